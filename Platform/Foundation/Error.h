@@ -1,0 +1,36 @@
+#pragma once
+
+#include <concepts>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <variant>
+
+#include "Platform/Foundation/Object.h"
+
+class Error : public Object {
+ public:
+  void init(std::string message = {});
+  virtual std::optional<std::string> errorDescription() const;  // none here; for errors with a text for the user
+  std::string localizedDescription() const;  // errorDescription, else description
+  std::string description() const override;  // the message, else the type name
+
+ private:
+  std::string message_;
+};
+
+// What an operation that can fail returns.
+template <class T> class Result {
+ public:
+  template <class U = T>
+  requires(!std::same_as<std::remove_cvref_t<U>, Result> && std::convertible_to<U, T>) Result(U&& value)
+      : content_(std::in_place_index<0>, std::forward<U>(value)) {}
+  template <std::derived_from<Error> E> Result(Ref<E> error) : content_(std::in_place_index<1>, std::move(error)) {}
+  explicit operator bool() const { return content_.index() == 0; }
+  const T& value() const { return std::get<0>(content_); }
+  Ref<Error> error() const { return *this ? nullptr : std::get<1>(content_); }  // null when there is a value
+
+ private:
+  std::variant<T, Ref<Error>> content_;
+};
