@@ -4,6 +4,9 @@
 #include <utility>
 
 #include "Platform/Foundation/Text.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/TextLayout.h"
+#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIPasteboard.h"
 
@@ -111,4 +114,15 @@ bool TextEditor::handleCommand(const std::string& letter) {
     insertText(*pasted);
   }
   return true;
+}
+
+void drawSelection(CGContext& context, const TextLayout& layout, NSRange selected, CGPoint origin,
+                   const Ref<UIColor>& color) {
+  auto caret = layout.caretRect(selected.location);
+  caret.size.width = caretWidth;
+  auto areas = selected.length > 0 ? layout.enclosingRects(selected) : std::vector{caret};
+  context.saveGState();
+  context.setFillColor((selected.length > 0 ? color->withAlphaComponent(0.25) : color)->cgColor());
+  for (const auto& area : areas) context.fill(area.offsetBy(origin.x, origin.y));
+  context.restoreGState();
 }
