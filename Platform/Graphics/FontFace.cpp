@@ -4,6 +4,7 @@
 #include <harfbuzz/hb.h>
 
 #include <QFont>
+#include <QFontDatabase>
 #include <QRawFont>
 #include <map>
 #include <string>
@@ -12,6 +13,17 @@
 #include "Platform/Graphics/QtRuntime.h"
 
 namespace {
+constexpr const char *text = "Inter", *display = "Inter Display", *emojis = "Noto Color Emoji",
+                     *letters = "DejaVu Sans", *ideographs = "Droid Sans Fallback";
+
+// All at once, so that none goes unnoticed until a text of its script turns up.
+void requireFonts() {
+  startQt();
+  for (const char* family : {text, display, emojis, letters, ideographs})
+    if (!QFontDatabase::hasFamily(family))
+      fatalError("The font " + std::string(family) + " is missing on this machine; ./test installs it.");
+}
+
 hb_blob_t* readTable(hb_face_t*, hb_tag_t tag, void* font) {
   const char name[] = {char(tag >> 24), char(tag >> 16), char(tag >> 8), char(tag), 0};
   auto* table = new QByteArray(static_cast<QRawFont*>(font)->fontTable(name));
@@ -27,15 +39,12 @@ CGFloat metric(hb_font_t* font, hb_ot_metrics_tag_t tag) {
 }
 
 FontFace::FontFace(const char* family, UIFontWeight weight) {
-  startQt();
   QFont wanted(QString::fromLatin1(family));
   wanted.setPixelSize(16);
   wanted.setWeight(QFont::Weight(weight));
   wanted.setHintingPreference(QFont::PreferNoHinting);
   wanted.setStyleStrategy(QFont::NoFontMerging);
   font_ = new QRawFont(QRawFont::fromFont(wanted));
-  if (!font_->familyName().startsWith(wanted.family()))
-    fatalError("The font " + std::string(family) + " is missing on this machine; ./test installs it.");
 
   auto* face = hb_face_create_for_tables(readTable, font_, nullptr);
   unitsPerEm_ = hb_face_get_upem(face);
@@ -48,22 +57,22 @@ FontFace::FontFace(const char* family, UIFontWeight weight) {
 
 const FontFace& FontFace::named(const char* family, UIFontWeight weight) {
   static auto& faces = *new std::map<std::pair<std::string, UIFontWeight>, const FontFace*>;
+  if (faces.empty()) requireFonts();
   auto& face = faces[{family, weight}];
   if (!face) face = new FontFace(family, weight);
   return *face;
 }
 
 const FontFace& FontFace::of(const UIFontDescriptor& descriptor) {
-  return named(descriptor.design == UIFontDesign::compact ? "Inter Display" : "Inter", descriptor.weight);
+  return named(descriptor.design == UIFontDesign::compact ? display : text, descriptor.weight);
 }
 
-const FontFace& FontFace::emoji() { return named("Noto Color Emoji", UIFontWeight::regular); }
+const FontFace& FontFace::emoji() { return named(emojis, UIFontWeight::regular); }
 
 const std::vector<const FontFace*>& FontFace::fallbacks(UIFontWeight weight) {
   // Emoji come first: the others draw some of them in black and white.
   auto list = [](UIFontWeight weight) {
-    return new std::vector{&emoji(), &named("DejaVu Sans", weight),
-                           &named("Droid Sans Fallback", UIFontWeight::regular)};
+    return new std::vector{&emoji(), &named(letters, weight), &named(ideographs, UIFontWeight::regular)};
   };
   static auto& regular = *list(UIFontWeight::regular);
   static auto& bold = *list(UIFontWeight::bold);
