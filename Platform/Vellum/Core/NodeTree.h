@@ -15,6 +15,7 @@ namespace Vellum {
 
 struct HostArea {
   CGRect bounds{}, safe{};  // content lies in the second; backgrounds and scroll views may reach into the first
+  CGRect reachingOut(const CGRect& frame) const;  // on to the bounds wherever it ends with the safe area
   bool operator==(const HostArea&) const = default;
 };
 
