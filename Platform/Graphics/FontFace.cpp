@@ -6,6 +6,7 @@
 #include <QFont>
 #include <QFontDatabase>
 #include <QRawFont>
+#include <iterator>
 #include <map>
 #include <string>
 #include <utility>
@@ -13,13 +14,16 @@
 #include "Platform/Graphics/QtRuntime.h"
 
 namespace {
-constexpr const char *text = "Inter", *display = "Inter Display", *emojis = "Noto Color Emoji",
-                     *letters = "DejaVu Sans", *ideographs = "Droid Sans Fallback";
+constexpr const char *text = "Inter", *display = "Inter Display", *emojis = "Noto Color Emoji";
+// The last three: Chinese, Japanese and Korean; Indian scripts; Thai and more of India.
+constexpr const char* otherScripts[] = {"DejaVu Sans", "WenQuanYi Micro Hei", "FreeSans", "FreeSerif"};
 
 // All at once, so that none goes unnoticed until a text of its script turns up.
 void requireFonts() {
   startQt();
-  for (const char* family : {text, display, emojis, letters, ideographs})
+  std::vector<const char*> families{text, display, emojis};
+  families.insert(families.end(), std::begin(otherScripts), std::end(otherScripts));
+  for (const char* family : families)
     if (!QFontDatabase::hasFamily(family))
       fatalError("The font " + std::string(family) + " is missing on this machine; ./test installs it.");
 }
@@ -50,6 +54,11 @@ FontFace::FontFace(const char* family, UIFontWeight weight) {
   unitsPerEm_ = hb_face_get_upem(face);
   shaper_ = hb_font_create(face);
   hb_font_make_immutable(shaper_);
+  if (hb_codepoint_t smile = 0; family == emojis && hb_font_get_nominal_glyph(shaper_, U'😀', &smile)) {
+    // The font's widths are for larger pictures than those that are painted at a size.
+    auto painted = font_->advancesForGlyphIndexes({smile}).front().x() / font_->pixelSize();
+    if (painted > 0) unitsPerEm_ = hb_font_get_glyph_h_advance(shaper_, smile) / painted;
+  }
   ascender_ = metric(shaper_, HB_OT_METRICS_TAG_HORIZONTAL_ASCENDER) / unitsPerEm_;
   descender_ = metric(shaper_, HB_OT_METRICS_TAG_HORIZONTAL_DESCENDER) / unitsPerEm_;
   capHeight_ = metric(shaper_, HB_OT_METRICS_TAG_CAP_HEIGHT) / unitsPerEm_;
@@ -70,9 +79,11 @@ const FontFace& FontFace::of(const UIFontDescriptor& descriptor) {
 const FontFace& FontFace::emoji() { return named(emojis, UIFontWeight::regular); }
 
 const std::vector<const FontFace*>& FontFace::fallbacks(UIFontWeight weight) {
-  // Emoji come first: the others draw some of them in black and white.
   auto list = [](UIFontWeight weight) {
-    return new std::vector{&emoji(), &named(letters, weight), &named(ideographs, UIFontWeight::regular)};
+    // Emoji come first: the others draw some of them in black and white.
+    auto* faces = new std::vector{&emoji()};
+    for (const char* family : otherScripts) faces->push_back(&named(family, weight));
+    return faces;
   };
   static auto& regular = *list(UIFontWeight::regular);
   static auto& bold = *list(UIFontWeight::bold);
