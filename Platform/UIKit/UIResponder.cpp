@@ -11,6 +11,7 @@ Weak<UIResponder>& current() {
 
 Ref<UIResponder> UIResponder::next() const { return nullptr; }
 Ref<UIResponder> UIResponder::firstResponder() { return current().lock(); }
+void UIResponder::dropFirstResponder() { current().reset(); }
 bool UIResponder::isFirstResponder() const { return firstResponder().get() == this; }
 bool UIResponder::canBecomeFirstResponder() const { return false; }
 bool UIResponder::canResignFirstResponder() const { return true; }

@@ -1,5 +1,6 @@
 #include "Platform/Vellum/Core/NodeTree.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Platform/Foundation/Logger.h"
@@ -21,6 +22,15 @@ class RootNode : public Node {
   bool isEmpty() override { return false; }
 };
 
+}
+
+CGRect HostArea::reachingOut(const CGRect& frame) const {
+  constexpr CGFloat tolerance = 0.5;
+  auto left = frame.minX() <= safe.minX() + tolerance ? std::min(frame.minX(), bounds.minX()) : frame.minX();
+  auto top = frame.minY() <= safe.minY() + tolerance ? std::min(frame.minY(), bounds.minY()) : frame.minY();
+  auto right = frame.maxX() >= safe.maxX() - tolerance ? std::max(frame.maxX(), bounds.maxX()) : frame.maxX();
+  auto bottom = frame.maxY() >= safe.maxY() - tolerance ? std::max(frame.maxY(), bounds.maxY()) : frame.maxY();
+  return {left, top, right - left, bottom - top};
 }
 
 NodeTree::NodeTree(Block needsLayout) : needsLayout_(std::move(needsLayout)), root_(make<RootNode>()) {
@@ -67,7 +77,8 @@ void NodeTree::layOut(const HostArea& area, const Present& present) {
   } while (again_ && ++round < mostRounds);
   inRounds_ = false;
   if (again_)
-    Logger("Vellum", "Hosting").error("Views keep changing each other; the layout stopped after {} rounds.", mostRounds);
+    Logger("Vellum", "Hosting")
+        .error("Views keep changing each other; the layout stopped after {} rounds.", mostRounds);
 }
 
 void NodeTree::evaluate() {

@@ -15,6 +15,7 @@ namespace Vellum {
 
 struct HostArea {
   CGRect bounds{}, safe{};  // content lies in the second; backgrounds and scroll views may reach into the first
+  CGRect reachingOut(const CGRect& frame) const;  // on to the bounds wherever it ends with the safe area
   bool operator==(const HostArea&) const = default;
 };
 
@@ -32,6 +33,7 @@ class NodeTree {
   void layOut(const HostArea& area, const Present& present);  // all rounds
   void setShown(bool shown);  // leaving the screen is told at once, coming in the next round
   bool isShown() const { return isShown_; }
+  void hostedViewChanged(const UIView& view);  // it, or a view inside it, has another size of its own
   const HostArea& area() const { return area_; }
 
   // What nodes report.
