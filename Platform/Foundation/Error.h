@@ -1,3 +1,4 @@
+// What went wrong, and the result of an operation that can fail.
 #pragma once
 
 #include <concepts>
@@ -20,11 +21,15 @@ class Error : public Object {
   std::string message_;
 };
 
+template <class T> constexpr bool isErrorRef = false;
+template <std::derived_from<Error> E> constexpr bool isErrorRef<Ref<E>> = true;
+
 // What an operation that can fail returns.
 template <class T> class Result {
  public:
   template <class U = T>
-  requires(!std::same_as<std::remove_cvref_t<U>, Result> && std::convertible_to<U, T>) Result(U&& value)
+  requires(!std::same_as<std::remove_cvref_t<U>, Result> && !isErrorRef<std::remove_cvref_t<U>> &&
+           std::convertible_to<U, T>) Result(U&& value)
       : content_(std::in_place_index<0>, std::forward<U>(value)) {}
   template <std::derived_from<Error> E> Result(Ref<E> error) : content_(std::in_place_index<1>, std::move(error)) {}
   explicit operator bool() const { return content_.index() == 0; }

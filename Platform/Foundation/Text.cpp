@@ -1,0 +1,339 @@
+#include "Platform/Foundation/Text.h"
+
+#include <locale.h>
+#include <stdlib.h>
+#include <wctype.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <iterator>
+
+#include "Platform/Foundation/Locale.h"
+
+namespace {
+constexpr char32_t replacementCharacter = 0xFFFD;
+constexpr char32_t joiner = 0x200D;
+
+locale_t unicode() {
+  static const locale_t locale = newlocale(LC_ALL_MASK, "C.UTF-8", nullptr);
+  return locale;
+}
+
+char32_t upper(char32_t character) { return towupper_l(wint_t(character), unicode()); }
+char32_t lower(char32_t character) { return towlower_l(wint_t(character), unicode()); }
+
+bool isASCIIAlphanumeric(char c) { return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); }
+
+int utf16Units(char32_t character) { return character > 0xFFFF ? 2 : 1; }
+
+bool isFlagLetter(char32_t character) { return character >= 0x1F1E6 && character <= 0x1F1FF; }
+
+// Marks, skin tones and tags change the character before them.
+bool extendsCharacter(char32_t character) {
+  return isCombiningMark(character) || (character >= 0x1F3FB && character <= 0x1F3FF) ||
+         (character >= 0xE0020 && character <= 0xE007F);
+}
+
+void append(std::string& text, char32_t character) {
+  if (character > 0x10FFFF || (character >= 0xD800 && character <= 0xDFFF)) character = replacementCharacter;
+  if (character < 0x80) {
+    text += char(character);
+    return;
+  }
+  int following = character < 0x800 ? 1 : character < 0x10000 ? 2 : 3;
+  constexpr int leads[] = {0, 0xC0, 0xE0, 0xF0};
+  text += char(leads[following] | character >> (6 * following));
+  while (following-- > 0) text += char(0x80 | (character >> (6 * following) & 0x3F));
+}
+
+// Until `visit` answers false or 0.
+template <class Visit> void forEachCharacter(std::string_view text, const Visit& visit) {
+  NSRange range;
+  char32_t previous = 0;
+  for (std::size_t at = 0; at < text.size();) {
+    auto [character, length, isValid] = decodeCharacter(text, at);
+    bool endsFlag = isFlagLetter(character) && isFlagLetter(previous);
+    bool continues = range.length > 0 && (extendsCharacter(character) || character == joiner || previous == joiner ||
+                                          endsFlag || (character == '\n' && previous == '\r'));
+    if (!continues) {
+      if (range.length > 0 && !visit(range)) return;
+      range = {range.end(), 0};
+    }
+    range.length += utf16Units(character);
+    previous = endsFlag ? 0 : character;
+    at += length;
+  }
+  if (range.length > 0) visit(range);
+}
+
+struct Place {
+  NSInteger byte = 0, unit = 0;
+};
+
+// The places around what lies between two counts of bytes or units, at the edges of whole code points.
+std::pair<Place, Place> placesAround(std::string_view text, NSInteger first, NSInteger last, NSInteger Place::*count) {
+  Place place, start;
+  bool isInside = false;
+  while (std::size_t(place.byte) < text.size() && (!isInside || place.*count < last)) {
+    auto character = decodeCharacter(text, place.byte);
+    Place next{place.byte + NSInteger(character.length), place.unit + utf16Units(character.codePoint)};
+    if (!isInside && next.*count > first) {
+      isInside = true;
+      start = place;
+      if (last <= first) return {start, start};
+    }
+    place = next;
+  }
+  return {isInside ? start : place, place};
+}
+
+// A letter without case and accent.
+char32_t folded(char32_t character) {
+  static constexpr struct {
+    char16_t character, base;
+  } bases[] = {
+#include "Platform/Foundation/LooseFolding.inc"
+  };
+  if (character >= 0xFF01 && character <= 0xFF5E) character -= 0xFEE0;
+  auto found = std::lower_bound(std::begin(bases), std::end(bases), character,
+                                [](const auto& entry, char32_t wanted) { return entry.character < wanted; });
+  if (found != std::end(bases) && found->character == character) character = found->base;
+  return lower(character);
+}
+
+struct FoldedText {
+  std::u32string letters{};
+  std::vector<NSInteger> units{};  // where each letter begins, and the end of the text
+};
+
+FoldedText foldedText(std::string_view text) {
+  FoldedText result;
+  NSInteger unit = 0;
+  for (auto character : codePoints(text)) {
+    if (!isCombiningMark(character)) {
+      result.letters += folded(character);
+      result.units.push_back(unit);
+    }
+    unit += utf16Units(character);
+  }
+  result.units.push_back(unit);
+  return result;
+}
+
+std::u32string uppercasedLetter(char32_t character) {
+  if (character == U'ß') return U"SS";
+  if (character == U'i') {
+    auto language = Locale::current().language();
+    if (language == "tr" || language == "az") return U"İ";
+  }
+  return {upper(character)};
+}
+}
+
+DecodedCharacter decodeCharacter(std::string_view text, std::size_t offset) {
+  constexpr DecodedCharacter invalid{replacementCharacter, 1, false};
+  auto lead = static_cast<unsigned char>(text[offset]);
+  if (lead < 0x80) return {lead, 1};
+  std::size_t length = lead >= 0xF0 ? 4 : lead >= 0xE0 ? 3 : 2;
+  if (lead < 0xC2 || lead > 0xF4 || offset + length > text.size()) return invalid;
+  char32_t character = lead & (0xFF >> (length + 1));
+  for (std::size_t i = 1; i < length; ++i) {
+    auto byte = static_cast<unsigned char>(text[offset + i]);
+    if ((byte & 0xC0) != 0x80) return invalid;
+    character = character << 6 | (byte & 0x3F);
+  }
+  constexpr char32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
+  bool isSurrogate = character >= 0xD800 && character <= 0xDFFF;
+  if (character < smallest[length] || character > 0x10FFFF || isSurrogate) return invalid;
+  return {character, length};
+}
+
+NSInteger utf16Length(std::string_view text) {
+  NSInteger length = 0;
+  for (std::size_t at = 0; at < text.size();) {
+    auto character = decodeCharacter(text, at);
+    length += utf16Units(character.codePoint);
+    at += character.length;
+  }
+  return length;
+}
+
+NSInteger characterCount(std::string_view text) {
+  NSInteger count = 0;
+  forEachCharacter(text, [&](NSRange) { return ++count; });
+  return count;
+}
+
+NSRange characterRange(std::string_view text, NSInteger unit) {
+  NSRange result{0, 0};
+  forEachCharacter(text, [&](NSRange character) {
+    bool isFound = unit < character.end();
+    result = isFound ? character : NSRange{character.end(), 0};
+    return !isFound;
+  });
+  return result;
+}
+
+ByteRange byteRange(std::string_view text, NSRange range) {
+  auto [start, end] = placesAround(text, range.location, range.end(), &Place::unit);
+  return {std::size_t(start.byte), std::size_t(end.byte - start.byte)};
+}
+
+NSRange utf16Range(std::string_view text, ByteRange range) {
+  auto first = std::min(range.offset, text.size());
+  auto last = first + std::min(range.length, text.size() - first);
+  auto [start, end] = placesAround(text, NSInteger(first), NSInteger(last), &Place::byte);
+  return {start.unit, end.unit - start.unit};
+}
+
+std::string substring(std::string_view text, NSRange range) {
+  auto bytes = byteRange(text, range);
+  return std::string(text.substr(bytes.offset, bytes.length));
+}
+
+std::string replacing(std::string_view text, NSRange range, std::string_view replacement) {
+  auto bytes = byteRange(text, range);
+  return std::string(text).replace(bytes.offset, bytes.length, replacement);
+}
+
+std::string replacingAll(std::string_view text, std::string_view what, std::string_view replacement) {
+  std::string result;
+  while (!what.empty()) {
+    auto found = text.find(what);
+    if (found == text.npos) break;
+    result.append(text.substr(0, found)).append(replacement);
+    text.remove_prefix(found + what.size());
+  }
+  return result.append(text);
+}
+
+std::optional<NSRange> looseRange(std::string_view text, std::string_view wanted) {
+  auto searched = foldedText(text);
+  auto letters = foldedText(wanted).letters;
+  auto found = searched.letters.find(letters);
+  if (letters.empty() || found == letters.npos) return std::nullopt;
+  auto start = searched.units[found];
+  return NSRange{start, searched.units[found + letters.size()] - start};
+}
+
+std::string uppercased(std::string_view text) {
+  std::u32string result;
+  for (auto character : codePoints(text)) result += uppercasedLetter(character);
+  return utf8(result);
+}
+
+std::string capitalized(std::string_view text) {
+  std::u32string result;
+  bool isStarted = false;
+  for (auto character : codePoints(text)) {
+    result += isStarted ? std::u32string{lower(character)} : uppercasedLetter(character);
+    isStarted = !isWhitespace(character) && (isStarted || iswalnum_l(wint_t(character), unicode()));
+  }
+  return utf8(result);
+}
+
+bool isUppercaseLetter(char32_t character) { return iswupper_l(wint_t(character), unicode()); }
+
+bool isWhitespace(char32_t character) {
+  return (character >= 0x09 && character <= 0x0D) || character == 0x20 || character == 0x85 || character == 0xA0 ||
+         character == 0x1680 || (character >= 0x2000 && character <= 0x200A) || character == 0x2028 ||
+         character == 0x2029 || character == 0x202F || character == 0x205F || character == 0x3000;
+}
+
+bool isCombiningMark(char32_t character) {
+  static const wctype_t combining = wctype_l("combining", unicode());
+  return character >= 0x300 && iswctype_l(wint_t(character), combining, unicode());
+}
+
+std::string joined(const std::vector<std::string>& parts, std::string_view separator) {
+  std::string result;
+  for (const auto& part : parts) {
+    if (&part != &parts.front()) result += separator;
+    result += part;
+  }
+  return result;
+}
+
+std::optional<double> parseDouble(std::string_view text) {
+  if (text.empty() || isWhitespace(static_cast<unsigned char>(text.front()))) return std::nullopt;
+  std::string number(text);
+  char* end = nullptr;
+  double value = strtod_l(number.c_str(), &end, unicode());
+  return end == number.c_str() + number.size() ? std::optional(value) : std::nullopt;
+}
+
+std::string percentEncoded(std::string_view text, std::string_view kept) {
+  constexpr char digits[] = "0123456789ABCDEF";
+  std::string result;
+  for (char character : text) {
+    if (isASCIIAlphanumeric(character) || kept.find(character) != kept.npos) {
+      result += character;
+    } else {
+      auto byte = static_cast<unsigned char>(character);
+      result += {'%', digits[byte >> 4], digits[byte & 0xF]};
+    }
+  }
+  return result;
+}
+
+std::optional<std::string> percentEncodedHost(std::string_view text) {
+  for (std::size_t at = 0; at < text.size();) {
+    auto character = decodeCharacter(text, at);
+    if (!character.isValid) return std::nullopt;
+    at += character.length;
+  }
+  return percentEncoded(text, "-._~!$&'()*+,;=:[]");
+}
+
+std::string debugText(std::string_view text) {
+  std::string result = "\"";
+  for (auto character : codePoints(text)) {
+    switch (character) {
+      case '"':
+        result += "\\\"";
+        break;
+      case '\\':
+        result += "\\\\";
+        break;
+      case '\n':
+        result += "\\n";
+        break;
+      case '\r':
+        result += "\\r";
+        break;
+      case '\t':
+        result += "\\t";
+        break;
+      case 0:
+        result += "\\0";
+        break;
+      default:
+        if (character < 0x20 || character == 0x7F) {
+          char escape[16];
+          std::snprintf(escape, sizeof escape, "\\u{%X}", unsigned(character));
+          result += escape;
+        } else {
+          append(result, character);
+        }
+    }
+  }
+  return result + "\"";
+}
+
+std::u32string codePoints(std::string_view text) {
+  std::u32string result;
+  result.reserve(text.size());
+  for (std::size_t at = 0; at < text.size();) {
+    auto character = decodeCharacter(text, at);
+    result += character.codePoint;
+    at += character.length;
+  }
+  return result;
+}
+
+std::string utf8(std::u32string_view codePoints) {
+  std::string result;
+  result.reserve(codePoints.size());
+  for (auto character : codePoints) append(result, character);
+  return result;
+}
