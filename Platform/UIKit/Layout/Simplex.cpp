@@ -52,7 +52,8 @@ int Simplex::addRow(std::vector<Term> terms, double constant, Relation relation,
   variables_[gap].state = State::waiting;
   variables_[gap].row = Row{std::move(terms), bounded(constant), relation, priority, 0, ++lastPlace_};
   waiting_.push_back(gap);
-  if (priorities_[priority]++ == 0) ranksAreOld_ = true;
+  ++priorities_[priority];
+  ranksAreOld_ = true;
   return gap;
 }
 
@@ -213,6 +214,7 @@ void Simplex::rebuild() {
 }
 
 void Simplex::rankRows() {
+  if (lastPlace_ > 2 * double(variables_.size()) + 1000) setOrder({});  // places stay apart only while they are small
   for (auto& variable : variables_) {
     if (!variable.row) continue;
     variable.row->level = std::distance(priorities_.begin(), priorities_.find(variable.row->priority));
