@@ -1,5 +1,9 @@
 #include "Platform/Foundation/Testing.h"
 
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
 
-void resetFoundation() { RunLoop::main().reset(); }
+void resetFoundation() {
+  NSUserDefaults::resetAll();
+  RunLoop::main().reset();
+}
