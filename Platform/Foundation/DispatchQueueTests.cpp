@@ -1,0 +1,151 @@
+#include "Platform/Foundation/DispatchQueue.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "Platform/Foundation/AsyncStream.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/Task.h"
+#include "Platform/Foundation/Testing.h"
+#include "Platform/Foundation/Timer.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct DispatchQueueTests : testing::Test {
+  DispatchQueueTests() { resetFoundation(); }
+  Block note(std::string name) {
+    return [this, name] { log.push_back(name); };
+  }
+
+  RunLoop& loop = RunLoop::main();
+  DispatchQueue& queue = DispatchQueue::main();
+  std::vector<std::string> log;
+};
+
+TEST_F(DispatchQueueTests, ACancelledItemNeverRunsAndFreesItsBlock) {
+  const auto token = std::make_shared<int>();
+  const auto cancelled = make<DispatchWorkItem>([token] { FAIL(); });
+  queue.asyncAfter(1, cancelled);
+  cancelled->cancel();
+  EXPECT_EQ(token.use_count(), 1);
+  const auto inside = std::make_shared<Ref<DispatchWorkItem>>();
+  *inside = make<DispatchWorkItem>([this, token, weak = Weak<Ref<DispatchWorkItem>>(inside)] {
+    (*weak.lock())->cancel();
+    log.push_back("runs on with " + std::to_string(token.use_count()));
+  });
+  queue.asyncAfter(2, *inside);
+  loop.run(3);
+  EXPECT_THAT(log, ElementsAre("runs on with 2"));
+  EXPECT_TRUE((*inside)->isCancelled());
+  EXPECT_EQ(token.use_count(), 1);
+}
+
+TEST_F(DispatchQueueTests, AGroupNotifiesOnALaterTurnOnceAllHaveLeft) {
+  const auto group = make<DispatchGroup>();
+  group->notify(note("empty"));
+  group->enter();
+  group->enter();
+  group->notify(note("both left"));
+  group->leave();
+  loop.run(0);
+  EXPECT_THAT(log, ElementsAre("empty"));
+  group->leave();
+  EXPECT_THAT(log, ElementsAre("empty"));
+  loop.run(0);
+  EXPECT_THAT(log, ElementsAre("empty", "both left"));
+  EXPECT_DEATH(group->leave(), "left more often than entered");
+}
+
+TEST_F(DispatchQueueTests, ADroppedTimerStillFiresADroppedTaskDoesNot) {
+  Timer::scheduled(1, false, note("timer"));
+  const auto dropped = Task::repeat([this] {
+    log.push_back("task");
+    return 1.0;
+  });
+  {
+    const auto soonDropped = Task::repeat([] { return ADD_FAILURE(), 1.0; });
+  }
+  loop.run(2.5);
+  EXPECT_THAT(log, ElementsAre("task", "timer", "task", "task"));
+}
+
+TEST_F(DispatchQueueTests, ATaskMayEndInsideItsStep) {
+  int steps = 0;
+  const auto token = std::make_shared<int>();
+  Ref<Task> task;
+  task = Task::repeat([&, token] {
+    if (++steps == 3) task = nullptr;
+    return 0.1;
+  });
+  loop.run(10);
+  EXPECT_EQ(steps, 3);
+  task = Task::repeat([&, token] {
+    task->cancel();
+    return ++steps * 0.1;
+  });
+  loop.run(10);
+  EXPECT_EQ(steps, 4);
+  EXPECT_EQ(token.use_count(), 1);
+}
+
+TEST_F(DispatchQueueTests, ALateTimerFiresOnceAndKeepsItsBeat) {
+  std::vector<double> times;
+  Ref<Timer> timer = Timer::scheduled(0.1, true, [&] {
+    times.push_back(loop.now());
+    if (times.size() == 2) loop.run(0.35);  // holds the timer up
+    if (times.size() == 4) timer->invalidate();
+  });
+  const double start = loop.now();
+  loop.run(5);
+  for (double& time : times) time = std::round((time - start) * 1000) / 1000;
+  EXPECT_THAT(times, ElementsAre(0.1, 0.2, 0.6, 0.7));
+  EXPECT_FALSE(timer->isValid());
+}
+
+TEST_F(DispatchQueueTests, AStreamHandsOverTheNewestValueOfATurn) {
+  std::optional<AsyncStream<std::string>::Continuation> producer;
+  auto stream = make<AsyncStream<std::string>>([&](const auto& continuation) { producer = continuation; });
+  producer->setOnTermination(note("ended"));
+  producer->yield("unread");
+  const auto reader = stream->forEach([this](const std::string& value) { log.push_back(value); });
+  stream = nullptr;
+  for (const auto* value : {"1", "2", "3"}) producer->yield(value);
+  loop.run(0);
+  std::thread([&] { producer->yield("from another thread"); }).join();
+  loop.run(0);
+  EXPECT_THAT(log, ElementsAre("3", "from another thread"));
+  producer->yield("last");
+  producer->finish();
+  producer->yield("too late");
+  loop.run(0);
+  EXPECT_THAT(log, ElementsAre("3", "from another thread", "ended", "last"));
+}
+
+TEST_F(DispatchQueueTests, EndingTheReaderEndsTheStreamOnce) {
+  std::optional<AsyncStream<int>::Continuation> producer;
+  auto stream = make<AsyncStream<int>>([&](const auto& continuation) { producer = continuation; });
+  producer->setOnTermination(note("ended"));
+  const auto token = std::make_shared<int>();
+  const auto reader = stream->forEach([token](int) { FAIL(); });
+  producer->yield(1);
+  reader->cancel();
+  reader->cancel();
+  producer->finish();
+  EXPECT_THAT(log, ElementsAre("ended"));
+  producer->setOnTermination(note("set after the end"));
+  EXPECT_THAT(log, ElementsAre("ended", "set after the end"));
+  loop.run(0);
+  EXPECT_EQ(token.use_count(), 1);
+
+  stream = make<AsyncStream<int>>([&](const auto& continuation) { continuation.setOnTermination(note("unread")); });
+  stream = nullptr;
+  EXPECT_EQ(log.back(), "unread");
+}
+
+}

@@ -1,0 +1,5 @@
+#include "Platform/Foundation/Testing.h"
+
+#include "Platform/Foundation/RunLoop.h"
+
+void resetFoundation() { RunLoop::main().reset(); }
