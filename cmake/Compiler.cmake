@@ -1,4 +1,5 @@
-add_compile_options(-Wall -Wextra -Werror -Wno-overloaded-virtual)
+# g++ 12 sees overlapping copies in optimised string additions where there are none.
+add_compile_options(-Wall -Wextra -Werror -Wno-overloaded-virtual -Wno-restrict)
 add_compile_definitions(QT_NO_KEYWORDS)
 
 if(SANITIZE)

@@ -46,6 +46,26 @@ void append(std::string& text, char32_t character) {
   while (following-- > 0) text += char(0x80 | (character >> (6 * following) & 0x3F));
 }
 
+// Until `visit` answers false or 0.
+template <class Visit> void forEachCharacter(std::string_view text, const Visit& visit) {
+  NSRange range;
+  char32_t previous = 0;
+  for (std::size_t at = 0; at < text.size();) {
+    auto [character, length, isValid] = decodeCharacter(text, at);
+    bool endsFlag = isFlagLetter(character) && isFlagLetter(previous);
+    bool continues = range.length > 0 && (extendsCharacter(character) || character == joiner || previous == joiner ||
+                                          endsFlag || (character == '\n' && previous == '\r'));
+    if (!continues) {
+      if (range.length > 0 && !visit(range)) return;
+      range = {range.end(), 0};
+    }
+    range.length += utf16Units(character);
+    previous = endsFlag ? 0 : character;
+    at += length;
+  }
+  if (range.length > 0) visit(range);
+}
+
 struct Place {
   NSInteger byte = 0, unit = 0;
 };
@@ -140,15 +160,18 @@ NSInteger utf16Length(std::string_view text) {
 
 NSInteger characterCount(std::string_view text) {
   NSInteger count = 0;
-  char32_t previous = 0;
-  for (auto character : codePoints(text)) {
-    bool endsFlag = isFlagLetter(character) && isFlagLetter(previous);
-    bool continues = count > 0 && (extendsCharacter(character) || character == joiner || previous == joiner ||
-                                   endsFlag || (character == '\n' && previous == '\r'));
-    if (!continues) ++count;
-    previous = endsFlag ? 0 : character;
-  }
+  forEachCharacter(text, [&](NSRange) { return ++count; });
   return count;
+}
+
+NSRange characterRange(std::string_view text, NSInteger unit) {
+  NSRange result{0, 0};
+  forEachCharacter(text, [&](NSRange character) {
+    bool isFound = unit < character.end();
+    result = isFound ? character : NSRange{character.end(), 0};
+    return !isFound;
+  });
+  return result;
 }
 
 ByteRange byteRange(std::string_view text, NSRange range) {

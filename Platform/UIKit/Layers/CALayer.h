@@ -1,7 +1,11 @@
+// The look of a rectangle: a tree of them is what the painter walks. Model values are final at once; what runs on top
+// of them is seen in a Moment.
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <variant>
 #include <vector>
 
@@ -11,7 +15,10 @@
 
 class CAAnimation;
 class CGContext;
+class CGImage;
 class UIColor;
+class UIView;
+struct LayerAnimations;
 
 enum class CAFilter { normal, plusLighter, plusDarker, averageColor };
 using CAValue =
@@ -19,6 +26,8 @@ using CAValue =
 
 class CALayer : public Object {  // colours are resolved while painting, in the traits and tint of the view
  public:
+  CALayer();
+  ~CALayer() override;
   CGRect frame() const;
   void setFrame(CGRect);
   CGRect bounds() const;
@@ -71,18 +80,85 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   void setAllowsEdgeAntialiasing(bool);
 
   void addSublayer(Ref<CALayer> layer);  // again: to the front
+  void insertSublayerBelow(Ref<CALayer> layer, const CALayer& sibling);
   void removeFromSuperlayer();
   std::vector<Ref<CALayer>> sublayers() const;
+  Ref<CALayer> superlayer() const;
+  Ref<UIView> view() const;  // whose look it is; none of a loose layer
+  void setView(UIView* view);  // for UIView
   CGRect modelBounds() const;  // the final ones, also while painting
   virtual void willPaint(CGContext& context);  // before a picture of its own begins; nothing
   virtual void draw(CGContext& context);  // a view's layer calls the view's draw
   void setNeedsDisplay();
-  CAValue value(const std::string& forKeyPath) const;
-  void setValue(const CAValue& value, const std::string& forKey);
+  virtual CAValue value(const std::string& forKeyPath) const;
+  virtual void setValue(const CAValue& value, const std::string& forKey);
   void add(Ref<CAAnimation> animation, const std::string& forKey);  // a copy; the same key replaces
   Ref<CAAnimation> animation(const std::string& forKey) const;
   std::vector<std::string> animationKeys() const;  // in order of adding
   void removeAnimation(const std::string& forKey);
   void removeAllAnimations();
   Ref<CALayer> presentation() const;  // the values on screen; none outside a window
+
+  // While it lives, the layer holds the values on screen at that time in place of the model's. For the painter.
+  class Moment {
+   public:
+    Moment(CALayer& layer, double time);
+    ~Moment();
+    Moment(const Moment&) = delete;
+    Moment& operator=(const Moment&) = delete;
+
+    Ref<CGImage> oldLook{};  // of a fade that is running: the picture of the bounds at its start
+    CGFloat oldLookOpacity = 0;
+
+   private:
+    CALayer& layer_;
+    std::vector<std::pair<std::string, CAValue>> model_;
+  };
+
+ protected:
+  // Write a property, mark the layer for painting, and let the running animation block know if there is a key.
+  template <class T> void change(T& property, T value) {
+    if (property == value) return;
+    property = std::move(value);
+    if (!isInMoment_) setNeedsDisplay();
+  }
+  template <class T> void change(const char* key, T& property, T value) {
+    if (property == value) return;
+    if (isInMoment_) {
+      property = std::move(value);
+      return;
+    }
+    if (isAnimating()) animateChange(key, property, value);
+    property = std::move(value);
+    setNeedsDisplay();
+  }
+
+ private:
+  struct Look {
+    CGPoint position{}, anchorPoint{0.5, 0.5};
+    CGRect bounds{};
+    CATransform3D transform{};
+    CGFloat zPosition = 0, opacity = 1;
+    bool isHidden = false, masksToBounds = false, allowsGroupBlending = true, allowsEdgeAntialiasing = false;
+    Ref<UIColor> backgroundColor{}, borderColor{}, shadowColor{};
+    CGFloat cornerRadius = 0, borderWidth = 0, contentsScale = 1;
+    CGCornerCurve cornerCurve = CGCornerCurve::circular;
+    CACornerMask maskedCorners = UIRectCorner::allCorners;
+    CGFloat shadowRadius = 3, shadowOpacity = 0;
+    CGSize shadowOffset{0, -3};
+    std::optional<CGPath> shadowPath{};
+    std::optional<CAFilter> compositingFilter{};
+  };
+  static bool isAnimating();  // inside the block of a view animation
+  void animateChange(const std::string& key, const CAValue& from, const CAValue& to);
+
+  Look look_{};
+  CGPoint frameOrigin_{};  // as it was set; the one computed from the position may differ by a rounding error
+  Ref<CALayer> mask_{};
+  std::vector<Ref<CALayer>> sublayers_{};
+  CALayer* superlayer_ = nullptr;
+  UIView* view_ = nullptr;
+  std::unique_ptr<LayerAnimations> animations_{};
+  bool isInMoment_ = false;
+  std::optional<CGRect> modelBounds_{};  // while the bounds on screen are others
 };

@@ -1,0 +1,54 @@
+#include "AppFamily/CorvinaFoundation/Platform.h"
+
+#include <gtest/gtest.h>
+
+#include "AppFamily/CorvinaFoundation/Cache.h"
+#include "AppFamily/Testing.h"
+#include "Platform/Foundation/FeatureFlags.h"
+#include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/UIKit/UIScreen.h"
+
+namespace CorvinaFoundation {
+namespace {
+
+TEST(Device, tellsPlatformAndScreen) {
+  resetFamily();
+  EXPECT_FALSE(Platform::current().isMac || Platform::current().supportsPointer || Platform::current().isSmallPhone);
+  const auto sizeClass = [](Device device, CGFloat width) {
+    device.size.width = width;
+    device.becomeCurrent();
+    return UITraitCollection::current().horizontalSizeClass;
+  };
+  EXPECT_EQ(sizeClass(Device::tablet(), 677), UIUserInterfaceSizeClass::compact);
+  EXPECT_EQ(sizeClass(Device::tablet(), 678), UIUserInterfaceSizeClass::regular);
+  EXPECT_EQ(sizeClass(Device::phone(), 844), UIUserInterfaceSizeClass::compact);
+  EXPECT_EQ(sizeClass(Device::mac(), 500), UIUserInterfaceSizeClass::regular);
+  EXPECT_TRUE(Platform::current().isMac && Platform::current().supportsPointer);
+  EXPECT_EQ(Platform::preferred(1, 2), 2);
+  EXPECT_EQ(UIScreen::main()->bounds().width(), 500);
+
+  auto small = Device::phone();
+  small.size = {375, 667};
+  small.becomeCurrent();
+  EXPECT_TRUE(Platform::current().isSmallPhone);
+}
+
+TEST(Corvina, asksForFlagsAnew) {
+  resetFamily();
+  EXPECT_FALSE(isFeatureEnabled(Corvina::newPlayButton));
+  FeatureFlags::set("Corvina", "newPlayButton", true);
+  EXPECT_TRUE(isFeatureEnabled(Corvina::newPlayButton));
+}
+
+TEST(Cache, isEmptiedInTheBackgroundIfItWasMadeSo) {
+  const auto kept = make<Cache<int, int>>(), emptied = make<Cache<int, int>>(true);
+  int calls = 0;
+  for (const auto& cache : {kept, emptied, kept, emptied}) EXPECT_EQ(cache->get(1, [&] { return ++calls, 7; }), 7);
+  EXPECT_EQ(calls, 2);
+  NotificationCenter::defaultCenter().post(ZTApplicationDidEnterBackgroundNotification);
+  EXPECT_EQ(kept->get(1), 7);
+  EXPECT_EQ(emptied->get(1), std::nullopt);
+}
+
+}
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <utility>
+
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+
+namespace CorvinaFoundation {
+
+void addResetHandler(Block handler);  // for resetFamily()
+
+// A value that the process shares and that host or tests may set. resetFamily() gives it its first value again.
+// static auto& level = sharedValue(CapacityLevel::enough);
+template <class T> T& sharedValue(T initial = {}) {
+  auto& value = *new T(initial);
+  addResetHandler([&value, initial = std::move(initial)] { value = initial; });
+  return value;
+}
+
+}

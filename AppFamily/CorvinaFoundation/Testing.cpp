@@ -1,0 +1,26 @@
+#include "AppFamily/Testing.h"
+
+#include <vector>
+
+#include "AppFamily/CorvinaFoundation/Cache.h"
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaFoundation/SharedValue.h"
+#include "Platform/Foundation/Testing.h"
+
+namespace CorvinaFoundation {
+
+static std::vector<Block>& resetHandlers() {
+  static auto& handlers = *new std::vector<Block>;
+  return handlers;
+}
+
+void addResetHandler(Block handler) { resetHandlers().push_back(std::move(handler)); }
+
+}
+
+void resetFamily() {
+  resetFoundation();
+  CorvinaFoundation::emptyBackgroundCaches();
+  for (const auto& reset : CorvinaFoundation::resetHandlers()) reset();
+  CorvinaFoundation::Device::phone().becomeCurrent();
+}

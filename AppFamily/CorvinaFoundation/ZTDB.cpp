@@ -1,0 +1,12 @@
+#include "AppFamily/CorvinaFoundation/ZTDB.h"
+
+#include "AppFamily/CorvinaFoundation/SharedValue.h"
+
+namespace CorvinaFoundation {
+
+std::map<std::string, ZTDB::Show>& ZTDB::shows() {
+  static auto& shows = sharedValue<std::map<std::string, Show>>();
+  return shows;
+}
+
+}

@@ -1,0 +1,16 @@
+#include "Platform/Graphics/QtRuntime.h"
+
+#include <QGuiApplication>
+#include <clocale>
+
+void startQt() {
+  if (QCoreApplication::instance()) return;
+  static int count = 3;
+  static char name[] = "graphics", option[] = "-platform", platform[] = "offscreen";
+  static char* arguments[] = {name, option, platform, nullptr};
+  // It says on the error output where it keeps its runtime files, for lack of a place that the system names.
+  auto* handler = qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString&) {});
+  new QGuiApplication(count, arguments);  // never destroyed: fonts outlive main
+  qInstallMessageHandler(handler);
+  std::setlocale(LC_NUMERIC, "C");  // it takes the user's, and decimal commas would get into data
+}

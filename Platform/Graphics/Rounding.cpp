@@ -1,0 +1,25 @@
+#include "Platform/Graphics/Rounding.h"
+
+#include <cmath>
+
+CGFloat rounded(CGFloat value, FloatingPointRoundingRule rule) {
+  switch (rule) {
+    case FloatingPointRoundingRule::toNearestOrAwayFromZero:
+      return std::round(value);
+    case FloatingPointRoundingRule::toNearestOrEven:
+      return std::rint(value);
+    case FloatingPointRoundingRule::up:
+      return std::ceil(value);
+    case FloatingPointRoundingRule::down:
+      return std::floor(value);
+    case FloatingPointRoundingRule::towardZero:
+      return std::trunc(value);
+    case FloatingPointRoundingRule::awayFromZero:
+      return std::signbit(value) ? std::floor(value) : std::ceil(value);
+  }
+  return value;
+}
+
+CGFloat roundedToScale(CGFloat value, CGFloat scale, FloatingPointRoundingRule rule) {
+  return rounded(value * scale, rule) / scale;
+}

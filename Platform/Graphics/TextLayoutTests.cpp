@@ -1,0 +1,225 @@
+#include "Platform/Graphics/TextLayout.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <limits>
+
+#include "Platform/Graphics/NSStringDrawing.h"
+#include "Platform/Graphics/UIFont.h"
+
+namespace {
+using testing::ElementsAre;
+using Key = NSAttributedStringKey;
+using Options = NSStringDrawingOptions;
+constexpr auto rightToLeft = UIUserInterfaceLayoutDirection::rightToLeft;
+
+const std::string latin = "The harbour station never stopped broadcasting, told by the people who kept it on air.";
+const std::string hebrew = "תחנת הרדיו של הנמל לא הפסיקה לשדר, מפי האנשים שהחזיקו אותה באוויר כל השנים.";
+
+Ref<TextLayout> layOut(const AttributedString& text, const NSTextContainer& container,
+                       const TextDefaults& defaults = {}) {
+  return make<TextLayout>(text, container, defaults);
+}
+
+// What each line shows, with dots where it is truncated.
+std::vector<std::string> shownLines(const AttributedString& text, const NSTextContainer& container) {
+  std::vector<std::string> result;
+  auto layout = layOut(text, container);
+  for (const auto& line : layout->lines())
+    result.push_back(text.substring(line.range).string() + (line.isTruncated ? "…" : ""));
+  return result;
+}
+
+TEST(TextLayout, IsAsHighAsItsLines) {
+  auto font = UIFont::systemFont(17.5);
+  AttributedString mixed("Mixed ", {{Key::font, UIFont::systemFont(11)}});
+  mixed.append(AttributedString(latin, {{Key::font, font}}));
+  for (const auto& text :
+       {AttributedString(latin, {{Key::font, font}}), AttributedString(hebrew, {{Key::font, font}}), mixed,
+        AttributedString("漢字かな交じり文を折り返す、長い題名の例。もう一行、さらに一行。それでも終わらない長い題名。",
+                         {{Key::font, font}})}) {
+    for (int limit : {1, 2, 3, 0}) {
+      NSTextContainer container{{200, 0}, limit, NSLineBreakMode::byTruncatingTail};
+      auto layout = layOut(text, container);
+      auto lines = layout->lines().size();
+      EXPECT_EQ(lines, limit ? limit : lines) << text.string();
+      EXPECT_GE(lines, std::size_t(limit ? limit : 3));
+      EXPECT_NEAR(layout->size().height, lines * font->lineHeight(), 1e-9);
+      EXPECT_LE(layout->size().width, 200);
+      EXPECT_EQ(layout->isTruncated(), limit != 0);
+
+      NSStringDrawingContext context{.maximumNumberOfLines = limit};
+      auto measured = boundingRect(text, {200, 1}, Options::usesLineFragmentOrigin, &context).size;
+      EXPECT_EQ(measured.height, layout->size().height);
+      if (!limit) {
+        EXPECT_EQ(measured, layout->size());
+      }
+    }
+  }
+}
+
+TEST(TextLayout, WrapsAtWordsAndBreaksLongOnes) {
+  auto width = textSize("one two", {}).width;
+  EXPECT_THAT(shownLines({"one two   three"}, {{width, 0}}), ElementsAre("one two", "three"));
+  EXPECT_THAT(shownLines({"one two-x"}, {{width, 0}}), ElementsAre("one", "two-x"));
+  EXPECT_THAT(shownLines({"a wwwwwwwwwwwwwww"}, {{textSize("wwwww", {}).width, 0}}),
+              ElementsAre("a", "wwwww", "wwwww", "wwwww"));
+  EXPECT_THAT(shownLines({"ab"}, {{0.5, 0}}), ElementsAre("a", "b"));
+  EXPECT_THAT(shownLines({"👨‍👩‍👧‍👦👨‍👩‍👧‍👦e\u0301e"}, {{0.5, 0}}),
+              ElementsAre("👨‍👩‍👧‍👦", "👨‍👩‍👧‍👦", "e\u0301", "e"));
+  EXPECT_THAT(shownLines({"a\r\n\nb\u2028c"}, {}), ElementsAre("a", "", "b", "c"));
+}
+
+TEST(TextLayout, EndsTheLastLineAsToldWhenTextIsLeftOver) {
+  using Mode = NSLineBreakMode;
+  auto width = textSize("one two th…", {}).width;
+  auto shown = [&](const std::string& text, Mode mode, int limit = 1) {
+    return shownLines(text, {{width, 0}, limit, mode});
+  };
+  EXPECT_THAT(shown("one two three", Mode::byTruncatingTail), ElementsAre("one two th…"));
+  EXPECT_THAT(shown("one two three", Mode::byWordWrapping), ElementsAre("one two…"));
+  EXPECT_THAT(shown("one two three", Mode::byClipping), ElementsAre("one two three…"));
+  EXPECT_THAT(shown("a\nb", Mode::byTruncatingTail), ElementsAre("a…"));
+  EXPECT_THAT(shown("a\n", Mode::byTruncatingTail), ElementsAre("a"));
+  EXPECT_THAT(shown("one two three one two three", Mode::byTruncatingTail, 2), ElementsAre("one two", "three one…"));
+
+  auto middle = layOut("one two three one two three", NSTextContainer{{width, 0}, 1, Mode::byTruncatingMiddle});
+  EXPECT_EQ(middle->lines()[0].range, (NSRange{0, 27}));
+  EXPECT_LE(middle->size().width, width);
+  EXPECT_GT(middle->size().width, 0.8 * width);
+  EXPECT_TRUE(middle->enclosingRects({9, 4}).empty());
+  EXPECT_EQ(middle->enclosingRects({0, 27}).size(), 2u);
+
+  AttributedString said("one two three",
+                        {{Key::paragraphStyle, NSParagraphStyle{.lineBreakMode = Mode::byTruncatingTail}}});
+  EXPECT_THAT(shownLines(said, {{width, 0}, 1}), ElementsAre("one two th…"));
+}
+
+TEST(TextLayout, LeavesOutLinesThatStickOut) {
+  auto full = layOut(latin, NSTextContainer{{200, 0}});
+  auto lines = full->lines().size();
+  auto at = [&](CGFloat height) {
+    return layOut(latin, NSTextContainer{{200, height}, 0, NSLineBreakMode::byTruncatingTail});
+  };
+  EXPECT_EQ(at(full->size().height - 0.5)->lines().size(), lines);
+  EXPECT_FALSE(at(full->size().height - 0.5)->isTruncated());
+  EXPECT_EQ(at(full->size().height - 1)->lines().size(), lines - 1);
+  EXPECT_TRUE(at(full->size().height - 1)->lines().back().isTruncated);
+  EXPECT_EQ(at(3)->lines().size(), 1u);
+}
+
+TEST(TextLayout, SetsRightToLeftTextFromTheRight) {
+  NSTextContainer container{{200, 0}, 1, NSLineBreakMode::byTruncatingTail};
+  auto layout = layOut(hebrew, container, TextDefaults{.layoutDirection = rightToLeft});
+  const auto& line = layout->lines()[0];
+  EXPECT_EQ(line.direction, rightToLeft);
+  EXPECT_NEAR(line.usedRect.maxX(), 200, 1e-9);
+  auto shown = layout->enclosingRects(line.range);
+  ASSERT_EQ(shown.size(), 1u);
+  EXPECT_NEAR(shown[0].maxX(), 200, 1e-9);
+  EXPECT_GT(shown[0].minX(), line.usedRect.minX() + 5);  // the dots stand there
+
+  // A Latin text in such an interface stands at the right and is still read from the left.
+  auto foreign = layOut("Hello!", container, TextDefaults{.layoutDirection = rightToLeft});
+  EXPECT_NEAR(foreign->lines()[0].usedRect.maxX(), 200, 1e-9);
+  EXPECT_GT(foreign->caretRect(5).minX(), foreign->caretRect(0).minX());
+}
+
+TEST(TextLayout, FindsPlacesInMixedText) {
+  AttributedString text("abc שלום 12 xyz");  // the Hebrew word and the number change places
+  auto layout = layOut(text, NSTextContainer{});
+  EXPECT_EQ(layout->enclosingRects({2, 4}).size(), 2u);
+  EXPECT_EQ(layout->enclosingRects({0, 3}).size(), 1u);
+  for (NSInteger i = 0; i < text.length(); ++i) {
+    auto rects = layout->enclosingRects({i, 1});
+    ASSERT_EQ(rects.size(), 1u) << i;
+    EXPECT_EQ(layout->characterIndex({rects[0].midX(), 5}), i);
+    if (i != 4 && i != 9 && i != 11) {  // where directions meet, one place stands for two
+      EXPECT_EQ(layout->caretIndex({layout->caretRect(i).minX(), 5}), i);
+    }
+  }
+  EXPECT_LT(layout->enclosingRects({7, 1})[0].minX(), layout->enclosingRects({4, 1})[0].minX());
+  EXPECT_FALSE(layout->characterIndex({layout->size().width + 1, 5}));
+  EXPECT_FALSE(layout->characterIndex({1, layout->size().height + 1}));
+
+  auto wrapped = layOut("one two", NSTextContainer{{textSize("one t", {}).width, 0}});
+  EXPECT_EQ(wrapped->enclosingRects({0, 7}).size(), 2u);
+  EXPECT_GT(wrapped->caretRect(4).minY(), wrapped->caretRect(3).minY());
+  EXPECT_EQ(wrapped->caretIndex({1000, 1000}), 7);
+}
+
+TEST(TextLayout, HasACaretBehindTheLastLineBreak) {
+  auto layout = layOut("a\n", NSTextContainer{});
+  EXPECT_EQ(layout->lines().size(), 1u);
+  EXPECT_EQ(layout->caretRect(2).minY(), layout->size().height);
+  EXPECT_EQ(layout->caretIndex({0, 1000}), 2);
+  auto empty = layOut("", NSTextContainer{{100, 0}}, TextDefaults{.alignment = NSTextAlignment::center});
+  EXPECT_TRUE(empty->lines().empty());
+  EXPECT_EQ(empty->size(), CGSize{});
+  EXPECT_EQ(empty->caretRect(0), CGRect(50, 0, 0, UIFont::systemFont(17)->lineHeight()));
+}
+
+TEST(TextLayout, AlignsAndIndentsByParagraph) {
+  NSParagraphStyle style{.lineSpacing = 4, .firstLineHeadIndent = 20, .headIndent = 10};
+  AttributedString text(latin, {{Key::paragraphStyle, style}});
+  auto layout = layOut(text, NSTextContainer{{200, 0}});
+  const auto& lines = layout->lines();
+  EXPECT_EQ(lines[0].usedRect.minX(), 20);
+  EXPECT_EQ(lines[1].usedRect.minX(), 10);
+  EXPECT_NEAR(lines[1].rect.minY(), UIFont::systemFont(17)->lineHeight() + 4, 1e-9);
+  EXPECT_NEAR(layout->size().height, lines.back().rect.maxY(), 1e-9);
+
+  // The style says nothing about the alignment, so the label does.
+  auto centered = layOut(AttributedString("x", {{Key::paragraphStyle, NSParagraphStyle{.lineSpacing = 3}}}),
+                         NSTextContainer{{200, 0}}, TextDefaults{.alignment = NSTextAlignment::center});
+  EXPECT_NEAR(centered->lines()[0].usedRect.midX(), 100, 1e-9);
+}
+
+TEST(TextLayout, ShrinksUntilTheTextFits) {
+  auto width = textSize(latin, {}).width;
+  TextDefaults defaults{.minimumScaleFactor = 0.5};
+  auto single = layOut(latin, NSTextContainer{{width * 0.8, 0}, 1, NSLineBreakMode::byTruncatingTail}, defaults);
+  EXPECT_NEAR(single->scaleFactor(), 0.8, 1e-6);
+  EXPECT_FALSE(single->isTruncated());
+  EXPECT_NEAR(single->size().width, width * 0.8, 0.01);
+  auto several = layOut(latin, NSTextContainer{{width * 0.4, 0}, 2, NSLineBreakMode::byTruncatingTail}, defaults);
+  EXPECT_FALSE(several->isTruncated());
+  EXPECT_LT(several->scaleFactor(), 1);
+  auto tiny = layOut(latin, NSTextContainer{{width * 0.3, 0}, 1, NSLineBreakMode::byTruncatingTail}, defaults);
+  EXPECT_EQ(tiny->scaleFactor(), 0.5);
+  EXPECT_TRUE(tiny->isTruncated());
+}
+
+TEST(TextLayout, TakesAnyWidthAndAnyText) {
+  auto width = textSize(latin, {}).width;
+  for (CGFloat side :
+       {0.0, -1.0, std::nan(""), std::numeric_limits<double>::infinity(), std::numeric_limits<double>::max()})
+    EXPECT_EQ(layOut(latin, NSTextContainer{{side, side}})->size().width, width);
+
+  std::string broken = "caf\xC3 \xFF\xFE \xF0\x9F\x98 end";
+  EXPECT_EQ(layOut(broken, NSTextContainer{})->lines()[0].range.length, AttributedString(broken).length());
+
+  std::string thai = "สวัสดีครับ हिन्दी \x01\x02\t\u202E\u2066x\u0300\u0300\u0300";
+  EXPECT_GT(layOut(thai, NSTextContainer{{40, 0}})->lines().size(), 1u);
+
+  std::string word(100000, 'm'), text;
+  while (text.size() < 100000) text += latin + (text.size() % 7 ? " " : "\n");
+  for (const auto& long_ : {word, text}) {
+    auto layout = layOut(long_, NSTextContainer{{350, 0}});
+    EXPECT_GT(layout->lines().size(), 1000u);
+    EXPECT_GE(layout->lines().back().range.end(), NSInteger(long_.size()) - 1);
+  }
+}
+
+TEST(TextLayout, KeepsWhatWasLaidOut) {
+  auto manager = make<NSLayoutManager>();
+  manager->text = latin;
+  manager->container.size.width = 200;
+  auto first = manager->layout();
+  manager->text = AttributedString(latin);
+  EXPECT_EQ(manager->layout(), first);
+  manager->container.maximumNumberOfLines = 2;
+  EXPECT_NE(manager->layout(), first);
+}
+}

@@ -1,0 +1,5 @@
+#include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
+#include "Platform/UIKit/UIView.h"
+
+Ref<UIView> UIInteraction::view() const { return view_.lock(); }
+void UIInteraction::didMove(UIView* to) { view_ = to ? weak(to) : Weak<UIView>(); }

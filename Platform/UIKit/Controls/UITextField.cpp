@@ -1,0 +1,271 @@
+#include "Platform/UIKit/Controls/UITextField.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/Text.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGPath.h"
+#include "Platform/Graphics/NSStringDrawing.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UITouch.h"
+
+bool UITextFieldDelegate::textFieldShouldBeginEditing(UITextField&) { return true; }
+void UITextFieldDelegate::textFieldDidBeginEditing(UITextField&) {}
+bool UITextFieldDelegate::textFieldShouldEndEditing(UITextField&) { return true; }
+void UITextFieldDelegate::textFieldDidEndEditing(UITextField&) {}
+bool UITextFieldDelegate::textFieldShouldChangeCharacters(UITextField&, NSRange, const std::string&) { return true; }
+
+void UITextField::init(CGRect frame) {
+  font_ = UIFont::systemFont(17);
+  textColor_ = UIColor::label();
+  editor_.isSingleLine = true;
+  editor_.shouldChange = [this](NSRange range, const std::string& replacement) {
+    auto delegate = this->delegate();
+    return !delegate || delegate->textFieldShouldChangeCharacters(*this, range, replacement);
+  };
+  editor_.didChange = [this] { didEdit(); };
+  UIControl::init(frame);
+  setClipsToBounds(true);
+}
+
+void UITextField::didEdit() {
+  auto self = strong(this);
+  isTextSet_ = true;
+  lookDidChange();
+  NotificationCenter::defaultCenter().post(UITextFieldTextDidChangeNotification, self);
+  sendActions(Event::editingChanged);
+}
+
+std::optional<std::string> UITextField::text() const {
+  return isTextSet_ ? std::optional(editor_.text()) : std::nullopt;
+}
+
+void UITextField::setText(std::optional<std::string> text) {
+  isTextSet_ = text.has_value();
+  editor_.setText(std::move(text).value_or(""));
+  lookDidChange();
+}
+
+NSRange UITextField::selectedRange() const { return editor_.selectedRange(); }
+
+void UITextField::setSelectedRange(NSRange range) {
+  editor_.select(range);
+  setNeedsDisplay();
+}
+
+NSRange UITextField::fullRange() const { return {0, utf16Length(editor_.text())}; }
+
+// Editing
+
+bool UITextField::canBecomeFirstResponder() const { return isEnabled(); }
+
+bool UITextField::canResignFirstResponder() const {
+  auto delegate = this->delegate();
+  return !delegate || delegate->textFieldShouldEndEditing(const_cast<UITextField&>(*this));
+}
+
+bool UITextField::becomeFirstResponder() {
+  if (isFirstResponder()) return true;
+  auto self = strong(this);
+  auto delegate = this->delegate();
+  // The delegate may itself begin the editing. It is asked again then, but not for ever.
+  if (delegate && questions_ < 2) {
+    ++questions_;
+    bool isAllowed = delegate->textFieldShouldBeginEditing(*this);
+    --questions_;
+    if (isFirstResponder()) return true;
+    if (!isAllowed) return false;
+  }
+  if (!UIControl::becomeFirstResponder()) return false;
+  setNeedsDisplay();
+  if (delegate) delegate->textFieldDidBeginEditing(*this);
+  return true;
+}
+
+bool UITextField::resignFirstResponder() {
+  if (!isFirstResponder()) return true;
+  auto self = strong(this);
+  if (!UIControl::resignFirstResponder()) return false;
+  setNeedsDisplay();
+  if (auto delegate = this->delegate()) delegate->textFieldDidEndEditing(*this);
+  return true;
+}
+
+void UITextField::insertText(const std::string& text) { editor_.insertText(text); }
+void UITextField::deleteBackward() { editor_.deleteBackward(); }
+
+bool UITextField::handle(const KeyPress& press) {
+  setNeedsDisplay();
+  return press.key == Key::enter ? pressReturn() : editor_.handle(press);
+}
+
+bool UITextField::pressReturn() {
+  if (enablesReturnKeyAutomatically_ && editor_.text().empty()) return true;
+  auto self = strong(this);
+  sendActions(Event::primaryActionTriggered);
+  if (hasActions(Event::editingDidEndOnExit)) {
+    sendActions(Event::editingDidEndOnExit);
+    resignFirstResponder();
+  }
+  return true;
+}
+
+bool UITextField::beginTracking(UITouch& touch, UIEvent*) {
+  if (isFirstResponder()) {
+    editor_.moveCaret(indexAt(touch.location(this)), false);
+    setNeedsDisplay();
+  }
+  return true;
+}
+
+bool UITextField::continueTracking(UITouch& touch, UIEvent*) {
+  if (isFirstResponder()) {
+    editor_.moveCaret(indexAt(touch.location(this)), true);
+    setNeedsDisplay();
+  }
+  return true;
+}
+
+void UITextField::endTracking(UITouch* touch, UIEvent* event) {
+  if (isFirstResponder() || !touch || !pointInside(touch->location(this), event)) return;
+  editor_.moveCaret(indexAt(touch->location(this)), false);
+  becomeFirstResponder();
+}
+
+// Look
+
+std::string UITextField::shownText() const {
+  if (!isSecureTextEntry_) return editor_.text();
+  std::string dots;
+  for (auto count = characterCount(editor_.text()); count > 0; --count) dots += "•";
+  return dots;
+}
+
+NSInteger UITextField::shownIndex(NSInteger index) const {
+  return isSecureTextEntry_ ? characterCount(substring(editor_.text(), {0, index})) : index;
+}
+
+NSInteger UITextField::indexAt(CGPoint location) const {
+  auto index = layout(shownText())->caretIndex({location.x - textArea().minX() + scrollOffset_, 0});
+  if (!isSecureTextEntry_) return index;
+  NSInteger unit = 0;
+  for (; index > 0; --index) unit = characterRange(editor_.text(), unit).end();
+  return unit;
+}
+
+CGRect UITextField::textArea() const { return borderStyle_ == BorderStyle::bezel ? bounds().insetBy(7, 0) : bounds(); }
+
+Ref<TextLayout> UITextField::layout(const std::string& text) const {
+  auto width = textArea().width();
+  TextDefaults defaults{.font = font_, .layoutDirection = effectiveUserInterfaceLayoutDirection()};
+  NSTextContainer container{{width, 0}, 1, NSLineBreakMode::byTruncatingTail};
+  if (isFirstResponder()) container.lineBreakMode = NSLineBreakMode::byClipping;  // it scrolls
+  if (adjustsFontSizeToFitWidth_) defaults.minimumScaleFactor = 0.5;
+  return make<TextLayout>(text, container, defaults);
+}
+
+CGSize UITextField::sizeThatFits(CGSize) const {
+  auto width =
+      textSize(editor_.text().empty() ? placeholder_.value_or("") : shownText(), {{NSAttributedStringKey::font, font_}})
+          .width;
+  CGSize padding = borderStyle_ == BorderStyle::bezel ? CGSize{14, 12} : CGSize{};
+  return {std::ceil(width) + caretWidth + padding.width, std::ceil(font_->lineHeight()) + padding.height};
+}
+
+CGSize UITextField::intrinsicContentSize() const { return sizeThatFits({}); }
+CGFloat UITextField::firstBaselineFromTop() const { return font_->ascender(); }
+CGFloat UITextField::lastBaselineFromBottom() const { return bounds().height() - font_->ascender(); }
+
+void UITextField::draw(CGRect) {
+  auto* context = UIGraphicsGetCurrentContext();
+  if (!context || bounds().isEmpty()) return;
+  if (borderStyle_ == BorderStyle::bezel) {
+    auto outline = CGPath::roundedRect(bounds().insetBy(0.5, 0.5), 6);
+    context->setFillColor(UIColor::tertiarySystemBackground()->cgColor());
+    context->fill(outline);
+    context->stroke(outline, UIColor::separator()->cgColor(), {});
+  }
+
+  auto area = textArea();
+  auto shown = layout(shownText());
+  auto height = font_->lineHeight();
+  CGPoint origin{area.minX(), area.minY() + (area.height() - height) / 2};
+  if (editor_.text().empty()) {
+    scrollOffset_ = 0;
+    layout(placeholder_.value_or(""))->draw(*context, origin, UIColor::tertiaryLabel());
+  }
+  auto selected = editor_.selectedRange();
+  auto start = shownIndex(selected.location), end = shownIndex(selected.end());
+  auto caret = shown->caretRect(shownIndex(editor_.caret())).minX();
+  auto room = area.width() - caretWidth;
+  bool scrolls = isFirstResponder() && shown->size().width > room && room > 0;
+  scrollOffset_ = scrolls ? std::clamp(scrollOffset_, caret - room, caret) : 0;
+  origin.x -= scrollOffset_;
+  if (isFirstResponder())
+    drawSelection(*context, *shown, {start, end - start}, origin,
+                  insertionPointColor_ ? insertionPointColor_ : tintColor());
+  shown->draw(*context, origin, textColor_);
+}
+
+// Properties
+
+void UITextField::lookDidChange() {
+  setNeedsDisplay();
+  invalidateIntrinsicContentSize();
+}
+
+Ref<UITextFieldDelegate> UITextField::delegate() const { return delegate_.lock(); }
+void UITextField::setDelegate(Weak<UITextFieldDelegate> delegate) { delegate_ = std::move(delegate); }
+std::optional<std::string> UITextField::placeholder() const { return placeholder_; }
+void UITextField::setPlaceholder(std::optional<std::string> placeholder) {
+  placeholder_ = std::move(placeholder);
+  lookDidChange();
+}
+Ref<UIFont> UITextField::font() const { return font_; }
+void UITextField::setFont(Ref<UIFont> font) {
+  font_ = font ? std::move(font) : UIFont::systemFont(17);
+  lookDidChange();
+}
+Ref<UIColor> UITextField::textColor() const { return textColor_; }
+void UITextField::setTextColor(Ref<UIColor> color) {
+  textColor_ = color ? std::move(color) : UIColor::label();
+  lookDidChange();
+}
+Ref<UIColor> UITextField::insertionPointColor() const { return insertionPointColor_; }
+void UITextField::setInsertionPointColor(Ref<UIColor> color) {
+  insertionPointColor_ = std::move(color);
+  lookDidChange();
+}
+bool UITextField::adjustsFontSizeToFitWidth() const { return adjustsFontSizeToFitWidth_; }
+void UITextField::setAdjustsFontSizeToFitWidth(bool adjusts) {
+  adjustsFontSizeToFitWidth_ = adjusts;
+  lookDidChange();
+}
+bool UITextField::isSecureTextEntry() const { return isSecureTextEntry_; }
+void UITextField::setSecureTextEntry(bool isSecure) {
+  isSecureTextEntry_ = isSecure;
+  editor_.isSecret = isSecure;
+  lookDidChange();
+}
+bool UITextField::enablesReturnKeyAutomatically() const { return enablesReturnKeyAutomatically_; }
+void UITextField::setEnablesReturnKeyAutomatically(bool enables) { enablesReturnKeyAutomatically_ = enables; }
+UITextField::BorderStyle UITextField::borderStyle() const { return borderStyle_; }
+void UITextField::setBorderStyle(BorderStyle style) {
+  borderStyle_ = style;
+  lookDidChange();
+}
+NSInteger UITextField::tag() const { return tag_; }
+void UITextField::setTag(NSInteger tag) { tag_ = tag; }
+UIKeyboardType UITextField::keyboardType() const { return keyboardType_; }
+void UITextField::setKeyboardType(UIKeyboardType type) { keyboardType_ = type; }
+UIReturnKeyType UITextField::returnKeyType() const { return returnKeyType_; }
+void UITextField::setReturnKeyType(UIReturnKeyType type) { returnKeyType_ = type; }
+UITextAutocapitalizationType UITextField::autocapitalizationType() const { return autocapitalizationType_; }
+void UITextField::setAutocapitalizationType(UITextAutocapitalizationType type) { autocapitalizationType_ = type; }
+UITextAutocorrectionType UITextField::autocorrectionType() const { return autocorrectionType_; }
+void UITextField::setAutocorrectionType(UITextAutocorrectionType type) { autocorrectionType_ = type; }

@@ -1,0 +1,101 @@
+#include "Platform/UIKit/UIAccessible.h"
+
+#include <utility>
+
+#include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/UIKit/UIView.h"
+
+struct UIAccessible::Description {
+  bool isElement = false, ignoresInvertColors = false;
+  std::optional<std::string> label{}, value{}, hint{}, identifier{};
+  std::uint32_t traits = UIAccessibilityTraits::none;
+  std::optional<CGPath> path{};
+  std::vector<UIAccessibilityCustomAction> customActions{};
+  std::function<std::optional<std::string>()> labelBlock{};
+  std::function<std::vector<UIAccessibilityCustomAction>()> customActionsBlock{};
+};
+
+UIAccessible::UIAccessible() = default;
+UIAccessible::~UIAccessible() = default;
+
+const UIAccessible::Description& UIAccessible::said() const {
+  static auto& nothing = *new Description;
+  return description_ ? *description_ : nothing;
+}
+
+UIAccessible::Description& UIAccessible::ownWords() {
+  if (!description_) description_ = std::make_unique<Description>();
+  return *description_;
+}
+
+bool UIAccessible::isAccessibilityElement() const { return said().isElement; }
+void UIAccessible::setAccessibilityElement(bool isElement) { ownWords().isElement = isElement; }
+bool UIAccessible::accessibilityIgnoresInvertColors() const { return said().ignoresInvertColors; }
+void UIAccessible::setAccessibilityIgnoresInvertColors(bool ignores) { ownWords().ignoresInvertColors = ignores; }
+
+std::optional<std::string> UIAccessible::accessibilityLabel() const {
+  auto& own = said();
+  return own.labelBlock ? own.labelBlock() : own.label;
+}
+void UIAccessible::setAccessibilityLabel(std::optional<std::string> label) { ownWords().label = std::move(label); }
+std::optional<std::string> UIAccessible::accessibilityValue() const { return said().value; }
+void UIAccessible::setAccessibilityValue(std::optional<std::string> value) { ownWords().value = std::move(value); }
+std::optional<std::string> UIAccessible::accessibilityHint() const { return said().hint; }
+void UIAccessible::setAccessibilityHint(std::optional<std::string> hint) { ownWords().hint = std::move(hint); }
+std::optional<std::string> UIAccessible::accessibilityIdentifier() const { return said().identifier; }
+void UIAccessible::setAccessibilityIdentifier(std::optional<std::string> identifier) {
+  ownWords().identifier = std::move(identifier);
+}
+std::uint32_t UIAccessible::accessibilityTraits() const { return said().traits; }
+void UIAccessible::setAccessibilityTraits(std::uint32_t traits) { ownWords().traits = traits; }
+std::optional<CGPath> UIAccessible::accessibilityPath() const { return said().path; }
+void UIAccessible::setAccessibilityPath(std::optional<CGPath> path) { ownWords().path = std::move(path); }
+
+std::vector<UIAccessibilityCustomAction> UIAccessible::accessibilityCustomActions() const {
+  auto& own = said();
+  return own.customActionsBlock ? own.customActionsBlock() : own.customActions;
+}
+void UIAccessible::setAccessibilityCustomActions(std::vector<UIAccessibilityCustomAction> actions) {
+  ownWords().customActions = std::move(actions);
+}
+bool UIAccessible::accessibilityActivate() { return false; }
+
+void UIAccessible::setAccessibilityLabelBlock(std::function<std::optional<std::string>()> block) {
+  ownWords().labelBlock = std::move(block);
+}
+void UIAccessible::setAccessibilityCustomActionsBlock(std::function<std::vector<UIAccessibilityCustomAction>()> block) {
+  ownWords().customActionsBlock = std::move(block);
+}
+
+void UIAccessibilityElement::init(Weak<UIView> container) {
+  Object::init();
+  container_ = std::move(container);
+}
+Ref<UIView> UIAccessibilityElement::container() const { return container_.lock(); }
+
+namespace {
+struct Announcements {
+  std::vector<UIAccessibility::Posted> posted{};
+  bool isReduceTransparencyEnabled = false;
+};
+Announcements& announcements() {
+  static auto& shared = *new Announcements;
+  return shared;
+}
+}
+
+void UIAccessibility::post(Notification notification, Any argument) {
+  constexpr std::size_t limit = 100;
+  auto& posted = announcements().posted;
+  if (posted.size() == limit) posted.erase(posted.begin());
+  posted.push_back({notification, argument.as<std::string>().value_or(""), argument.as<Object>()});
+}
+const std::vector<UIAccessibility::Posted>& UIAccessibility::posted() { return announcements().posted; }
+
+bool UIAccessibility::isReduceTransparencyEnabled() { return announcements().isReduceTransparencyEnabled; }
+void UIAccessibility::setReduceTransparencyEnabled(bool isEnabled) {
+  if (std::exchange(announcements().isReduceTransparencyEnabled, isEnabled) == isEnabled) return;
+  NotificationCenter::defaultCenter().post(UIAccessibilityReduceTransparencyStatusDidChangeNotification);
+}
+
+void UIAccessibility::reset() { announcements() = {}; }

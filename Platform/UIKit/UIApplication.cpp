@@ -1,0 +1,119 @@
+#include "Platform/UIKit/UIApplication.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Layout/LayoutPass.h"
+#include "Platform/UIKit/UIScene.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+bool needsUpdate = false, needsPaint = false;
+
+template <class T> std::vector<Ref<T>> living(const std::vector<Weak<T>>& objects) {
+  std::vector<Ref<T>> result;
+  for (auto& object : objects)
+    if (auto found = object.lock()) result.push_back(std::move(found));
+  return result;
+}
+template <class T> void addWeakly(std::vector<Weak<T>>& objects, Weak<T> object) {
+  std::erase_if(objects, [](auto& each) { return each.expired(); });
+  objects.push_back(std::move(object));
+}
+}
+
+UIApplication::UIApplication() = default;
+UIApplication::~UIApplication() = default;
+
+void UIApplication::init() {
+  UIResponder::init();
+  RunLoop::main().addTurnEndHandler(weakly(this, &UIApplication::update));
+}
+
+Ref<UIApplication> UIApplication::shared() {
+  static auto& shared = *new auto(make<UIApplication>());
+  return shared;
+}
+
+Ref<UIResponder> UIApplication::next() const { return as<UIResponder>(delegate()); }
+Ref<Object> UIApplication::delegate() const { return delegate_.lock(); }
+void UIApplication::setDelegate(Weak<Object> delegate) { delegate_ = std::move(delegate); }
+Ref<UIWindow> UIApplication::delegateWindow() const {
+  auto provider = as<UIWindowProviding>(delegate());
+  return provider ? provider->window() : nullptr;
+}
+
+void UIApplication::open(const URL& url) { LSApplicationWorkspace::defaultWorkspace().openURL(url); }
+
+// The end of a turn.
+
+void UIApplication::setNeedsUpdate() {
+  if (std::exchange(needsUpdate, true)) return;
+  shared();
+  RunLoop::main().requestTurn();
+}
+void UIApplication::setNeedsPaint() {
+  if (std::exchange(needsPaint, true)) return;
+  setNeedsUpdate();
+}
+void UIApplication::setPaintHandler(Block handler) { paintHandler_ = std::move(handler); }
+
+void UIApplication::update() {
+  needsUpdate = false;
+  for (auto& window : windows()) LayoutPass::run(*window);
+  if (paintHandler_ && std::exchange(needsPaint, false)) {
+    auto paint = paintHandler_;
+    paint();
+  }
+}
+
+// Scenes and windows.
+
+void UIApplication::add(Weak<UIScene> scene) { addWeakly(scenes_, std::move(scene)); }
+std::vector<Ref<UIScene>> UIApplication::connectedScenes() const {
+  UIWindowScene::main();
+  return living(scenes_);
+}
+
+void UIApplication::add(Weak<UIWindow> window) { addWeakly(allWindows_, std::move(window)); }
+std::vector<Ref<UIWindow>> UIApplication::allWindows() const { return living(allWindows_); }
+
+std::vector<Ref<UIWindow>> UIApplication::windows() const {
+  std::vector<Ref<UIWindow>> topFirst(shownWindows_.rbegin(), shownWindows_.rend());
+  std::stable_sort(topFirst.begin(), topFirst.end(),
+                   [](auto& a, auto& b) { return a->windowLevel() > b->windowLevel(); });
+  return topFirst;
+}
+
+void UIApplication::setShown(UIWindow& window, bool isShown) {
+  auto self = strong(&window);
+  std::erase(shownWindows_, self);
+  if (isShown) shownWindows_.push_back(self);
+  setNeedsPaint();
+  setNeedsUpdate();
+  if (isShown || keyWindow() != self) return;
+  auto others = windows();
+  auto next = std::find_if(others.begin(), others.end(), [](auto& each) { return each->canBecomeKeyWindow(); });
+  setKeyWindow(next == others.end() ? nullptr : *next);
+}
+
+Ref<UIWindow> UIApplication::keyWindow() const { return keyWindow_.lock(); }
+void UIApplication::setKeyWindow(Ref<UIWindow> window) {
+  auto old = keyWindow();
+  if (old == window) return;
+  keyWindow_ = window;
+  auto& center = NotificationCenter::defaultCenter();
+  if (old) center.post(UIWindowDidResignKeyNotification, old);
+  if (window && keyWindow() == window) center.post(UIWindowDidBecomeKeyNotification, window);
+}
+
+void UIApplication::reset() {
+  for (auto& window : windows()) window->setHidden(true);
+  keyWindow_.reset();
+  delegate_.reset();
+  paintHandler_ = {};
+  needsUpdate = needsPaint = false;
+}

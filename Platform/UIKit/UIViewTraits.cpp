@@ -1,0 +1,151 @@
+// Traits, tint and reading direction of views.
+#include <algorithm>
+#include <utility>
+
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Layout/ViewLayout.h"
+#include "Platform/UIKit/UIView.h"
+
+struct UIView::Environment {
+  UITraitCollection traits{};  // with the tint, resolved
+  Ref<UIColor> tint{};  // as it was set, if it was
+  Ref<UIColor> tintAbove{};  // what UIColor::tintColor() means in `tint`
+};
+
+namespace {
+unsigned environmentVersion = 0;  // whatever views have kept under an older one is out of date
+}
+
+std::shared_ptr<const UIView::Environment> UIView::environment() const {
+  if (window_ && environment_ && environmentVersion_ == environmentVersion) return environment_;
+  auto inherited = above() ? above()->environment() : nullptr;
+  auto controller = viewController();
+  bool isOwn = !inherited || controller || traitOverrides_ || tintColor_ ||
+               overrideUserInterfaceStyle_ != UIUserInterfaceStyle::unspecified ||
+               maximumContentSizeCategory_ != UIContentSizeCategory::unspecified;
+  if (isOwn) {
+    auto own = inherited ? std::make_shared<Environment>(*inherited) : std::make_shared<Environment>();
+    auto& traits = own->traits;
+    if (controller) {
+      traits = controller->traitCollection();
+    } else if (!inherited) {
+      traits = traitsFromOutside();
+    }
+    auto tintAbove = inherited ? inherited->traits.tintColor : traits.tintColor;
+    if (traitOverrides_) traits = traits.applying(*traitOverrides_);
+    if (overrideUserInterfaceStyle_ != UIUserInterfaceStyle::unspecified)
+      traits.userInterfaceStyle = overrideUserInterfaceStyle_;
+    if (maximumContentSizeCategory_ != UIContentSizeCategory::unspecified)
+      traits.preferredContentSizeCategory = std::min(traits.preferredContentSizeCategory, maximumContentSizeCategory_);
+    if (tintColor_) {
+      own->tint = tintColor_;
+      own->tintAbove = tintAbove;
+    }
+    traits.tintColor = own->tint ? own->tintAbove : tintAbove;
+    if (own->tint) traits.tintColor = own->tint->resolvedColor(traits);
+    inherited = std::move(own);
+  }
+  if (window_) {
+    environment_ = inherited;
+    environmentVersion_ = environmentVersion;
+  }
+  return inherited;
+}
+
+UITraitCollection UIView::traitsFromOutside() const { return UITraitCollection::current(); }
+UITraitCollection UIView::traitCollection() const { return environment()->traits; }
+
+void UIView::performAsCurrent(const std::function<void()>& block) const {
+  auto environment = this->environment();
+  if (semanticContentAttribute_ == SemanticContentAttribute::unspecified) {
+    UITraitCollection::performAsCurrent(environment->traits, block);
+  } else {
+    auto traits = environment->traits;
+    traits.layoutDirection = effectiveUserInterfaceLayoutDirection();
+    UITraitCollection::performAsCurrent(traits, block);
+  }
+}
+
+void UIView::inheritedTraitsDidChange() {
+  if (!window_) return;
+  environmentVersion++;
+  reportTraitsBelow();
+}
+
+void UIView::reportTraitsBelow() {
+  auto self = strong(this);
+  if (auto controller = viewController()) controller->reportTraits();
+  if (reportTraits()) {
+    setNeedsLayout();
+    look().setNeedsDisplay();
+  }
+  for (std::size_t i = 0; i < traitHandlers_.size(); i++) {
+    auto traits = traitCollection();
+    auto changes = traitHandlers_[i].seen.differences(traits) & traitHandlers_[i].traits;
+    traitHandlers_[i].seen = std::move(traits);
+    if (changes) performAsCurrent(Block(traitHandlers_[i].handler));
+  }
+  for (auto& view : subviews())
+    if (view->superview_ == this) view->reportTraitsBelow();
+  if (auto mask = mask_) mask->reportTraitsBelow();
+}
+
+void UIView::registerForTraitChanges(std::uint32_t traits, Block handler) {
+  traitHandlers_.push_back({traits, std::move(handler), traitCollection()});
+}
+
+UITraitCollection UIView::traitOverrides() const { return traitOverrides_.value_or(UITraitCollection()); }
+void UIView::setTraitOverrides(UITraitCollection overrides) {
+  traitOverrides_ = std::move(overrides);
+  inheritedTraitsDidChange();
+}
+UIUserInterfaceStyle UIView::overrideUserInterfaceStyle() const { return overrideUserInterfaceStyle_; }
+void UIView::setOverrideUserInterfaceStyle(UIUserInterfaceStyle style) {
+  if (std::exchange(overrideUserInterfaceStyle_, style) != style) inheritedTraitsDidChange();
+}
+UIContentSizeCategory UIView::maximumContentSizeCategory() const { return maximumContentSizeCategory_; }
+void UIView::setMaximumContentSizeCategory(UIContentSizeCategory category) {
+  if (std::exchange(maximumContentSizeCategory_, category) != category) inheritedTraitsDidChange();
+}
+
+UIView::SemanticContentAttribute UIView::semanticContentAttribute() const { return semanticContentAttribute_; }
+void UIView::setSemanticContentAttribute(SemanticContentAttribute attribute) {
+  if (std::exchange(semanticContentAttribute_, attribute) == attribute) return;
+  ViewLayout::marginsDidChange(*this);
+  setNeedsLayout();
+  look().setNeedsDisplay();
+}
+UIUserInterfaceLayoutDirection UIView::effectiveUserInterfaceLayoutDirection() const {
+  using Direction = UIUserInterfaceLayoutDirection;
+  if (semanticContentAttribute_ == SemanticContentAttribute::forceLeftToRight) return Direction::leftToRight;
+  if (semanticContentAttribute_ == SemanticContentAttribute::forceRightToLeft) return Direction::rightToLeft;
+  auto direction = environment()->traits.layoutDirection;
+  return direction == Direction::rightToLeft ? direction : Direction::leftToRight;
+}
+
+Ref<UIColor> UIView::inheritedTint() const {
+  for (auto* view = this; view; view = view->above())
+    if (view->tintColor_) return view->tintColor_;
+  return nullptr;
+}
+Ref<UIColor> UIView::tintColor() const {
+  auto tint = inheritedTint();
+  return tint ? tint : UIColor::tintColor();
+}
+void UIView::setTintColor(Ref<UIColor> color) {
+  auto old = inheritedTint();
+  tintColor_ = std::move(color);
+  if (inheritedTint() == old) return;
+  environmentVersion++;
+  inheritedTintDidChange();
+}
+void UIView::inheritedTintDidChange() {
+  auto self = strong(this);
+  look().setNeedsDisplay();
+  performAsCurrent([&] { tintColorDidChange(); });
+  for (auto& view : subviews())
+    if (view->superview_ == this && !view->tintColor_) view->inheritedTintDidChange();
+}
+void UIView::tintColorDidChange() {}

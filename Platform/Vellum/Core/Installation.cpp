@@ -1,0 +1,50 @@
+#include "Platform/Vellum/Core/Installation.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "Platform/Foundation/Combine/Published.h"
+
+namespace Vellum {
+
+namespace {
+
+Installation* current = nullptr;
+
+}
+
+void Slot::changed() const {
+  if (auto living = node.lock()) living->invalidate();
+}
+
+bool InstalledNode::readsChanged(const EnvironmentValues& previous) const {
+  return std::any_of(reads_.begin(), reads_.end(), [&](SameValue same) { return !same(previous, environment_); });
+}
+
+Installation::Installation(InstalledNode& node, const void* copy, std::size_t size)
+    : node_(node), begin_(static_cast<const std::byte*>(copy)), size_(size), outer_(std::exchange(current, this)) {}
+
+Installation::~Installation() { current = outer_; }
+
+// Without this test, copying a struct would also bind the fields captured in its closures, and a child's button would
+// change the child's state in place of its parent's.
+Installation* Installation::covering(const void* field) {
+  if (!current) return nullptr;
+  std::less<const std::byte*> before;
+  auto* at = static_cast<const std::byte*>(field);
+  return !before(at, current->begin_) && before(at, current->begin_ + current->size_) ? current : nullptr;
+}
+
+void Installation::observe(const Combine::ObservableObjectPublisher& willChange) {
+  node_.subscriptions_.push_back(willChange.sink([node = node()] {
+    if (auto living = node.lock()) living->invalidate();
+  }));
+}
+
+std::shared_ptr<Slot>& Installation::slotAt(const void* field) {
+  return node_.slots_[static_cast<const std::byte*>(field) - begin_];
+}
+
+Weak<Node> Installation::node() const { return weak<Node>(&node_); }
+
+}

@@ -1,0 +1,140 @@
+#include "Platform/Vellum/Core/NodeTree.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Platform/Foundation/Logger.h"
+
+namespace Vellum {
+
+namespace {
+
+constexpr int mostRounds = 8;
+
+class RootNode : public Node {
+ public:
+  void setContent(View view, EnvironmentValues environment) {
+    contents_ = {std::move(view)};
+    environment_ = std::move(environment);
+    forgetSizes();
+    reconcile();
+  }
+  bool isEmpty() override { return false; }
+};
+
+}
+
+CGRect HostArea::reachingOut(const CGRect& frame) const {
+  constexpr CGFloat tolerance = 0.5;
+  auto left = frame.minX() <= safe.minX() + tolerance ? std::min(frame.minX(), bounds.minX()) : frame.minX();
+  auto top = frame.minY() <= safe.minY() + tolerance ? std::min(frame.minY(), bounds.minY()) : frame.minY();
+  auto right = frame.maxX() >= safe.maxX() - tolerance ? std::max(frame.maxX(), bounds.maxX()) : frame.maxX();
+  auto bottom = frame.maxY() >= safe.maxY() - tolerance ? std::max(frame.maxY(), bounds.maxY()) : frame.maxY();
+  return {left, top, right - left, bottom - top};
+}
+
+NodeTree::NodeTree(Block needsLayout) : needsLayout_(std::move(needsLayout)), root_(make<RootNode>()) {
+  root_->tree_ = this;
+  root_->dirty_ = false;
+}
+
+NodeTree::~NodeTree() {
+  root_->visit([](Node& node) { node.tree_ = nullptr; });
+}
+
+void NodeTree::setRootView(View view) {
+  view_ = std::move(view);
+  viewChanged_ = true;
+  nodeChanged();
+}
+
+void NodeTree::setTraits(const UITraitCollection& traits) {
+  if (traits == traits_ && traits.tintColor == traits_.tintColor) return;
+  traits_ = traits;
+  traitsChanged_ = true;
+}
+
+CGSize NodeTree::sizeThatFits(ProposedViewSize proposal) {
+  evaluate();
+  return root_->sizeThatFits(proposal);
+}
+
+void NodeTree::layOut(const HostArea& area, const Present& present) {
+  if (inRounds_) return;
+  inRounds_ = true;
+  std::optional<Animation> animation;  // goes on for what follows from an animated change
+  int round = 0;
+  do {
+    startedWithNewRoot_ = viewChanged_;
+    evaluate();
+    again_ = root_->isWaiting();
+    if (auto transaction = std::exchange(pending_, std::nullopt)) animation = transaction->animation;
+    if (std::exchange(layoutChanged_, false) || area != area_) {
+      place(area);
+      present(*root_, animation);
+    }
+    runCallbacks();
+  } while (again_ && ++round < mostRounds);
+  inRounds_ = false;
+  if (again_)
+    Logger("Vellum", "Hosting")
+        .error("Views keep changing each other; the layout stopped after {} rounds.", mostRounds);
+}
+
+void NodeTree::evaluate() {
+  if (std::exchange(evaluating_, true)) return;  // a toolkit view that asks for its size while it is updated
+  if (std::exchange(traitsChanged_, false) | std::exchange(viewChanged_, false)) {
+    auto environment = root_->environment();
+    environment.setHostTraits(traits_);
+    static_cast<RootNode&>(*root_).setContent(view_, std::move(environment));
+  }
+  root_->visitDirty();
+  evaluating_ = false;
+}
+
+void NodeTree::place(const HostArea& area) {
+  area_ = area;
+  placing_ = true;
+  ++placement_;
+  ProposedViewSize proposal{area.safe.width(), area.safe.height()};
+  auto size = root_->sizeThatFits(proposal);
+  root_->place({{area.safe.midX() - size.width / 2, area.safe.midY() - size.height / 2}, size}, proposal);
+  placing_ = false;
+}
+
+void NodeTree::runCallbacks() {
+  std::vector<Ref<Node>> listening;
+  root_->visit([&](Node& node) {
+    if (node.hasCallbacks()) listening.push_back(strong(&node));
+  });
+  for (auto& node : listening)
+    if (node->isAlive()) node->roundEnded();
+  for (auto& gone : std::exchange(departed_, {})) gone->visit([](Node& node) { node.disappear(); });
+}
+
+void NodeTree::setShown(bool shown) {
+  if (std::exchange(isShown_, shown) == shown) return;
+  if (shown) return needsLayout_();
+  std::vector<Ref<Node>> all;
+  root_->visit([&](Node& node) {
+    if (node.hasCallbacks()) all.push_back(strong(&node));
+  });
+  for (auto& node : all) node->disappear();
+}
+
+void NodeTree::nodeChanged() {
+  if (Transaction::isSet()) pending_ = Transaction::current();
+  if (inRounds_) {
+    again_ = true;
+  } else {
+    needsLayout_();
+  }
+}
+
+void NodeTree::layoutChanged() {
+  if (!placing_) layoutChanged_ = true;
+}
+
+void NodeTree::nodeDeparted(Ref<Node> node) { departed_.push_back(std::move(node)); }
+
+}

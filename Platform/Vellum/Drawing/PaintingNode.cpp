@@ -1,0 +1,25 @@
+#include "Platform/Vellum/Drawing/PaintingNode.h"
+
+#include <utility>
+
+#include "Platform/Vellum/Drawing/Canvas.h"
+
+namespace Vellum {
+
+void PaintingNode::presentAt(Canvas& canvas, const CGRect& frame) {
+  if (view_) canvas.add(view_, frame);
+}
+
+void PaintingNode::paint(DrawingView::Drawing drawing) { view()->setDrawing(environment_, std::move(drawing)); }
+
+const Ref<DrawingView>& PaintingNode::view() {
+  if (!view_) view_ = make<DrawingView>();
+  return view_;
+}
+
+CGSize FillingNode::measure(ProposedViewSize proposal) {
+  constexpr CGFloat lengthWithoutOffer = 10;
+  return {proposal.width.value_or(lengthWithoutOffer), proposal.height.value_or(lengthWithoutOffer)};
+}
+
+}
