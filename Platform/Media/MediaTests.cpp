@@ -22,31 +22,33 @@ namespace {
 const URL video = URL::parse("https://example.com/video.mp4").value();
 
 struct MediaTests : testing::Test {
-  MediaTests() {
+  void SetUp() override {
     resetFoundation();
     AVURLAsset::setMediaSource([](const URL&) { return AVMediaDescription{.duration = 10}; });
+    player = make<AVPlayer>(video);
+    endToken = NotificationCenter::defaultCenter().addObserver(AVPlayerItemDidPlayToEndTimeNotification,
+                                                               [this](const Notification& post) { didEnd(post); });
   }
-  ~MediaTests() override {
+  void TearDown() override {
     AVURLAsset::setMediaSource({});
     NotificationCenter::defaultCenter().removeObserver(endToken.get());
   }
 
+  void didEnd(const Notification& post) {
+    EXPECT_EQ(post.object, player->currentItem());
+    note("end");
+    if (loops-- <= 0) return;
+    player->seek({});
+    player->play();
+  }
   void note(const std::string& what) {
     log.push_back(what + " at " + std::to_string(std::lround(player->currentItem()->currentTime().seconds())));
   }
 
   RunLoop& loop = RunLoop::main();
   std::vector<std::string> log;
-  Ref<AVPlayer> player = make<AVPlayer>(video);
-  Ref<Object> endToken = NotificationCenter::defaultCenter().addObserver(
-      AVPlayerItemDidPlayToEndTimeNotification, [this](const Notification& post) {
-        EXPECT_EQ(post.object, player->currentItem());
-        note("end");
-        if (loops-- > 0) {
-          player->seek({});
-          player->play();
-        }
-      });
+  Ref<AVPlayer> player;
+  Ref<Object> endToken;
   int loops = 0;
 };
 
