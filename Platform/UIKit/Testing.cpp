@@ -1,15 +1,21 @@
 #include "Platform/UIKit/Testing.h"
 
 #include "Platform/Foundation/Testing.h"
+#include "Platform/UIKit/Layers/CATransaction.h"
+#include "Platform/UIKit/Layers/LayerAnimations.h"
 #include "Platform/UIKit/UIAccessible.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIResponder.h"
 #include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/UIView.h"
 
 void resetUIKit() {
   UIApplication::shared()->reset();
   UIResponder::dropFirstResponder();
   UIScreen::main()->reset();
   UIAccessibility::reset();
+  UIView::setAnimationsEnabled(true);
+  CATransaction::reset();
+  LayerAnimations::reset();
   resetFoundation();
 }

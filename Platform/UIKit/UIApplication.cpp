@@ -6,11 +6,15 @@
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Layers/CAAnimation.h"
+#include "Platform/UIKit/Layers/CATransaction.h"
+#include "Platform/UIKit/Layers/LayerAnimations.h"
 #include "Platform/UIKit/Layout/LayoutPass.h"
 #include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
+constexpr double frameDuration = 1 / 60.0;
 bool needsUpdate = false, needsPaint = false;
 
 template <class T> std::vector<Ref<T>> living(const std::vector<Weak<T>>& objects) {
@@ -62,12 +66,19 @@ void UIApplication::setNeedsPaint() {
 void UIApplication::setPaintHandler(Block handler) { paintHandler_ = std::move(handler); }
 
 void UIApplication::update() {
-  needsUpdate = false;
+  needsUpdate = true;  // what the passes mark, they lay out themselves
   for (auto& window : windows()) LayoutPass::run(*window);
-  if (paintHandler_ && std::exchange(needsPaint, false)) {
-    auto paint = paintHandler_;
-    paint();
-  }
+  needsUpdate = false;
+  for (auto& window : windows())
+    if (LayoutPass::isMarked(*window)) setNeedsUpdate();
+  CATransaction::closeTurn();
+
+  bool isAnimating = LayerAnimations::isAnyVisible(CACurrentMediaTime());
+  if (!paintHandler_ || !(std::exchange(needsPaint, false) || isAnimating)) return;
+  auto paint = paintHandler_;
+  paint();
+  if (isAnimating && !std::exchange(isFrameComing_, true))
+    RunLoop::main().perform(weakly(this, [](UIApplication& self) { self.isFrameComing_ = false; }), frameDuration);
 }
 
 // Scenes and windows.
@@ -115,5 +126,5 @@ void UIApplication::reset() {
   keyWindow_.reset();
   delegate_.reset();
   paintHandler_ = {};
-  needsUpdate = needsPaint = false;
+  needsUpdate = needsPaint = isFrameComing_ = false;
 }

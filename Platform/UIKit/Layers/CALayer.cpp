@@ -30,6 +30,7 @@ CALayer::CALayer() = default;
 
 CALayer::~CALayer() {
   for (auto& layer : sublayers_) layer->superlayer_ = nullptr;
+  if (mask_) mask_->masked_ = nullptr;
 }
 
 CGPoint CALayer::position() const { return look_.position; }
@@ -71,7 +72,7 @@ CGFloat CALayer::zPosition() const { return look_.zPosition; }
 void CALayer::setZPosition(CGFloat position) { change(look_.zPosition, inRange(position)); }
 CGFloat CALayer::opacity() const { return look_.opacity; }
 void CALayer::setOpacity(CGFloat opacity) {
-  change("opacity", look_.opacity, isInMoment_ ? opacity : std::clamp<CGFloat>(inRange(opacity), 0, 1));
+  change("opacity", look_.opacity, std::clamp<CGFloat>(inRange(opacity), 0, 1));
 }
 bool CALayer::isHidden() const { return look_.isHidden; }
 void CALayer::setHidden(bool isHidden) { change(look_.isHidden, isHidden); }
@@ -112,7 +113,12 @@ void CALayer::setContentsScale(CGFloat scale) { look_.contentsScale = scale; }
 bool CALayer::allowsEdgeAntialiasing() const { return look_.allowsEdgeAntialiasing; }
 void CALayer::setAllowsEdgeAntialiasing(bool allows) { look_.allowsEdgeAntialiasing = allows; }
 Ref<CALayer> CALayer::mask() const { return mask_; }
-void CALayer::setMask(Ref<CALayer> mask) { change(mask_, std::move(mask)); }
+void CALayer::setMask(Ref<CALayer> mask) {
+  if (mask == mask_ || mask.get() == this) return;
+  if (mask_) mask_->masked_ = nullptr;
+  if (mask) mask->masked_ = this;
+  change(mask_, std::move(mask));
+}
 
 void CALayer::addSublayer(Ref<CALayer> layer) {
   if (!layer || layer.get() == this) return;

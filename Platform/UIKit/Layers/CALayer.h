@@ -98,6 +98,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   void removeAnimation(const std::string& forKey);
   void removeAllAnimations();
   Ref<CALayer> presentation() const;  // the values on screen; none outside a window
+  void stayVisibleWhileAnimating();  // hidden in the model, on screen until the running animation block ends
 
   // While it lives, the layer holds the values on screen at that time in place of the model's. For the painter.
   class Moment {
@@ -111,8 +112,10 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
     CGFloat oldLookOpacity = 0;
 
    private:
+    void show(const std::string& keyPath, const CAValue& value);
     CALayer& layer_;
-    std::vector<std::pair<std::string, CAValue>> model_;
+    bool isOutermost_ = true;  // inside another one the values are on screen already
+    std::vector<std::pair<std::string, CAValue>> model_{};
   };
 
  protected:
@@ -149,14 +152,18 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
     std::optional<CGPath> shadowPath{};
     std::optional<CAFilter> compositingFilter{};
   };
+  friend struct LayerAnimations;
   static bool isAnimating();  // inside the block of a view animation
   void animateChange(const std::string& key, const CAValue& from, const CAValue& to);
+  LayerAnimations& animations();  // for adding one
+  bool isInWindow() const;
 
   Look look_{};
   CGPoint frameOrigin_{};  // as it was set; the one computed from the position may differ by a rounding error
   Ref<CALayer> mask_{};
   std::vector<Ref<CALayer>> sublayers_{};
   CALayer* superlayer_ = nullptr;
+  CALayer* masked_ = nullptr;  // which this layer is the mask of
   UIView* view_ = nullptr;
   std::unique_ptr<LayerAnimations> animations_{};
   bool isInMoment_ = false;

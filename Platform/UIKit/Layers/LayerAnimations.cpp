@@ -1,9 +1,213 @@
 #include "Platform/UIKit/Layers/LayerAnimations.h"
 
-#include "Platform/Graphics/CGImage.h"
-#include "Platform/UIKit/Layers/CALayer.h"
+#include <algorithm>
+#include <cmath>
+#include <utility>
 
-bool CALayer::isAnimating() { return false; }
-void CALayer::animateChange(const std::string&, const CAValue&, const CAValue&) {}
-CALayer::Moment::Moment(CALayer& layer, double) : layer_(layer) { layer_.isInMoment_ = true; }
-CALayer::Moment::~Moment() { layer_.isInMoment_ = false; }
+#include "Platform/Graphics/CGImage.h"
+#include "Platform/UIKit/Layers/AnimatedValue.h"
+#include "Platform/UIKit/Layers/AnimationBlock.h"
+#include "Platform/UIKit/Layers/CAAnimation.h"
+#include "Platform/UIKit/Layers/CATransaction.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIView.h"
+#include "Platform/UIKit/UIViewAnimation.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+constexpr double endless = 1e9;
+
+std::vector<Weak<CALayer>>& animatingLayers() {
+  static auto& layers = *new std::vector<Weak<CALayer>>;
+  return layers;
+}
+
+std::optional<CAValue> valueAt(const LayerAnimations::Keyed& keyed, double time, const CAValue& model) {
+  auto& animation = *keyed.animation;
+  using FillMode = CAAnimation::FillMode;
+  double elapsed = time - keyed.begin, rounds = animation.repeatCount() > 0 ? animation.repeatCount() : 1;
+  if (elapsed < 0 && animation.fillMode() != FillMode::both) return std::nullopt;
+  if (time < keyed.end()) {
+    double round = keyed.duration > 0 ? std::floor(std::max(elapsed, 0.0) / keyed.duration) : 0;
+    return animation.valueAt(std::max(elapsed, 0.0) - round * keyed.duration, static_cast<int>(round), model);
+  }
+  if (animation.isRemovedOnCompletion() || animation.fillMode() == FillMode::removed) return std::nullopt;
+  double last = std::ceil(rounds) - 1;
+  return animation.valueAt((rounds - last) * keyed.duration, static_cast<int>(last), model);
+}
+}
+
+double LayerAnimations::Keyed::end() const {
+  return begin + duration * (animation->repeatCount() > 0 ? animation->repeatCount() : 1);
+}
+
+bool LayerAnimations::isEmpty() const { return keyed.empty() && distances.empty() && !fade && !visibleUntil; }
+
+void LayerAnimations::dropEnded(double time) {
+  std::erase_if(keyed, [&](auto& each) { return each.animation->isRemovedOnCompletion() && each.end() <= time; });
+  std::erase_if(distances, [&](auto& each) { return each.block->remainingAt(time) == 0; });
+  if (fade && fade->block->remainingAt(time) == 0) fade.reset();
+  if (visibleUntil && visibleUntil->remainingAt(time) == 0) visibleUntil.reset();
+}
+
+bool LayerAnimations::isAnyVisible(double time) {
+  bool isAny = false;
+  std::erase_if(animatingLayers(), [&](auto& each) {
+    auto layer = each.lock();
+    if (!layer || !layer->animations_) return true;
+    auto& animations = *layer->animations_;
+    auto isMoving = [&](auto& keyed) { return keyed.end() > time; };
+    isAny =
+        isAny || (layer->isInWindow() && (!animations.distances.empty() || animations.fade || animations.visibleUntil ||
+                                          std::any_of(animations.keyed.begin(), animations.keyed.end(), isMoving)));
+    auto count = animations.keyed.size();
+    animations.dropEnded(time);
+    isAny = isAny || animations.keyed.size() != count;
+    if (!animations.isEmpty()) return false;
+    layer->animations_.reset();
+    return true;
+  });
+  return isAny;
+}
+
+void LayerAnimations::reset() {
+  for (auto& each : std::exchange(animatingLayers(), {}))
+    if (auto layer = each.lock()) layer->animations_.reset();
+}
+
+// Adding and removing
+
+LayerAnimations& CALayer::animations() {
+  if (!animations_) {
+    animations_ = std::make_unique<LayerAnimations>();
+    animatingLayers().push_back(weak(this));
+  }
+  animations_->dropEnded(CACurrentMediaTime());
+  setNeedsDisplay();
+  return *animations_;
+}
+
+bool CALayer::isInWindow() const {
+  auto* top = this;
+  for (auto* next = top; next; next = next->superlayer_ ? next->superlayer_ : next->masked_) top = next;
+  auto owner = top->view();
+  return owner && owner->window();
+}
+
+void CALayer::add(Ref<CAAnimation> animation, const std::string& forKey) {
+  if (!animation) return;
+  removeAnimation(forKey);
+  LayerAnimations::Keyed keyed{forKey, animation->copy(), animation->beginTime()};
+  if (animation->beginTimeMode() == CAAnimation::BeginTimeMode::relative) keyed.begin += CACurrentMediaTime();
+  if (!(animation->duration() > 0)) keyed.animation->setDuration(CATransaction::animationDuration());
+  keyed.duration = keyed.animation->duration();
+  if (animation->repeatCount() < endless) CATransaction::willAnimateUntil(keyed.end());
+  animations().keyed.push_back(std::move(keyed));
+}
+
+Ref<CAAnimation> CALayer::animation(const std::string& forKey) const {
+  if (!animations_) return nullptr;
+  animations_->dropEnded(CACurrentMediaTime());
+  for (auto& each : animations_->keyed)
+    if (each.key == forKey) return each.animation;
+  return nullptr;
+}
+
+std::vector<std::string> CALayer::animationKeys() const {
+  std::vector<std::string> keys;
+  if (!animations_) return keys;
+  animations_->dropEnded(CACurrentMediaTime());
+  for (auto& each : animations_->keyed) keys.push_back(each.key);
+  return keys;
+}
+
+void CALayer::removeAnimation(const std::string& forKey) {
+  if (!animations_) return;
+  std::erase_if(animations_->keyed, [&](auto& each) { return each.key == forKey; });
+  setNeedsDisplay();
+}
+
+void CALayer::removeAllAnimations() {
+  if (!animations_) return;
+  animations_->dropEnded(CACurrentMediaTime());
+  for (auto& each : animations_->distances) each.block->wasInterrupted = true;
+  if (animations_->fade) animations_->fade->block->wasInterrupted = true;
+  animations_.reset();
+  setNeedsDisplay();
+}
+
+// View animations
+
+bool CALayer::isAnimating() { return AnimationBlock::current() != nullptr; }
+
+void CALayer::animateChange(const std::string& key, const CAValue& from, const CAValue& to) {
+  auto owner = view();
+  auto block = AnimationBlock::current();
+  if (!owner || !block || !owner->shouldAnimateProperty(key)) return;
+  if (block->options & UIViewAnimationOptions::layoutSubviews && key == "bounds") block->resized.push_back(owner);
+  LayerAnimations::Distance distance{key, from, to, block};
+  if (std::holds_alternative<Ref<UIColor>>(from)) {
+    owner->performAsCurrent([&] {
+      distance.from = mixed(from, to, 0);
+      distance.to = mixed(from, to, 1);
+    });
+  }
+  animations().distances.push_back(std::move(distance));
+  CATransaction::willAnimateUntil(block->end());
+}
+
+void CALayer::stayVisibleWhileAnimating() {
+  if (auto block = AnimationBlock::current()) animations().visibleUntil = block;
+}
+
+// What is on screen
+
+CALayer::Moment::Moment(CALayer& layer, double time) : layer_(layer) {
+  isOutermost_ = !std::exchange(layer.isInMoment_, true);
+  if (!isOutermost_ || !layer.animations_) return;
+  auto& animations = *layer.animations_;
+  for (auto& keyed : animations.keyed) {
+    auto keyPath = keyed.animation->animatedKeyPath();
+    if (keyPath.empty()) continue;
+    if (auto value = valueAt(keyed, time, layer.value(keyPath))) show(keyPath, *value);
+  }
+  for (auto& [key, from, to, block] : animations.distances)
+    if (auto remaining = block->remainingAt(time)) show(key, moved(layer.value(key), to, from, remaining));
+  if (animations.visibleUntil && animations.visibleUntil->remainingAt(time) > 0) show("hidden", CAValue(0.0));
+  if (animations.fade) {
+    oldLook = animations.fade->oldLook;
+    oldLookOpacity = animations.fade->block->remainingAt(time);
+  }
+}
+
+void CALayer::Moment::show(const std::string& keyPath, const CAValue& value) {
+  auto property = keyPath.substr(0, keyPath.find('.'));
+  if (std::none_of(model_.begin(), model_.end(), [&](auto& each) { return each.first == property; })) {
+    model_.emplace_back(property, layer_.value(property));
+    if (property == "bounds") layer_.modelBounds_ = layer_.bounds();
+  }
+  layer_.setValue(value, keyPath);
+}
+
+CALayer::Moment::~Moment() {
+  if (!isOutermost_) return;
+  for (auto& [property, value] : model_) layer_.setValue(value, property);
+  layer_.modelBounds_.reset();
+  layer_.isInMoment_ = false;
+}
+
+Ref<CALayer> CALayer::presentation() const {
+  if (!isInWindow()) return nullptr;
+  auto copy = make<CALayer>();
+  auto take = [&] {
+    Moment moment(const_cast<CALayer&>(*this), CACurrentMediaTime());
+    copy->look_ = look_;
+    copy->frameOrigin_ = frameOrigin_;
+  };
+  if (auto owner = view()) {
+    owner->performAsCurrent(take);
+  } else {
+    take();
+  }
+  return copy;
+}

@@ -1,4 +1,41 @@
-// What runs on top of a layer's model values.
+// What runs on top of a layer's model values: animations by key, distances left by view animations, and a fade.
 #pragma once
 
-struct LayerAnimations {};
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+
+class CAAnimation;
+class CGImage;
+struct AnimationBlock;
+
+struct LayerAnimations {
+  struct Keyed {
+    std::string key{};
+    Ref<CAAnimation> animation{};
+    double begin = 0, duration = 0;  // of one round
+    double end() const;
+  };
+  struct Distance {  // the value on screen is the model's plus what remains of the way from `to` back to `from`
+    std::string key{};
+    CAValue from{}, to{};
+    Ref<AnimationBlock> block{};
+  };
+  struct Fade {
+    Ref<CGImage> oldLook{};
+    Ref<AnimationBlock> block{};
+  };
+  std::vector<Keyed> keyed{};
+  std::vector<Distance> distances{};
+  std::optional<Fade> fade{};
+  Ref<AnimationBlock> visibleUntil{};  // shown although it is hidden already
+
+  bool isEmpty() const;
+  void dropEnded(double time);
+
+  static bool isAnyVisible(double time);  // whether the next frame will look different; forgets what has ended
+  static void reset();  // for tests
+};

@@ -1,0 +1,9 @@
+// Computing with the values that layers animate: number by number, colours as resolved, paths point by point.
+#pragma once
+
+#include "Platform/UIKit/Layers/CALayer.h"
+
+CAValue mixed(const CAValue& from, const CAValue& to, double fraction);
+CAValue moved(const CAValue& value, const CAValue& from, const CAValue& to,
+              double times);  // value + (to - from) × times
+CAValue added(const CAValue& value, const CAValue& addend, double times = 1);
