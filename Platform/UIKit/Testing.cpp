@@ -1,6 +1,7 @@
 #include "Platform/UIKit/Testing.h"
 
 #include "Platform/Foundation/Testing.h"
+#include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/UIAccessible.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIResponder.h"
@@ -11,5 +12,6 @@ void resetUIKit() {
   UIResponder::dropFirstResponder();
   UIScreen::main()->reset();
   UIAccessibility::reset();
+  UIPasteboard::general().setString(std::nullopt);
   resetFoundation();
 }
