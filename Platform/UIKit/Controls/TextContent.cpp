@@ -29,6 +29,11 @@ bool TextContent::setAttributedText(Ref<NSAttributedString> text) {
   return changes;
 }
 
+void TextContent::addLook(const std::function<void(AttributedString&)>& change) {
+  value_ = attributedText_ ? attributedText_->value() : AttributedString(value_.string());
+  change(value_);
+}
+
 Ref<TextLayout> TextContent::layout(NSLayoutManager& manager, const NSTextContainer& container,
                                     const UIView& view) const {
   manager.text = value_;

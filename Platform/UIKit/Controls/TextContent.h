@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -19,6 +20,8 @@ class TextContent {
   Ref<NSAttributedString> attributedText() const { return attributedText_; }  // none after setText
   bool setText(std::optional<std::string> text);  // whether it has changed
   bool setAttributedText(Ref<NSAttributedString> text);
+  const AttributedString& value() const { return value_; }
+  void addLook(const std::function<void(AttributedString&)>& change);  // to what is shown, not to the text that was set
 
   Ref<UIFont> font;  // system 17
   NSTextAlignment alignment = NSTextAlignment::natural;

@@ -23,9 +23,8 @@ bool EnvironmentValues::isRightToLeft() const {
 }
 
 bool EnvironmentValues::identical(const EnvironmentValues& other) const {
-  return entries_ == other.entries_ &&
-         (traits_ == other.traits_ ||
-          (sameLook(traits_->host, other.traits_->host) && sameLook(overrides(), other.overrides())));
+  return entries_ == other.entries_ && (traits_ == other.traits_ || (sameLook(traits_->host, other.traits_->host) &&
+                                                                     sameLook(overrides(), other.overrides())));
 }
 
 const std::any* EnvironmentValues::value(const std::type_info& key) const {
@@ -73,6 +72,8 @@ CGFloat DisplayScaleKey::read(const UITraitCollection& traits) {
 void DisplayScaleKey::write(UITraitCollection& traits, CGFloat value) { traits.displayScale = value; }
 
 CGFloat PixelLengthKey::read(const UITraitCollection& traits) { return 1 / DisplayScaleKey::read(traits); }
-void PixelLengthKey::write(UITraitCollection& traits, CGFloat value) { traits.displayScale = value > 0 ? 1 / value : 0; }
+void PixelLengthKey::write(UITraitCollection& traits, CGFloat value) {
+  traits.displayScale = value > 0 ? 1 / value : 0;
+}
 
 }

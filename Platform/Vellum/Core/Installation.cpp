@@ -22,10 +22,7 @@ bool InstalledNode::readsChanged(const EnvironmentValues& previous) const {
 }
 
 Installation::Installation(InstalledNode& node, const void* copy, std::size_t size)
-    : node_(node),
-      begin_(static_cast<const std::byte*>(copy)),
-      size_(size),
-      outer_(std::exchange(current, this)) {}
+    : node_(node), begin_(static_cast<const std::byte*>(copy)), size_(size), outer_(std::exchange(current, this)) {}
 
 Installation::~Installation() { current = outer_; }
 

@@ -46,7 +46,8 @@ void Node::visitDirty() {
 bool Node::isWaiting() {
   if (dirty_) return true;
   if (dirtyBelow_)
-    dirtyBelow_ = std::any_of(children_.begin(), children_.end(), [](auto& child) { return child && child->isWaiting(); });
+    dirtyBelow_ =
+        std::any_of(children_.begin(), children_.end(), [](auto& child) { return child && child->isWaiting(); });
   return dirtyBelow_;
 }
 

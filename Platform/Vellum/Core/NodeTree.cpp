@@ -77,7 +77,8 @@ void NodeTree::layOut(const HostArea& area, const Present& present) {
   } while (again_ && ++round < mostRounds);
   inRounds_ = false;
   if (again_)
-    Logger("Vellum", "Hosting").error("Views keep changing each other; the layout stopped after {} rounds.", mostRounds);
+    Logger("Vellum", "Hosting")
+        .error("Views keep changing each other; the layout stopped after {} rounds.", mostRounds);
 }
 
 void NodeTree::evaluate() {

@@ -33,6 +33,7 @@ class NodeTree {
   void layOut(const HostArea& area, const Present& present);  // all rounds
   void setShown(bool shown);  // leaving the screen is told at once, coming in the next round
   bool isShown() const { return isShown_; }
+  void hostedViewChanged(const UIView& view);  // it, or a view inside it, has another size of its own
   const HostArea& area() const { return area_; }
 
   // What nodes report.

@@ -63,7 +63,8 @@ void perform(const std::optional<Animation>& animation, const Block& changes, Bl
   auto animator = make<UIViewPropertyAnimator>(animation->duration,
                                                UICubicTimingParameters{animation->control1, animation->control2});
   animator->addAnimations(changes);
-  if (completion) animator->addCompletion([completion = std::move(completion)](UIViewAnimatingPosition) { completion(); });
+  if (completion)
+    animator->addCompletion([completion = std::move(completion)](UIViewAnimatingPosition) { completion(); });
   animator->startAnimation();
 }
 
@@ -103,7 +104,8 @@ void PictureStage::dismiss(const Ref<UIView>& picture, const std::optional<Anima
 }
 
 void PictureStage::takeBack(const UIView& picture) {
-  auto found = std::find_if(leaving_.begin(), leaving_.end(), [&](auto& each) { return each.picture.get() == &picture; });
+  auto found =
+      std::find_if(leaving_.begin(), leaving_.end(), [&](auto& each) { return each.picture.get() == &picture; });
   if (found == leaving_.end()) return;
   auto back = std::move(*found);
   leaving_.erase(found);
@@ -114,7 +116,12 @@ void PictureStage::takeBack(const UIView& picture) {
 
 Canvas::Canvas(PictureStage& stage, UIView& container, CGPoint origin, CGFloat scale,
                std::optional<Animation> animation)
-    : stage_(stage), container_(container), origin_(origin), scale_(scale), animation_(animation), leavingAnimation_(animation) {}
+    : stage_(stage),
+      container_(container),
+      origin_(origin),
+      scale_(scale),
+      animation_(animation),
+      leavingAnimation_(animation) {}
 
 void Canvas::add(const Ref<UIView>& picture, const CGRect& frame) {
   if (stage_.isLeaving(*picture)) stage_.takeBack(*picture);
@@ -134,16 +141,16 @@ void Canvas::add(const Ref<UIView>& picture, const CGRect& frame) {
 void Canvas::add(const Ref<UIView>& picture, const CGRect& frame, UIView& container, const Paint& content) {
   bool isNew = picture->superview().get() != &container_;
   add(picture, frame);
-  Canvas inner(stage_, container, toPixels(frame, scale_).origin, scale_, isNew ? std::nullopt : animation_);
-  auto paint = [&] {
-    content(inner);
-    inner.finish();
-  };
-  if (isNew) {
-    UIView::performWithoutAnimation(paint);
-  } else {
-    paint();
-  }
+  if (!isNew) return fill(container, frame, content);
+  auto outer = std::exchange(animation_, std::nullopt);  // it comes as a whole
+  UIView::performWithoutAnimation([&] { fill(container, frame, content); });
+  animation_ = outer;
+}
+
+void Canvas::fill(UIView& container, const CGRect& frame, const Paint& content) {
+  Canvas inner(stage_, container, toPixels(frame, scale_).origin, scale_, animation_);
+  content(inner);
+  inner.finish();
 }
 
 void Canvas::animated(std::optional<Animation> animation, const Paint& content) {

@@ -41,6 +41,7 @@ class Canvas {  // the content of one container
 
   void add(const Ref<UIView>& picture, const CGRect& frame);  // where it is in the host
   void add(const Ref<UIView>& picture, const CGRect& frame, UIView& container, const Paint& content);
+  void fill(UIView& container, const CGRect& frame, const Paint& content);  // one that is in place already
   void finish();
 
   const std::optional<Animation>& animation() const { return animation_; }

@@ -85,8 +85,7 @@ struct MaskElement : Element {
       children_.front()->place(frame(), proposal);
       ProposedViewSize same{frame().width(), frame().height()};
       auto size = children_.back()->sizeThatFits(same);
-      children_.back()->place(
-          {{frame().midX() - size.width / 2, frame().midY() - size.height / 2}, size}, same);
+      children_.back()->place({{frame().midX() - size.width / 2, frame().midY() - size.height / 2}, size}, same);
     }
     void present(Canvas& canvas) override {
       if (!view_) view_ = make<EffectView>();
@@ -189,12 +188,12 @@ View View::onTapGesture(Block action) const {
   return with(*this, Effect::tap, [action = std::move(action)](const Setting& in) { in.view.setTapAction(action); });
 }
 View View::onHover(std::function<void(bool inside)> action) const {
-  return with(*this, Effect::hover, [action = std::move(action)](const Setting& in) { in.view.setHoverAction(action); });
+  return with(*this, Effect::hover,
+              [action = std::move(action)](const Setting& in) { in.view.setHoverAction(action); });
 }
 View View::hoverEffect() const {
-  return with(*this, Effect::hoverLook, [](const Setting& in) {
-    in.view.setHoverStyle(UIHoverStyle{.effect = UIHoverStyle::Effect::lift});
-  });
+  return with(*this, Effect::hoverLook,
+              [](const Setting& in) { in.view.setHoverStyle(UIHoverStyle{.effect = UIHoverStyle::Effect::lift}); });
 }
 
 View View::animating(std::optional<Animation> animation, std::any value, SameValue same) const {

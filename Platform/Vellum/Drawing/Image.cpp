@@ -50,8 +50,7 @@ struct ImageElement::Live : NodeOf<ImageElement, PaintingNode> {
     image_ = self().resolved(environment_);
     size_ = self().draw ? self().size : image_ ? image_->size() : CGSize{};
     auto element = std::static_pointer_cast<const ImageElement>(element_);
-    if (element->draw)
-      return paint([element](CGContext& context, CGRect bounds) { element->paint(context, bounds); });
+    if (element->draw) return paint([element](CGContext& context, CGRect bounds) { element->paint(context, bounds); });
     if (!image_) return paintNothing();
     paint([image = image_, style = ShapeStyle::foreground().resolved(environment_)](CGContext& context, CGRect bounds) {
       style.fill(context, bounds, [&](const Ref<UIColor>& color) {
@@ -85,20 +84,27 @@ template <class Change> std::shared_ptr<ImageElement> imageElement(Change change
 Image::Image(Ref<UIImage> uiImage)
     : View(imageElement([&](ImageElement& element) { element.image = std::move(uiImage); })) {}
 
-Image::Image(CGSize size, std::function<void(CGContext&)> draw) : View(imageElement([&](ImageElement& element) {
+Image::Image(CGSize size, std::function<void(CGContext&)> draw)
+    : View(imageElement([&](ImageElement& element) {
         element.size = size;
         element.draw = std::move(draw);
       })) {}
 
+Image Image::showing(ElementRef element) {
+  Image image;
+  static_cast<View&>(image) = View(std::move(element));
+  return image;
+}
+
 Image Image::systemName(std::string name) {
-  return Image(ElementRef(imageElement([&](ImageElement& element) { element.symbol = std::move(name); })));
+  return showing(imageElement([&](ImageElement& element) { element.symbol = std::move(name); }));
 }
 
 Image Image::resizable() const {
-  return Image(ElementRef(imageElement([&](ImageElement& element) {
+  return showing(imageElement([&](ImageElement& element) {
     element = imageOf(*this);
     element.isResizable = true;
-  })));
+  }));
 }
 
 std::optional<CGSize> Image::naturalSize() const {

@@ -25,12 +25,6 @@ struct Shadow {
   CGSize offset{};
 };
 
-std::optional<CAFilter> filterFor(std::optional<CGBlendMode> mode) {
-  if (mode == CGBlendMode::plusLighter) return CAFilter::plusLighter;
-  if (mode == CGBlendMode::plusDarker) return CAFilter::plusDarker;
-  return {};
-}
-
 struct FilledShapeElement : Element {
   std::shared_ptr<const Outline> outline;
   ShapeStyle style;
@@ -44,7 +38,7 @@ struct FilledShapeElement : Element {
       auto style = element->style.resolved(environment_);
       bool isRightToLeft = environment_.isRightToLeft();
       paint([element, style, isRightToLeft](CGContext& context, CGRect bounds) {
-        auto path = placed(*element->outline, bounds, isRightToLeft);
+        auto path = placedPath(*element->outline, bounds, isRightToLeft);
         if (auto& shadow = element->shadow)
           context.drawShadow(path, {shadow->color.uiColor()->cgColor(), shadow->radius, shadow->offset});
         style.fill(context, path);
@@ -54,7 +48,7 @@ struct FilledShapeElement : Element {
   };
   Ref<Node> makeNode() const override { return make<Live>(); }
 
-  static CGPath placed(const Outline& outline, CGRect in, bool isRightToLeft) {
+  static CGPath placedPath(const Outline& outline, CGRect in, bool isRightToLeft) {
     auto path = outline.path(in);
     if (!isRightToLeft || !outline.isMirrored) return path;
     return path.applying(
@@ -121,14 +115,13 @@ Shape::Shape(Outline outline) : outline_(std::make_shared<const Outline>(std::mo
 CGPath Shape::path(CGRect in) const { return outline_->path(in); }
 
 CGPath Shape::pathInView(CGRect in, bool isRightToLeft) const {
-  return FilledShapeElement::placed(*outline_, in, isRightToLeft);
+  return FilledShapeElement::placedPath(*outline_, in, isRightToLeft);
 }
 
 Shape Shape::changed(std::function<CGPath(const CGPath&)> change) const {
-  return Shape(Outline{
-      [base = outline_, change](CGRect in) { return change(base->path(in)); },
-      [base = outline_, change](CGRect in, CGFloat by) { return change(insetPath(*base, in, by)); },
-      outline_->isMirrored});
+  return Shape(Outline{[base = outline_, change](CGRect in) { return change(base->path(in)); },
+                       [base = outline_, change](CGRect in, CGFloat by) { return change(insetPath(*base, in, by)); },
+                       outline_->isMirrored});
 }
 
 Shape Shape::trim(CGFloat from, CGFloat to) const {
@@ -140,10 +133,9 @@ Shape Shape::strokedPath(CGStroke stroke) const {
 }
 
 Shape Shape::inset(CGFloat by) const {
-  return Shape(Outline{
-      [base = outline_, by](CGRect in) { return insetPath(*base, in, by); },
-      [base = outline_, by](CGRect in, CGFloat further) { return insetPath(*base, in, by + further); },
-      outline_->isMirrored});
+  return Shape(Outline{[base = outline_, by](CGRect in) { return insetPath(*base, in, by); },
+                       [base = outline_, by](CGRect in, CGFloat further) { return insetPath(*base, in, by + further); },
+                       outline_->isMirrored});
 }
 
 View Shape::fill(ShapeStyle style) const {
@@ -166,8 +158,7 @@ Rectangle::Rectangle() : Shape(Outline{[](CGRect in) { return CGPath::rect(in); 
 Circle::Circle()
     : Shape(Outline{[](CGRect in) {
                       auto radius = std::max(0.0, std::min(in.width(), in.height()) / 2);
-                      auto circle =
-                          CGPath::arc({in.midX(), in.midY()}, radius, 0, 2 * std::numbers::pi, true);
+                      auto circle = CGPath::arc({in.midX(), in.midY()}, radius, 0, 2 * std::numbers::pi, true);
                       circle.close();
                       return circle;
                     },

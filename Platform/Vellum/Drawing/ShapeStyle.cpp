@@ -7,6 +7,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 
 namespace Vellum {
 
@@ -125,14 +126,20 @@ void ShapeStyle::fillAll(CGContext& context, const CGRect& bounds) const {
       [](const auto&) {});  // plain colours fill without a clip, materials are backgrounds of their own
 }
 
+std::optional<CAFilter> filterFor(std::optional<CGBlendMode> mode) {
+  if (mode == CGBlendMode::plusLighter) return CAFilter::plusLighter;
+  if (mode == CGBlendMode::plusDarker) return CAFilter::plusDarker;
+  return {};
+}
+
 View View::foregroundStyle(ShapeStyle style) const {
   return changingEnvironment(typeid(ForegroundStyleKey), [style = std::move(style)](EnvironmentValues& values) {
     values.set<ForegroundStyleKey>({style.resolved(values)});
   });
 }
 View View::foregroundStyle(ShapeStyle primary, ShapeStyle secondary) const {
-  return changingEnvironment(typeid(ForegroundStyleKey), [primary = std::move(primary), secondary = std::move(secondary)](
-                                                             EnvironmentValues& values) {
+  return changingEnvironment(typeid(ForegroundStyleKey), [primary = std::move(primary),
+                                                          secondary = std::move(secondary)](EnvironmentValues& values) {
     values.set<ForegroundStyleKey>({primary.resolved(values), secondary.resolved(values)});
   });
 }

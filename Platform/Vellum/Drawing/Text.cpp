@@ -23,8 +23,8 @@ using Key = NSAttributedStringKey;
 const Key boldAttribute{"Vellum.Bold"}, symbolAttribute{"Vellum.Symbol"};
 
 struct Symbol {
-  ElementRef image{};
-  bool operator==(const Symbol&) const = default;
+  Image image;
+  bool operator==(const Symbol& other) const { return image.element() == other.image.element(); }
 };
 
 struct TextElement : Element {
@@ -55,7 +55,7 @@ AttributedString resolved(const AttributedString& text, const EnvironmentValues&
     if (auto* symbol = attribute<Symbol>(attributes, symbolAttribute)) {
       auto around = environment;
       around.set<FontKey>(isBold ? runFont.bold() : runFont);
-      auto image = static_cast<const Image&>(View(symbol->image)).uiImage(around);
+      auto image = symbol->image.uiImage(around);
       if (!image) continue;
       AttributedString attachment(NSTextAttachment{image});
       attachment.addAttributes(attributes, attachment.fullRange());
@@ -114,8 +114,9 @@ struct TextElement::Live : NodeOf<TextElement, PaintingNode> {
     paint([layout, style = *style_](CGContext& context, CGRect bounds) {
       auto left = std::numeric_limits<CGFloat>::max();  // the frame is as wide as the text, not as what was offered
       for (auto& line : layout->lines()) left = std::min(left, line.usedRect.minX());
-      style.fill(context, bounds,
-                 [&](const Ref<UIColor>& color) { layout->draw(context, {bounds.minX() - left, bounds.minY()}, color); });
+      style.fill(context, bounds, [&](const Ref<UIColor>& color) {
+        layout->draw(context, {bounds.minX() - left, bounds.minY()}, color);
+      });
     });
   }
 
@@ -149,8 +150,9 @@ struct TextElement::Live : NodeOf<TextElement, PaintingNode> {
         .size = {width, 0}, .maximumNumberOfLines = lines, .lineBreakMode = environment_.get<TruncationModeKey>()};
     TextDefaults defaults{.font = font_,
                           .alignment = alignmentOf(environment_.get<TextAlignmentKey>()),
-                          .layoutDirection = environment_.isRightToLeft() ? UIUserInterfaceLayoutDirection::rightToLeft
-                                                                          : UIUserInterfaceLayoutDirection::leftToRight};
+                          .layoutDirection = environment_.isRightToLeft()
+                                                 ? UIUserInterfaceLayoutDirection::rightToLeft
+                                                 : UIUserInterfaceLayoutDirection::leftToRight};
     if (environment_.isRightToLeft() && defaults.alignment == NSTextAlignment::right)
       defaults.alignment = NSTextAlignment::left;
     layouts_.push_back({width, lines, make<TextLayout>(text_, container, defaults)});
@@ -170,7 +172,7 @@ Ref<Node> TextElement::makeNode() const { return make<Live>(); }
 Text::Text(std::string verbatim) : Text(AttributedString(std::move(verbatim))) {}
 Text::Text(AttributedString text) : View(std::make_shared<TextElement>(std::move(text))) {}
 Text::Text(const Image& symbol)
-    : Text(AttributedString("\uFFFC", {{symbolAttribute, AttributeValue(Symbol{symbol.element()})}})) {}
+    : Text(AttributedString("\uFFFC", {{symbolAttribute, AttributeValue(Symbol{symbol})}})) {}
 
 Text Text::localized(const std::string& key, const std::vector<std::string>& arguments) {
   auto text = Bundle::main()->localizedString(key);

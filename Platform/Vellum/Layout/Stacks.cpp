@@ -58,7 +58,8 @@ struct SpacerElement : Element {
       if (self().isBetweenBaselines) return {0, proposal.height.value_or(length)};
       auto axis = stackOrientation();
       auto grown = [&](std::optional<CGFloat> offered) { return std::max(offered.value_or(length), length); };
-      return {axis == Axis::vertical ? 0 : grown(proposal.width), axis == Axis::horizontal ? 0 : grown(proposal.height)};
+      return {axis == Axis::vertical ? 0 : grown(proposal.width),
+              axis == Axis::horizontal ? 0 : grown(proposal.height)};
     }
   };
   Ref<Node> makeNode() const override { return make<Live>(); }

@@ -1,0 +1,60 @@
+#include "Platform/Foundation/Bundle.h"
+
+#include "Platform/Foundation/Format.h"
+#include "Platform/Foundation/Logger.h"
+
+namespace {
+// What a file lacks or breaks counts as empty.
+JSON table(const std::filesystem::path& path) {
+  std::error_code failure;
+  if (!std::filesystem::exists(path, failure)) return JSON::object();
+  auto contents = contentsOf(URL::file(path));
+  auto parsed = contents ? parseJSON(contents.value()) : Result<JSON>(contents.error());
+  if (parsed && parsed.value().is_object()) return parsed.value();
+  Logger().error("%{public}s isn't a table: %{public}@", path.string(),
+                 parsed ? "no object" : parsed.error()->description());
+  return JSON::object();
+}
+
+Ref<Bundle>& mainBundle() {
+  static auto& bundle = *new Ref<Bundle>;
+  return bundle;
+}
+}
+
+void Bundle::init(std::filesystem::path folder) {
+  folder_ = std::move(folder);
+  if (folder_.empty()) return;
+  info_ = table(folder_ / "Info.json");
+  strings_ = table(folder_ / "Strings.json");
+}
+
+Ref<Bundle> Bundle::main() {
+  if (!mainBundle()) mainBundle() = make<Bundle>(std::filesystem::path());
+  return mainBundle();
+}
+
+void Bundle::setMain(Ref<Bundle> bundle) { mainBundle() = std::move(bundle); }
+
+std::string Bundle::bundleIdentifier() const { return stringAt(info_, "identifier").value_or(""); }
+
+std::optional<JSON> Bundle::localizedInfoDictionary() const { return objectAt(info_, "localized"); }
+
+std::optional<URL> Bundle::url(const std::string& resource, const std::string& extension) const {
+  auto name = extension.empty() ? resource : resource + "." + extension;
+  // Names can come from outside and must not lead out of the folder.
+  bool isName =
+      !resource.empty() && !name.starts_with('.') && name.find_first_of(std::string_view("/\0", 2)) == name.npos;
+  std::error_code failure;
+  if (!isName || folder_.empty() || !std::filesystem::is_regular_file(folder_ / name, failure)) return std::nullopt;
+  return URL::file(folder_ / name);
+}
+
+std::string Bundle::localizedString(const std::string& key, const std::string& value) const {
+  if (auto text = stringAt(strings_, key)) return *text;
+  if (auto forms = objectAt(strings_, key)) {
+    auto one = stringAt(*forms, "one"), other = stringAt(*forms, "other");
+    if (one && other) return *one + pluralSeparator + *other;
+  }
+  return value.empty() ? key : value;
+}

@@ -1,0 +1,57 @@
+#include "Platform/Foundation/Logger.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <mutex>
+
+namespace {
+// Any thread may log.
+struct Captures {
+  std::mutex mutex;
+  std::vector<LogCapture*> active;
+};
+
+Captures& captures() {
+  static auto& shared = *new Captures;
+  return shared;
+}
+}
+
+bool Logger::isEnabled(LogType type) const {
+  static const bool isVerbose = std::getenv("LOG_DEBUG") != nullptr;
+  if (isVerbose || (type != LogType::info && type != LogType::debug)) return true;
+  std::lock_guard lock(captures().mutex);
+  return !captures().active.empty();
+}
+
+void Logger::write(LogType type, std::string_view format, std::span<const FormatArgument> arguments) const {
+  LogLine line{subsystem_, category_, type, formattedWith(format, arguments, FormatStyle::plain),
+               formattedWith(format, arguments, FormatStyle::redacted)};
+  std::lock_guard lock(captures().mutex);
+  if (captures().active.empty()) {
+#ifdef NDEBUG
+    const auto& message = line.publicMessage;
+#else
+    const auto& message = line.message;
+#endif
+    auto source = subsystem_.empty() ? "" : "[" + subsystem_ + ":" + category_ + "] ";
+    std::fprintf(stderr, "%s%s: %s\n", source.c_str(), caseName(type).c_str(), message.c_str());
+  }
+  for (auto capture : captures().active) capture->lines_.push_back(line);
+}
+
+void printLine(std::string_view text) {
+  std::lock_guard lock(captures().mutex);
+  if (captures().active.empty()) std::printf("%.*s\n", int(text.size()), text.data());
+  for (auto capture : captures().active) capture->printed_.emplace_back(text);
+}
+
+LogCapture::LogCapture() {
+  std::lock_guard lock(captures().mutex);
+  captures().active.push_back(this);
+}
+
+LogCapture::~LogCapture() {
+  std::lock_guard lock(captures().mutex);
+  std::erase(captures().active, this);
+}

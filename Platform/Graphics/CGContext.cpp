@@ -1,0 +1,361 @@
+#include "Platform/Graphics/CGContext.h"
+
+#include <QImage>
+#include <QPainter>
+#include <QPainterPath>
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/CGPath.h"
+#include "Platform/Graphics/QtRuntime.h"
+
+namespace {
+
+constexpr CGFloat longestSide = 16384;  // of a picture, in pixels
+constexpr CGFloat sharpestBlur = 3;  // a softer one is painted smaller and enlarged
+
+thread_local CGContext* current = nullptr;
+
+QRectF qRect(const CGRect& rect) { return {rect.minX(), rect.minY(), rect.width(), rect.height()}; }
+QRect wholePixels(const CGRect& rect) { return qRect(rect.integral()).toRect(); }
+QTransform qTransform(const CGAffineTransform& transform) {
+  return {transform.a, transform.b, transform.c, transform.d, transform.tx, transform.ty};
+}
+
+QColor qColor(const CGColor& color) {
+  auto limited = [](CGFloat value) { return float(value > 0 ? std::min(value, 1.0) : 0); };
+  return QColor::fromRgbF(limited(color.red), limited(color.green), limited(color.blue), limited(color.alpha));
+}
+
+QPainter::CompositionMode compositionMode(CGBlendMode mode) {
+  switch (mode) {
+    case CGBlendMode::normal:
+      return QPainter::CompositionMode_SourceOver;
+    case CGBlendMode::sourceIn:
+      return QPainter::CompositionMode_SourceIn;
+    case CGBlendMode::destinationIn:
+      return QPainter::CompositionMode_DestinationIn;
+    case CGBlendMode::destinationOut:
+      return QPainter::CompositionMode_DestinationOut;
+    case CGBlendMode::plusLighter:
+      return QPainter::CompositionMode_Plus;
+    case CGBlendMode::plusDarker:
+      return QPainter::CompositionMode_Multiply;
+  }
+  return QPainter::CompositionMode_SourceOver;
+}
+
+QImage emptyPicture(QSize size) {
+  QImage picture(size.expandedTo({1, 1}), QImage::Format_ARGB32_Premultiplied);
+  picture.fill(0);
+  return picture;
+}
+
+void prepare(QPainter& painter) {
+  painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing | QPainter::SmoothPixmapTransform);
+}
+
+// Locations from 0 to 1, rising, and where these two lie between the original start and end.
+struct Stops {
+  QGradientStops stops{};
+  CGFloat first = 0, last = 1;
+};
+
+Stops sortedStops(const CGGradient& gradient) {
+  std::vector<std::pair<CGFloat, QColor>> stops;
+  auto count = gradient.colors.size();
+  for (std::size_t i = 0; i < count; ++i) {
+    auto location = i < gradient.locations.size() ? gradient.locations[i] : count > 1 ? i / (count - 1.0) : 0;
+    if (std::isfinite(location)) stops.emplace_back(location, qColor(gradient.colors[i]));
+  }
+  if (stops.empty()) return {};
+  std::ranges::stable_sort(stops, {}, &std::pair<CGFloat, QColor>::first);
+
+  constexpr CGFloat hardEdge = 1e-6;  // two stops at one place would replace each other
+  Stops result{.first = stops.front().first, .last = std::max(stops.back().first, stops.front().first + hardEdge)};
+  CGFloat previous = -hardEdge;
+  for (auto& [location, color] : stops) {
+    previous = std::max((location - result.first) / (result.last - result.first), previous + hardEdge);
+    result.stops.append({std::min(previous, 1.0), color});
+  }
+  return result;
+}
+
+CGFloat scaleOf(const CGAffineTransform& transform) {
+  return std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
+}
+
+}
+
+struct CGContext::State {
+  struct Mask {
+    QImage picture;
+    QPoint origin;
+  };
+  CGAffineTransform transform{};  // from points to pixels of the whole picture
+  CGRect clip{};  // a box around it, in such pixels
+  Ref<const Mask> mask{};
+  CGColor fillColor{};
+  CGBlendMode blendMode = CGBlendMode::normal;
+};
+
+struct CGContext::Layer {
+  Layer(QRect pixels, State state) : picture(emptyPicture(pixels.size())), origin(pixels.topLeft()), states{state} {
+    painter.begin(&picture);
+    prepare(painter);
+  }
+  QImage picture;
+  QPoint origin;
+  std::vector<State> states;
+  QPainter painter;  // keeps the clip
+};
+
+void CGContext::init(CGSize size, CGFloat scale, bool isOpaque) {
+  startQt();
+  auto pixels = [&](CGFloat length) {
+    auto count = std::ceil(length * scale);
+    return count > 1 ? int(std::min(count, longestSide)) : 1;
+  };
+  QRect all(0, 0, pixels(size.width), pixels(size.height));
+  layers_ = {std::make_shared<Layer>(all, State{.transform = CGAffineTransform::scale(scale, scale),
+                                                .clip = CGRect(0, 0, all.width(), all.height())})};
+  if (isOpaque) layers_.front()->picture.fill(Qt::white);
+}
+
+CGContext::State& CGContext::state() const { return layers_.back()->states.back(); }
+
+void CGContext::saveGState() {
+  layers_.back()->states.push_back(state());
+  layers_.back()->painter.save();
+}
+
+void CGContext::restoreGState() {
+  if (layers_.back()->states.size() == 1) return;
+  layers_.back()->states.pop_back();
+  layers_.back()->painter.restore();
+}
+
+void CGContext::concatenate(const CGAffineTransform& transform) {
+  state().transform = transform.concatenating(state().transform);
+}
+
+void CGContext::clipToPixels(const CGRect& box) {
+  auto clip = state().clip.intersection(box);
+  state().clip = clip.isNull() ? CGRect() : clip;
+}
+
+void CGContext::clip(const CGRect& to) {
+  auto& transform = state().transform;
+  if (transform.b != 0 || transform.c != 0) return clip(CGPath::rect(to));
+  clipToPixels(transform.apply(to));
+  auto& [picture, origin, states, painter] = *layers_.back();
+  painter.setClipRect(qRect(state().clip).translated(-origin), Qt::IntersectClip);
+}
+
+void CGContext::clip(const CGPath& to) {
+  auto path = to.applying(state().transform);
+  clipToPixels(path.boundingBox());
+  auto& [picture, origin, states, painter] = *layers_.back();
+  painter.setClipPath(path.painterPath().translated(-origin), Qt::IntersectClip);
+}
+
+void CGContext::clip(const CGRect& to, const CGImage& mask) {
+  clip(to);
+  auto pixels = wholePixels(state().clip);
+  auto next = std::make_shared<State::Mask>(State::Mask{emptyPicture(pixels.size()), pixels.topLeft()});
+  QPainter painter(&next->picture);
+  prepare(painter);
+  painter.setTransform(
+      qTransform(CGAffineTransform{1, 0, 0, -1, to.minX(), to.maxY()}.concatenating(state().transform)) *
+      QTransform::fromTranslate(-pixels.x(), -pixels.y()));
+  painter.drawImage(QRectF(0, 0, to.width(), to.height()), mask.qImage());
+  if (auto& outer = state().mask) {
+    painter.resetTransform();
+    painter.setCompositionMode(QPainter::CompositionMode_DestinationIn);
+    painter.drawImage(outer->origin - next->origin, outer->picture);
+  }
+  state().mask = next;
+}
+
+CGRect CGContext::clipBounds() const {
+  auto toPoints = state().transform.inverted();
+  return toPoints ? toPoints->apply(state().clip) : CGRect();
+}
+
+CGColor CGContext::fillColor() const { return state().fillColor; }
+void CGContext::setFillColor(CGColor color) { state().fillColor = color; }
+void CGContext::setBlendMode(CGBlendMode mode) { state().blendMode = mode; }
+
+void CGContext::fill(const CGRect& rect) {
+  auto visible = rect.intersection(clipBounds());
+  if (visible.isEmpty()) return;
+  paint([&](QPainter& painter) { painter.fillRect(qRect(visible), qColor(fillColor())); });
+}
+
+void CGContext::fill(const CGPath& path) {
+  paint([&](QPainter& painter) { painter.fillPath(path.painterPath(), qColor(fillColor())); });
+}
+
+void CGContext::stroke(const CGPath& path, CGColor color, const CGStroke& stroke) {
+  if (!(stroke.width > 0)) return;
+  QPen pen(qColor(color), stroke.width, Qt::SolidLine, stroke.cap == CGStroke::End::round ? Qt::RoundCap : Qt::FlatCap,
+           stroke.join == CGStroke::Join::round ? Qt::RoundJoin : Qt::SvgMiterJoin);
+  pen.setMiterLimit(stroke.miterLimit);
+  paint([&](QPainter& painter) { painter.strokePath(path.painterPath(), pen); });
+}
+
+void CGContext::clear(const CGRect& rect) {
+  saveGState();
+  setBlendMode(CGBlendMode::destinationOut);
+  setFillColor({});
+  fill(rect);
+  restoreGState();
+}
+
+void CGContext::draw(const CGImage& image, const CGRect& in) {
+  auto& transform = state().transform;
+  CGSize shown{in.width() * std::hypot(transform.a, transform.b), in.height() * std::hypot(transform.c, transform.d)};
+  paint([&](QPainter& painter) {
+    painter.translate(in.minX(), in.maxY());
+    painter.scale(1, -1);
+    painter.drawImage(QRectF(0, 0, in.width(), in.height()), image.qImage(shown));
+  });
+}
+
+void CGContext::drawLinearGradient(const CGGradient& gradient, CGPoint start, CGPoint end) {
+  auto [stops, first, last] = sortedStops(gradient);
+  auto pointAt = [&](CGFloat location) {
+    return QPointF(start.x + (end.x - start.x) * location, start.y + (end.y - start.y) * location);
+  };
+  QLinearGradient brush(pointAt(first), pointAt(last));
+  brush.setStops(stops);
+  paint([&](QPainter& painter) { painter.fillRect(qRect(clipBounds()), brush); });
+}
+
+void CGContext::drawRadialGradient(const CGGradient& gradient, CGPoint center, CGSize radii) {
+  auto [stops, first, last] = sortedStops(gradient);
+  QRadialGradient circle(QPointF(0, 0), std::max(last, 1e-6));
+  for (auto& [location, color] : stops) location = std::clamp((first + location * (last - first)) / last, 0.0, 1.0);
+  circle.setStops(stops);
+  QBrush brush(circle);
+  brush.setTransform(qTransform({std::max(radii.width, 1e-6), 0, 0, std::max(radii.height, 1e-6), center.x, center.y}));
+  paint([&](QPainter& painter) { painter.fillRect(qRect(clipBounds()), brush); });
+}
+
+void CGContext::drawShadow(const CGPath& outline, const CGShadow& shadow) {
+  auto& transform = state().transform;
+  auto deviation = shadow.radius * scaleOf(transform), spread = 3 * deviation;
+  auto moved = CGAffineTransform::translation(shadow.offset.width, shadow.offset.height).concatenating(transform);
+  auto path = outline.applying(moved);
+  auto box = path.boundingBox().insetBy(-spread, -spread).intersection(state().clip.insetBy(-spread, -spread));
+  if (box.isEmpty()) return;
+  auto scale = deviation > sharpestBlur ? sharpestBlur / deviation : 1;
+  auto pixels = wholePixels(box);
+  auto shape = emptyPicture(QSizeF(std::ceil(pixels.width() * scale), std::ceil(pixels.height() * scale)).toSize());
+  QPainter painter(&shape);
+  prepare(painter);
+  painter.scale(scale, scale);
+  painter.translate(-pixels.topLeft());
+  painter.fillPath(path.painterPath(), Qt::black);
+  painter.end();
+  drawBlurred(shape, {CGFloat(pixels.x()), CGFloat(pixels.y())}, scale, deviation, shadow.color);
+}
+
+void CGContext::drawBlurred(const QImage& shape, CGPoint at, CGFloat scale, CGFloat deviation, CGColor color) {
+  auto blurred = make<CGImage>(shape)->blurred(deviation * scale)->qImage();
+  QPainter painter(&blurred);
+  painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+  painter.fillRect(blurred.rect(), qColor({color.red, color.green, color.blue}));
+  painter.end();
+  paintPixels(CGBlendMode::normal, [&](QPainter& target) {
+    target.setOpacity(target.opacity() * color.alpha);
+    target.drawImage(QRectF(at.x, at.y, blurred.width() / scale, blurred.height() / scale), blurred);
+  });
+}
+
+void CGContext::beginTransparencyLayer() {
+  auto inside = state();
+  inside.mask = nullptr;
+  inside.blendMode = CGBlendMode::normal;
+  auto pixels = wholePixels(inside.clip);
+  layers_.push_back(std::make_shared<Layer>(pixels, inside));
+}
+
+void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGShadow* shadow) {
+  if (layers_.size() == 1) return;
+  auto layer = layers_.back();
+  layers_.pop_back();
+  layer->painter.end();
+  if (shadow) {
+    auto& transform = state().transform;
+    auto offset = transform.apply({shadow->offset.width, shadow->offset.height});
+    CGPoint at{layer->origin.x() + offset.x - transform.tx, layer->origin.y() + offset.y - transform.ty};
+    auto color = shadow->color;
+    color.alpha *= alpha;
+    drawBlurred(layer->picture, at, 1, shadow->radius * scaleOf(transform), color);
+  }
+  paintPixels(mode, [&](QPainter& painter) {
+    painter.setOpacity(alpha);
+    painter.drawImage(layer->origin, layer->picture);
+  });
+}
+
+Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
+  auto& layer = *layers_.back();
+  auto pixels = wholePixels(
+      state().transform.apply(rect).intersection({-longestSide, -longestSide, 3 * longestSide, 3 * longestSide}));
+  auto part = layer.picture.copy(pixels.translated(-layer.origin));
+  if (scale > 0) {
+    auto size = QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize();
+    part = part.scaled(size.expandedTo({1, 1}), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+  }
+  return make<CGImage>(part);
+}
+
+Ref<CGImage> CGContext::image() const { return make<CGImage>(layers_.front()->picture.copy()); }
+
+void CGContext::paint(const std::function<void(QPainter&)>& draw) {
+  paintPixels(state().blendMode, [&](QPainter& painter) {
+    painter.setTransform(qTransform(state().transform), true);
+    draw(painter);
+  });
+}
+
+void CGContext::paintPixels(CGBlendMode mode, const std::function<void(QPainter&)>& draw) {
+  auto& [picture, origin, states, painter] = *layers_.back();
+  auto mask = state().mask;
+  painter.save();
+  if (!mask) {
+    painter.translate(-origin);
+    painter.setCompositionMode(compositionMode(mode));
+    draw(painter);
+  } else {
+    // What the mask keeps of the new picture takes the place of the old one there.
+    auto next = picture.copy(QRect(mask->origin - origin, mask->picture.size()));
+    QPainter inside(&next);
+    prepare(inside);
+    inside.save();
+    inside.translate(-mask->origin);
+    inside.setCompositionMode(compositionMode(mode));
+    draw(inside);
+    inside.restore();
+    inside.setCompositionMode(QPainter::CompositionMode_DestinationIn);
+    inside.drawImage(QPoint(), mask->picture);
+    inside.end();
+    painter.setCompositionMode(QPainter::CompositionMode_DestinationOut);
+    painter.drawImage(mask->origin - origin, mask->picture);
+    painter.setCompositionMode(QPainter::CompositionMode_Plus);
+    painter.drawImage(mask->origin - origin, next);
+  }
+  painter.restore();
+}
+
+CGContext* UIGraphicsGetCurrentContext() { return current; }
+CurrentContext::CurrentContext(CGContext& context) : outer_(std::exchange(current, &context)) {}
+CurrentContext::~CurrentContext() { current = outer_; }
+
+void UIRectFill(const CGRect& rect) {
+  if (current) current->fill(rect);
+}

@@ -1,0 +1,157 @@
+#include "Platform/Graphics/CGImage.h"
+
+#include <QBuffer>
+#include <QImage>
+#include <QImageReader>
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <mutex>
+
+namespace {
+
+constexpr qint64 mostPixels = 40'000'000;  // 160 MB; files may claim any size
+
+using Channels = std::uint32_t __attribute__((vector_size(16)));
+
+Channels unpacked(std::uint32_t pixel) {
+  return Channels{pixel & 255, pixel >> 8 & 255, pixel >> 16 & 255, pixel >> 24};
+}
+std::uint32_t packed(Channels channels) {
+  return channels[0] | channels[1] << 8 | channels[2] << 16 | channels[3] << 24;
+}
+
+// Three passes with these widths come close to a Gaussian.
+std::array<int, 3> boxWidths(double deviation) {
+  auto squares = 12 * deviation * deviation;
+  int narrow = static_cast<int>(std::sqrt(squares / 3 + 1));
+  if (narrow % 2 == 0) --narrow;
+  auto narrowPasses = std::lround((squares - 3.0 * narrow * narrow - 12.0 * narrow - 9) / (-4.0 * narrow - 4));
+  std::array<int, 3> widths;
+  for (int i = 0; i < 3; ++i) widths[i] = i < narrowPasses ? narrow : narrow + 2;
+  return widths;
+}
+
+void averageNeighbours(const std::vector<Channels>& line, std::vector<Channels>& result, int width) {
+  int last = static_cast<int>(line.size()) - 1, reach = width / 2;
+  std::uint32_t reciprocal = 65536 / width;
+  Channels sum{};
+  for (int i = -reach; i < reach; ++i) sum += line[std::clamp(i, 0, last)];
+  for (int i = 0; i <= last; ++i) {
+    sum += line[std::min(i + reach, last)];
+    result[i] = (sum * reciprocal + 32768) >> 16;
+    sum -= line[std::max(i - reach, 0)];
+  }
+}
+
+// Blurs along the rows and turns them into columns: twice blurs both ways and leaves the picture upright.
+QImage blurredAndTurned(const QImage& image, double deviation) {
+  QImage result(image.height(), image.width(), QImage::Format_ARGB32_Premultiplied);
+  auto* target = reinterpret_cast<std::uint32_t*>(result.bits());
+  std::vector<Channels> line(image.width()), next(image.width());
+  auto widths = boxWidths(deviation);
+  for (int y = 0; y < image.height(); ++y) {
+    auto* source = reinterpret_cast<const std::uint32_t*>(image.constScanLine(y));
+    std::transform(source, source + image.width(), line.begin(), unpacked);
+    for (int width : widths) {
+      if (width == 1) continue;
+      averageNeighbours(line, next, width);
+      line.swap(next);
+    }
+    for (int x = 0; x < image.width(); ++x) target[x * image.height() + y] = packed(line[x]);
+  }
+  return result;
+}
+
+bool startsWith(std::span<const std::byte> file, std::initializer_list<int> signature) {
+  return file.size() >= signature.size() && std::equal(signature.begin(), signature.end(), file.begin(),
+                                                       [](int a, std::byte b) { return std::byte(a) == b; });
+}
+
+}
+
+struct CGImage::Pictures {
+  QImage full;
+  std::mutex mutex;
+  std::vector<std::unique_ptr<const QImage>> halved;
+};
+
+Ref<CGImage> CGImage::decode(std::span<const std::byte> file) {
+  bool isPNG = startsWith(file, {0x89, 'P', 'N', 'G'});
+  if (!isPNG && !startsWith(file, {0xff, 0xd8, 0xff})) return nullptr;
+  auto bytes = QByteArray::fromRawData(reinterpret_cast<const char*>(file.data()), file.size());
+  if (!isPNG && bytes.lastIndexOf("\xff\xd9") < 0) return nullptr;  // cut off: the rest would come out grey
+  QBuffer buffer(&bytes);
+  QImageReader reader(&buffer, isPNG ? "png" : "jpeg");
+  reader.setAutoTransform(true);
+  auto size = reader.size();
+  if (size.isEmpty() || qint64(size.width()) * size.height() > mostPixels) return nullptr;
+  QImage image;
+  return reader.read(&image) ? make<CGImage>(image) : nullptr;
+}
+
+std::vector<std::byte> CGImage::encodePNG() const {
+  QByteArray file;
+  QBuffer buffer(&file);
+  buffer.open(QIODevice::WriteOnly);
+  qImage().save(&buffer, "png");
+  auto* bytes = reinterpret_cast<const std::byte*>(file.constData());
+  return {bytes, bytes + file.size()};
+}
+
+int CGImage::width() const { return qImage().width(); }
+int CGImage::height() const { return qImage().height(); }
+std::span<const std::uint32_t> CGImage::pixels() const {
+  return {reinterpret_cast<const std::uint32_t*>(qImage().constBits()), std::size_t(width()) * height()};
+}
+
+Ref<CGImage> CGImage::blurred(CGFloat deviation) const {
+  auto& image = qImage();
+  if (!(deviation > 0) || image.isNull()) return make<CGImage>(image);
+  deviation = std::min(deviation, 1000.0);
+  auto shrunk = [&](int length) {
+    return deviation > 3 ? std::max(1, int(std::lround(length * 3 / deviation))) : length;
+  };
+  auto small = image.scaled(shrunk(width()), shrunk(height()), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+  auto across = blurredAndTurned(small, deviation * small.width() / width());
+  auto both = blurredAndTurned(across, deviation * small.height() / height());
+  return make<CGImage>(both.scaled(width(), height(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+}
+
+Ref<CGImage> CGImage::saturated(CGFloat amount) const {
+  auto image = qImage().copy();
+  auto* pixels = reinterpret_cast<std::uint32_t*>(image.bits());
+  std::transform(pixels, pixels + this->pixels().size(), pixels, [&](std::uint32_t pixel) {
+    auto alpha = pixel >> 24;
+    double red = pixel >> 16 & 255, green = pixel >> 8 & 255, blue = pixel & 255;
+    auto grey = 0.2126 * red + 0.7152 * green + 0.0722 * blue;
+    auto channel = [&](double value) {
+      return std::uint32_t(std::clamp(grey + (value - grey) * amount + 0.5, 0.0, double(alpha)));
+    };
+    return alpha << 24 | channel(red) << 16 | channel(green) << 8 | channel(blue);
+  });
+  return make<CGImage>(image);
+}
+
+void CGImage::init(const QImage& image) {
+  pictures_ = std::make_shared<Pictures>();
+  pictures_->full = image.convertToFormat(QImage::Format_ARGB32_Premultiplied);
+  pictures_->full.setDevicePixelRatio(1);
+}
+
+const QImage& CGImage::qImage() const { return pictures_->full; }
+
+const QImage& CGImage::qImage(CGSize shownPixels) const {
+  std::lock_guard lock(pictures_->mutex);
+  const auto* image = &pictures_->full;
+  for (std::size_t i = 0; image->width() >= 2 * shownPixels.width && image->height() >= 2 * shownPixels.height; ++i) {
+    if (image->width() < 2 || image->height() < 2) break;
+    auto& halved = pictures_->halved;
+    if (i == halved.size()) {
+      halved.push_back(std::make_unique<const QImage>(
+          image->scaled(image->width() / 2, image->height() / 2, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)));
+    }
+    image = halved[i].get();
+  }
+  return *image;
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string_view>
+#include <vector>
+
+#include "Platform/Foundation/NSRange.h"
+#include "Platform/Foundation/URL.h"
+
+struct DetectedLink {
+  NSRange range{};
+  URL url{};
+};
+
+// In order, without overlaps.
+std::vector<DetectedLink> detectWebAddresses(std::string_view text);  // with a scheme, or "www.", or a known ending
+std::vector<DetectedLink> detectPhoneNumbers(std::string_view text);  // international ones, and ten digits in groups

@@ -1,0 +1,32 @@
+#include "Platform/UIKit/Controls/DataDetector.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/Foundation/Text.h"
+
+namespace {
+using testing::ElementsAre;
+
+std::vector<std::string> found(std::string_view text, const std::vector<DetectedLink>& links) {
+  std::vector<std::string> result;
+  for (const auto& link : links) result.push_back(substring(text, link.range) + " " + link.url.absoluteString());
+  return result;
+}
+
+TEST(DataDetector, FindsWebAddresses) {
+  auto addresses = [](std::string_view text) { return found(text, detectWebAddresses(text)); };
+  EXPECT_THAT(addresses("😀 See https://a.example/x_(y)?q=1. Or (www.b.example), or show.fm/live!"),
+              ElementsAre("https://a.example/x_(y)?q=1 https://a.example/x_(y)?q=1",
+                          "www.b.example https://www.b.example", "show.fm/live https://show.fm/live"));
+  EXPECT_THAT(addresses("e.g. 3.50, end.Next a@show.com https:// ... .com v1.2.it's"), ElementsAre());
+}
+
+TEST(DataDetector, FindsPhoneNumbers) {
+  auto numbers = [](std::string_view text) { return found(text, detectPhoneNumbers(text)); };
+  EXPECT_THAT(numbers("Call (555) 010-4477 or +49 30 1234567, 1-800-555-0199."),
+              ElementsAre("(555) 010-4477 tel:5550104477", "+49 30 1234567 tel:+49301234567",
+                          "1-800-555-0199 tel:18005550199"));
+  EXPECT_THAT(numbers("2019-2020, 00:12:34, 1,000,000,000, 10.12.2020, id5550104477, 12345678901234567890"),
+              ElementsAre());
+}
+}

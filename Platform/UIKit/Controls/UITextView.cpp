@@ -1,0 +1,260 @@
+#include "Platform/UIKit/Controls/UITextView.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Controls/DataDetector.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+#include "Platform/UIKit/UIApplication.h"
+
+using TextKey = NSAttributedStringKey;
+
+bool UITextViewDelegate::textViewShouldInteractWithURL(UITextView&, const URL&, NSRange, UITextItemInteraction) {
+  return true;
+}
+
+void UITextView::init(CGRect frame) {
+  textColor_ = UIColor::label();
+  editor_.didChange = [this] { didEdit(); };
+  UIScrollView::init(frame);
+  tap_ = make<UITapGestureRecognizer>(TargetAction(this, &UITextView::didTap));
+  addGestureRecognizer(tap_);
+}
+
+// Content
+
+void UITextView::contentDidChange() {
+  content_.addLook([&](AttributedString& shown) {
+    auto add = [&](const std::vector<DetectedLink>& links) {
+      for (const auto& link : links) shown.addAttribute(TextKey::link, link.url, link.range);
+    };
+    if (dataDetectorTypes_ & DataDetectorTypes::phoneNumber) add(detectPhoneNumbers(shown.string()));
+    if (dataDetectorTypes_ & DataDetectorTypes::link) add(detectWebAddresses(shown.string()));
+    for (const auto& run : shown.runs(TextKey::link, shown.fullRange()))
+      if (run.value) shown.addAttribute(TextKey::foregroundColor, UIColor::tintColor(), run.range);
+  });
+  setNeedsDisplay();
+  setNeedsLayout();
+  invalidateIntrinsicContentSize();
+}
+
+std::optional<std::string> UITextView::text() const { return content_.text(); }
+
+void UITextView::setText(std::optional<std::string> text) {
+  content_.setText(std::move(text));
+  editor_.setText(content_.value().string());
+  contentDidChange();
+}
+
+Ref<NSAttributedString> UITextView::attributedText() const { return content_.attributedText(); }
+
+void UITextView::setAttributedText(Ref<NSAttributedString> text) {
+  content_.setAttributedText(std::move(text));
+  editor_.setText(content_.value().string());
+  contentDidChange();
+}
+
+Ref<UIFont> UITextView::font() const { return content_.font; }
+
+void UITextView::setFont(Ref<UIFont> font) {
+  content_.font = font ? std::move(font) : UIFont::systemFont(17);
+  contentDidChange();
+}
+
+Ref<UIColor> UITextView::textColor() const { return textColor_; }
+
+void UITextView::setTextColor(Ref<UIColor> color) {
+  textColor_ = color ? std::move(color) : UIColor::label();
+  setNeedsDisplay();
+}
+
+NSTextAlignment UITextView::textAlignment() const { return content_.alignment; }
+
+void UITextView::setTextAlignment(NSTextAlignment alignment) {
+  content_.alignment = alignment;
+  contentDidChange();
+}
+
+std::uint32_t UITextView::dataDetectorTypes() const { return dataDetectorTypes_; }
+
+void UITextView::setDataDetectorTypes(std::uint32_t types) {
+  dataDetectorTypes_ = types;
+  contentDidChange();
+}
+
+// Layout
+
+NSTextContainer UITextView::containerFor(CGFloat width) const {
+  auto container = container_;
+  auto sides = inset_.left + inset_.right;
+  container.size = {width > 0 ? std::max(1.0, width - sides) : 0, 0};
+  return container;
+}
+
+NSTextContainer UITextView::textContainer() const { return containerFor(bounds().width()); }
+
+void UITextView::setTextContainer(NSTextContainer container) {
+  container_ = container;
+  contentDidChange();
+}
+
+UIEdgeInsets UITextView::textContainerInset() const { return inset_; }
+
+void UITextView::setTextContainerInset(UIEdgeInsets inset) {
+  inset_ = inset;
+  contentDidChange();
+}
+
+Ref<TextLayout> UITextView::textLayout() const { return content_.layout(textContainer(), *this); }
+
+TextContent::Fitting UITextView::fitting(CGFloat width) const {
+  auto fitting = content_.fitting(containerFor(width), *this);
+  fitting.size.width += inset_.left + inset_.right;
+  fitting.size.height += inset_.top + inset_.bottom;
+  fitting.firstBaselineFromTop += inset_.top;
+  fitting.lastBaselineFromBottom += inset_.bottom;
+  return fitting;
+}
+
+CGSize UITextView::sizeThatFits(CGSize size) const {
+  measuredWidth_ = size.width;
+  return fitting(size.width).size;
+}
+
+CGSize UITextView::intrinsicContentSize() const {
+  return isScrollEnabled() ? CGSize{noIntrinsicMetric, noIntrinsicMetric} : fitting(0).size;
+}
+
+CGFloat UITextView::firstBaselineFromTop() const { return fitting(measuredWidth_).firstBaselineFromTop; }
+CGFloat UITextView::lastBaselineFromBottom() const { return fitting(measuredWidth_).lastBaselineFromBottom; }
+
+void UITextView::layoutSubviews() {
+  UIScrollView::layoutSubviews();
+  auto caret = textLayout()->caretRect(NSNotFound);  // may stand below the last line
+  setContentSize({bounds().width(), std::max(textLayout()->size().height, caret.maxY()) + inset_.top + inset_.bottom});
+}
+
+bool UITextView::usesTiledViews() const { return usesTiledViews_; }
+void UITextView::setUsesTiledViews(bool uses) { usesTiledViews_ = uses; }
+
+void UITextView::constrainTiledRendering(CGRect to) {
+  tiledRect_ = to;
+  setNeedsDisplay();
+}
+
+void UITextView::unconstrainTiledRendering() {
+  tiledRect_ = std::nullopt;
+  setNeedsDisplay();
+}
+
+void UITextView::draw(CGRect) {
+  auto* context = UIGraphicsGetCurrentContext();
+  if (!context || bounds().isEmpty()) return;
+  CGPoint origin{inset_.left, inset_.top};
+  auto layout = textLayout();
+  context->saveGState();
+  if (tiledRect_) context->clip(*tiledRect_);
+  if (isFirstResponder()) drawSelection(*context, *layout, editor_.selectedRange(), origin, tintColor());
+  layout->draw(*context, origin, textColor_);
+  context->restoreGState();
+}
+
+// Links and editing
+
+bool UITextView::isSelectable() const { return isSelectable_; }
+void UITextView::setSelectable(bool isSelectable) { isSelectable_ = isSelectable; }
+bool UITextView::isEditable() const { return isEditable_; }
+void UITextView::setEditable(bool isEditable) { isEditable_ = isEditable; }
+
+std::optional<UITextView::Link> UITextView::linkAt(CGPoint location) const {
+  if (!isSelectable_) return std::nullopt;
+  auto index = textLayout()->characterIndex({location.x - inset_.left, location.y - inset_.top});
+  if (!index) return std::nullopt;
+  for (const auto& run : content_.value().runs(TextKey::link, content_.value().fullRange())) {
+    if (*index < run.range.location || *index >= run.range.end() || !run.value) continue;
+    if (auto* url = run.value->as<URL>()) return Link{run.range, *url};
+  }
+  return std::nullopt;
+}
+
+bool UITextView::gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) {
+  if (&recognizer != tap_.get()) return UIScrollView::gestureRecognizerShouldBegin(recognizer);
+  return isEditable_ || linkAt(recognizer.location(this));
+}
+
+void UITextView::didTap() {
+  auto location = tap_->location(this);
+  if (auto link = linkAt(location)) {
+    auto delegate = as<UITextViewDelegate>(this->delegate());
+    bool opens = !delegate || delegate->textViewShouldInteractWithURL(*this, link->url, link->range,
+                                                                      UITextItemInteraction::invokeDefaultAction);
+    if (opens) UIApplication::shared()->open(link->url);
+    return;
+  }
+  if (!isEditable_) return;
+  editor_.moveCaret(textLayout()->caretIndex({location.x - inset_.left, location.y - inset_.top}), false);
+  becomeFirstResponder();
+  setNeedsDisplay();
+}
+
+bool UITextView::canBecomeFirstResponder() const { return isEditable_; }
+
+bool UITextView::becomeFirstResponder() {
+  setNeedsDisplay();
+  return UIScrollView::becomeFirstResponder();
+}
+
+bool UITextView::resignFirstResponder() {
+  setNeedsDisplay();
+  return UIScrollView::resignFirstResponder();
+}
+
+void UITextView::didEdit() {
+  content_.setText(editor_.text());
+  contentDidChange();
+}
+
+void UITextView::insertText(const std::string& text) {
+  editor_.insertText(text);
+  showCaret();
+}
+
+void UITextView::deleteBackward() {
+  editor_.deleteBackward();
+  showCaret();
+}
+
+bool UITextView::handle(const KeyPress& press) {
+  if (!isEditable_) return false;
+  bool extends = press.modifiers & KeyModifiers::shift;
+  bool isUsed = true;
+  if (press.key == Key::enter) {
+    editor_.insertText("\n");
+  } else if (press.key == Key::up || press.key == Key::down) {
+    moveByLine(press.key == Key::up ? -1 : 1, extends);
+  } else {
+    isUsed = editor_.handle(press);
+  }
+  showCaret();
+  return isUsed;
+}
+
+void UITextView::moveByLine(int lines, bool extendsSelection) {
+  auto layout = textLayout();
+  auto caret = layout->caretRect(editor_.caret());
+  editor_.moveCaret(layout->caretIndex({caret.minX(), caret.midY() + lines * caret.height()}), extendsSelection);
+}
+
+void UITextView::showCaret() {
+  setNeedsDisplay();
+  layoutIfNeeded();
+  auto caret = textLayout()->caretRect(editor_.caret()).offsetBy(0, inset_.top);
+  auto offset = contentOffset();
+  auto top = std::min(offset.y, caret.minY());
+  top = std::max(top, caret.maxY() + inset_.bottom - bounds().height());
+  if (isScrollEnabled() && top != offset.y) setContentOffset({offset.x, top});
+}

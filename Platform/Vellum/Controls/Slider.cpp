@@ -1,0 +1,94 @@
+#include "Platform/Vellum/Controls/Slider.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGPath.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/Controls/UITouch.h"
+
+namespace Vellum {
+
+namespace {
+
+constexpr CGFloat height = 28, trackHeight = 4;
+
+class SliderControl : public UIControl {
+ public:
+  ClosedRange<double> range{0, 1};
+  double step = 0;
+  std::function<void(double)> dragged;
+
+  void setValue(double value) {
+    if (value == value_) return;
+    value_ = value;
+    setNeedsDisplay();
+  }
+
+  bool beginTracking(UITouch& touch, UIEvent* event) override { return continueTracking(touch, event); }
+  bool continueTracking(UITouch& touch, UIEvent*) override {
+    auto way = std::max(1.0, bounds().width() - height);
+    auto share = std::clamp((touch.location(this).x - height / 2) / way, 0.0, 1.0);
+    if (isRightToLeft()) share = 1 - share;
+    auto value = range.lowerBound + share * (range.upperBound - range.lowerBound);
+    if (step > 0) value = range.lowerBound + std::round((value - range.lowerBound) / step) * step;
+    value = std::min(value, range.upperBound);
+    if (value == value_) return true;
+    setValue(value);
+    if (auto report = dragged) report(value);
+    return true;
+  }
+
+  void draw(CGRect) override {
+    auto* context = UIGraphicsGetCurrentContext();
+    if (!context) return;
+    auto length = range.upperBound - range.lowerBound;
+    auto share = length > 0 ? std::clamp((value_ - range.lowerBound) / length, 0.0, 1.0) : 0;
+    auto way = std::max(0.0, bounds().width() - height);
+    auto knob = height / 2 + way * (isRightToLeft() ? 1 - share : share), middle = bounds().midY();
+    auto track = [&](CGFloat from, CGFloat to, const Ref<UIColor>& color) {
+      context->setFillColor(color->cgColor());
+      context->fill(
+          CGPath::roundedRect(CGRect(from, middle - trackHeight / 2, to - from, trackHeight), trackHeight / 2));
+    };
+    track(0, bounds().width(), UIColor::systemFill());
+    isRightToLeft() ? track(knob, bounds().width(), UIColor::tintColor()) : track(0, knob, UIColor::tintColor());
+    auto circle = CGPath::ellipse(CGRect(knob - height / 2, middle - height / 2, height, height).insetBy(1, 1));
+    context->drawShadow(circle, {.color = {.alpha = 0.25}, .radius = 2, .offset = {0, 1}});
+    context->setFillColor(UIColor::white()->cgColor());
+    context->fill(circle);
+  }
+
+ private:
+  bool isRightToLeft() const {
+    return effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
+  }
+  double value_ = 0;
+};
+
+struct HostedSlider {
+  Binding<double> value;
+  ClosedRange<double> range;
+  double step = 0;
+
+  Ref<SliderControl> makeUIView() const { return make<SliderControl>(); }
+  void updateUIView(SliderControl& slider) const {
+    slider.range = range;
+    slider.step = step;
+    slider.dragged = value.set;
+    slider.setValue(value.get());
+  }
+  std::optional<CGSize> sizeThatFits(ProposedViewSize proposal, SliderControl&) const {
+    return CGSize{std::max(height, proposal.width.value_or(0)), height};
+  }
+};
+
+}
+
+Slider::Slider(Binding<double> value, ClosedRange<double> in, double step)
+    : View(HostedSlider{std::move(value), in, step}) {}
+
+}
