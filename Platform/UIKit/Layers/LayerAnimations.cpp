@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <utility>
 
 #include "Platform/Graphics/CGImage.h"
@@ -171,8 +172,13 @@ CALayer::Moment::Moment(CALayer& layer, double time) : layer_(layer) {
     if (keyPath.empty()) continue;
     if (auto value = valueAt(keyed, time, layer.value(keyPath))) show(keyPath, *value);
   }
+  std::map<std::string, CAValue> sums;
   for (auto& [key, from, to, block] : animations.distances)
-    if (auto remaining = block->remainingAt(time)) show(key, moved(layer.value(key), to, from, remaining));
+    if (auto remaining = block->remainingAt(time)) {
+      auto& sum = sums.try_emplace(key, layer.value(key)).first->second;
+      sum = moved(sum, to, from, remaining);
+    }
+  for (auto& [key, value] : sums) show(key, value);
   if (animations.visibleUntil && animations.visibleUntil->remainingAt(time) > 0) show("hidden", CAValue(0.0));
   if (animations.fade) {
     oldLook = animations.fade->oldLook;
@@ -186,7 +192,7 @@ void CALayer::Moment::show(const std::string& keyPath, const CAValue& value) {
     model_.emplace_back(property, layer_.value(property));
     if (property == "bounds") layer_.modelBounds_ = layer_.bounds();
   }
-  layer_.setValue(value, keyPath);
+  layer_.setValue(withinRange(value), keyPath);
 }
 
 CALayer::Moment::~Moment() {
