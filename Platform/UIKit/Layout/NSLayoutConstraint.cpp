@@ -128,5 +128,5 @@ std::string NSLayoutConstraint::description() const {
   auto relation = relation_ == NSLayoutRelation::equal             ? "="
                   : relation_ == NSLayoutRelation::lessThanOrEqual ? "≤"
                                                                    : "≥";
-  return formatted("%@ %@ %@%@%g", describe(first_), relation, second, second.empty() ? "" : " + ", constant_);
+  return formatted("%@ %@ %@%@%@", describe(first_), relation, second, second.empty() ? "" : " + ", constant_);
 }

@@ -39,7 +39,8 @@ void ViewLayout::willLeaveSuperview(UIView& view) {
       if (constraint->reachesAcross(view)) constraint->setActive(false);
     }
   }
-  if (auto* engine = LayoutEngine::existing(*view.superview())) engine->startAnew();
+  auto superview = view.superview();  // none if that is being destroyed
+  if (auto* engine = superview ? LayoutEngine::existing(*superview) : nullptr) engine->startAnew();
   if (takesPart(view)) view.viewLayout().engine = std::make_unique<LayoutEngine>(view);
 }
 
