@@ -59,8 +59,8 @@ bool LayerAnimations::isAnyVisible(double time) {
     auto& animations = *layer->animations_;
     auto isMoving = [&](auto& keyed) { return keyed.end() > time; };
     isAny =
-        isAny || (layer->isInWindow() && (!animations.distances.empty() || animations.fade || animations.visibleUntil ||
-                                          std::any_of(animations.keyed.begin(), animations.keyed.end(), isMoving)));
+        isAny || (layer->isVisible() && (!animations.distances.empty() || animations.fade || animations.visibleUntil ||
+                                         std::any_of(animations.keyed.begin(), animations.keyed.end(), isMoving)));
     auto count = animations.keyed.size();
     animations.dropEnded(time);
     isAny = isAny || animations.keyed.size() != count;
@@ -88,11 +88,13 @@ LayerAnimations& CALayer::animations() {
   return *animations_;
 }
 
-bool CALayer::isInWindow() const {
-  auto* top = this;
-  for (auto* next = top; next; next = next->superlayer_ ? next->superlayer_ : next->masked_) top = next;
-  auto owner = top->view();
-  return owner && owner->window();
+bool CALayer::isVisible() const {
+  for (auto* layer = this;; layer = layer->above()) {
+    if (layer->isHidden() && !(layer->animations_ && layer->animations_->visibleUntil)) return false;
+    if (layer->above()) continue;
+    auto owner = layer->view();
+    return owner && owner->window();
+  }
 }
 
 void CALayer::add(Ref<CAAnimation> animation, const std::string& forKey) {
@@ -203,7 +205,9 @@ CALayer::Moment::~Moment() {
 }
 
 Ref<CALayer> CALayer::presentation() const {
-  if (!isInWindow()) return nullptr;
+  auto* top = this;
+  while (top->above()) top = top->above();
+  if (!top->view() || !top->view()->window()) return nullptr;
   auto copy = make<CALayer>();
   auto take = [&] {
     Moment moment(const_cast<CALayer&>(*this), CACurrentMediaTime());
