@@ -34,8 +34,8 @@ void Logger::write(LogType type, std::string_view format, std::span<const Format
 #else
     const auto& message = line.message;
 #endif
-    std::fprintf(stderr, "[%s:%s] %s: %s\n", subsystem_.c_str(), category_.c_str(), caseName(type).c_str(),
-                 message.c_str());
+    auto source = subsystem_.empty() ? "" : "[" + subsystem_ + ":" + category_ + "] ";
+    std::fprintf(stderr, "%s%s: %s\n", source.c_str(), caseName(type).c_str(), message.c_str());
   }
   for (auto capture : captures().active) capture->lines_.push_back(line);
 }

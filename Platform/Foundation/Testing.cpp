@@ -1,5 +1,21 @@
 #include "Platform/Foundation/Testing.h"
 
+#include "Platform/Foundation/AppDependencyManager.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/FeatureFlags.h"
+#include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/Foundation/Locale.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/UUID.h"
 
-void resetFoundation() { RunLoop::main().reset(); }
+void resetFoundation() {
+  NSUserDefaults::resetAll();
+  AppDependencyManager::shared().reset();
+  LSApplicationWorkspace::defaultWorkspace().reset();
+  FeatureFlags::reset();
+  Locale::setCurrent({});
+  Bundle::setMain(nullptr);
+  seedRandom(0);
+  RunLoop::main().reset();
+}

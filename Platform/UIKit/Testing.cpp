@@ -1,6 +1,7 @@
 #include "Platform/UIKit/Testing.h"
 
 #include "Platform/Foundation/Testing.h"
+#include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/Layers/CATransaction.h"
 #include "Platform/UIKit/Layers/LayerAnimations.h"
 #include "Platform/UIKit/UIAccessible.h"
@@ -17,5 +18,6 @@ void resetUIKit() {
   UIView::setAnimationsEnabled(true);
   CATransaction::reset();
   LayerAnimations::reset();
+  UIPasteboard::general().setString(std::nullopt);
   resetFoundation();
 }

@@ -1,0 +1,64 @@
+#include "AppFamily/CorvinaUI/LanguageAwareString.h"
+
+#include <algorithm>
+
+#include "Platform/Foundation/Text.h"
+#include "Platform/Graphics/TextLayout.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/Graphics/WritingDirection.h"
+
+namespace CorvinaUI {
+
+using Key = NSAttributedStringKey;
+using Direction = UIUserInterfaceLayoutDirection;
+
+static void setDirection(AttributedString& text, NSRange paragraph, Direction direction) {
+  for (const auto& run : text.runs(Key::paragraphStyle, paragraph)) {
+    const auto* own = run.value ? run.value->as<NSParagraphStyle>() : nullptr;
+    auto style = own ? *own : NSParagraphStyle();
+    if (style.baseWritingDirection != Direction::unspecified) continue;
+    style.baseWritingDirection = direction;
+    text.addAttribute(Key::paragraphStyle, style, run.range);
+  }
+}
+
+Ref<NSAttributedString> LanguageAwareString::attributedString() const {
+  auto directed = text;
+  std::string_view rest = string();
+  for (NSRange paragraph; !rest.empty(); paragraph.location = paragraph.end()) {
+    const auto characters = rest.substr(0, std::min(rest.find_first_of("\n\r"), rest.size() - 1) + 1);
+    paragraph.length = utf16Length(characters);
+    if (const auto direction = ::writingDirection(characters); direction != Direction::unspecified)
+      setDirection(directed, paragraph, direction);
+    rest.remove_prefix(characters.size());
+  }
+  return make<NSAttributedString>(std::move(directed));
+}
+
+// The font of the whole text, bold where the run was.
+static AttributeValue merged(const AttributeValue& own, const Ref<UIFont>& font) {
+  const auto* ownFont = own.as<Ref<UIFont>>();
+  if (!ownFont || !*ownFont || (*ownFont)->fontDescriptor().weight < UIFontWeight::bold) return font;
+  const auto& descriptor = font->fontDescriptor();
+  const auto bold = descriptor.withSymbolicTraits(descriptor.symbolicTraits | UIFontSymbolicTraits::bold);
+  return bold ? UIFont::withDescriptor(*bold) : font;
+}
+
+LanguageAwareString LanguageAwareString::withAttributes(const TextAttributes& attributes) const {
+  auto result = text;
+  const auto* font = valueOf<Ref<UIFont>>(attributes, Key::font);
+  result.addAttributes(attributes, text.fullRange());
+  for (const auto& run : text.runs(text.fullRange()))
+    for (const auto& [key, value] : run.attributes)
+      result.addAttribute(key, key == Key::font && font && *font ? merged(value, *font) : value, run.range);
+  return {std::move(result)};
+}
+
+Direction LanguageAwareString::writingDirection(int ofLine, CGFloat width, NSLineBreakMode mode) const {
+  const auto layout =
+      make<TextLayout>(attributedString()->value(), NSTextContainer{.size = {width, 0}, .lineBreakMode = mode});
+  const auto& lines = layout->lines();
+  return lines.empty() ? Direction::leftToRight : lines[std::clamp(ofLine, 0, int(lines.size()) - 1)].direction;
+}
+
+}

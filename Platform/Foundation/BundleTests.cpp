@@ -1,0 +1,98 @@
+#include "Platform/Foundation/Bundle.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "Platform/Foundation/AppDependencyManager.h"
+#include "Platform/Foundation/Error.h"
+#include "Platform/Foundation/FeatureFlags.h"
+#include "Platform/Foundation/Format.h"
+#include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/UUID.h"
+
+namespace {
+class BundleTest : public testing::Test {
+ protected:
+  BundleTest() { std::filesystem::create_directories(folder / "Inner"); }
+  ~BundleTest() override { std::filesystem::remove_all(folder); }
+  void write(const std::string& name, std::string_view text) { std::ofstream(folder / name) << text; }
+
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("bundle-" + UUID::random().uuidString());
+};
+}
+
+TEST_F(BundleTest, GivesTextsAndResources) {
+  write("Info.json", R"({"identifier": "com.example.host", "localized": {"CFBundleDisplayName": "Host"}})");
+  write("Strings.json", R"({"PLAY": "Play", "COUNT": {"one": "%lld episode", "other": "%lld episodes"}, "BAD": 7})");
+  write("wave.svg", "<svg/>");
+  write("Inner/secret.svg", "<svg/>");
+  auto bundle = make<Bundle>(folder);
+  EXPECT_EQ(bundle->bundleIdentifier(), "com.example.host");
+  EXPECT_EQ(stringAt(bundle->localizedInfoDictionary().value(), "CFBundleDisplayName"), "Host");
+  EXPECT_EQ(bundle->localizedString("PLAY"), "Play");
+  EXPECT_EQ(formatted(bundle->localizedString("COUNT"), 1), "1 episode");
+  EXPECT_EQ(formatted(bundle->localizedString("COUNT"), 2), "2 episodes");
+  EXPECT_EQ(bundle->localizedString("BAD"), "BAD");
+  EXPECT_EQ(bundle->localizedString("MISSING", "fallback"), "fallback");
+  EXPECT_EQ(contentsOf(bundle->url("wave", "svg").value()).value(), "<svg/>");
+  const std::pair<std::string, std::string> refused[] = {
+      {"", "svg"},   {".", ""},      {"..", ""}, {"Inner/secret", "svg"}, {"wave", "/../Info.json"},
+      {"Inner", ""}, {"none", "svg"}};
+  for (const auto& [name, extension] : refused) EXPECT_EQ(bundle->url(name, extension), std::nullopt) << name;
+}
+
+TEST_F(BundleTest, BrokenTablesAreEmptyAndLogged) {
+  write("Info.json", "{\"identifier\": ");
+  write("Strings.json", "[]");
+  LogCapture capture;
+  auto bundle = make<Bundle>(folder);
+  EXPECT_EQ(capture.lines().size(), 2u);
+  EXPECT_EQ(bundle->bundleIdentifier(), "");
+  EXPECT_EQ(bundle->localizedString("PLAY"), "PLAY");
+  EXPECT_FALSE(contentsOf(URL::file(folder)));
+  EXPECT_FALSE(contentsOf(URL::parse("https://example.com/a").value()));
+}
+
+TEST(Bundle, TheMainOneIsEmptyUntilTheHostSetsIt) {
+  EXPECT_EQ(Bundle::main()->localizedString("PLAY"), "PLAY");
+  EXPECT_EQ(Bundle::main()->url("wave", "svg"), std::nullopt);
+}
+
+TEST(LSApplicationWorkspace, AsksTheHandlerAndAnswersLater) {
+  auto& workspace = LSApplicationWorkspace::defaultWorkspace();
+  workspace.setHandler([](const OpenRequest& request) { return request.target != "com.example.none"; });
+  std::vector<std::string> answers;
+  auto note = [&](bool success, Ref<Error> error) { answers.push_back(describe(success) + " " + describe(error)); };
+  workspace.openApplication("com.example.host", note);
+  workspace.openApplication("com.example.none", note);
+  workspace.openURL(URL::parse("https://example.com").value());
+  EXPECT_TRUE(answers.empty());
+  RunLoop::main().run(0);
+  EXPECT_EQ(answers, (std::vector<std::string>{"true nil", "false Can't open the application com.example.none"}));
+  EXPECT_EQ(workspace.requests().back(), (OpenRequest{OpenRequest::Kind::url, "https://example.com"}));
+  workspace.reset();
+  EXPECT_TRUE(workspace.requests().empty());
+}
+
+TEST(FeatureFlags, AreOffUntilSet) {
+  EXPECT_FALSE(FeatureFlags::isEnabled("Corvina", "newPlayButton"));
+  FeatureFlags::set("Corvina", "newPlayButton", true);
+  EXPECT_TRUE(FeatureFlags::isEnabled("Corvina", "newPlayButton"));
+  FeatureFlags::reset();
+  EXPECT_FALSE(FeatureFlags::isEnabled("Corvina", "newPlayButton"));
+}
+
+TEST(AppDependencyManager, AsksTheProviderEachTime) {
+  auto& manager = AppDependencyManager::shared();
+  int asked = 0;
+  manager.add("player", [&] { return Any(++asked); });
+  manager.dependency("player");
+  EXPECT_EQ(manager.dependency("player").as<int>(), 2);
+  EXPECT_TRUE(manager.dependency("library").isEmpty());
+  manager.reset();
+  EXPECT_TRUE(manager.dependency("player").isEmpty());
+}

@@ -1,0 +1,122 @@
+#include "Platform/Foundation/NSUserDefaults.h"
+
+#include <algorithm>
+#include <fstream>
+#include <system_error>
+#include <utility>
+#include <vector>
+
+#include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/Text.h"
+#include "Platform/Foundation/URL.h"
+
+namespace {
+
+const Logger logger("Foundation", "Defaults");
+
+std::map<std::string, Ref<NSUserDefaults>>& suites() {
+  static auto& suites = *new std::map<std::string, Ref<NSUserDefaults>>;
+  return suites;
+}
+
+bool isTrue(const JSON& value) {
+  if (value.is_boolean()) return value.get<bool>();
+  if (value.is_number()) return value.get<double>() != 0;
+  if (!value.is_string()) return false;
+  auto text = value.get<std::string>();
+  std::ranges::transform(text, text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
+  return text == "yes" || text == "true" || parseDouble(text).value_or(0) != 0;
+}
+
+}
+
+Ref<NSUserDefaults> NSUserDefaults::standard() { return suite({}); }
+
+Ref<NSUserDefaults> NSUserDefaults::suite(const std::string& name) {
+  auto& suite = suites()[name];
+  if (!suite) suite = make<NSUserDefaults>();
+  return suite;
+}
+
+std::optional<JSON> NSUserDefaults::object(const std::string& key) const {
+  const auto found = values_.find(key);
+  return found == values_.end() ? std::nullopt : std::optional<JSON>(*found);
+}
+
+std::optional<std::string> NSUserDefaults::string(const std::string& key) const { return stringAt(values_, key); }
+
+std::optional<double> NSUserDefaults::number(const std::string& key) const { return numberAt(values_, key); }
+
+std::optional<JSON> NSUserDefaults::dictionary(const std::string& key) const { return objectAt(values_, key); }
+
+bool NSUserDefaults::boolForKey(const std::string& key) const {
+  const auto found = values_.find(key);
+  return found != values_.end() && isTrue(*found);
+}
+
+void NSUserDefaults::set(const std::string& key, JSON value) {
+  if (value.is_null()) {
+    values_.erase(key);
+  } else {
+    values_[key] = std::move(value);
+  }
+  isChanged_ = true;
+  const auto self = strong(this);
+  if (const auto subject = boolSubjects_.find(key); subject != boolSubjects_.end()) {
+    subject->second->send(boolForKey(key));
+  }
+  NotificationCenter::defaultCenter().post(NSUserDefaultsDidChangeNotification, self);
+}
+
+void NSUserDefaults::remove(const std::string& key) { set(key, nullptr); }
+
+Combine::AnyPublisher<bool> NSUserDefaults::boolPublisher(const std::string& key) {
+  auto& subject = boolSubjects_[key];
+  if (!subject) subject = make<Combine::CurrentValueSubject<bool>>(boolForKey(key));
+  return *subject;
+}
+
+void NSUserDefaults::keepIn(const std::filesystem::path& file) {
+  file_ = file;
+  readFile();
+  if (std::exchange(watchesTurns_, true)) return;
+  RunLoop::main().addTurnEndHandler(weakly(this, &NSUserDefaults::writeFile));
+}
+
+void NSUserDefaults::readFile() {
+  values_ = JSON::object();
+  isChanged_ = false;
+  const auto text = contentsOf(URL::file(file_));
+  const Result<JSON> values = text ? parseJSON(text.value()) : text.error();
+  if (values && values.value().is_object()) {
+    values_ = values.value();
+  } else {
+    logger.error("Starting without stored defaults: %{public}@",
+                 values ? "the file holds no dictionary" : values.error()->localizedDescription());
+  }
+}
+
+// Through a second file, so that a crash leaves the old values or the new ones.
+void NSUserDefaults::writeFile() {
+  if (file_.empty() || !std::exchange(isChanged_, false)) return;
+  auto newFile = file_;
+  newFile += ".new";
+  std::ofstream stream(newFile);
+  stream << values_.dump(2, ' ', false, JSON::error_handler_t::replace) << '\n';
+  stream.close();
+  std::error_code error;
+  if (stream) std::filesystem::rename(newFile, file_, error);
+  if (!stream || error) logger.error("Could not store the defaults in %{public}@", file_.string());
+}
+
+void NSUserDefaults::resetAll() {
+  const auto all = suites();
+  for (const auto& [name, suite] : all) {
+    suite->file_.clear();
+    std::vector<std::string> keys;
+    for (const auto& [key, value] : suite->values_.items()) keys.push_back(key);
+    for (const auto& key : keys) suite->remove(key);
+  }
+}

@@ -1,0 +1,124 @@
+#include "Platform/Foundation/NotificationCenter.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+#include <vector>
+
+#include "Platform/Foundation/NSUserDefaults.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/Testing.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+std::vector<std::string> heard;
+
+struct Observer : Object {
+  void init(std::string name) { this->name = std::move(name); }
+  ~Observer() override { NotificationCenter::defaultCenter().removeObserver(this); }
+  void hear(const Notification& notification) { heard.push_back(name + " " + notification.name); }
+  std::string name;
+};
+
+struct NotificationCenterTests : testing::Test {
+  NotificationCenterTests() {
+    resetFoundation();
+    heard.clear();
+  }
+  NotificationCenter& center = NotificationCenter::defaultCenter();
+};
+
+TEST_F(NotificationCenterTests, CallsWhoIsAliveAndStillObserves) {
+  const auto a = make<Observer>("a"), b = make<Observer>("b"), sender = make<Observer>("sender");
+  auto dead = make<Observer>("dead");
+  center.addObserver(
+      a.get(),
+      [&](Observer& self, const Notification& notification) {
+        self.hear(notification);
+        center.removeObserver(b.get(), "Changed");
+        center.addObserver(&self, &Observer::hear, "Changed", sender.get());
+        dead = nullptr;
+      },
+      "Changed");
+  center.addObserver(b.get(), &Observer::hear, "Changed");
+  center.addObserver(dead.get(), &Observer::hear, "Changed");
+  center.addObserver(b.get(), &Observer::hear, "Moved", sender.get());
+  center.post("Changed");
+  center.post("Moved", a);
+  center.post("Moved", sender);
+  EXPECT_THAT(heard, ElementsAre("a Changed", "b Moved"));
+
+  heard.clear();
+  const auto owned = make<Observer>("owned by its block");
+  auto token = center.addObserver("Changed", [owned](const Notification& post) { owned->hear(post); });
+  const Object* address = token.get();
+  token = nullptr;
+  center.removeObserver(a.get());
+  center.post("Changed", sender);
+  center.removeObserver(address);
+  center.post("Changed");
+  EXPECT_THAT(heard, ElementsAre("owned by its block Changed"));
+  EXPECT_EQ(owned.use_count(), 1);
+}
+
+TEST_F(NotificationCenterTests, DefaultsKeepTypesAndTellOfEveryWrite) {
+  const auto standard = NSUserDefaults::standard(), shared = NSUserDefaults::suite("shared");
+  std::vector<Ref<Object>> senders;
+  const auto posts = center.publisher(NSUserDefaultsDidChangeNotification).sink([&](const Notification& post) {
+    senders.push_back(post.object);
+  });
+  struct Case {
+    JSON value;
+    std::optional<std::string> string;
+    std::optional<double> number;
+    bool boolean;
+  };
+  const std::vector<Case> cases{
+      {"YES", "YES", {}, true}, {"2.5", "2.5", {}, true}, {"0", "0", {}, false},  {"on", "on", {}, false},
+      {true, {}, 1, true},      {0, {}, 0, false},        {-0.5, {}, -0.5, true}, {JSON::array({1}), {}, {}, false},
+  };
+  std::vector<bool> booleans;
+  const auto subscription = standard->boolPublisher("key").sink([&](bool value) { booleans.push_back(value); });
+  std::vector<bool> expected{false};
+  for (const auto& [value, string, number, boolean] : cases) {
+    standard->set("key", value);
+    EXPECT_EQ(standard->object("key"), value);
+    EXPECT_EQ(standard->string("key"), string) << value;
+    EXPECT_EQ(standard->number("key"), number) << value;
+    EXPECT_EQ(standard->boolForKey("key"), boolean) << value;
+    expected.push_back(boolean);
+  }
+  EXPECT_EQ(booleans, expected);
+  senders.clear();
+  shared->remove("key");
+  standard->set("other", JSON{{"a", 1}});
+  EXPECT_THAT(senders, ElementsAre(shared, standard));
+  EXPECT_EQ(standard->dictionary("other"), (JSON{{"a", 1}}));
+}
+
+TEST_F(NotificationCenterTests, DefaultsSurviveInAFile) {
+  const auto folder = std::filesystem::path(testing::TempDir()) / "CorvinaDefaultsTests";
+  std::filesystem::create_directories(folder);
+  const auto file = folder / "defaults.json";
+  std::filesystem::remove(file);
+  const auto read = [&] {
+    const auto defaults = make<NSUserDefaults>();
+    defaults->keepIn(file);
+    return defaults;
+  };
+  const auto first = read();
+  first->set("name", "caf\xC3\xA9 \xFF");
+  first->set("volume", 0.5);
+  RunLoop::main().run(0);
+  EXPECT_EQ(read()->string("name"), "caf\xC3\xA9 \xEF\xBF\xBD");
+  EXPECT_EQ(read()->number("volume"), 0.5);
+  std::ofstream(file) << "{\"name\": ";
+  EXPECT_EQ(read()->object("name"), std::nullopt);
+  std::filesystem::remove_all(folder);
+}
+
+}

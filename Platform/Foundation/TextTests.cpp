@@ -1,0 +1,82 @@
+#include "Platform/Foundation/Text.h"
+
+#include <gtest/gtest.h>
+
+#include "Platform/Foundation/Locale.h"
+
+TEST(Text, RangesCountUTF16UnitsAndKeepCodePointsWhole) {
+  const std::string text = "a😀é\xFFz";  // units: a 1, 😀 2, é 1, the stray byte 1, z 1
+  EXPECT_EQ(utf16Length(text), 6);
+  const struct {
+    NSRange range;
+    ByteRange bytes;
+  } cases[] = {
+      {{0, 1}, {0, 1}},          {{1, 2}, {1, 4}},  {{2, 1}, {1, 4}},  {{1, 1}, {1, 4}},
+      {{3, 2}, {5, 3}},          {{2, 0}, {1, 0}},  {{6, 0}, {9, 0}},  {{4, 99}, {7, 2}},
+      {{NSNotFound, 5}, {9, 0}}, {{-3, 4}, {0, 1}}, {{3, -2}, {5, 0}},
+  };
+  for (const auto& [range, bytes] : cases) EXPECT_EQ(byteRange(text, range), bytes) << range.location;
+  EXPECT_EQ(utf16Range(text, {1, 4}), (NSRange{1, 2}));
+  EXPECT_EQ(utf16Range(text, {2, 1}), (NSRange{1, 2}));
+  EXPECT_EQ(utf16Range(text, {7, std::string::npos}), (NSRange{4, 2}));
+  EXPECT_EQ(substring(text, {1, 3}), "😀é");
+  EXPECT_EQ(replacing(text, {2, 2}, "-"), "a-\xFFz");
+  EXPECT_EQ(replacingAll("a--b--", "--", "----"), "a----b----");
+  EXPECT_EQ(replacingAll("ab", "", "-"), "ab");
+}
+
+TEST(Text, EachByteThatIsNoUTF8BecomesOneReplacement) {
+  EXPECT_EQ(codePoints("\xE2\x82"), U"\uFFFD\uFFFD");
+  EXPECT_EQ(codePoints("\xC0\xAFx"), U"\uFFFD\uFFFDx");
+  EXPECT_EQ(codePoints("\xED\xA0\x80"), U"\uFFFD\uFFFD\uFFFD");
+  EXPECT_EQ(codePoints("\xF5\xF4\x90\x80\x80"), U"\uFFFD\uFFFD\uFFFD\uFFFD\uFFFD");
+  EXPECT_EQ(utf8({U"aé€😀\xD800", 5}), "aé€😀\uFFFD");
+}
+
+TEST(Text, CountsCharactersAsReadersDo) {
+  const std::pair<std::string, int> cases[] = {
+      {"", 0},
+      {"Cafe\u0301", 4},
+      {"👩‍👩‍👧‍👦!", 2},
+      {"👍🏽👍", 2},
+      {"🇩🇪🇫🇷🇯", 3},
+      {"❤️", 1},
+      {"a\r\nb\n", 4},
+      {"क्षि", 2},
+      {"\u0301", 1},
+      {"🏴󠁧󠁢󠁥󠁮󠁧󠁿", 1},
+  };
+  for (const auto& [text, count] : cases) EXPECT_EQ(characterCount(text), count) << text;
+}
+
+TEST(Text, FindsLoosely) {
+  EXPECT_EQ(looseRange("Le CAFE\u0301 noir", "cafe"), (NSRange{3, 5}));
+  EXPECT_EQ(looseRange("😀 Café", "CAFÉ"), (NSRange{3, 4}));
+  EXPECT_EQ(looseRange("Ｐｏｄ", "pod"), (NSRange{0, 3}));
+  EXPECT_EQ(looseRange("İstanbul", "istanbul"), (NSRange{0, 8}));
+  EXPECT_EQ(looseRange("Café", "tea"), std::nullopt);
+  EXPECT_EQ(looseRange("Café", ""), std::nullopt);
+  EXPECT_EQ(looseRange("Café", "\u0301"), std::nullopt);
+}
+
+TEST(Text, ChangesCase) {
+  EXPECT_EQ(uppercased("straße, çé ω i"), "STRASSE, ÇÉ Ω I");
+  EXPECT_EQ(capitalized("the DAILY (news) don't éCOUTE"), "The Daily (News) Don't Écoute");
+  Locale::setCurrent({"tr_TR"});
+  EXPECT_EQ(uppercased("izmir"), "İZMİR");
+  Locale::setCurrent({});
+}
+
+TEST(Text, ParsesWholeNumbersOnly) {
+  EXPECT_EQ(parseDouble("-1.5e2"), -150);
+  for (auto text : {"", " 1", "1 ", "1,5", "1.5x", "one"}) EXPECT_EQ(parseDouble(text), std::nullopt) << text;
+  EXPECT_EQ(parseDouble(std::string_view("1\0", 2)), std::nullopt);
+}
+
+TEST(Text, Escapes) {
+  EXPECT_EQ(percentEncodedHost("Hello World/é?"), "Hello%20World%2F%C3%A9%3F");
+  EXPECT_EQ(percentEncodedHost("1:23:45"), "1:23:45");
+  EXPECT_EQ(percentEncodedHost("\xFF"), std::nullopt);
+  EXPECT_EQ(debugText("say \"é\"\n\\\x01"), "\"say \\\"é\\\"\\n\\\\\\u{1}\"");
+  EXPECT_EQ(joined({"", "a", "b"}, ", "), ", a, b");
+}

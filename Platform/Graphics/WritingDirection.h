@@ -1,0 +1,8 @@
+#pragma once
+
+#include <string_view>
+
+#include "Platform/Graphics/CGGeometry.h"
+
+// Of the first letter that has one; unspecified without such a letter.
+UIUserInterfaceLayoutDirection writingDirection(std::string_view text);

@@ -1,0 +1,81 @@
+#include "Platform/UIKit/Controls/TextEditor.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Testing.h"
+
+namespace {
+using Modifiers = KeyModifiers;
+
+class TextEditorTest : public testing::Test {
+ protected:
+  TextEditorTest() { resetUIKit(); }
+
+  void press(std::initializer_list<Key> keys, std::uint32_t modifiers = 0) {
+    for (auto key : keys) editor_.handle({key, "", modifiers});
+  }
+  void command(const std::string& letter) { editor_.handle({Key::text, letter, Modifiers::control}); }
+  void type(const std::string& text) { editor_.handle({Key::text, text}); }
+
+  TextEditor editor_;
+};
+
+TEST_F(TextEditorTest, MovesAndDeletesByWholeCharacters) {
+  editor_.setText("a👨‍👩‍👧‍👦e\u0301");
+  press({Key::left, Key::left});
+  EXPECT_EQ(editor_.selectedRange(), (NSRange{1, 0}));
+  press({Key::delete_});
+  EXPECT_EQ(editor_.text(), "ae\u0301");
+  press({Key::end, Key::backspace, Key::left, Key::left, Key::backspace});
+  EXPECT_EQ(editor_.text(), "a");
+  editor_.select({5, 7});
+  EXPECT_EQ(editor_.selectedRange(), (NSRange{1, 0}));
+}
+
+TEST_F(TextEditorTest, SelectsFromAnAnchor) {
+  editor_.setText("one two");
+  press({Key::left, Key::left, Key::left});
+  press({Key::left, Key::left}, Modifiers::shift);
+  EXPECT_EQ(editor_.selectedRange(), (NSRange{2, 2}));
+  press({Key::right, Key::right, Key::right}, Modifiers::shift);
+  EXPECT_EQ(editor_.selectedRange(), (NSRange{4, 1}));
+  press({Key::left});
+  EXPECT_EQ(editor_.selectedRange(), (NSRange{4, 0}));
+  press({Key::home}, Modifiers::shift);
+  type("x");
+  EXPECT_EQ(editor_.text(), "xtwo");
+}
+
+TEST_F(TextEditorTest, CutsAndPastes) {
+  editor_.setText("one\ntwo");
+  command("a");
+  command("x");
+  EXPECT_EQ(editor_.text(), "");
+  command("v");
+  EXPECT_EQ(editor_.text(), "one\ntwo");
+  editor_.isSingleLine = editor_.isSecret = true;
+  command("a");
+  command("v");
+  EXPECT_EQ(editor_.text(), "one two");
+  type("pin");
+  command("a");
+  command("c");
+  command("v");  // not what is secret
+  EXPECT_EQ(editor_.text(), "one two");
+}
+
+TEST_F(TextEditorTest, AsksBeforeAndReportsAfterEachChange) {
+  std::vector<std::string> events;
+  editor_.setText("ab");
+  editor_.shouldChange = [&](NSRange range, const std::string& replacement) {
+    events.push_back("ask " + std::to_string(range.location) + "+" + std::to_string(range.length) + replacement);
+    return replacement != "no";
+  };
+  editor_.didChange = [&] { events.push_back(editor_.text()); };
+  type("no");
+  type("c");
+  press({Key::backspace});
+  EXPECT_THAT(events, testing::ElementsAre("ask 2+0no", "ask 2+0c", "abc", "ask 2+1", "ab"));
+}
+}
