@@ -137,7 +137,9 @@ void LayoutEngine::environmentDidChange() {
 // Solving.
 
 void LayoutEngine::solve(const UIView* placing) {
-  if (!isOld_ || isSolving_) return;
+  if (isSolving_) return;
+  LayoutPass::updateConstraints(host_);
+  if (!isOld_) return;
   isSolving_ = true;
   for (int round = 0; round < mostRounds && solveOnce(); ++round) {}
   isSolving_ = false;
