@@ -44,7 +44,7 @@ TEST_F(LayoutTest, pinsSubviewsToEdgesOrMargins) {
 }
 
 TEST_F(LayoutTest, containsControllersProperly) {
-  const auto child = make<OverlayViewController>(make<UIView>()), other = make<UIViewController>();
+  const Ref<UIViewController> child = make<OverlayViewController>(make<UIView>()), other = make<UIViewController>();
   ViewControllerContainment::add(nullptr, *root);
   ViewControllerContainment::add(child, *root);
   ViewControllerContainment::add(child, *root);

@@ -82,7 +82,8 @@ TEST_F(ServicesTest, attributionCanBeHidden) {
   ASSERT_EQ(items.size(), 1u);
   std::string hidden;
   const auto token = NotificationCenter::defaultCenter().addObserver(
-      MMHighlightHiddenNotification, [&](const Notification& note) { hidden = note.userInfo["highlight"]; });
+      MMHighlightHiddenNotification,
+      [&](const Notification& note) { hidden = stringAt(note.userInfo, "highlight").value_or(""); });
   items.front()->perform(nullptr);
   NotificationCenter::defaultCenter().removeObserver(token.get());
   EXPECT_EQ(hidden, "From Nadia");
