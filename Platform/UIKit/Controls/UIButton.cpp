@@ -251,8 +251,9 @@ UIButton::Places UIButton::places(CGRect bounds) const {
     auto room = area.width() - image.width - between - titleInsets.left - titleInsets.right;
     title = titleLabel_->sizeThatFits({std::max<CGFloat>(room, 1), 0});
     title.width = std::min(title.width, atLeast0(room));
-    auto lineHeight = titleLabel_->font()->lineHeight();
-    title.height = std::min(title.height, std::max(area.height() - titleInsets.top - titleInsets.bottom, lineHeight));
+    if (titleLabel_->numberOfLines() != 1)
+      title.height = std::min(title.height, std::max(area.height() - titleInsets.top - titleInsets.bottom,
+                                                     titleLabel_->font()->lineHeight()));
   }
 
   bool isRightToLeft = effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
