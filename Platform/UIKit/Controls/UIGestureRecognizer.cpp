@@ -32,7 +32,10 @@ void UIGestureRecognizer::setState(State state) {
   if (isUndecided() && dispatcher.isFollowedBy(*this)) {
     if (state == State::cancelled) state = State::failed;
     bool begins = state == State::began || state == State::changed || state == State::ended;
-    if (begins && !dispatcher.mayBegin(*this)) state = State::failed;
+    if (begins && !dispatcher.mayBegin(*this)) {
+      begins = false;
+      state = State::failed;
+    }
     if (!isUndecided()) return;  // one that was asked has stopped it
     state_ = state;
     if (begins) dispatcher.didBegin(*this);
