@@ -5,7 +5,10 @@
 #include <cmath>
 #include <limits>
 
+#include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/NSStringDrawing.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 
 namespace {
@@ -221,5 +224,37 @@ TEST(TextLayout, KeepsWhatWasLaidOut) {
   EXPECT_EQ(manager->layout(), first);
   manager->container.maximumNumberOfLines = 2;
   EXPECT_NE(manager->layout(), first);
+}
+
+TEST(TextLayout, PaintsWhatItMeasures) {
+  for (auto direction : {UIUserInterfaceLayoutDirection::leftToRight, rightToLeft}) {
+    // Upright letters at both ends, so that the ink reaches nearly to the edges.
+    AttributedString text(direction == rightToLeft ? "םהרדיו של הנמלם" : "Harbour\nHarbourH");
+    auto layout = layOut(text, {{200, 0}, 2, NSLineBreakMode::byTruncatingTail}, {.layoutDirection = direction});
+    auto used = layout->lines().back().usedRect.offsetBy(10, 5);
+    Painting painting(direction == rightToLeft ? "text-hebrew" : "text-latin", {220, 60}, [&](CGContext& context) {
+      layout->draw(context, {10, 5}, UIColor::black());
+    });
+    auto ink = painting.inkedArea();
+    EXPECT_NEAR(ink.minX(), used.minX(), 2.5);
+    EXPECT_NEAR(ink.maxX(), used.maxX(), 2.5);
+    EXPECT_NEAR(ink.maxY(), 5 + layout->lines().back().baseline, 0.51);
+    EXPECT_GT(ink.minY(), 5);
+  }
+}
+
+TEST(TextLayout, PaintsTheLookOfEachRun) {
+  AttributedString text("■", {{Key::foregroundColor, UIColor::rgb(1, 0, 0)}});
+  text.append(AttributedString("■■", {{Key::underlineStyle, 1}, {Key::underlineColor, UIColor::rgb(0, 0, 1)}}));
+  auto layout = layOut(text, {});
+  Painting painting("text-runs", layout->size(),
+                    [&](CGContext& context) { layout->draw(context, {}, UIColor::rgb(0, 1, 0)); });
+  auto colorOf = [&](NSInteger character) {
+    auto rect = layout->enclosingRects({character, 1}).front();
+    return painting.color({rect.midX(), layout->lines()[0].baseline - 5});
+  };
+  EXPECT_EQ(colorOf(0), (CGColor{1, 0, 0, 1}));
+  EXPECT_EQ(colorOf(1), (CGColor{0, 1, 0, 1}));
+  EXPECT_EQ(painting.color({layout->enclosingRects({2, 1})[0].midX(), layout->lines()[0].baseline + 2.2}).blue, 1);
 }
 }

@@ -193,4 +193,5 @@ void UIView::setInsetsLayoutMarginsFromSafeArea(bool insets) {
 void UIView::safeAreaMayHaveChanged() {
   if (!needsLayout_ && (safeAreaInsets() != reportedSafeArea_ || layoutMargins() != reportedMargins_)) setNeedsLayout();
 }
+void UIView::safeAreaInsetsDidChange() {}
 void UIView::layoutMarginsDidChange() {}

@@ -128,6 +128,7 @@ void UIView::leaveWindow(UIWindow* newWindow) {
 void UIView::changeSuperview(UIView* to, std::size_t index) {
   auto self = strong(this);
   if (auto* from = superview_) {
+    from->willRemoveSubview(*this);
     ViewLayout::willLeaveSuperview(*this);
     from->subviews_.erase(from->subviews_.begin() + from->indexOf(*this));
     look().removeFromSuperlayer();
@@ -142,6 +143,7 @@ void UIView::changeSuperview(UIView* to, std::size_t index) {
   if (needsLayout_ || needsLayoutBelow_ || needsUpdateConstraints_ || needsUpdateConstraintsBelow_) markAbove();
 }
 
+void UIView::willRemoveSubview(UIView&) {}
 void UIView::willMoveToSuperview(UIView*) {}
 void UIView::willMoveToWindow(UIWindow*) {}
 void UIView::didMoveToSuperview() {}

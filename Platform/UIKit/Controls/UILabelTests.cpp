@@ -4,10 +4,8 @@
 
 #include <cfloat>
 
-#include "Platform/Graphics/CGContext.h"
-#include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/NSStringDrawing.h"
-#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Testing.h"
 
@@ -16,28 +14,8 @@ using Key = NSAttributedStringKey;
 
 const std::string title = "The harbour station never stopped broadcasting, תחנת הרדיו של הנמל, for 12 years.";
 
-struct Ink {  // the rows that have any, in points
-  CGFloat top = 0, bottom = 0;
-};
-
-Ink paint(UILabel& label) {
-  constexpr int scale = 2;
-  auto size = label.bounds().size;
-  auto context = make<CGContext>(size, scale);
-  CurrentContext current(*context);
-  label.draw(label.bounds());
-  auto image = context->image();
-  auto pixels = image->pixels();
-  int first = -1, last = -1;
-  for (int row = 0; row < image->height(); ++row) {
-    for (int column = 0; column < image->width(); ++column) {
-      if (pixels[row * image->width() + column] >> 24 < 128) continue;
-      if (first < 0) first = row;
-      last = row;
-      break;
-    }
-  }
-  return {CGFloat(first) / scale, CGFloat(last + 1) / scale};
+CGRect paint(UILabel& label) {
+  return Painting("label", label.bounds().size, [&](CGContext&) { label.draw(label.bounds()); }).inkedArea();
 }
 
 class UILabelTest : public testing::Test {
@@ -60,7 +38,7 @@ TEST_F(UILabelTest, DrawsItsBaselineWhereTheLayoutPutIt) {
       auto first = label_->firstBaselineFromTop(), last = fitting.height - label_->lastBaselineFromBottom();
       EXPECT_NEAR(last - first, (lines - 1) * label_->font()->lineHeight(), 0.01);
       label_->setFrame({{0, 0}, fitting});
-      EXPECT_NEAR(paint(*label_).bottom, last, 0.51) << size << " " << lines;
+      EXPECT_NEAR(paint(*label_).maxY(), last, 0.51) << size << " " << lines;
       EXPECT_EQ(label_->firstBaselineFromTop(), first);
     }
   }
@@ -110,17 +88,17 @@ TEST_F(UILabelTest, StandsInTheMiddleOfATallerFrameAndShrinksOnItsBaseline) {
   auto fitting = label_->sizeThatFits({});
   label_->setFrame({0, 0, fitting.width, 101});
   auto full = paint(*label_);
-  EXPECT_NEAR((full.top + full.bottom) / 2, label_->textRect(label_->bounds()).midY(), 1);
+  EXPECT_NEAR(full.midY(), label_->textRect(label_->bounds()).midY(), 1);
   EXPECT_NEAR(label_->textRect(label_->bounds()).midY(), 50.5, 0.01);
 
   label_->setFrame({0, 0, fitting.width * 0.6, 101});
   label_->setAdjustsFontSizeToFitWidth(true);
   auto small = paint(*label_);
-  EXPECT_NEAR(small.bottom, full.bottom, 0.51);
-  EXPECT_NEAR(small.bottom - small.top, 0.6 * (full.bottom - full.top), 0.75);
+  EXPECT_NEAR(small.maxY(), full.maxY(), 0.51);
+  EXPECT_NEAR(small.height(), 0.6 * full.height(), 0.75);
   EXPECT_EQ(label_->sizeThatFits({}), fitting);
   label_->setBaselineAdjustment(UIBaselineAdjustment::alignCenters);
-  EXPECT_LT(paint(*label_).bottom, small.bottom);
+  EXPECT_LT(paint(*label_).maxY(), small.maxY());
 }
 
 TEST_F(UILabelTest, FollowsTheTextSize) {

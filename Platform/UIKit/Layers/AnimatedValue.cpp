@@ -25,10 +25,7 @@ CGPoint valueOf(const Numbers& n, CGPoint) { return {n[0], n[1]}; }
 CGSize valueOf(const Numbers& n, CGSize) { return {n[0], n[1]}; }
 CGRect valueOf(const Numbers& n, const CGRect&) { return {n[0], n[1], n[2], n[3]}; }
 CATransform3D valueOf(const Numbers& n, const CATransform3D&) { return {n[0], n[1], n[2], n[3], n[4], n[5]}; }
-Ref<UIColor> valueOf(const Numbers& n, const Ref<UIColor>&) {
-  auto share = [](double part) { return std::clamp<CGFloat>(part, 0, 1); };
-  return UIColor::fixed({share(n[0]), share(n[1]), share(n[2]), share(n[3])});
-}
+Ref<UIColor> valueOf(const Numbers& n, const Ref<UIColor>&) { return UIColor::fixed({n[0], n[1], n[2], n[3]}); }
 
 Numbers numbers(const CAValue& value) {
   return std::visit(
@@ -82,4 +79,12 @@ CAValue added(const CAValue& value, const CAValue& addend, double times) {
   if (value.index() != addend.index()) return value;
   auto step = numbers(addend);
   return changed(value, [&](std::size_t i) { return step[i] * times; });
+}
+
+CAValue withinRange(const CAValue& value) {
+  auto* color = std::get_if<Ref<UIColor>>(&value);
+  if (!color || !*color) return value;
+  auto parts = numbers(*color);
+  for (auto& part : parts) part = std::clamp(part, 0.0, 1.0);
+  return valueOf(parts, *color);
 }

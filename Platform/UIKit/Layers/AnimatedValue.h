@@ -7,3 +7,4 @@ CAValue mixed(const CAValue& from, const CAValue& to, double fraction);
 CAValue moved(const CAValue& value, const CAValue& from, const CAValue& to,
               double times);  // value + (to - from) × times
 CAValue added(const CAValue& value, const CAValue& addend, double times = 1);
+CAValue withinRange(const CAValue& value);  // springs and sums of distances overshoot what colours can show

@@ -17,6 +17,7 @@ CAMediaTimingFunction CAMediaTimingFunction::easeInEaseOut() { return {{0.42, 0}
 double CAMediaTimingFunction::progress(double time) const {
   if (!(time > 0)) return 0;
   if (time >= 1) return 1;
+  if (control1.x == control1.y && control2.x == control2.y) return time;
   auto curve = [](double first, double second, double t) {
     return 3 * first * t * (1 - t) * (1 - t) + 3 * second * t * t * (1 - t) + t * t * t;
   };

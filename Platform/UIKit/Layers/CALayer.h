@@ -98,6 +98,8 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   void removeAnimation(const std::string& forKey);
   void removeAllAnimations();
   Ref<CALayer> presentation() const;  // the values on screen; none outside a window
+  Ref<CGImage> picture(const CGRect& of, CGFloat scale);  // as on screen now, without its own opacity and transform
+  void fadeWhileAnimating();  // from the present look, until the running animation block ends
   void stayVisibleWhileAnimating();  // hidden in the model, on screen until the running animation block ends
 
   // While it lives, the layer holds the values on screen at that time in place of the model's. For the painter.
@@ -156,7 +158,8 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   static bool isAnimating();  // inside the block of a view animation
   void animateChange(const std::string& key, const CAValue& from, const CAValue& to);
   LayerAnimations& animations();  // for adding one
-  bool isInWindow() const;
+  const CALayer* above() const { return superlayer_ ? superlayer_ : masked_; }
+  bool isVisible() const;
 
   Look look_{};
   CGPoint frameOrigin_{};  // as it was set; the one computed from the position may differ by a rounding error

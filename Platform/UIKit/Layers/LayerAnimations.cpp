@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <utility>
 
 #include "Platform/Graphics/CGImage.h"
@@ -58,8 +59,8 @@ bool LayerAnimations::isAnyVisible(double time) {
     auto& animations = *layer->animations_;
     auto isMoving = [&](auto& keyed) { return keyed.end() > time; };
     isAny =
-        isAny || (layer->isInWindow() && (!animations.distances.empty() || animations.fade || animations.visibleUntil ||
-                                          std::any_of(animations.keyed.begin(), animations.keyed.end(), isMoving)));
+        isAny || (layer->isVisible() && (!animations.distances.empty() || animations.fade || animations.visibleUntil ||
+                                         std::any_of(animations.keyed.begin(), animations.keyed.end(), isMoving)));
     auto count = animations.keyed.size();
     animations.dropEnded(time);
     isAny = isAny || animations.keyed.size() != count;
@@ -87,11 +88,13 @@ LayerAnimations& CALayer::animations() {
   return *animations_;
 }
 
-bool CALayer::isInWindow() const {
-  auto* top = this;
-  for (auto* next = top; next; next = next->superlayer_ ? next->superlayer_ : next->masked_) top = next;
-  auto owner = top->view();
-  return owner && owner->window();
+bool CALayer::isVisible() const {
+  for (auto* layer = this;; layer = layer->above()) {
+    if (layer->isHidden() && !(layer->animations_ && layer->animations_->visibleUntil)) return false;
+    if (layer->above()) continue;
+    auto owner = layer->view();
+    return owner && owner->window();
+  }
 }
 
 void CALayer::add(Ref<CAAnimation> animation, const std::string& forKey) {
@@ -171,8 +174,13 @@ CALayer::Moment::Moment(CALayer& layer, double time) : layer_(layer) {
     if (keyPath.empty()) continue;
     if (auto value = valueAt(keyed, time, layer.value(keyPath))) show(keyPath, *value);
   }
+  std::map<std::string, CAValue> sums;
   for (auto& [key, from, to, block] : animations.distances)
-    if (auto remaining = block->remainingAt(time)) show(key, moved(layer.value(key), to, from, remaining));
+    if (auto remaining = block->remainingAt(time)) {
+      auto& sum = sums.try_emplace(key, layer.value(key)).first->second;
+      sum = moved(sum, to, from, remaining);
+    }
+  for (auto& [key, value] : sums) show(key, value);
   if (animations.visibleUntil && animations.visibleUntil->remainingAt(time) > 0) show("hidden", CAValue(0.0));
   if (animations.fade) {
     oldLook = animations.fade->oldLook;
@@ -186,7 +194,7 @@ void CALayer::Moment::show(const std::string& keyPath, const CAValue& value) {
     model_.emplace_back(property, layer_.value(property));
     if (property == "bounds") layer_.modelBounds_ = layer_.bounds();
   }
-  layer_.setValue(value, keyPath);
+  layer_.setValue(withinRange(value), keyPath);
 }
 
 CALayer::Moment::~Moment() {
@@ -197,7 +205,9 @@ CALayer::Moment::~Moment() {
 }
 
 Ref<CALayer> CALayer::presentation() const {
-  if (!isInWindow()) return nullptr;
+  auto* top = this;
+  while (top->above()) top = top->above();
+  if (!top->view() || !top->view()->window()) return nullptr;
   auto copy = make<CALayer>();
   auto take = [&] {
     Moment moment(const_cast<CALayer&>(*this), CACurrentMediaTime());

@@ -1,5 +1,6 @@
 #include "Platform/UIKit/Layout/LayoutPass.h"
 
+#include <utility>
 #include <vector>
 
 #include "Platform/Foundation/Logger.h"
@@ -85,12 +86,12 @@ void LayoutPass::layOutSubviews(UIView& view) {
 
 bool LayoutPass::reportMargins(UIView& view) {
   auto safeArea = view.safeAreaInsets(), margins = view.layoutMargins();
-  bool areNew = margins != view.reportedMargins_, isNew = areNew || safeArea != view.reportedSafeArea_;
-  if (!isNew) return false;
-  view.reportedSafeArea_ = safeArea;
-  view.reportedMargins_ = margins;
+  bool isSafeAreaNew = std::exchange(view.reportedSafeArea_, safeArea) != safeArea;
+  bool areMarginsNew = std::exchange(view.reportedMargins_, margins) != margins;
+  if (!isSafeAreaNew && !areMarginsNew) return false;
   ViewLayout::marginsDidChange(view);
-  if (areNew) view.layoutMarginsDidChange();
+  if (isSafeAreaNew) view.safeAreaInsetsDidChange();
+  if (areMarginsNew) view.layoutMarginsDidChange();
   return true;
 }
 

@@ -21,7 +21,8 @@ struct ViewLayout {
       constraints{};  // active ones whose items have this view as the nearest in common
   std::vector<Ref<UILayoutGuide>> guides{};
   Ref<UILayoutGuide> marginsGuide{}, safeAreaGuide{}, readableGuide{};
-  int crossing = 0;  // constraints that reach across the view's edge
+  int crossing = 0;  // constraints that reach from inside the view to the outside
+  unsigned placedSolution = 0;  // of the engine, by which its subviews have been placed
 
   // Told by UIView.
   static void willLeaveSuperview(UIView& view);  // deactivates the constraints between its subtree and the rest
@@ -30,6 +31,9 @@ struct ViewLayout {
   static void frameDidChange(UIView& view);  // of a hand-placed view or a host
   static void contentDidChange(UIView& view);  // its intrinsic size, priorities or alignment insets
   static void marginsDidChange(UIView& view);  // or safe area, or reading direction
+
+  // Told by constraints.
+  static void countCrossing(UIView& view, int change);
 
   // Asked by UIView and the layout pass.
   static void placeSubviews(UIView& parent);  // those placed by constraints; solves first if anything changed

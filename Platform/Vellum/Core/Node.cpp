@@ -1,7 +1,7 @@
 #include "Platform/Vellum/Core/Node.h"
 
 #include <algorithm>
-#include <string_view>
+#include <string>
 #include <unordered_map>
 
 #include "Platform/Vellum/Core/NodeTree.h"
@@ -66,7 +66,7 @@ void Node::reconcile() {
   auto environment = childEnvironment();
   auto old = std::exchange(children_, {});
   children_.resize(contents_.size());
-  std::unordered_map<std::string_view, std::size_t> places;  // of the old children by id, made when the order differs
+  std::unordered_map<std::string, std::size_t> places;  // of the old children by id, made when the order differs
   auto placeOf = [&](const std::string& id) {
     if (places.empty())
       for (std::size_t i = 0; i < old.size(); ++i)

@@ -60,7 +60,7 @@ CGSize NodeTree::sizeThatFits(ProposedViewSize proposal) {
 }
 
 void NodeTree::layOut(const HostArea& area, const Present& present) {
-  if (inRounds_) return;
+  if (inRounds_ || (isWorn_ && area == area_ && !traitsChanged_)) return;
   inRounds_ = true;
   std::optional<Animation> animation;  // goes on for what follows from an animated change
   int round = 0;
@@ -76,6 +76,7 @@ void NodeTree::layOut(const HostArea& area, const Present& present) {
     runCallbacks();
   } while (again_ && ++round < mostRounds);
   inRounds_ = false;
+  isWorn_ = again_;
   if (again_)
     Logger("Vellum", "Hosting")
         .error("Views keep changing each other; the layout stopped after {} rounds.", mostRounds);
@@ -87,8 +88,9 @@ void NodeTree::evaluate() {
     auto environment = root_->environment();
     environment.setHostTraits(traits_);
     static_cast<RootNode&>(*root_).setContent(view_, std::move(environment));
+  } else {
+    root_->visitDirty();
   }
-  root_->visitDirty();
   evaluating_ = false;
 }
 
@@ -127,6 +129,7 @@ void NodeTree::nodeChanged() {
   if (inRounds_) {
     again_ = true;
   } else {
+    isWorn_ = false;
     needsLayout_();
   }
 }

@@ -119,7 +119,7 @@ TEST_F(LayoutTests, SizesOfStacksSpacersAndFrames) {
       {"negative length", Color::clear().frame({.width = 10, .height = -4}), {300, 200}, {10, 0}},
       {"both bounds: the offer", text("abcde").frame({.minWidth = 20, .maxWidth = 80}), {60, 20}, {60, 20}},
       {"both bounds: the maximum", text("abcde").frame({.minWidth = 20, .maxWidth = 80}), {100, 20}, {80, 20}},
-      {"both bounds: the minimum", text("abcde").frame({.minWidth = 20, .maxWidth = 80}), {5, 20}, {20, 60}},
+      {"both bounds: the minimum", text("abcde").frame({.minWidth = 20, .maxWidth = 80}), {5, 20}, {20, 20}},
       {"both bounds, no offer",
        text("abcde").frame({.minWidth = 20, .maxWidth = 80}).fixedSize(true, false),
        {300, 20},
@@ -197,13 +197,13 @@ TEST_F(LayoutTests, TheGridBelowATextFillsTheRestOfTheSheet) {
       auto measured = View(Letters{"text text"}).overlay(GeometryReader([](const GeometryProxy& geometry) {
         return Color::clear().preference<HeightKey>(geometry.size.height);
       }));
-      return VStack(HorizontalAlignment::center, 0,
-                    {measured, View(Letters{"grid"}).frame({.minHeight = 300 - textHeight()})})
+      return ScrollView(VStack(HorizontalAlignment::center, 0,
+                               {measured, View(Letters{"grid"}).frame({.minHeight = 300 - textHeight()})}))
           .onPreferenceChange<HeightKey>([*this](CGFloat height) { textHeight.set(height); });
     }
   };
   TestHost host(Sheet{}, {50, 300});
-  EXPECT_EQ(host.view->sizeThatFits({50, 0}).height, 300);
+  EXPECT_EQ(as<UIScrollView>(host.view->subviews().front())->contentSize().height, 300);
   EXPECT_EQ(host.frame("grid").midY(), 170);
 }
 

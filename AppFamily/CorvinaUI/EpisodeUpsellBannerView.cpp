@@ -1,0 +1,66 @@
+#include "AppFamily/CorvinaUI/EpisodeUpsellBannerView.h"
+
+#include "AppFamily/CorvinaUI/Fonts.h"
+#include "AppFamily/CorvinaUI/Glyph.h"
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+#include "Platform/UIKit/Layout/UILayoutGuide.h"
+#include "Platform/UIKit/Layout/UIStackView.h"
+
+namespace CorvinaUI {
+
+static Ref<UILabel> makeLabel(const Ref<UIFont>& font, const Ref<UIColor>& color) {
+  const auto label = make<UILabel>();
+  label->setFont(font);
+  label->setTextColor(color);
+  label->setAdjustsFontForContentSizeCategory(true);
+  return label;
+}
+
+void EpisodeUpsellBannerView::init(CGRect frame, BannerType type) {
+  UIView::init(frame);
+  const CGFloat artworkSide = type == BannerType::desktop ? 34 : 44;
+  artworkContainerView_ = make<UIView>();
+  NSLayoutConstraint::activate(sizeConstraints(*artworkContainerView_, {artworkSide, artworkSide}));
+  titleLabel_ = makeLabel(Fonts::footnoteEmph(), UIColor::label());
+  textLabel_ = makeLabel(Fonts::footnote(), UIColor::secondaryLabel());
+
+  auto configuration = UIButtonConfiguration::plain();
+  configuration.image = Glyph::HeaderButtons::xmarkMac.image();
+  configuration.baseForegroundColor = UIColor::secondaryLabel();
+  const auto close = make<UIButton>(configuration, make<UIAction>("", weakly(this, [](EpisodeUpsellBannerView& banner) {
+                                                                    if (banner.dismissed_) banner.dismissed_();
+                                                                  })));
+  close->setAccessibilityLabel(Bundle::main()->localizedString("AX_CLOSE_BUTTON", "Close"));
+  close->setContentHuggingPriority(highestBreakable, UIAxis::horizontal);
+  close->setContentCompressionResistancePriority(highestBreakable, UIAxis::horizontal);
+
+  const auto texts = make<UIStackView>(UIStackView::Axis::vertical);
+  addArrangedSubviews(*texts, {titleLabel_, textLabel_});
+  const auto row = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, 10);
+  addArrangedSubviews(*row, {artworkContainerView_, texts, close});
+  addConstrainedSubviews(*this, {row});
+  NSLayoutConstraint::activate(layoutMarginsSubviewConstraints(*this, row, {}, UIRectEdge::all));
+  addGestureRecognizer(make<UITapGestureRecognizer>(TargetAction(this, &EpisodeUpsellBannerView::didTap)));
+}
+
+void EpisodeUpsellBannerView::apply(std::optional<std::string> title, std::string text, Block tapped, Block dismissed) {
+  titleLabel_->setHidden(!title || title->empty());
+  titleLabel_->setText(std::move(title));
+  textLabel_->setText(std::move(text));
+  tapped_ = std::move(tapped);
+  dismissed_ = std::move(dismissed);
+}
+
+Ref<UIView> EpisodeUpsellBannerView::artworkContainerView() { return artworkContainerView_; }
+
+void EpisodeUpsellBannerView::didTap() {
+  if (tapped_) tapped_();
+}
+
+}

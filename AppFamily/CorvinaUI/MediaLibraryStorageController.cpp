@@ -1,0 +1,16 @@
+#include "AppFamily/CorvinaUI/MediaLibraryStorageController.h"
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "Platform/Foundation/NSUserDefaults.h"
+
+namespace CorvinaUI {
+
+Combine::AnyPublisher<bool> MediaLibraryStorageController::shouldShowStorageTip() {
+  return settingsUserDefaults()->boolPublisher(kZTShouldPromptStorageCleanupKey);
+}
+
+void MediaLibraryStorageController::ignoreStorageCleanupPrompt() {
+  settingsUserDefaults()->set(kZTShouldPromptStorageCleanupKey, false);
+}
+
+}

@@ -1,0 +1,66 @@
+#include "AppFamily/CorvinaUI/ModalSheet.h"
+
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Layout/UILayoutGuide.h"
+#include "Platform/UIKit/Layout/UIStackView.h"
+
+namespace CorvinaUI {
+
+static constexpr CGFloat margin = 20;
+
+void ModalSheet::init(std::vector<Action> actions) {
+  UIViewController::init();
+  actions_ = std::move(actions);
+  marginGuide_ = make<UILayoutGuide>();
+  setModalPresentationStyle(UIModalPresentationStyle::formSheet);
+}
+
+Ref<UILayoutGuide> ModalSheet::marginGuide() {
+  loadViewIfNeeded();
+  return marginGuide_;
+}
+
+void ModalSheet::viewDidLoad() {
+  UIViewController::viewDidLoad();
+  const auto buttons = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::fill, 8);
+  for (const auto& action : actions_) {
+    auto configuration = UIButtonConfiguration::gray();
+    configuration.title = action.title;
+    if (action.type == Action::Type::primary) {
+      configuration.baseBackgroundColor = UIColor::tintColor();
+      configuration.baseForegroundColor = UIColor::white();
+    }
+    buttons->addArrangedSubview(make<UIButton>(
+        configuration,
+        make<UIAction>(action.title, weakly(this, [action](ModalSheet& sheet) { sheet.perform(action); }))));
+  }
+  const auto root = view();
+  root->setBackgroundColor(UIColor::systemBackground());
+  addConstrainedSubviews(*root, {buttons});
+  root->addLayoutGuide(marginGuide_);
+  const auto safeArea = root->safeAreaLayoutGuide();
+  NSLayoutConstraint::activate({marginGuide_->topAnchor().constraintEqualTo(safeArea->topAnchor(), margin),
+                                marginGuide_->leadingAnchor().constraintEqualTo(safeArea->leadingAnchor(), margin),
+                                marginGuide_->trailingAnchor().constraintEqualTo(safeArea->trailingAnchor(), -margin),
+                                buttons->topAnchor().constraintEqualTo(marginGuide_->bottomAnchor(), margin),
+                                buttons->leadingAnchor().constraintGreaterThanOrEqualTo(marginGuide_->leadingAnchor()),
+                                buttons->trailingAnchor().constraintEqualTo(marginGuide_->trailingAnchor()),
+                                buttons->bottomAnchor().constraintEqualTo(safeArea->bottomAnchor(), -margin)});
+}
+
+void ModalSheet::perform(const Action& action) {
+  if (action.type == Action::Type::cancel) dismiss(true);
+  if (action.handler) action.handler(*this);
+}
+
+void MacTextView::init(CGRect frame) {
+  UITextView::init(frame);
+  layer()->setBorderWidth(1 / safeDisplayScale(traitCollection()));
+  layer()->setBorderColor(UIColor::separator());
+}
+
+}

@@ -1,0 +1,11 @@
+#include "AppFamily/CorvinaUI/PageRenderController.h"
+
+namespace CorvinaUI {
+
+void PageRenderController::init(std::string eventName) { eventName_ = std::move(eventName); }
+
+void PageRenderController::handle(PageRenderEvent event) { events_.push_back(std::move(event)); }
+
+void PageRenderController::viewDidUpdate(PageRenderContentTypes contentTypes) { contentTypes_ = contentTypes; }
+
+}

@@ -1,0 +1,20 @@
+#include "AppFamily/KestrelUI/KULoadingViewController.h"
+
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Layout/NSLayoutConstraint.h"
+#include "Platform/UIKit/UIActivityIndicatorView.h"
+
+namespace KestrelUI {
+
+void KULoadingViewController::viewDidLoad() {
+  UIViewController::viewDidLoad();
+  const auto spinner = make<UIActivityIndicatorView>(UIActivityIndicatorView::Style::medium);
+  spinner->setTranslatesAutoresizingMaskIntoConstraints(false);
+  spinner->startAnimating();
+  view()->setBackgroundColor(UIColor::systemBackground());
+  view()->addSubview(spinner);
+  NSLayoutConstraint::activate({spinner->centerXAnchor().constraintEqualTo(view()->centerXAnchor()),
+                                spinner->centerYAnchor().constraintEqualTo(view()->centerYAnchor())});
+}
+
+}

@@ -1,0 +1,40 @@
+#include "AppFamily/Services/ACAccountStore.h"
+
+#include "AppFamily/CorvinaFoundation/SharedValue.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/UIKit/Controllers/UIAlertController.h"
+#include "Platform/UIKit/Controls/UITextField.h"
+
+namespace Services {
+
+std::optional<std::string>& ACAccountStore::activeAccount() {
+  static auto& account = sharedValue<std::optional<std::string>>();
+  return account;
+}
+
+void HMSUIAuthenticateTask::init(Weak<UIViewController> presenting, HMSAuthenticateOptions options) {
+  presenting_ = std::move(presenting);
+  options_ = std::move(options);
+}
+
+void HMSUIAuthenticateTask::performAuthentication() {
+  const auto presenting = presenting_.lock();
+  if (!presenting) return;
+  const auto text = [](const char* key, const char* value) { return Bundle::main()->localizedString(key, value); };
+  const auto alert = make<UIAlertController>(options_.promptTitle.value_or(text("SIGN_IN_TITLE", "Sign In")),
+                                             options_.reason, UIAlertControllerStyle::alert);
+  alert->addTextField([&](UITextField& field) {
+    field.setPlaceholder(text("SIGN_IN_ACCOUNT", "Account"));
+    field.setKeyboardType(UIKeyboardType::emailAddress);
+  });
+  const auto signIn = weakly(alert.get(), [](UIAlertController& alert) {
+    const auto name = alert.textFields().front()->text().value_or("");
+    if (!name.empty()) ACAccountStore::activeAccount() = name;
+  });
+  alert->addAction(make<UIAlertAction>(text("SIGN_IN_CANCEL", "Cancel"), UIAlertActionStyle::cancel));
+  alert->addAction(make<UIAlertAction>(text("SIGN_IN_CONFIRM", "Sign In"), UIAlertActionStyle::default_, signIn));
+  alert->setPreferredAction(alert->actions().back());
+  presenting->present(alert, true);
+}
+
+}

@@ -1,0 +1,21 @@
+#include "AppFamily/Services/AXDurationString.h"
+
+#include <cmath>
+#include <set>
+
+#include "Platform/Foundation/Durations.h"
+#include "Platform/Foundation/Numbers.h"
+
+namespace Services {
+
+std::optional<std::string> AXDurationStringForDurationWithSeconds(double seconds, bool withSeconds) {
+  std::set units{DurationUnit::hour, DurationUnit::minute};
+  if (withSeconds) units.insert(DurationUnit::second);
+  return unitsText(seconds, units, UnitWidth::wide);
+}
+
+std::string UIAXFormatFloatWithPercentage(double fraction) {
+  return decimalText(std::round(fraction * 100), {.maximumFractionDigits = 0}).value_or("0") + "%";
+}
+
+}

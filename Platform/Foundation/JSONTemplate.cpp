@@ -1,0 +1,3 @@
+#include "Platform/Foundation/JSON.h"
+
+template class nlohmann::basic_json<>;

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
+#include "Platform/Graphics/UIColor.h"
+
+class CGContext;
+class CGImage;
+
+// Something painted for a test, to be asked about single places. `pictures/<name>.png` in the build folder shows it.
+class Painting {
+ public:
+  // The context is the current one, too. Nothing lies below, unless it is opaque: then white.
+  Painting(const std::string& name, CGSize size, const std::function<void(CGContext&)>& draw, bool isOpaque = false);
+  CGColor color(CGPoint at) const;
+  CGRect inkedArea() const;  // the box around what is at least half covered; null for nothing
+
+ private:
+  Ref<CGImage> image_;
+};

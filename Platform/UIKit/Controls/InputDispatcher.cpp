@@ -1,0 +1,193 @@
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Controls/TextEditor.h"
+#include "Platform/UIKit/Controls/TouchRoute.h"
+#include "Platform/UIKit/Controls/UIGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
+#include "Platform/UIKit/Controls/UITouch.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScrollView.h"
+#include "Platform/UIKit/UIWindow.h"
+
+InputDispatcher::InputDispatcher() = default;
+InputDispatcher& InputDispatcher::shared() {
+  static auto& shared = *new InputDispatcher;
+  return shared;
+}
+
+Ref<UITouch> InputDispatcher::touchAt(CGPoint location) const {
+  auto event = make<UIEvent>();
+  for (auto& window : UIApplication::shared()->windows()) {
+    auto origin = window->frame().origin;
+    if (auto view = window->hitTest({location.x - origin.x, location.y - origin.y}, event.get()))
+      return make<UITouch>(window, view, location);
+  }
+  return make<UITouch>(Weak<UIWindow>(), Weak<UIView>(), location);
+}
+
+// Touches
+
+Ref<TouchRoute> InputDispatcher::pressedRoute() const {
+  return !routes_.empty() && routes_.back()->touch()->isDown() ? routes_.back() : nullptr;
+}
+
+void InputDispatcher::pressed(CGPoint location, PointerButton button) {
+  cancelled();
+  auto route = std::make_shared<TouchRoute>(touchAt(location));
+  if (button == PointerButton::secondary) {
+    for (auto& recognizer : route->recognizers())
+      if (recognizer->takeSecondaryClick(route->touch())) return;
+    return;
+  }
+  // Who waits for another touch and doesn't get this one has waited in vain.
+  for (auto& earlier : std::vector(routes_))
+    for (auto& recognizer : earlier->recognizers())
+      if (recognizer->isUndecided() && !route->contains(*recognizer))
+        recognizer->setState(UIGestureRecognizer::State::failed);
+  for (auto& recognizer : route->recognizers())
+    if (!isFollowedBy(*recognizer)) recognizer->startAgain();
+  routes_.push_back(route);
+  route->show(UITouchPhase::began);
+  deliver();
+}
+
+void InputDispatcher::pointerMoved(CGPoint location) {
+  hover(touchAt(location));
+  auto route = pressedRoute();
+  if (!route) return;
+  route->touch()->moveTo(location);
+  route->show(UITouchPhase::moved);
+  deliver();
+}
+
+void InputDispatcher::released(CGPoint location) {
+  auto route = pressedRoute();
+  if (!route) return;
+  route->touch()->moveTo(location);
+  route->show(UITouchPhase::ended);
+  deliver();
+}
+
+void InputDispatcher::cancelled() {
+  auto route = pressedRoute();
+  if (!route) return;
+  route->show(UITouchPhase::cancelled);
+  deliver();
+}
+
+void InputDispatcher::deliver() {
+  // What a view has yet to see of one touch comes before the next one.
+  for (auto& route : std::vector(routes_))
+    if (!route->deliver()) break;
+  std::vector<Ref<UIGestureRecognizer>> decided;
+  for (auto& route : routes_) route->dropDecided(decided);
+  std::erase_if(routes_, [](auto& route) { return route->isOver(); });
+  for (auto& recognizer : decided)
+    if (!isFollowedBy(*recognizer)) recognizer->startAgain();
+}
+
+// Recognisers
+
+bool InputDispatcher::isFollowedBy(const UIGestureRecognizer& recognizer) const {
+  return std::any_of(routes_.begin(), routes_.end(), [&](auto& route) { return route->contains(recognizer); });
+}
+
+bool InputDispatcher::mayBegin(UIGestureRecognizer& recognizer) {
+  auto view = recognizer.view();
+  if (!view) return false;
+  for (auto& route : routes_)
+    if (route->contains(recognizer) && route->isKeptFrom(recognizer)) return false;
+  bool isAllowed = false;
+  view->performAsCurrent([&] {
+    auto delegate = recognizer.delegate();
+    isAllowed = view->gestureRecognizerShouldBegin(recognizer) &&
+                (!delegate || delegate->gestureRecognizerShouldBegin(recognizer));
+  });
+  return isAllowed;
+}
+
+void InputDispatcher::didBegin(UIGestureRecognizer& recognizer) {
+  std::vector<Ref<TouchRoute>> routes;
+  std::copy_if(routes_.begin(), routes_.end(), std::back_inserter(routes),
+               [&](auto& route) { return route->contains(recognizer); });
+  if (recognizer.cancelsTouchesInView())
+    for (auto& route : routes) route->cancelInView();
+  for (auto& route : routes)
+    for (auto& other : route->recognizers())
+      if (other->isUndecided() && recognizer.canPrevent(*other) && other->canBePrevented(recognizer))
+        other->setState(UIGestureRecognizer::State::failed);
+  deliver();
+}
+
+// The pointer
+
+void InputDispatcher::hover(const Ref<UITouch>& pointer) {
+  std::vector<Ref<UIHoverGestureRecognizer>> found;
+  for (auto view = pointer->view(); view; view = view->superview())
+    for (auto& recognizer : view->gestureRecognizers())
+      if (auto hover = as<UIHoverGestureRecognizer>(recognizer); hover && hover->isEnabled()) found.push_back(hover);
+  for (auto& old : std::exchange(hovered_, found))
+    if (std::find(found.begin(), found.end(), old) == found.end()) old->pointerMoved(pointer, false);
+  for (auto& recognizer : found) recognizer->pointerMoved(pointer, true);
+}
+
+void InputDispatcher::pointerLeft() {
+  auto nowhere = make<UITouch>(Weak<UIWindow>(), Weak<UIView>(), CGPoint{-1, -1});
+  hover(nowhere);
+}
+
+void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta) {
+  for (auto view = touchAt(location)->view(); view; view = view->superview())
+    if (auto scrollView = as<UIScrollView>(view); scrollView && scrollView->scrollBy(delta)) return;
+}
+
+// Keys
+
+bool InputDispatcher::keyPressed(const KeyPress& press) {
+  auto input = as<UIKeyInput>(UIResponder::firstResponder());
+  return (input && input->handle(press)) || UIMenuSystem::main().performKeyCommand(press);
+}
+
+// For tests and demos
+
+void InputDispatcher::tap(UIView* view, std::optional<CGPoint> at, int count) {
+  auto bounds = view->bounds();
+  auto place = view->convertToScreen({at.value_or(CGPoint{bounds.midX(), bounds.midY()}), {}}).origin;
+  for (; count > 0; count--) {
+    pressed(place);
+    released(place);
+  }
+}
+
+void InputDispatcher::drag(UIView* view, CGPoint from, CGPoint to, int steps) {
+  constexpr double frame = 1 / 60.0;
+  from = view->convertToScreen({from, {}}).origin;
+  to = view->convertToScreen({to, {}}).origin;
+  pressed(from);
+  for (int step = 1; step <= steps; step++) {
+    RunLoop::main().run(frame);
+    auto share = CGFloat(step) / steps;
+    pointerMoved({from.x + (to.x - from.x) * share, from.y + (to.y - from.y) * share});
+  }
+  released(to);
+}
+
+void InputDispatcher::type(const std::string& text) {
+  for (NSInteger at = 0, end = utf16Length(text); at < end;) {
+    auto range = characterRange(text, at);
+    auto character = substring(text, range);
+    keyPressed(character == "\n" ? KeyPress{Key::enter} : KeyPress{Key::text, character});
+    at = range.end();
+  }
+}
+
+void InputDispatcher::reset() {
+  routes_.clear();
+  hovered_.clear();
+}

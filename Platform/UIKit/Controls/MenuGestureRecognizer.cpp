@@ -1,0 +1,60 @@
+#include "Platform/UIKit/Controls/MenuGestureRecognizer.h"
+
+#include <cmath>
+#include <utility>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UITouch.h"
+#include "Platform/UIKit/UIView.h"
+
+void MenuGestureRecognizer::init(Weak<UIContextMenuInteraction> interaction) {
+  UIGestureRecognizer::init(TargetAction(this, &MenuGestureRecognizer::openMenu));
+  interaction_ = std::move(interaction);
+  setDelegate(weak(this));
+}
+
+bool MenuGestureRecognizer::gestureRecognizerShouldBegin(UIGestureRecognizer&) {
+  auto interaction = interaction_.lock();
+  if (interaction) configuration_ = interaction->configurationAt(location(view().get()));
+  return configuration_ != nullptr;
+}
+
+void MenuGestureRecognizer::openMenu() {
+  auto configuration = std::exchange(configuration_, nullptr);
+  if (auto interaction = interaction_.lock(); interaction && configuration)
+    interaction->open(configuration, location(view().get()));
+}
+
+bool MenuGestureRecognizer::takeSecondaryClick(const Ref<UITouch>& touch) {
+  auto interaction = interaction_.lock();
+  return interaction && interaction->triggers().hold && interaction->showMenu(touch->location(view().get()));
+}
+
+void MenuGestureRecognizer::touchesBegan(UITouch& touch, UIEvent&) {
+  start_ = touch.location(nullptr);
+  auto interaction = interaction_.lock();
+  if (!interaction || !interaction->triggers().hold) return;
+  RunLoop::main().perform(weakly(this,
+                                 [hold = ++hold_](MenuGestureRecognizer& self) {
+                                   if (self.hold_ == hold && self.isUndecided()) self.setState(State::ended);
+                                 }),
+                          holdTime);
+}
+
+void MenuGestureRecognizer::touchesMoved(UITouch& touch, UIEvent&) {
+  auto [x, y] = touch.location(nullptr);
+  if (std::hypot(x - start_.x, y - start_.y) > UITapGestureRecognizer::allowedMovement) setState(State::failed);
+}
+
+void MenuGestureRecognizer::touchesEnded(UITouch&, UIEvent&) {
+  auto interaction = interaction_.lock();
+  setState(interaction && interaction->triggers().tap ? State::ended : State::failed);
+}
+void MenuGestureRecognizer::touchesCancelled(UITouch&, UIEvent&) { setState(State::failed); }
+
+void MenuGestureRecognizer::reset() {
+  hold_++;
+  configuration_ = nullptr;
+}

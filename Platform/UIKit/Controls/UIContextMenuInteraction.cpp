@@ -1,0 +1,140 @@
+#include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
+
+#include <utility>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/Controls/MenuGestureRecognizer.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/UIView.h"
+
+void UITargetedPreview::init(Ref<UIView> view, UIPreviewParameters parameters) {
+  Object::init();
+  view_ = view;
+  parameters_ = std::move(parameters);
+}
+Ref<UIView> UITargetedPreview::view() const { return view_.lock(); }
+const UIPreviewParameters& UITargetedPreview::parameters() const { return parameters_; }
+
+void UIContextMenuConfiguration::init(std::string identifier, PreviewProvider previewProvider,
+                                      ActionProvider actionProvider) {
+  Object::init();
+  identifier_ = std::move(identifier);
+  previewProvider_ = std::move(previewProvider);
+  actionProvider_ = std::move(actionProvider);
+}
+std::string UIContextMenuConfiguration::identifier() const { return identifier_; }
+const UIContextMenuConfiguration::PreviewProvider& UIContextMenuConfiguration::previewProvider() const {
+  return previewProvider_;
+}
+const UIContextMenuConfiguration::ActionProvider& UIContextMenuConfiguration::actionProvider() const {
+  return actionProvider_;
+}
+
+void UIContextMenuInteractionAnimating::addCompletion(std::function<void()> completion) {
+  completions_.push_back(std::move(completion));
+}
+void UIContextMenuInteractionAnimating::complete() {
+  for (auto& completion : std::exchange(completions_, {})) completion();
+}
+void UIContextMenuInteractionCommitAnimating::init(Ref<UIViewController> previewViewController) {
+  Object::init();
+  previewViewController_ = std::move(previewViewController);
+}
+Ref<UIViewController> UIContextMenuInteractionCommitAnimating::previewViewController() const {
+  return previewViewController_;
+}
+
+using Delegate = UIContextMenuInteractionDelegate;
+Ref<UITargetedPreview> Delegate::previewForHighlightingMenu(UIContextMenuInteraction&, const Configuration&) {
+  return nullptr;
+}
+Ref<UITargetedPreview> Delegate::previewForDismissingMenu(UIContextMenuInteraction&, const Configuration&) {
+  return nullptr;
+}
+void Delegate::willPerformPreviewAction(UIContextMenuInteraction&, const Configuration&,
+                                        const Ref<UIContextMenuInteractionCommitAnimating>&) {}
+void Delegate::willEnd(UIContextMenuInteraction&, const Configuration&, const Ref<UIContextMenuInteractionAnimating>&) {
+}
+
+void UIContextMenuInteraction::init(Weak<UIContextMenuInteractionDelegate> delegate) {
+  UIInteraction::init();
+  delegate_ = std::move(delegate);
+  recognizer_ = make<MenuGestureRecognizer>(weak(this));
+}
+
+void UIContextMenuInteraction::didMove(UIView* to) {
+  if (auto old = view()) old->removeGestureRecognizer(recognizer_);
+  UIInteraction::didMove(to);
+  if (to) to->addGestureRecognizer(recognizer_);
+}
+
+void UIContextMenuInteraction::setTriggers(Triggers triggers) { triggers_ = triggers; }
+const UIContextMenuInteraction::Triggers& UIContextMenuInteraction::triggers() const { return triggers_; }
+
+Ref<UIContextMenuConfiguration> UIContextMenuInteraction::configurationAt(CGPoint location) {
+  auto delegate = delegate_.lock();
+  auto view = this->view();
+  Ref<UIContextMenuConfiguration> configuration;
+  if (delegate && view)
+    view->performAsCurrent([&] { configuration = delegate->contextMenuInteraction(*this, location); });
+  return configuration;
+}
+
+bool UIContextMenuInteraction::showMenu(std::optional<CGPoint> at) {
+  auto view = this->view();
+  if (!view) return false;
+  auto location = at.value_or(CGPoint{view->bounds().midX(), view->bounds().midY()});
+  auto configuration = configurationAt(location);
+  return configuration && open(configuration, location);
+}
+
+bool UIContextMenuInteraction::open(const Ref<UIContextMenuConfiguration>& configuration, CGPoint at) {
+  auto self = strong(this);
+  auto delegate = delegate_.lock();
+  auto view = this->view();
+  if (!delegate || !view) return false;
+  bool isOpen = false;
+  view->performAsCurrent([&] {
+    auto highlighted = delegate->previewForHighlightingMenu(*this, configuration);
+    MenuPreview preview;
+    if (triggers_.showsPreview && configuration->previewProvider())
+      preview.controller = configuration->previewProvider()();
+    auto menu = configuration->actionProvider() ? configuration->actionProvider()({}) : nullptr;
+    if (!menu) return;
+
+    auto previewed = highlighted ? highlighted->view() : nullptr;
+    auto near = previewed && previewed->window() ? previewed->convertTo(previewed->bounds(), view.get())
+                : triggers_.tap                  ? view->bounds()
+                                                 : CGRect(at, {});
+    auto commit = std::make_shared<bool>(false);
+    preview.tapped = [commit] { *commit = true; };
+    auto didClose = weakly(this, [configuration, commit, shown = preview.controller](UIContextMenuInteraction& self) {
+      auto delegate = self.delegate_.lock();
+      if (!delegate) return;
+      auto end = [&] {
+        auto committing = make<UIContextMenuInteractionCommitAnimating>(shown);
+        auto ending = make<UIContextMenuInteractionAnimating>();
+        if (*commit) {
+          delegate->willPerformPreviewAction(self, configuration, committing);
+        } else {
+          delegate->previewForDismissingMenu(self, configuration);
+        }
+        delegate->willEnd(self, configuration, ending);
+        RunLoop::main().perform([committing, ending] {
+          committing->complete();
+          ending->complete();
+        });
+      };
+      if (auto view = self.view()) {
+        view->performAsCurrent(end);
+      } else {
+        end();
+      }
+    });
+    MenuPresenter::shared().open(menu, view, near, view, didClose, preview);
+    isOpen = MenuPresenter::shared().isOpen();
+  });
+  return isOpen;
+}

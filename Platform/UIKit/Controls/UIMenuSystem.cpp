@@ -1,0 +1,98 @@
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
+
+#include <utility>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIWindow.h"
+
+void UICommand::init(std::string title, Selector action) {
+  UIMenuElement::init();
+  setTitle(std::move(title));
+  action_ = std::move(action);
+}
+Selector UICommand::action() const { return action_; }
+void UICommand::setAction(Selector action) { action_ = std::move(action); }
+std::string UICommand::discoverabilityTitle() const { return discoverabilityTitle_; }
+void UICommand::setDiscoverabilityTitle(std::string title) { discoverabilityTitle_ = std::move(title); }
+bool UICommand::isEnabled() const { return isEnabled_; }
+void UICommand::setEnabled(bool isEnabled) { isEnabled_ = isEnabled; }
+
+namespace {
+Ref<UIResponder> startOfChain() {
+  if (auto responder = UIResponder::firstResponder()) return responder;
+  auto window = UIApplication::shared()->keyWindow();
+  if (!window) return UIApplication::shared();
+  auto bounds = window->bounds();
+  auto view = window->hitTest({bounds.midX(), bounds.midY()}, nullptr);
+  return view ? view : window;
+}
+
+std::string inputOf(const KeyPress& press) {
+  switch (press.key) {
+    case Key::text:
+      return press.text;
+    case Key::enter:
+      return "\r";
+    case Key::backspace:
+      return "\b";
+    default:
+      return "";
+  }
+}
+}
+
+UIMenuSystem& UIMenuSystem::main() {
+  static auto& shared = *new UIMenuSystem;
+  return shared;
+}
+
+std::vector<Ref<UICommand>> UIMenuSystem::commands() const { return commands_; }
+void UIMenuSystem::setCommands(std::vector<Ref<UICommand>> commands) {
+  commands_ = std::move(commands);
+  setNeedsRevalidate();
+}
+
+Ref<UIResponder> UIMenuSystem::performer(const UICommand& command) const {
+  for (auto responder = startOfChain(); responder; responder = responder->next())
+    if (responder->canPerformAction(command.action(), const_cast<UICommand*>(&command))) return responder;
+  return nullptr;
+}
+
+bool UIMenuSystem::perform(UICommand& command) {
+  auto responder = performer(command);
+  if (responder) responder->performAction(command.action(), &command);
+  return responder != nullptr;
+}
+
+bool UIMenuSystem::performKeyCommand(const KeyPress& press) {
+  auto input = inputOf(press);
+  if (input.empty()) return false;
+  for (auto responder = startOfChain(); responder; responder = responder->next())
+    for (auto& command : responder->keyCommands())
+      if (command.input == input && command.modifierFlags == press.modifiers) {
+        command.action.send(responder.get());
+        return true;
+      }
+  return false;
+}
+
+void UIMenuSystem::setNeedsRevalidate() {
+  if (std::exchange(needsRevalidate_, true)) return;
+  RunLoop::main().perform([this] { revalidate(); });
+}
+
+void UIMenuSystem::revalidate() {
+  needsRevalidate_ = false;
+  for (auto& command : std::vector(commands_)) {
+    auto responder = performer(*command);
+    command->setEnabled(responder != nullptr);
+    if (responder) responder->validate(*command);
+  }
+}
+
+void UIMenuSystem::reset() {
+  commands_.clear();
+  needsRevalidate_ = false;
+}

@@ -1,0 +1,42 @@
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+
+#include <cmath>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/UITouch.h"
+
+int UITapGestureRecognizer::numberOfTapsRequired() const { return numberOfTapsRequired_; }
+void UITapGestureRecognizer::setNumberOfTapsRequired(int number) { numberOfTapsRequired_ = number; }
+bool UITapGestureRecognizer::waitsForAnotherTouch() const { return taps_ > 0; }
+bool UITapGestureRecognizer::yieldsToControls() const { return true; }
+
+void UITapGestureRecognizer::touchesBegan(UITouch& touch, UIEvent&) {
+  pause_++;
+  auto location = touch.location(nullptr);
+  if (taps_ > 0 && std::hypot(location.x - start_.x, location.y - start_.y) > allowedDistance) {
+    setState(State::failed);
+  } else {
+    start_ = location;
+  }
+}
+
+void UITapGestureRecognizer::touchesMoved(UITouch& touch, UIEvent&) {
+  auto location = touch.location(nullptr);
+  if (std::hypot(location.x - start_.x, location.y - start_.y) > allowedMovement) setState(State::failed);
+}
+
+void UITapGestureRecognizer::touchesEnded(UITouch&, UIEvent&) {
+  if (++taps_ >= numberOfTapsRequired_) return setState(State::ended);
+  RunLoop::main().perform(weakly(this,
+                                 [pause = pause_](UITapGestureRecognizer& self) {
+                                   if (self.pause_ == pause && self.isUndecided()) self.setState(State::failed);
+                                 }),
+                          longestPause);
+}
+
+void UITapGestureRecognizer::touchesCancelled(UITouch&, UIEvent&) { setState(State::failed); }
+
+void UITapGestureRecognizer::reset() {
+  taps_ = 0;
+  pause_++;
+}

@@ -1,0 +1,34 @@
+#include "Platform/UIKit/Controls/UITouch.h"
+
+#include <utility>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/UIWindow.h"
+
+void UITouch::init(Weak<UIWindow> window, Weak<UIView> view, CGPoint onScreen) {
+  window_ = std::move(window);
+  view_ = std::move(view);
+  moveTo(onScreen);
+}
+
+void UITouch::moveTo(CGPoint onScreen) {
+  onScreen_ = onScreen;
+  timestamp_ = RunLoop::main().now();
+}
+
+void UITouch::lift() { isDown_ = false; }
+bool UITouch::isDown() const { return isDown_; }
+double UITouch::timestamp() const { return timestamp_; }
+Ref<UIView> UITouch::view() const { return view_.lock(); }
+
+// The view may have gone to another window meanwhile, or be in none.
+CGPoint UITouch::location(UIView* in) const {
+  auto window = in ? in->window() : nullptr;
+  if (!window) window = window_.lock();
+  auto origin = window ? window->frame().origin : CGPoint();
+  CGPoint inWindow{onScreen_.x - origin.x, onScreen_.y - origin.y};
+  return in ? in->convertFrom(inWindow, nullptr) : inWindow;
+}
+
+void UIEvent::init() { timestamp_ = RunLoop::main().now(); }
+double UIEvent::timestamp() const { return timestamp_; }

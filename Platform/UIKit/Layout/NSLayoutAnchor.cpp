@@ -1,0 +1,86 @@
+#include "Platform/UIKit/Layout/NSLayoutAnchor.h"
+
+#include "Platform/UIKit/Layout/UILayoutGuide.h"
+#include "Platform/UIKit/UIView.h"
+
+namespace {
+using Attribute = NSLayoutAttribute;
+using Relation = NSLayoutRelation;
+
+template <class Anchor> Anchor anchor(UILayoutItem& item, Attribute attribute) {
+  Anchor anchor;
+  anchor.item = weak(&item);
+  anchor.attribute = attribute;
+  return anchor;
+}
+
+Ref<NSLayoutConstraint> constraint(const NSLayoutOperand& first, Relation relation, const NSLayoutOperand& second,
+                                   CGFloat multiplier, CGFloat constant) {
+  return make<NSLayoutConstraint>(first, relation, second, multiplier, constant);
+}
+}
+
+template <class Axis>
+Ref<NSLayoutConstraint> NSLayoutAnchor<Axis>::constraintEqualTo(const NSLayoutAnchor& anchor, CGFloat constant) const {
+  return constraint(*this, Relation::equal, anchor, 1, constant);
+}
+template <class Axis>
+Ref<NSLayoutConstraint> NSLayoutAnchor<Axis>::constraintGreaterThanOrEqualTo(const NSLayoutAnchor& anchor,
+                                                                             CGFloat constant) const {
+  return constraint(*this, Relation::greaterThanOrEqual, anchor, 1, constant);
+}
+template <class Axis>
+Ref<NSLayoutConstraint> NSLayoutAnchor<Axis>::constraintLessThanOrEqualTo(const NSLayoutAnchor& anchor,
+                                                                          CGFloat constant) const {
+  return constraint(*this, Relation::lessThanOrEqual, anchor, 1, constant);
+}
+template <class Axis> NSLayoutDimension NSLayoutAnchor<Axis>::anchorWithOffsetTo(const NSLayoutAnchor& anchor) const {
+  return {{item, anchor.item, attribute, anchor.attribute}};
+}
+template struct NSLayoutAnchor<XAxis>;
+template struct NSLayoutAnchor<YAxis>;
+
+Ref<NSLayoutConstraint> NSLayoutDimension::constraintEqualTo(const NSLayoutDimension& dimension, CGFloat multiplier,
+                                                             CGFloat constant) const {
+  return constraint(*this, Relation::equal, dimension, multiplier, constant);
+}
+Ref<NSLayoutConstraint> NSLayoutDimension::constraintGreaterThanOrEqualTo(const NSLayoutDimension& dimension,
+                                                                          CGFloat multiplier, CGFloat constant) const {
+  return constraint(*this, Relation::greaterThanOrEqual, dimension, multiplier, constant);
+}
+Ref<NSLayoutConstraint> NSLayoutDimension::constraintLessThanOrEqualTo(const NSLayoutDimension& dimension,
+                                                                       CGFloat multiplier, CGFloat constant) const {
+  return constraint(*this, Relation::lessThanOrEqual, dimension, multiplier, constant);
+}
+Ref<NSLayoutConstraint> NSLayoutDimension::constraintEqualToConstant(CGFloat constant) const {
+  return constraint(*this, Relation::equal, {}, 1, constant);
+}
+Ref<NSLayoutConstraint> NSLayoutDimension::constraintGreaterThanOrEqualToConstant(CGFloat constant) const {
+  return constraint(*this, Relation::greaterThanOrEqual, {}, 1, constant);
+}
+Ref<NSLayoutConstraint> NSLayoutDimension::constraintLessThanOrEqualToConstant(CGFloat constant) const {
+  return constraint(*this, Relation::lessThanOrEqual, {}, 1, constant);
+}
+
+NSLayoutXAxisAnchor UILayoutItem::leadingAnchor() { return anchor<NSLayoutXAxisAnchor>(*this, Attribute::leading); }
+NSLayoutXAxisAnchor UILayoutItem::trailingAnchor() { return anchor<NSLayoutXAxisAnchor>(*this, Attribute::trailing); }
+NSLayoutXAxisAnchor UILayoutItem::leftAnchor() { return anchor<NSLayoutXAxisAnchor>(*this, Attribute::left); }
+NSLayoutXAxisAnchor UILayoutItem::rightAnchor() { return anchor<NSLayoutXAxisAnchor>(*this, Attribute::right); }
+NSLayoutXAxisAnchor UILayoutItem::centerXAnchor() { return anchor<NSLayoutXAxisAnchor>(*this, Attribute::centerX); }
+NSLayoutYAxisAnchor UILayoutItem::topAnchor() { return anchor<NSLayoutYAxisAnchor>(*this, Attribute::top); }
+NSLayoutYAxisAnchor UILayoutItem::bottomAnchor() { return anchor<NSLayoutYAxisAnchor>(*this, Attribute::bottom); }
+NSLayoutYAxisAnchor UILayoutItem::centerYAnchor() { return anchor<NSLayoutYAxisAnchor>(*this, Attribute::centerY); }
+NSLayoutYAxisAnchor UILayoutItem::firstBaselineAnchor() {
+  return anchor<NSLayoutYAxisAnchor>(*this, Attribute::firstBaseline);
+}
+NSLayoutYAxisAnchor UILayoutItem::lastBaselineAnchor() {
+  return anchor<NSLayoutYAxisAnchor>(*this, Attribute::lastBaseline);
+}
+NSLayoutDimension UILayoutItem::widthAnchor() { return anchor<NSLayoutDimension>(*this, Attribute::width); }
+NSLayoutDimension UILayoutItem::heightAnchor() { return anchor<NSLayoutDimension>(*this, Attribute::height); }
+
+Ref<UIView> UILayoutItem::hostingView() {
+  if (auto* guide = dynamic_cast<UILayoutGuide*>(this)) return guide->owningView();
+  auto* view = dynamic_cast<UIView*>(this);
+  return view ? strong(view) : nullptr;
+}

@@ -1,0 +1,153 @@
+#include "Platform/UIKit/Layout/UIStackView.h"
+
+#include <gmock/gmock.h>
+
+#include <vector>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+using Axis = UIStackView::Axis;
+using Alignment = UIStackView::Alignment;
+using Distribution = UIStackView::Distribution;
+
+class Content : public UIView {
+ public:
+  void init(CGSize size, CGFloat baseline = 0) {
+    UIView::init();
+    size_ = size;
+    baseline_ = baseline;
+  }
+  CGSize intrinsicContentSize() const override { return size_; }
+  CGFloat firstBaselineFromTop() const override { return baseline_; }
+  CGFloat lastBaselineFromBottom() const override { return baseline_ > 0 ? size_.height - baseline_ : 0; }
+
+ private:
+  CGSize size_{};
+  CGFloat baseline_ = 0;
+};
+
+class UIStackViewTests : public testing::Test {
+ protected:
+  void SetUp() override {
+    resetUIKit();
+    window = make<UIWindow>();
+    window->setHidden(false);
+    stack = make<UIStackView>();
+    window->addSubview(stack);
+  }
+  void fill(const std::vector<CGSize>& sizes) {
+    views.clear();
+    for (auto size : sizes) views.push_back(make<Content>(size));
+    stack->setArrangedSubviews(views);
+  }
+  std::vector<CGRect> frames(CGSize size) {
+    stack->setFrame({{}, size});
+    window->layoutIfNeeded();
+    std::vector<CGRect> frames;
+    for (const auto& view : views) frames.push_back(view->frame());
+    return frames;
+  }
+  Ref<UIWindow> window;
+  Ref<UIStackView> stack;
+  std::vector<Ref<UIView>> views;
+};
+using Frames = std::vector<CGRect>;
+}
+
+TEST_F(UIStackViewTests, DistributesAlongItsAxis) {
+  fill({{50, 20}, {60, 20}, {70, 20}});
+  stack->setSpacing(10);
+  stack->setAlignment(Alignment::leading);
+  struct Case {
+    Distribution distribution{};
+    CGFloat width = 0;
+    Frames frames{};
+  };
+  for (const auto& [distribution, width, expected] :
+       std::vector<Case>{{Distribution::fill, 300, {{0, 0, 50, 20}, {60, 0, 60, 20}, {130, 0, 170, 20}}},
+                         {Distribution::fill, 150, {{0, 0, 50, 20}, {60, 0, 60, 20}, {130, 0, 20, 20}}},
+                         {Distribution::fillEqually, 320, {{0, 0, 100, 20}, {110, 0, 100, 20}, {220, 0, 100, 20}}},
+                         {Distribution::equalSpacing, 300, {{0, 0, 50, 20}, {110, 0, 60, 20}, {230, 0, 70, 20}}},
+                         {Distribution::equalSpacing, 150, {{0, 0, 50, 20}, {60, 0, 60, 20}, {130, 0, 20, 20}}},
+                         {Distribution::equalCentering, 300, {{0, 0, 50, 20}, {115, 0, 60, 20}, {230, 0, 70, 20}}}}) {
+    SCOPED_TRACE(testing::Message() << int(distribution) << " in " << width);
+    stack->setDistribution(distribution);
+    EXPECT_EQ(frames({width, 40}), expected);
+  }
+  stack->setDistribution(Distribution::equalSpacing);
+  EXPECT_EQ(stack->systemLayoutSizeFitting({}), CGSize(200, 20));
+}
+
+TEST_F(UIStackViewTests, AlignsAcross) {
+  fill({{10, 10}, {10, 30}});
+  struct Case {
+    Alignment alignment{};
+    Frames frames{};
+  };
+  for (const auto& [alignment, expected] :
+       std::vector<Case>{{Alignment::fill, {{0, 0, 10, 40}, {10, 0, 10, 40}}},
+                         {Alignment::top, {{0, 0, 10, 10}, {10, 0, 10, 30}}},
+                         {Alignment::center, {{0, 15, 10, 10}, {10, 5, 10, 30}}},
+                         {Alignment::bottom, {{0, 30, 10, 10}, {10, 10, 10, 30}}}}) {
+    SCOPED_TRACE(int(alignment));
+    stack->setAlignment(alignment);
+    EXPECT_EQ(frames({20, 40}), expected);
+    EXPECT_EQ(stack->systemLayoutSizeFitting({}), CGSize(20, 30));
+  }
+  views = {make<Content>(CGSize(10, 10), 8), make<Content>(CGSize(10, 30), 20)};
+  stack->setArrangedSubviews(views);
+  stack->setAlignment(Alignment::firstBaseline);
+  EXPECT_EQ(frames({20, 40}), (Frames{{0, 12, 10, 10}, {10, 0, 10, 30}}));
+  EXPECT_EQ(stack->viewForFirstBaselineLayout(), views[1]);
+}
+
+TEST_F(UIStackViewTests, SpacesByRuleBaselineAndMargins) {
+  views = {make<Content>(CGSize(10, 10), 8), make<Content>(CGSize(10, 10), 8), make<Content>(CGSize(10, 10), 8)};
+  stack->setArrangedSubviews(views);
+  stack->setAxis(Axis::vertical);
+  stack->setSpacing(UIStackView::spacingUseSystem);
+  stack->setCustomSpacing(20, *views[1]);
+  stack->setDirectionalLayoutMargins({5, 3, 5, 0});
+  stack->setLayoutMarginsRelativeArrangement(true);
+  EXPECT_EQ(frames({13, 68}), (Frames{{3, 5, 10, 10}, {3, 23, 10, 10}, {3, 53, 10, 10}}));
+  stack->setBaselineRelativeArrangement(true);
+  EXPECT_EQ(frames({13, 50}), (Frames{{3, 5, 10, 10}, {3, 15, 10, 10}, {3, 35, 10, 10}}));
+
+  // A required constraint between two of them wins; a view that leaves takes its place with it.
+  views[2]->topAnchor().constraintEqualTo(views[1]->bottomAnchor(), 1)->setActive(true);
+  EXPECT_EQ(frames({13, 50})[2].minY(), 26);
+  views[1]->removeFromSuperview();
+  EXPECT_EQ(stack->arrangedSubviews().size(), 2u);
+  EXPECT_EQ(frames({13, 50})[2].minY(), 15);
+}
+
+TEST_F(UIStackViewTests, AHiddenViewHoldsTheStackOpenOnNeitherAxis) {
+  fill({{50, 20}, {60, 90}, {70, 20}});
+  stack->setSpacing(10);
+  auto page = make<UIView>(CGRect(0, 0, 400, 400));
+  window->addSubview(page);
+  page->addSubview(stack);
+  stack->setTranslatesAutoresizingMaskIntoConstraints(false);
+  window->layoutIfNeeded();
+  EXPECT_EQ(stack->frame(), CGRect(0, 0, 200, 90));
+  UIView::animate(1, [&] { views[1]->setHidden(true); });
+  EXPECT_TRUE(views[1]->isHidden());
+  EXPECT_EQ(stack->frame(), CGRect(0, 0, 130, 20));
+  EXPECT_EQ(views[2]->frame().minX(), 60);
+  EXPECT_EQ(views[1]->frame().minX(), 50);
+  EXPECT_EQ(views[1]->frame().width(), 0);
+  auto onScreen = [&](int index) { return views[index]->layer()->presentation(); };
+  EXPECT_FALSE(onScreen(1)->isHidden());
+  EXPECT_EQ(onScreen(1)->frame().width(), 60);
+  EXPECT_EQ(onScreen(2)->frame().minX(), 130);
+  RunLoop::main().run(1.1);
+  EXPECT_TRUE(onScreen(1)->isHidden());
+  EXPECT_EQ(onScreen(2)->frame().minX(), 60);
+  views[1]->setHidden(false);
+  window->layoutIfNeeded();
+  EXPECT_EQ(stack->frame(), CGRect(0, 0, 200, 90));
+}

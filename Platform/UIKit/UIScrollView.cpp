@@ -1,0 +1,381 @@
+#include "Platform/UIKit/UIScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Platform/UIKit/CADisplayLink.h"
+#include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
+#include "Platform/UIKit/Layers/CAAnimation.h"
+#include "Platform/UIKit/UIRefreshControl.h"
+
+void UIScrollViewDelegate::scrollViewDidScroll(UIScrollView&) {}
+void UIScrollViewDelegate::scrollViewWillBeginDragging(UIScrollView&) {}
+void UIScrollViewDelegate::scrollViewWillEndDragging(UIScrollView&, CGPoint, CGPoint&) {}
+void UIScrollViewDelegate::scrollViewDidEndDragging(UIScrollView&, bool) {}
+void UIScrollViewDelegate::scrollViewWillBeginDecelerating(UIScrollView&) {}
+void UIScrollViewDelegate::scrollViewDidEndDecelerating(UIScrollView&) {}
+
+struct UIScrollView::Motion {
+  CGPoint from{}, to{};
+  double start = 0;
+  double rate = 0;  // what is left of the way after a millisecond; 0: on its way to an offset that was set
+  static constexpr double durationOfSetting = 0.3;
+
+  // None at the end.
+  std::optional<CGPoint> offsetAt(double time) const {
+    constexpr CGFloat arrived = 0.5;
+    double left = 0;
+    if (rate > 0) {
+      left = std::pow(rate, (time - start) * 1000);
+      if (std::hypot(to.x - from.x, to.y - from.y) * left < arrived) return std::nullopt;
+    } else {
+      if (time >= start + durationOfSetting) return std::nullopt;
+      left = 1 - CAMediaTimingFunction::easeInEaseOut().progress((time - start) / durationOfSetting);
+    }
+    return CGPoint{to.x - (to.x - from.x) * left, to.y - (to.y - from.y) * left};
+  }
+};
+
+namespace {
+// Beyond an edge the content follows the finger with growing resistance, by less than the length of the view.
+constexpr CGFloat looseness = 0.55;
+CGFloat resisted(CGFloat distance, CGFloat length) {
+  return length > 0 ? (1 - 1 / (distance * looseness / length + 1)) * length : 0;
+}
+CGFloat unresisted(CGFloat distance, CGFloat length) {
+  constexpr CGFloat most = 0.99;
+  return length > 0 ? (1 / (1 - std::min(distance / length, most)) - 1) * length / looseness : 0;
+}
+template <class Bend> CGFloat bent(CGFloat offset, CGFloat least, CGFloat greatest, CGFloat length, Bend bend) {
+  if (offset < least) return least - bend(least - offset, length);
+  return offset > greatest ? greatest + bend(offset - greatest, length) : offset;
+}
+}
+
+CGPoint UIScrollView::Range::nearest(CGPoint offset) const {
+  return {std::clamp(offset.x, least.x, greatest.x), std::clamp(offset.y, least.y, greatest.y)};
+}
+
+UIScrollView::UIScrollView() = default;
+UIScrollView::~UIScrollView() = default;
+
+void UIScrollView::init(CGRect frame) {
+  UIView::init(frame);
+  setClipsToBounds(true);
+  pan_ = make<UIPanGestureRecognizer>(TargetAction(this, &UIScrollView::pan));
+  addGestureRecognizer(pan_);
+}
+
+Ref<UIScrollViewDelegate> UIScrollView::delegate() const { return delegate_.lock(); }
+void UIScrollView::setDelegate(Weak<UIScrollViewDelegate> delegate) { delegate_ = std::move(delegate); }
+void UIScrollView::addScrollObserver(Weak<UIScrollViewScrollObserver> observer) {
+  observers_.push_back(std::move(observer));
+}
+void UIScrollView::removeScrollObserver(const UIScrollViewScrollObserver& observer) {
+  std::erase_if(observers_, [&](auto& each) {
+    auto known = each.lock();
+    return !known || known.get() == &observer;
+  });
+}
+Ref<UIPanGestureRecognizer> UIScrollView::panGestureRecognizer() const { return pan_; }
+
+bool UIScrollView::isScrollEnabled() const { return isScrollEnabled_; }
+void UIScrollView::setScrollEnabled(bool isEnabled) {
+  isScrollEnabled_ = isEnabled;
+  pan_->setEnabled(isEnabled);
+  keepAtRest();
+}
+bool UIScrollView::alwaysBounceVertical() const { return alwaysBounceVertical_; }
+void UIScrollView::setAlwaysBounceVertical(bool always) { alwaysBounceVertical_ = always; }
+UIScrollView::DecelerationRate UIScrollView::decelerationRate() const { return decelerationRate_; }
+void UIScrollView::setDecelerationRate(DecelerationRate rate) { decelerationRate_ = rate; }
+UIScrollView::KeyboardDismissMode UIScrollView::keyboardDismissMode() const { return keyboardDismissMode_; }
+void UIScrollView::setKeyboardDismissMode(KeyboardDismissMode mode) { keyboardDismissMode_ = mode; }
+
+// Content and insets.
+
+CGSize UIScrollView::contentSize() const { return contentSize_; }
+void UIScrollView::setContentSize(CGSize size) {
+  contentSize_ = size;
+  keepAtRest();
+}
+UIEdgeInsets UIScrollView::contentInset() const { return contentInset_; }
+void UIScrollView::setContentInset(UIEdgeInsets inset) {
+  contentInset_ = inset;
+  keepAtRest();
+}
+UIScrollView::ContentInsetAdjustmentBehavior UIScrollView::contentInsetAdjustmentBehavior() const {
+  return insetBehavior_;
+}
+void UIScrollView::setContentInsetAdjustmentBehavior(ContentInsetAdjustmentBehavior behavior) {
+  insetBehavior_ = behavior;
+  keepAtRest();
+}
+bool UIScrollView::insetsContentFromSafeArea() const { return true; }
+
+UIEdgeInsets UIScrollView::systemContentInset() const {
+  bool isAutomatic = insetBehavior_ == ContentInsetAdjustmentBehavior::automatic && insetsContentFromSafeArea();
+  auto inset = isAutomatic ? safeAreaInsets() : UIEdgeInsets();
+  if (refreshControl_ && refreshControl_->isRefreshing()) inset.top += UIRefreshControl::height;
+  return inset;
+}
+UIEdgeInsets UIScrollView::adjustedContentInset() const {
+  auto system = systemContentInset();
+  return {system.top + contentInset_.top, system.left + contentInset_.left, system.bottom + contentInset_.bottom,
+          system.right + contentInset_.right};
+}
+void UIScrollView::safeAreaInsetsDidChange() { keepAtRest(); }
+
+UIScrollView::Range UIScrollView::range() const {
+  auto inset = adjustedContentInset();
+  auto size = UIView::bounds().size;
+  CGPoint least{-inset.left, -inset.top};
+  return {least,
+          {std::max(least.x, contentSize_.width + inset.right - size.width),
+           std::max(least.y, contentSize_.height + inset.bottom - size.height)}};
+}
+
+bool UIScrollView::scrolls(UIAxis axis) const {
+  auto [least, greatest] = range();
+  return axis == UIAxis::horizontal ? greatest.x > least.x : greatest.y > least.y || alwaysBounceVertical_;
+}
+
+void UIScrollView::keepAtRest(bool animated) {
+  auto old = std::exchange(lastRange_, range());
+  if (isDragging_ || motion_) return;
+  auto offset = contentOffset(), kept = offset;
+  auto keep = [&](CGFloat CGPoint::*axis) {
+    if (offset.*axis == old.least.*axis) {
+      kept.*axis = lastRange_.least.*axis;
+    } else if (offset.*axis > old.least.*axis && offset.*axis <= old.greatest.*axis) {
+      kept.*axis = lastRange_.nearest(offset).*axis;
+    }
+  };
+  keep(&CGPoint::x);
+  keep(&CGPoint::y);
+  if (kept != offset) setContentOffset(kept, animated);
+}
+
+// What lies in the content scrolls: its margins don't depend on where it is on screen just now.
+
+std::uint32_t UIScrollView::edgesKeptFree() const {
+  auto inset = systemContentInset();
+  return (inset.top > 0 ? UIRectEdge::top : 0) | (inset.left > 0 ? UIRectEdge::left : 0) |
+         (inset.bottom > 0 ? UIRectEdge::bottom : 0) | (inset.right > 0 ? UIRectEdge::right : 0);
+}
+UIEdgeInsets UIScrollView::safeAreaFor(const UIView&) const {
+  auto insets = safeAreaInsets();
+  auto free = edgesKeptFree();
+  return {free & UIRectEdge::top ? 0 : insets.top, free & UIRectEdge::left ? 0 : insets.left,
+          free & UIRectEdge::bottom ? 0 : insets.bottom, free & UIRectEdge::right ? 0 : insets.right};
+}
+UIEdgeInsets UIScrollView::marginsFor(const UIView& subview) const {
+  auto margins = marginsWithSafeAreaAt(UIRectEdge::all & ~edgesKeptFree());
+  auto frame = subview.frame();
+  auto size = UIView::bounds().size;
+  return {std::max<CGFloat>(margins.top - frame.minY(), 0), std::max<CGFloat>(margins.left - frame.minX(), 0),
+          std::max<CGFloat>(margins.bottom - std::max(contentSize_.height, size.height) + frame.maxY(), 0),
+          std::max<CGFloat>(margins.right - std::max(contentSize_.width, size.width) + frame.maxX(), 0)};
+}
+
+// Offset.
+
+CGPoint UIScrollView::contentOffset() const { return UIView::bounds().origin; }
+void UIScrollView::setContentOffset(CGPoint offset) {
+  if (reports_ == 0) stop();
+  if (offset != contentOffset()) setBounds({offset, UIView::bounds().size});
+}
+
+void UIScrollView::setContentOffset(CGPoint offset, bool animated) {
+  if (!animated || !window() || !areAnimationsEnabled()) return setContentOffset(offset);
+  stop();
+  if (offset != contentOffset()) start({contentOffset(), offset, CACurrentMediaTime()});
+}
+
+void UIScrollView::setFrame(CGRect frame) {
+  auto old = UIView::bounds();
+  UIView::setFrame(frame);
+  offsetDidChange(old);
+}
+void UIScrollView::setBounds(CGRect bounds) {
+  auto old = UIView::bounds();
+  UIView::setBounds(bounds);
+  offsetDidChange(old);
+}
+
+void UIScrollView::offsetDidChange(CGRect old) {
+  auto bounds = UIView::bounds();
+  if (bounds.size != old.size) keepAtRest();
+  if (bounds.origin == old.origin) return;
+  setNeedsLayout();
+  auto self = strong(this);
+  reports_++;
+  performAsCurrent([&] {
+    if (refreshControl_) refreshControl_->follow(range().least.y - contentOffset().y);
+    if (auto receiver = delegate()) receiver->scrollViewDidScroll(*this);
+    for (auto& observer : std::vector(observers_))
+      if (auto receiver = observer.lock()) receiver->observeScrollViewDidScroll(*this);
+  });
+  reports_--;
+}
+
+bool UIScrollView::scrollToTop(bool animated) {
+  CGPoint top{contentOffset().x, range().least.y};
+  if (contentOffset().y <= top.y) return false;
+  setContentOffset(top, animated);
+  return true;
+}
+
+bool UIScrollView::scrollBy(CGPoint delta) {
+  auto offset = contentOffset();
+  auto target = range().nearest({offset.x + delta.x, offset.y + delta.y});
+  if (!isScrollEnabled_ || target == offset) return false;
+  setContentOffset(target);
+  return true;
+}
+
+// The finger.
+
+bool UIScrollView::gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) {
+  if (&recognizer != pan_.get()) return UIView::gestureRecognizerShouldBegin(recognizer);
+  if (!isScrollEnabled_) return false;
+  auto velocity = pan_->velocity(nullptr);
+  if (velocity == CGPoint()) return scrolls(UIAxis::horizontal) || scrolls(UIAxis::vertical);
+  return scrolls(std::abs(velocity.x) > std::abs(velocity.y) ? UIAxis::horizontal : UIAxis::vertical);
+}
+
+void UIScrollView::pan(UIPanGestureRecognizer* pan) {
+  using State = UIGestureRecognizer::State;
+  auto self = strong(this);
+  auto above = superview();
+  switch (pan->state()) {
+    case State::began:
+      beginDragging();
+      break;
+    case State::changed:
+      drag(pan->translation(above.get()));
+      break;
+    case State::ended:
+      endDragging(pan->velocity(above.get()));
+      break;
+    case State::cancelled:
+      endDragging({});
+      break;
+    default:
+      break;
+  }
+}
+
+void UIScrollView::beginDragging() {
+  stop();
+  isDragging_ = true;
+  auto [least, greatest] = range();
+  auto offset = contentOffset();
+  auto size = UIView::bounds().size;
+  dragStart_ = {bent(offset.x, least.x, greatest.x, size.width, unresisted),
+                bent(offset.y, least.y, greatest.y, size.height, unresisted)};
+  performAsCurrent([&] {
+    if (auto receiver = delegate()) receiver->scrollViewWillBeginDragging(*this);
+    auto responder = as<UIView>(firstResponder());
+    if (keyboardDismissMode_ == KeyboardDismissMode::onDrag && responder && responder->window() == window())
+      responder->resignFirstResponder();
+  });
+}
+
+void UIScrollView::drag(CGPoint translation) {
+  if (!isDragging_) return;
+  auto [least, greatest] = range();
+  auto offset = contentOffset();
+  auto size = UIView::bounds().size;
+  if (scrolls(UIAxis::horizontal))
+    offset.x = bent(dragStart_.x - translation.x, least.x, greatest.x, size.width, resisted);
+  if (scrolls(UIAxis::vertical))
+    offset.y = bent(dragStart_.y - translation.y, least.y, greatest.y, size.height, resisted);
+  setContentOffset(offset);
+}
+
+void UIScrollView::endDragging(CGPoint ofFinger) {
+  if (!std::exchange(isDragging_, false)) return;
+  if (refreshControl_) refreshControl_->release(range().least.y - contentOffset().y);
+  constexpr double perMillisecond = 0.001;
+  double rate = decelerationRate_ == DecelerationRate::fast ? 0.99 : 0.998, reach = rate / (1 - rate);
+  CGPoint velocity{scrolls(UIAxis::horizontal) ? -ofFinger.x * perMillisecond : 0,
+                   scrolls(UIAxis::vertical) ? -ofFinger.y * perMillisecond : 0};
+  auto offset = contentOffset();
+  auto target = range().nearest({offset.x + velocity.x * reach, offset.y + velocity.y * reach});
+  performAsCurrent([&] {
+    auto receiver = delegate();
+    if (receiver) receiver->scrollViewWillEndDragging(*this, velocity, target);
+    if (!std::isfinite(target.x) || !std::isfinite(target.y)) target = contentOffset();
+    bool decelerates = target != contentOffset();
+    if (receiver) receiver->scrollViewDidEndDragging(*this, decelerates);
+    if (!decelerates || isDragging_) return;
+    if (receiver) receiver->scrollViewWillBeginDecelerating(*this);
+    start({contentOffset(), target, CACurrentMediaTime(), rate});
+  });
+}
+
+// A finger on moving content stops it; without a drag it goes back where it may rest.
+void UIScrollView::touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent* event) {
+  stop();
+  UIView::touchesBegan(touches, event);
+}
+void UIScrollView::touchesEnded(const std::vector<Ref<UITouch>>& touches, UIEvent* event) {
+  settle();
+  UIView::touchesEnded(touches, event);
+}
+void UIScrollView::touchesCancelled(const std::vector<Ref<UITouch>>& touches, UIEvent* event) {
+  settle();
+  UIView::touchesCancelled(touches, event);
+}
+void UIScrollView::settle() {
+  auto rest = range().nearest(contentOffset());
+  if (!isDragging_ && !motion_ && isScrollEnabled_ && rest != contentOffset()) setContentOffset(rest, true);
+}
+
+// The way from there.
+
+void UIScrollView::start(Motion motion) {
+  motion_ = std::make_unique<Motion>(motion);
+  displayLink_ = make<CADisplayLink>(TargetAction(this, &UIScrollView::step));
+}
+
+void UIScrollView::stop() {
+  if (displayLink_) std::exchange(displayLink_, nullptr)->invalidate();
+  auto motion = std::exchange(motion_, nullptr);
+  if (!motion || motion->rate == 0) return;
+  performAsCurrent([&] {
+    if (auto receiver = delegate()) receiver->scrollViewDidEndDecelerating(*this);
+  });
+}
+
+void UIScrollView::step(CADisplayLink* link) {
+  if (!motion_) return;
+  auto self = strong(this);
+  auto* motion = motion_.get();
+  auto offset = motion->offsetAt(link->timestamp());
+  reports_++;  // the setter is ours: it doesn't end the motion
+  setContentOffset(offset.value_or(motion->to));
+  reports_--;
+  if (!offset && motion_.get() == motion) stop();
+}
+
+void UIScrollView::didMoveToWindow() {
+  UIView::didMoveToWindow();
+  if (!window()) stop();
+}
+
+// Refreshing.
+
+Ref<UIRefreshControl> UIScrollView::refreshControl() const { return refreshControl_; }
+void UIScrollView::setRefreshControl(Ref<UIRefreshControl> control) {
+  if (control == refreshControl_) return;
+  if (refreshControl_) refreshControl_->removeFromSuperview();
+  refreshControl_ = std::move(control);
+  if (refreshControl_) {
+    refreshControl_->setFrame({0, -UIRefreshControl::height, UIView::bounds().width(), UIRefreshControl::height});
+    insertSubviewAt(refreshControl_, 0);
+  }
+  keepAtRest();
+}

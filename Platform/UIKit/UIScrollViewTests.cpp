@@ -1,0 +1,208 @@
+#include "Platform/UIKit/UIScrollView.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIRefreshControl.h"
+#include "Platform/UIKit/UIWindow.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+class Delegate : public Object, public virtual UIScrollViewDelegate, public UIScrollViewScrollObserver {
+ public:
+  std::vector<std::string> log{};
+  std::function<void(UIScrollView&)> onScroll{};
+  std::optional<CGPoint> target{};
+  CGPoint velocity{};
+  int scrolls = 0, observed = 0;
+
+ private:
+  void scrollViewDidScroll(UIScrollView& view) override {
+    scrolls++;
+    if (onScroll) onScroll(view);
+  }
+  void observeScrollViewDidScroll(UIScrollView&) override { EXPECT_GE(scrolls, ++observed); }
+  void scrollViewWillBeginDragging(UIScrollView&) override { log.push_back("begin dragging"); }
+  void scrollViewWillEndDragging(UIScrollView&, CGPoint speed, CGPoint& wanted) override {
+    velocity = speed;
+    if (target) wanted = *target;
+  }
+  void scrollViewDidEndDragging(UIScrollView&, bool decelerates) override {
+    log.push_back(decelerates ? "end dragging, decelerate" : "end dragging");
+  }
+  void scrollViewWillBeginDecelerating(UIScrollView&) override { log.push_back("begin decelerating"); }
+  void scrollViewDidEndDecelerating(UIScrollView&) override { log.push_back("end decelerating"); }
+};
+
+class UIScrollViewTest : public testing::Test {
+ protected:
+  UIScrollViewTest() {
+    resetUIKit();
+    window = make<UIWindow>(CGRect(0, 0, 300, 500));
+    window->setHidden(false);
+    view = make<UIScrollView>(window->bounds());
+    view->setContentSize({300, 2000});
+    delegate = make<Delegate>();
+    view->setDelegate(delegate);
+    view->addScrollObserver(delegate);
+    window->addSubview(view);
+    wait(0);
+  }
+  ~UIScrollViewTest() override { resetUIKit(); }
+  void wait(double seconds) { RunLoop::main().run(seconds); }
+  void drag(CGPoint from, CGPoint to) { InputDispatcher::shared().drag(window.get(), from, to); }
+  CGFloat y() { return view->contentOffset().y; }
+  Ref<UIWindow> window{};
+  Ref<UIScrollView> view{};
+  Ref<Delegate> delegate{};
+};
+
+TEST_F(UIScrollViewTest, FollowsTheFingerAndGoesOnByItself) {
+  view->setContentSize({300, 9000});
+  drag({100, 400}, {100, 200});
+  auto released = y();
+  EXPECT_GT(released, 100);
+  EXPECT_LE(released, 200);
+  EXPECT_THAT(delegate->log, ElementsAre("begin dragging", "end dragging, decelerate", "begin decelerating"));
+  auto target = released + delegate->velocity.y * 0.998 / 0.002;
+  wait(0.1);
+  EXPECT_NEAR(y(), target - (target - released) * std::pow(0.998, 100), 50);  // a frame more or less
+  wait(5);
+  EXPECT_NEAR(y(), target, 1e-6);
+  EXPECT_EQ(delegate->log.back(), "end decelerating");
+  EXPECT_EQ(delegate->log.size(), 4);
+  EXPECT_EQ(delegate->observed, delegate->scrolls);
+}
+
+TEST_F(UIScrollViewTest, EndsWhereTheDelegateWants) {
+  delegate->target = CGPoint{0, 700};
+  drag({100, 400}, {100, 200});
+  wait(5);
+  EXPECT_EQ(y(), 700);
+  delegate->log.clear();
+  delegate->target = CGPoint{0, std::nan("")};
+  drag({100, 400}, {100, 200});
+  wait(5);
+  EXPECT_THAT(delegate->log, ElementsAre("begin dragging", "end dragging"));
+
+  view->setContentOffset({});
+  delegate->target.reset();
+  delegate->onScroll = [](UIScrollView& view) { view.setContentOffset({0, 5}); };
+  drag({100, 400}, {100, 200});
+  wait(5);
+  EXPECT_EQ(y(), 5);
+}
+
+TEST_F(UIScrollViewTest, ResistsBeyondTheEdgesAndComesBack) {
+  view->setAlwaysBounceVertical(true);
+  view->setContentSize({300, 100});
+  drag({100, 100}, {100, 400});
+  EXPECT_LT(y(), -50);
+  EXPECT_GT(y(), -200);
+  wait(5);
+  EXPECT_EQ(y(), 0);
+  view->setAlwaysBounceVertical(false);
+  drag({100, 100}, {100, 400});
+  EXPECT_EQ(y(), 0);
+}
+
+TEST_F(UIScrollViewTest, EachAxisGoesToTheViewThatCanScrollIt) {
+  auto row = make<UIScrollView>(CGRect(0, 0, 300, 300));
+  row->setContentSize({1000, 300});
+  view->addSubview(row);
+  drag({200, 250}, {100, 240});
+  EXPECT_GT(row->contentOffset().x, 50);
+  EXPECT_EQ(row->contentOffset().y, 0);
+  EXPECT_EQ(y(), 0);
+  row->setContentOffset({});
+  drag({200, 250}, {190, 150});
+  EXPECT_EQ(row->contentOffset().x, 0);
+  EXPECT_GT(y(), 50);
+}
+
+TEST_F(UIScrollViewTest, WhatRestsAtTheTopStaysThereAndNothingStaysBeyondTheEnd) {
+  window->setSafeAreaInsets({47, 0, 34, 0});
+  window->layoutIfNeeded();
+  EXPECT_EQ(y(), -47);
+  view->setContentInset({10, 0, 0, 0});
+  EXPECT_EQ(y(), -57);
+  EXPECT_EQ(view->adjustedContentInset(), (UIEdgeInsets{57, 0, 34, 0}));
+  view->setContentOffset({0, 1534});
+  view->setContentSize({300, 1000});
+  EXPECT_EQ(y(), 534);
+  view->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
+  EXPECT_EQ(y(), 500);
+  EXPECT_TRUE(view->scrollToTop(false));
+  EXPECT_FALSE(view->scrollToTop(false));
+  EXPECT_EQ(y(), -10);
+  view->setContentOffset({0, 9000});  // by code: not limited
+  EXPECT_EQ(y(), 9000);
+}
+
+TEST_F(UIScrollViewTest, MovesToAnOffsetInSteps) {
+  view->setContentOffset({0, 300}, true);
+  EXPECT_EQ(y(), 0);
+  wait(0.15);
+  EXPECT_NEAR(y(), 150, 30);
+  EXPECT_NEAR(delegate->scrolls, 9, 1);
+  wait(0.2);
+  EXPECT_EQ(y(), 300);
+  EXPECT_THAT(delegate->log, IsEmpty());
+  view->setContentOffset({0, 0}, true);
+  view->setContentOffset({0, 40});
+  wait(1);
+  EXPECT_EQ(y(), 40);
+  EXPECT_TRUE(view->scrollBy({0, 5000}));
+  EXPECT_EQ(y(), 1500);
+  EXPECT_FALSE(view->scrollBy({20, 10}));
+}
+
+TEST_F(UIScrollViewTest, PulledFarEnoughItRefreshes) {
+  class Page : public Object {
+   public:
+    int refreshes = 0;
+    void refresh() { refreshes++; }
+  };
+  auto page = make<Page>();
+  auto control = make<UIRefreshControl>();
+  control->addTarget({page.get(), &Page::refresh}, UIControl::Event::valueChanged);
+  view->setRefreshControl(control);
+  drag({100, 100}, {100, 140});
+  wait(5);
+  EXPECT_FALSE(control->isRefreshing());
+  drag({100, 100}, {100, 400});
+  EXPECT_TRUE(control->isRefreshing());
+  EXPECT_EQ(page->refreshes, 1);
+  wait(5);
+  EXPECT_EQ(y(), -60);
+  control->endRefreshing();
+  wait(1);
+  EXPECT_EQ(y(), 0);
+  control->beginRefreshing();
+  wait(1);
+  EXPECT_EQ(y(), -60);
+  EXPECT_EQ(page->refreshes, 1);
+}
+
+TEST_F(UIScrollViewTest, ContentKeepsItsMarginsWhileItScrolls) {
+  window->setSafeAreaInsets({47, 0, 34, 0});
+  view->setDirectionalLayoutMargins({0, 20, 0, 20});
+  auto cell = make<UIView>(CGRect(0, 0, 300, 100));
+  cell->setPreservesSuperviewLayoutMargins(true);
+  view->addSubview(cell);
+  window->layoutIfNeeded();
+  for (CGFloat offset : {0, 50, -100}) {
+    view->setContentOffset({0, offset});
+    EXPECT_EQ(cell->safeAreaInsets(), UIEdgeInsets());
+    EXPECT_EQ(cell->layoutMargins(), (UIEdgeInsets{8, 20, 8, 20}));
+  }
+  view->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
+  EXPECT_EQ(cell->safeAreaInsets(), (UIEdgeInsets{47, 0, 34, 0}));
+}
+}

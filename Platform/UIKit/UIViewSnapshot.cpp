@@ -1,0 +1,77 @@
+// Pictures of views: of whole windows and screens, and of a view as it looks now.
+#include <utility>
+
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Layers/AnimationBlock.h"
+#include "Platform/UIKit/Layers/CAAnimation.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Layers/CALayerPainter.h"
+#include "Platform/UIKit/Layers/LayerAnimations.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIImageView.h"
+#include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/UIViewAnimation.h"
+#include "Platform/UIKit/UIWindow.h"
+
+void UIWindow::paint(CGContext& context) { CALayerPainter(context, CACurrentMediaTime()).paint(*layer()); }
+
+void UIScreen::paint(CGContext& context) {
+  auto windows = UIApplication::shared()->windows();
+  for (auto window = windows.rbegin(); window != windows.rend(); ++window) (*window)->paint(context);
+}
+
+Ref<CGImage> CALayer::picture(const CGRect& of, CGFloat scale) {
+  if (of.isEmpty()) return nullptr;
+  auto context = make<CGContext>(of.size, scale);
+  Moment moment(*this, CACurrentMediaTime());
+  auto mask = std::exchange(mask_, nullptr);
+  auto look = look_;
+  auto bounds = look.bounds;
+  look_.position = {bounds.minX() + bounds.width() * look.anchorPoint.x - of.minX(),
+                    bounds.minY() + bounds.height() * look.anchorPoint.y - of.minY()};
+  look_.transform = {};
+  look_.opacity = 1;
+  look_.isHidden = false;
+  look_.compositingFilter.reset();
+  CALayerPainter(*context, CACurrentMediaTime()).paint(*this);
+  look_ = std::move(look);
+  mask_ = std::move(mask);
+  return context->image();
+}
+
+void CALayer::fadeWhileAnimating() {
+  auto block = AnimationBlock::current();
+  auto owner = view();
+  if (!block || !isVisible()) return;
+  auto scale = owner ? owner->traitCollection().displayScale : UIScreen::main()->scale();
+  if (auto oldLook = picture(bounds(), scale > 0 ? scale : 1)) animations().fade = {std::move(oldLook), block};
+}
+
+Ref<UIView> UIView::snapshotView(bool afterScreenUpdates) {
+  return resizableSnapshotView(bounds(), afterScreenUpdates, {});
+}
+Ref<UIView> UIView::resizableSnapshotView(CGRect from, bool afterScreenUpdates, UIEdgeInsets withCapInsets) {
+  if (afterScreenUpdates) layoutIfNeeded();
+  auto scale = traitCollection().displayScale > 0 ? traitCollection().displayScale : 1;
+  auto picture = layer()->picture(from, scale);
+  if (!picture) return nullptr;
+  auto image = make<UIImage>(picture, scale);
+  return make<UIImageView>(withCapInsets == UIEdgeInsets() ? image : image->resizable(withCapInsets));
+}
+
+void UIView::transition(Ref<UIView> with, double duration, std::uint32_t options, Block changes,
+                        Completion completion) {
+  auto block = AnimationBlock::make(duration, 0, options);
+  AnimationBlock::run(block, [&] {
+    if (with) with->layer()->fadeWhileAnimating();
+    if (!changes) return;
+    if (options & UIViewAnimationOptions::allowAnimatedContent) {
+      changes();
+    } else {
+      performWithoutAnimation(changes);
+    }
+  });
+  AnimationBlock::complete(block, std::move(completion));
+}

@@ -1,0 +1,93 @@
+#include "Platform/Vellum/Drawing/Shape.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/Graphics/CGImage.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/Vellum/Testing.h"
+#include "Platform/Vellum/Vellum.h"
+
+namespace Vellum {
+namespace {
+
+struct Tab {  // a half at the right edge
+  CGPath path(CGRect rect) const { return CGPath::rect({rect.midX(), rect.minY(), rect.width() / 2, rect.height()}); }
+};
+
+class ShapeTests : public testing::Test {
+ protected:
+  void SetUp() override { resetUIKit(); }
+
+  // The colours of a view 20 × 20 at some points, as 0xAARRGGBB on white.
+  std::vector<std::uint32_t> colors(View view, std::vector<CGPoint> points, UITraitCollection traits = {}) {
+    TestHost host(std::move(view), {20, 20}, std::move(traits));
+    auto context = make<CGContext>(CGSize{20, 20}, 1, true);
+    host.window->paint(*context);
+    auto image = context->image();
+    std::vector<std::uint32_t> colors;
+    for (auto point : points)
+      colors.push_back(image->pixels()[static_cast<std::size_t>(point.y) * 20 + static_cast<std::size_t>(point.x)]);
+    return colors;
+  }
+  static constexpr std::uint32_t white = 0xFFFFFFFF, black = 0xFF000000, red = 0xFFFF0000, blue = 0xFF0000FF;
+  const Color redColor = Color::rgb(1, 0, 0), blueColor = Color::rgb(0, 0, 1);
+};
+
+TEST_F(ShapeTests, InsetsTakeFromTheCorners) {
+  CGRect in(0, 0, 100, 60);
+  EXPECT_EQ(RoundedRectangle(10).inset(4).path(in), CGPath::roundedRect(in.insetBy(4, 4), 6));
+  EXPECT_EQ(RoundedRectangle(10).inset(4).inset(20).path(in), CGPath::roundedRect(in.insetBy(24, 24), 0));
+  EXPECT_EQ(Shape(Tab{}).inset(5).path(in), Tab{}.path(in.insetBy(5, 5)));
+}
+
+TEST_F(ShapeTests, ShapesAreMirroredButNotCircles) {
+  UITraitCollection mirrored{.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft};
+  std::vector<CGPoint> sides{{3, 10}, {16, 10}};
+  EXPECT_THAT(colors(Shape(Tab{}).fill(redColor), sides), testing::ElementsAre(white, red));
+  EXPECT_THAT(colors(Shape(Tab{}).fill(redColor), sides, mirrored), testing::ElementsAre(red, white));
+  auto ring = Circle().inset(4).trim(0, 0.25).stroke(redColor, {.width = 6});
+  std::vector<CGPoint> quarters{{14, 14}, {5, 14}};
+  EXPECT_THAT(colors(ring, quarters), testing::ElementsAre(red, white));
+  EXPECT_THAT(colors(ring, quarters, mirrored), testing::ElementsAre(red, white));
+}
+
+TEST_F(ShapeTests, StylesFillShapesAndBackgrounds) {
+  LinearGradient halves{{{redColor, 0}, {redColor, 0.5}, {blueColor, 0.5}, {blueColor, 1}}, {0, 0}, {0, 1}};
+  std::vector<CGPoint> ends{{10, 3}, {10, 16}};
+  EXPECT_THAT(colors(Rectangle().fill(halves), ends), testing::ElementsAre(red, blue));
+  EXPECT_THAT(colors(Color::clear().background(ShapeStyle(halves)), ends), testing::ElementsAre(red, blue));
+  EXPECT_THAT(colors(Rectangle().foregroundStyle(redColor), ends), testing::ElementsAre(red, red));
+  // An inherited style can be taken up again, in part.
+  auto faded = Rectangle().foregroundStyle(ShapeStyle::foreground().opacity(0)).foregroundStyle(redColor);
+  EXPECT_THAT(colors(faded, ends), testing::ElementsAre(white, white));
+  AnyGradient steep{{redColor, blueColor}, {0, 1}, {{0.5, 0, 0.5, 1}}};
+  auto curved = colors(Rectangle().fill(steep), ends);
+  EXPECT_GT(curved[0] >> 16 & 255, 240u);
+  EXPECT_GT(curved[1] & 255, 240u);
+}
+
+TEST_F(ShapeTests, ClipsAndMasksCutTheContent) {
+  std::vector<CGPoint> points{{1, 1}, {10, 10}};
+  EXPECT_THAT(colors(redColor.clipShape(Circle()), points), testing::ElementsAre(white, red));
+  EXPECT_THAT(colors(redColor.clipShape(Tab{}), {{3, 10}, {16, 10}}), testing::ElementsAre(white, red));
+  EXPECT_THAT(colors(redColor.mask(Circle()), points), testing::ElementsAre(white, red));
+  EXPECT_THAT(colors(redColor.hidden(), points), testing::ElementsAre(white, white));
+
+  TestHost host(redColor.clipShape(RoundedRectangle(4)), {20, 20});
+  auto clip = host.view->subviews().front();
+  EXPECT_EQ(clip->cornerRadius(), 4);  // the cheap way, without a mask
+  EXPECT_FALSE(clip->mask());
+}
+
+TEST_F(ShapeTests, ColorsFollowTheAppearanceOfTheirPlace) {
+  UITraitCollection dark{.userInterfaceStyle = UIUserInterfaceStyle::dark};
+  auto view =
+      HStack(VerticalAlignment::center, 0,
+             {Color(UIColor::systemBackground()), Color(UIColor::systemBackground()).colorScheme(ColorScheme::light)});
+  EXPECT_THAT(colors(view, {{5, 5}, {15, 5}}, dark), testing::ElementsAre(black, white));
+  EXPECT_EQ(Color::primary().opacity(0.5).opacity(0.5), Color::primary().opacity(0.25));
+}
+
+}
+}
