@@ -19,8 +19,11 @@
 #include "Platform/UIKit/UIScrollView.h"
 
 namespace {
-constexpr CGFloat margin = 16, signWidth = 24, entryHeight = 44, textMargin = 11, sectionGap = 8;
+constexpr CGFloat margin = 16, entryHeight = 44, textMargin = 11, sectionGap = 8;
 constexpr CGFloat distance = 8;  // from what the menu belongs to, and from the edges of the window
+
+// Signs grow with the text beside them.
+CGFloat signWidth() { return 1.4 * UIFont::preferredFont(UIFontTextStyle::body)->pointSize(); }
 
 Ref<UILabel> makeLabel(const std::string& title, UIFontTextStyle style, Ref<UIColor> color) {
   auto label = make<UILabel>();
@@ -44,7 +47,8 @@ class MenuEntry : public UIControl {
     title_ = makeLabel(element->title(), UIFontTextStyle::body, color);
     title_->setEnabled(isEnabled());
     addSubview(title_);
-    if (leavesRoomForCheckMark) indent_ = signWidth;
+    signWidth_ = signWidth();
+    if (leavesRoomForCheckMark) indent_ = signWidth_;
     if (action && action->isOn()) addSubview(check_ = makeSign(UIImage::systemNamed("checkmark")));
     if (element->image()) addSubview(picture_ = makeSign(element->image()));
     setAccessibilityElement(true);
@@ -59,26 +63,28 @@ class MenuEntry : public UIControl {
   void layoutSubviews() override {
     UIControl::layoutSubviews();
     auto [width, height] = bounds().size;
-    auto sign = [&](CGFloat x) { return leadingRect({x, 0, signWidth, height}, *this); };
+    auto sign = [&](CGFloat x) { return leadingRect({x, 0, signWidth_, height}, *this); };
     title_->setFrame(leadingRect({margin + indent_, 0, textWidth(width), height}, *this));
     if (check_) check_->setFrame(sign(margin - 4));
-    if (picture_) picture_->setFrame(sign(width - margin - signWidth));
+    if (picture_) picture_->setFrame(sign(width - margin - signWidth_));
     setBackgroundColor(isHighlighted() ? UIColor::tertiarySystemFill() : nullptr);
   }
 
  private:
   static Ref<UIImageView> makeSign(const Ref<UIImage>& image) {
     auto view = make<UIImageView>(image);
+    view->setPreferredSymbolConfiguration(
+        UIImageSymbolConfiguration::withFont(UIFont::preferredFont(UIFontTextStyle::body)));
     view->setContentMode(ContentMode::center);
     return view;
   }
   CGFloat textWidth(CGFloat width) const {
-    return width - 2 * margin - indent_ - (picture_ ? signWidth + distance : 0);
+    return width - 2 * margin - indent_ - (picture_ ? signWidth_ + distance : 0);
   }
 
   Ref<UILabel> title_{};
   Ref<UIImageView> check_{}, picture_{};
-  CGFloat indent_ = 0;
+  CGFloat signWidth_ = 0, indent_ = 0;
 };
 
 class MenuHeader : public UIView {
@@ -203,7 +209,8 @@ CGFloat MenuPanel::layOutEntries(CGFloat width) {
 void MenuPanel::layoutSubviews() {
   UIView::layoutSubviews();
   auto room = bounds().inset(safeAreaInsets()).insetBy(distance, distance);
-  auto width = std::min(MenuPanel::width, std::max<CGFloat>(room.width(), 0));
+  bool isTextLarge = isAccessibilityCategory(traitCollection().preferredContentSizeCategory);
+  auto width = std::min(isTextLarge ? widthForLargeText : MenuPanel::width, std::max<CGFloat>(room.width(), 0));
   auto height = layOutEntries(width);
   CGSize preview{};
   CGFloat scale = 1, gap = preview_ ? distance : 0;

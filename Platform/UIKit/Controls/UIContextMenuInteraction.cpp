@@ -106,8 +106,8 @@ bool UIContextMenuInteraction::open(const Ref<UIContextMenuConfiguration>& confi
 
     auto previewed = highlighted ? highlighted->view() : nullptr;
     auto near = previewed && previewed->window() ? previewed->convertTo(previewed->bounds(), view.get())
-                : triggers_.tap                  ? view->bounds()
-                                                 : CGRect(at, {});
+                : triggers_.showsPreview         ? CGRect(at, {})
+                                                 : view->bounds();
     auto commit = std::make_shared<bool>(false);
     preview.tapped = [commit] { *commit = true; };
     auto didClose = weakly(this, [configuration, commit, shown = preview.controller](UIContextMenuInteraction& self) {
