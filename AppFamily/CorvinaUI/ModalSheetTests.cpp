@@ -60,7 +60,7 @@ TEST_F(ModalSheetTest, isAsLargeAsItsContentAsks) {
   ASSERT_EQ(buttons.size(), 2u);
   const auto size = sheet->view()->systemLayoutSizeFitting({});
   EXPECT_EQ(size, CGSize(340, 20 + 100 + 20 + buttons[0]->intrinsicContentSize().height + 20));
-  buttons[1]->sendActions(UIControl::Event::touchUpInside);
+  buttons[1]->sendActions(UIControl::Event::primaryActionTriggered);
   EXPECT_EQ(saves, 1);
 
   sheet->view()->setFrame({{20, 100}, size});
@@ -80,7 +80,7 @@ TEST_F(ModalSheetTest, bannerTellsATapFromClosing) {
   EXPECT_EQ(banner->artworkContainerView()->frame().size, CGSize(44, 44));
   const auto close = allInside<UIButton>(*banner).front();
   EXPECT_GT(close->convertTo(close->bounds(), banner.get()).minX(), 330);
-  close->sendActions(UIControl::Event::touchUpInside);
+  close->sendActions(UIControl::Event::primaryActionTriggered);
   EXPECT_EQ(closings, 1);
   EXPECT_EQ(taps, 0);
 }
