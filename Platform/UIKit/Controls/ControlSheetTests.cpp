@@ -24,8 +24,8 @@ Configuration with(Configuration configuration, const std::function<void(Configu
   configuration.title = "Latest Episode";
   configuration.image = UIImage::systemNamed("play.fill");
   configuration.imagePadding = 6;
-  configuration.preferredSymbolConfigurationForImage =
-      UIImageSymbolConfiguration::withFont(UIFont::preferredFont(UIFontTextStyle::subheadline));
+  configuration.preferredSymbolConfigurationForImage = UIImageSymbolConfiguration::withFont(
+      UIFont::preferredFont(UIFontTextStyle::subheadline, UITraitCollection::current()));
   change(configuration);
   return configuration;
 }

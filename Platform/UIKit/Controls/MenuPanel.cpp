@@ -22,14 +22,13 @@ namespace {
 constexpr CGFloat margin = 16, entryHeight = 44, textMargin = 11, sectionGap = 8;
 constexpr CGFloat distance = 8;  // from what the menu belongs to, and from the edges of the window
 
-// Signs grow with the text beside them.
-CGFloat signWidth() { return 1.4 * UIFont::preferredFont(UIFontTextStyle::body)->pointSize(); }
+Ref<UIFont> font(UIFontTextStyle style) { return UIFont::preferredFont(style, UITraitCollection::current()); }
 
 Ref<UILabel> makeLabel(const std::string& title, UIFontTextStyle style, Ref<UIColor> color) {
   auto label = make<UILabel>();
   label->setNumberOfLines(0);
   label->setAdjustsFontForContentSizeCategory(true);
-  label->setFont(UIFont::preferredFont(style));
+  label->setFont(font(style));
   label->setTextColor(std::move(color));
   label->setText(title);
   return label;
@@ -47,7 +46,7 @@ class MenuEntry : public UIControl {
     title_ = makeLabel(element->title(), UIFontTextStyle::body, color);
     title_->setEnabled(isEnabled());
     addSubview(title_);
-    signWidth_ = signWidth();
+    signWidth_ = 1.4 * title_->font()->pointSize();
     if (leavesRoomForCheckMark) indent_ = signWidth_;
     if (action && action->isOn()) addSubview(check_ = makeSign(UIImage::systemNamed("checkmark")));
     if (element->image()) addSubview(picture_ = makeSign(element->image()));
@@ -73,8 +72,7 @@ class MenuEntry : public UIControl {
  private:
   static Ref<UIImageView> makeSign(const Ref<UIImage>& image) {
     auto view = make<UIImageView>(image);
-    view->setPreferredSymbolConfiguration(
-        UIImageSymbolConfiguration::withFont(UIFont::preferredFont(UIFontTextStyle::body)));
+    view->setPreferredSymbolConfiguration(UIImageSymbolConfiguration::withFont(font(UIFontTextStyle::body)));
     view->setContentMode(ContentMode::center);
     return view;
   }
