@@ -133,6 +133,7 @@ void MenuPanel::init(CGRect frame) {
   shadow->setShadowOffset({0, 8});
   addSubview(box_);
   list_ = make<UIScrollView>();
+  list_->setMaximumContentSizeCategory(UIContentSizeCategory::accessibilityLarge);  // beyond it, words are cut
   list_->setBackgroundColor(UIColor::tertiarySystemBackground());
   list_->setCornerRadius(13, CGCornerCurve::continuous);
   list_->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
@@ -157,7 +158,7 @@ void MenuPanel::setSections(const std::vector<MenuSection>& sections) {
     list_->addSubview(entry);
     entries_.push_back(entry);
   };
-  for (auto& section : sections) {
+  auto addSection = [&](const MenuSection& section) {
     if (!entries_.empty()) add(make<MenuLine>(sectionGap));
     if (!section.title.empty()) add(make<MenuHeader>(section.title));
     bool isFirst = true;
@@ -175,7 +176,8 @@ void MenuPanel::setSections(const std::vector<MenuSection>& sections) {
       wheel->startAnimating();
       add(wheel);
     }
-  }
+  };
+  list_->performAsCurrent([&] { std::for_each(sections.begin(), sections.end(), addSection); });
   setNeedsLayout();
 }
 
