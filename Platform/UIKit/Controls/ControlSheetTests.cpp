@@ -89,6 +89,7 @@ class Sheet {
     auto classic = make<UIButton>(), push = UIButton::buttonWithType(UIButton::ButtonType::macPush),
          prominent = UIButton::buttonWithType(UIButton::ButtonType::macProminent);
     classic->setImage(UIImage::systemNamed("ellipsis"), State::normal);
+    classic->setContentEdgeInsets({5, 0, 5, 0});
     for (auto& each : {classic, push, prominent}) each->setTitle("Subscribe", State::normal);
     row({classic, push, prominent});
 
