@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
+#include <numbers>
+
 #include "Platform/Graphics/CGContext.h"
 
 namespace {
@@ -24,9 +27,9 @@ TEST(CGImage, IsReadFromAFileUnlessThatIsBroken) {
   auto shortened = file;
   shortened.resize(file.size() / 2);
   EXPECT_FALSE(CGImage::decode(shortened));
-  auto huge = file;
-  for (int i : {16, 20}) huge[i + 2] = std::byte(0xEA), huge[i + 3] = std::byte(0x60);  // claims 60,000 × 60,000
-  EXPECT_FALSE(CGImage::decode(huge));
+  constexpr std::string_view huge(  // its header claims 60,000 × 60,000 pixels
+      "\xff\xd8\xff\xc0\0\x11\x8\xea\x60\xea\x60\x3\x1\x22\0\x2\x11\1\x3\x11\1\xff\xd9", 23);
+  EXPECT_FALSE(CGImage::decode(bytes(huge)));
   EXPECT_FALSE(CGImage::decode({}));
   EXPECT_FALSE(CGImage::decode(bytes("<svg xmlns='http://www.w3.org/2000/svg'/>")));
   EXPECT_FALSE(CGImage::decode(bytes("\xff\xd8\xff\xe0 no picture \xff\xd9")));
@@ -39,8 +42,10 @@ TEST(CGImage, BlursWithoutLosingItsEdges) {
     auto green = [&](int y) { return int(blurred->pixels()[y * 100 + 99] >> 8 & 255); };
     EXPECT_EQ(green(0), 0);
     EXPECT_EQ(green(99), 255);
-    EXPECT_NEAR(green(50), 128, 128 / deviation);
-    EXPECT_NEAR(green(50 + int(deviation)), 255 * 0.84, 16);  // of a Gaussian, 84 % lie below one deviation
+    for (int y : {45, 50, 52, 60}) {
+      auto distance = (y + 0.5 - 50) / deviation;
+      EXPECT_NEAR(green(y), 255 * (1 + std::erf(distance / std::numbers::sqrt2)) / 2, 8);
+    }
   }
 }
 

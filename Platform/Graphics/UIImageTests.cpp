@@ -27,9 +27,9 @@ Ref<UIImage> square(const Ref<UIColor>& color, CGFloat side = 10) {
 CGColor colorDrawn(const Ref<UIImage>& image, const UITraitCollection& traits = {}) {
   auto draw = [&](CGContext& context) {
     context.setFillColor({0, 0, 1});
-    UITraitCollection::performAsCurrent(traits, [&] { image->draw(CGRect(0, 0, 10, 10)); });
+    UITraitCollection::performAsCurrent(traits, [&] { image->draw(CGRect(0, 0, 40, 40)); });
   };
-  return Painting("image", {10, 10}, draw).color({5, 5});
+  return Painting("image", {40, 40}, draw).color({20, 20});
 }
 
 TEST(UIImage, IsPaintedInTheColorItsModeAsksFor) {
