@@ -126,7 +126,7 @@ TEST_F(EffectsTests, TouchesFindWhatIsSeen) {
   EXPECT_THAT(taps, testing::ElementsAre("seen"));
 
   taps.clear();
-  TestHost overhanging(button("large").frame({.width = 10, .height = 10}), {100, 100});
+  TestHost overhanging(button("large").fixedSize(true, true).frame({.width = 10, .height = 10}), {100, 100});
   InputDispatcher::shared().tap(overhanging.view.get(), CGPoint{70, 50});
   EXPECT_THAT(taps, testing::ElementsAre("large"));
 
