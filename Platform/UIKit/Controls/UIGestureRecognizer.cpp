@@ -32,10 +32,12 @@ void UIGestureRecognizer::setState(State state) {
   if (isUndecided() && dispatcher.isFollowedBy(*this)) {
     if (state == State::cancelled) state = State::failed;
     bool begins = state == State::began || state == State::changed || state == State::ended;
-    if (begins && !dispatcher.mayBegin(*this)) state = State::failed;
-    if (!isUndecided()) return;  // one that was asked has stopped it
-    state_ = state;
-    if (begins) dispatcher.didBegin(*this);
+    if (begins && !dispatcher.mayBegin(*this)) {
+      state = State::failed;
+    } else if (begins) {
+      dispatcher.endForOthers(*this);
+    }
+    if (!isUndecided()) return;  // one of those has stopped it
   }
   state_ = state;
   if (state != State::possible && state != State::failed)
