@@ -37,7 +37,7 @@ enum class Effect {
 struct Setting {
   EffectView& view;
   const EnvironmentValues& environment;
-  const std::optional<Animation>& animation;
+  std::optional<Animation> animation{};
   CGPath path(const Shape& shape) const { return shape.pathInView(view.bounds(), environment.isRightToLeft()); }
 };
 
@@ -50,9 +50,11 @@ struct EffectElement : Element {
   struct Live : NodeOf<EffectElement> {
     void evaluate() override { contents_ = {self().content}; }
     void present(Canvas& canvas) override {
-      if (!view_) view_ = make<EffectView>();
+      bool isNew = !view_;
+      if (isNew) view_ = make<EffectView>();
       canvas.add(view_, frame(), *view_, [&](Canvas& inner) { presentItems(inner); });
-      self().apply({*view_, environment_, canvas.animation()});
+      if (!isNew) return self().apply({*view_, environment_, canvas.animation()});
+      UIView::performWithoutAnimation([&] { self().apply({*view_, environment_, {}}); });
     }
 
    private:

@@ -138,6 +138,13 @@ TEST_F(EffectsTests, TouchesFindWhatIsSeen) {
   EXPECT_THAT(taps, testing::ElementsAre("area"));
 }
 
+TEST_F(EffectsTests, HoveringIsToldWhenItBeginsAndEnds) {
+  std::vector<bool> told;
+  TestHost host(View(Letters{"row"}).onHover([&](bool isInside) { told.push_back(isInside); }), {100, 100});
+  for (auto x : {10, 45, 55, 90}) InputDispatcher::shared().pointerMoved({CGFloat(x), 50});
+  EXPECT_THAT(told, testing::ElementsAre(true, false));
+}
+
 TEST_F(EffectsTests, ManyViewsAreReadOutAsOne) {
   int played = 0;
   auto row = VStack({Text("Title"), Image::systemName("play"), Text("hidden").accessibilityHidden(true),

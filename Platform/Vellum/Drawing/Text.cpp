@@ -41,29 +41,26 @@ template <class T> const T* attribute(const TextAttributes& attributes, const Ke
 
 // What the layout understands, in place of what only views know.
 AttributedString resolved(const AttributedString& text, const EnvironmentValues& environment) {
-  auto font = environment.get<FontKey>();
-  if (environment.get<BoldKey>()) font = font.bold();
   bool isUppercase = environment.get<TextCaseKey>() == TextCase::uppercase;
   AttributedString result;
   for (auto& run : text.runs(text.fullRange())) {
     auto attributes = run.attributes;
-    auto* own = attribute<Font>(attributes, Font::attribute);
+    auto around = environment;
+    auto* font = attribute<Font>(attributes, Font::attribute);
     auto* isBold = attribute<bool>(attributes, boldAttribute);
-    auto runFont = own ? *own : font;
-    auto uiFont = (isBold ? runFont.bold() : runFont).resolved(environment.traits());
-    if (own || isBold || !attributes.contains(Key::font)) attributes.insert_or_assign(Key::font, uiFont);
+    if (font) around.set<FontKey>(*font);
+    if (isBold) around.set<BoldKey>(true);
+    if (font || isBold) attributes.insert_or_assign(Key::font, inheritedFont(around));
     if (auto* symbol = attribute<Symbol>(attributes, symbolAttribute)) {
-      auto around = environment;
-      around.set<FontKey>(isBold ? runFont.bold() : runFont);
       auto image = symbol->image.uiImage(around);
       if (!image) continue;
       AttributedString attachment(NSTextAttachment{image});
       attachment.addAttributes(attributes, attachment.fullRange());
       result.append(attachment);
-      continue;
+    } else {
+      auto piece = text.substring(run.range).string();
+      result.append({isUppercase ? uppercased(piece) : std::move(piece), std::move(attributes)});
     }
-    auto piece = text.substring(run.range).string();
-    result.append({isUppercase ? uppercased(piece) : std::move(piece), std::move(attributes)});
   }
   return result;
 }
