@@ -24,26 +24,28 @@ Image artwork() {
 }
 
 struct Card {  // a picture, three texts and a button
-  std::string show{}, title{}, summary{};
+  std::string show{}, title{}, summary{}, play{};
   Environment<DynamicTypeSizeKey> textSize{};
   ScaledMetric gap{12};
 
   View body() const {
+    bool isLarge = isAccessibilityCategory(textSize());
     auto picture =
         artwork().resizable().aspectRatio(1, ContentMode::fit).frame({.width = 96}).clipShape(RoundedRectangle(10));
-    auto texts = VStack(HorizontalAlignment::leading, 2,
-                        {Text(show).font(Font::footnote()).foregroundStyle(Color::secondary()).lineLimit(1),
-                         Text(title).font(Font::title3().bold()).lineLimit(2),
-                         Text(summary).font(Font::subheadline()).foregroundStyle(Color::secondary()).lineLimit(3)});
-    auto play = Button([] {}, HStack(VerticalAlignment::center, 6,
-                                     {Image::systemName("play").symbolVariant("fill"), Text("Play").bold()})
-                                  .padding(Edge::horizontal, 16)
-                                  .padding(Edge::vertical, 8)
-                                  .background(RoundedRectangle(18).fill(ShapeStyle(Color::tint()).opacity(0.15))));
-    bool isLarge = isAccessibilityCategory(textSize());
+    auto texts = VStack(
+        HorizontalAlignment::leading, 2,
+        {Text(show).font(Font::footnote()).foregroundStyle(Color::secondary()).lineLimit(1),
+         Text(title).font(Font::title3().bold()).lineLimit(isLarge ? 0 : 2),
+         Text(summary).font(Font::subheadline()).foregroundStyle(Color::secondary()).lineLimit(isLarge ? 0 : 3)});
+    auto button = Button(
+        [] {},
+        HStack(VerticalAlignment::center, 6, {Image::systemName("play").symbolVariant("fill"), Text(play).bold()})
+            .padding(Edge::horizontal, 16)
+            .padding(Edge::vertical, 8)
+            .background(RoundedRectangle(infinity).fill(ShapeStyle(Color::tint()).opacity(0.15))));
     auto top = isLarge ? View(VStack(HorizontalAlignment::leading, gap(), {picture, texts}))
                        : View(HStack(VerticalAlignment::top, gap(), {picture, texts}));
-    return VStack(HorizontalAlignment::leading, gap(), {top, play})
+    return VStack(HorizontalAlignment::leading, gap(), {top, button})
         .frame({.maxWidth = infinity, .alignment = Alignment::topLeading})
         .padding(16)
         .background(RoundedRectangle(16).fill(Color(UIColor::secondarySystemGroupedBackground())))
@@ -59,8 +61,9 @@ TEST(CardTests, ACardIsWholeInEveryAppearance) {
     Card card;
   };
   Card english{"The Daily Orbit", "Why the night sky is getting brighter",
-               "Astronomers count the stars that a child born today will still be able to see at eighteen."};
-  Card hebrew{"מסלול יומי", "מדוע שמי הלילה מתבהרים", "אסטרונומים סופרים את הכוכבים שילד שנולד היום עוד יוכל לראות."};
+               "Astronomers count the stars that a child born today will still be able to see at eighteen.", "Play"};
+  Card hebrew{"מסלול יומי", "מדוע שמי הלילה מתבהרים", "אסטרונומים סופרים את הכוכבים שילד שנולד היום עוד יוכל לראות.",
+              "השמעה"};
   Look looks[] = {{"light", {.userInterfaceStyle = UIUserInterfaceStyle::light}, english},
                   {"dark", {.userInterfaceStyle = UIUserInterfaceStyle::dark}, english},
                   {"right to left", {.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft}, hebrew},
@@ -75,7 +78,7 @@ TEST(CardTests, ACardIsWholeInEveryAppearance) {
     host.window->setFrame({{}, size});
     Painting("card " + std::string(name), size, [&](CGContext& context) { host.window->paint(context); });
 
-    EXPECT_EQ(host.texts(), card.show + "|" + card.title + "|" + card.summary + "|Play");
+    EXPECT_EQ(host.texts(), card.show + "|" + card.title + "|" + card.summary + "|" + card.play);
     auto previous = CGRect(0, 0, 375, 0);
     for (auto& frame : host.frames()) {
       EXPECT_GE(frame.minY(), previous.maxY() - 0.5);  // below each other

@@ -1,4 +1,5 @@
 // The modifiers that change how their content looks and what it reacts to: each owns a view around its pictures.
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -144,9 +145,10 @@ struct AnimationElement : Element {
 // The radius with which the view's own corners draw the path; none where that takes a mask.
 std::optional<CGFloat> cornerRadius(const CGPath& path, const CGRect& bounds) {
   if (path == CGPath::rect(bounds)) return 0;
-  if (path.cornerRadius() > 0 && path.boundingBox() == bounds) return path.cornerRadius();
+  auto most = std::min(bounds.width(), bounds.height()) / 2;
+  if (path.cornerRadius() > 0 && path.boundingBox() == bounds) return std::min(path.cornerRadius(), most);
   bool isCircle = bounds.width() == bounds.height() && path == Circle().path(bounds);
-  return isCircle ? std::optional(bounds.width() / 2) : std::nullopt;
+  return isCircle ? std::optional(most) : std::nullopt;
 }
 
 View speaking(const View& content, Speech speech) {
