@@ -159,7 +159,8 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   void animateChange(const std::string& key, const CAValue& from, const CAValue& to);
   LayerAnimations& animations();  // for adding one
   const CALayer* above() const { return superlayer_ ? superlayer_ : masked_; }
-  bool isVisible() const;
+  bool isVisible() const, isInWindow() const;
+  void dropEndedAnimations() const;
 
   Look look_{};
   CGPoint frameOrigin_{};  // as it was set; the one computed from the position may differ by a rounding error

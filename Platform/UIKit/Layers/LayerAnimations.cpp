@@ -44,8 +44,9 @@ double LayerAnimations::Keyed::end() const {
 
 bool LayerAnimations::isEmpty() const { return keyed.empty() && distances.empty() && !fade && !visibleUntil; }
 
-void LayerAnimations::dropEnded(double time) {
-  std::erase_if(keyed, [&](auto& each) { return each.animation->isRemovedOnCompletion() && each.end() <= time; });
+void LayerAnimations::dropEnded(double time, bool isInWindow) {
+  if (isInWindow)
+    std::erase_if(keyed, [&](auto& each) { return each.animation->isRemovedOnCompletion() && each.end() <= time; });
   std::erase_if(distances, [&](auto& each) { return each.block->remainingAt(time) == 0; });
   if (fade && fade->block->remainingAt(time) == 0) fade.reset();
   if (visibleUntil && visibleUntil->remainingAt(time) == 0) visibleUntil.reset();
@@ -62,7 +63,7 @@ bool LayerAnimations::isAnyVisible(double time) {
         isAny || (layer->isVisible() && (!animations.distances.empty() || animations.fade || animations.visibleUntil ||
                                          std::any_of(animations.keyed.begin(), animations.keyed.end(), isMoving)));
     auto count = animations.keyed.size();
-    animations.dropEnded(time);
+    animations.dropEnded(time, layer->isInWindow());
     isAny = isAny || animations.keyed.size() != count;
     if (!animations.isEmpty()) return false;
     layer->animations_.reset();
@@ -83,18 +84,26 @@ LayerAnimations& CALayer::animations() {
     animations_ = std::make_unique<LayerAnimations>();
     animatingLayers().push_back(weak(this));
   }
-  animations_->dropEnded(CACurrentMediaTime());
+  dropEndedAnimations();
   setNeedsDisplay();
   return *animations_;
+}
+
+void CALayer::dropEndedAnimations() const {
+  if (animations_) animations_->dropEnded(CACurrentMediaTime(), isInWindow());
 }
 
 bool CALayer::isVisible() const {
   for (auto* layer = this;; layer = layer->above()) {
     if (layer->isHidden() && !(layer->animations_ && layer->animations_->visibleUntil)) return false;
-    if (layer->above()) continue;
-    auto owner = layer->view();
-    return owner && owner->window();
+    if (!layer->above()) return layer->isInWindow();
   }
+}
+bool CALayer::isInWindow() const {
+  auto* top = this;
+  while (top->above()) top = top->above();
+  auto owner = top->view();
+  return owner && owner->window();
 }
 
 void CALayer::add(Ref<CAAnimation> animation, const std::string& forKey) {
@@ -110,7 +119,7 @@ void CALayer::add(Ref<CAAnimation> animation, const std::string& forKey) {
 
 Ref<CAAnimation> CALayer::animation(const std::string& forKey) const {
   if (!animations_) return nullptr;
-  animations_->dropEnded(CACurrentMediaTime());
+  dropEndedAnimations();
   for (auto& each : animations_->keyed)
     if (each.key == forKey) return each.animation;
   return nullptr;
@@ -119,7 +128,7 @@ Ref<CAAnimation> CALayer::animation(const std::string& forKey) const {
 std::vector<std::string> CALayer::animationKeys() const {
   std::vector<std::string> keys;
   if (!animations_) return keys;
-  animations_->dropEnded(CACurrentMediaTime());
+  dropEndedAnimations();
   for (auto& each : animations_->keyed) keys.push_back(each.key);
   return keys;
 }
@@ -132,7 +141,7 @@ void CALayer::removeAnimation(const std::string& forKey) {
 
 void CALayer::removeAllAnimations() {
   if (!animations_) return;
-  animations_->dropEnded(CACurrentMediaTime());
+  dropEndedAnimations();
   for (auto& each : animations_->distances) each.block->wasInterrupted = true;
   if (animations_->fade) animations_->fade->block->wasInterrupted = true;
   animations_.reset();
@@ -205,9 +214,7 @@ CALayer::Moment::~Moment() {
 }
 
 Ref<CALayer> CALayer::presentation() const {
-  auto* top = this;
-  while (top->above()) top = top->above();
-  if (!top->view() || !top->view()->window()) return nullptr;
+  if (!isInWindow()) return nullptr;
   auto copy = make<CALayer>();
   auto take = [&] {
     Moment moment(const_cast<CALayer&>(*this), CACurrentMediaTime());
