@@ -5,7 +5,7 @@
 #include "AppFamily/CorvinaFoundation/Cache.h"
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
-#include "Platform/Foundation/Testing.h"
+#include "Platform/UIKit/Testing.h"
 
 namespace CorvinaFoundation {
 
@@ -19,7 +19,7 @@ void addResetHandler(Block handler) { resetHandlers().push_back(std::move(handle
 }
 
 void resetFamily() {
-  resetFoundation();
+  resetUIKit();
   CorvinaFoundation::emptyBackgroundCaches();
   for (const auto& reset : CorvinaFoundation::resetHandlers()) reset();
   CorvinaFoundation::Device::phone().becomeCurrent();

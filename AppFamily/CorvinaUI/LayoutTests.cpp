@@ -26,7 +26,7 @@ struct LayoutTest : testing::Test {
 };
 
 TEST_F(LayoutTest, pinsSubviewsToEdgesOrMargins) {
-  const auto view = make<UIView>(CGRect(0, 0, 300, 200)), full = make<UIView>(), inMargins = make<UIView>(),
+  const auto view = make<UIView>(CGRect(0, 100, 300, 200)), full = make<UIView>(), inMargins = make<UIView>(),
              mixed = make<UIView>();
   root->view()->addSubview(view);
   view->setLayoutMargins({10, 20, 30, 40});

@@ -128,7 +128,7 @@ TEST_F(ServicesTest, scopeBarReportsPicksOnly) {
   EXPECT_GT(bar->contentOffset().x, 0) << "the selected one is in sight";
   bar->setScopes({"All Results", "Shows", "Episodes", "Places"});
   EXPECT_EQ(bar->selectedScope(), 3);
-  as<UIControl>(bar->subviews()[1])->sendActions(UIControl::Event::touchUpInside);
+  as<UIControl>(bar->subviews()[1])->sendActions(UIControl::Event::primaryActionTriggered);
   EXPECT_EQ(bar->selectedScope(), 1);
   EXPECT_THAT(picks, ElementsAre(1));
   bar->setScopes({"All Results"});

@@ -9,20 +9,20 @@ NotificationCenter& NotificationCenter::defaultCenter() {
 }
 
 void NotificationCenter::post(const std::string& name, const Ref<Object>& object, JSON userInfo) {
-  const auto found = posts_.find(name);
-  if (found == posts_.end()) return;
-  const Notification notification{name, object, std::move(userInfo)};
-  found->second->send(&notification);
+  if (const auto found = posts_.find(name); found != posts_.end()) {
+    found->second->send({name, object, std::move(userInfo)});
+  }
 }
 
 Combine::AnyPublisher<Notification> NotificationCenter::publisher(const std::string& name, const Object* object) {
   auto& posts = posts_[name];
-  if (!posts) posts = std::make_shared<Combine::Broadcast>();
-  if (!object) return Combine::AnyPublisher<Notification>(posts);
-  return Combine::AnyPublisher<Notification>(
-      Combine::transformed(posts, [object](const void* value, const Combine::ReceiveValue& next) {
-        if (static_cast<const Notification*>(value)->object.get() == object) next(value);
-      }));
+  if (!posts) posts = make<Combine::PassthroughSubject<Notification>>();
+  if (!object) return *posts;
+  return Combine::AnyPublisher<Notification>([posts, object](const Combine::Subscriber<Notification>& subscriber) {
+    return posts->sink([=](const Notification& notification) {
+      if (notification.object.get() == object) subscriber.receiveValue(notification);
+    });
+  });
 }
 
 void NotificationCenter::add(const Weak<Object>& observer, std::function<void(const Notification&)> action,

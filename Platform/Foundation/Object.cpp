@@ -5,6 +5,9 @@
 
 #include "Platform/Foundation/Describe.h"
 
+Object::Object() = default;
+Object::~Object() = default;
+
 std::string Object::description() const { return qualifiedTypeName(*this); }
 
 Ref<Object> Object::associatedObject(const void* key) const {

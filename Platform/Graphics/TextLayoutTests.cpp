@@ -10,6 +10,7 @@
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
+#include "Platform/Graphics/UIImage.h"
 
 namespace {
 using testing::ElementsAre;
@@ -256,5 +257,35 @@ TEST(TextLayout, PaintsTheLookOfEachRun) {
   EXPECT_EQ(colorOf(0), (CGColor{1, 0, 0, 1}));
   EXPECT_EQ(colorOf(1), (CGColor{0, 1, 0, 1}));
   EXPECT_EQ(painting.color({layout->enclosingRects({2, 1})[0].midX(), layout->lines()[0].baseline + 2.2}).blue, 1);
+}
+
+TEST(TextLayout, SetsImagesLikeLetters) {
+  auto symbol = UIImage::systemNamed("chevron.right", UIImageSymbolConfiguration::withFont(UIFont::systemFont(17)));
+  for (auto direction : {UIUserInterfaceLayoutDirection::leftToRight, rightToLeft}) {
+    bool isMirrored = direction == rightToLeft;
+    AttributedString text(isMirrored ? "תחנת הרדיו\u00A0" : "Harbour station\u00A0");
+    text.append(AttributedString(NSTextAttachment{symbol}));
+    auto last = text.length() - 1;
+    TextDefaults defaults{.layoutDirection = direction};
+    auto whole = layOut(text, {}, defaults);
+    auto image = whole->enclosingRects({last, 1}).front(), word = whole->enclosingRects({0, last}).front();
+    EXPECT_NEAR(image.width(), symbol->size().width, 1e-9);
+    EXPECT_TRUE(isMirrored ? image.maxX() <= word.minX() + 0.01 : image.minX() >= word.maxX() - 0.01);
+
+    // Without room for it, it takes the last word along.
+    auto narrow = layOut(text, {{whole->size().width - 1, 0}}, defaults);
+    ASSERT_EQ(narrow->lines().size(), 2u);
+    EXPECT_GT(narrow->lines()[1].range.length, 4);
+  }
+
+  auto tall = UIGraphicsImageRenderer({10, 50}).image([] { UIRectFill({0, 0, 10, 50}); });
+  auto layout = layOut(AttributedString(NSTextAttachment{tall}) + "x", {});
+  EXPECT_NEAR(layout->size().height, 50 - UIFont::systemFont(17)->descender(), 1e-9);
+  Painting painting("text-images", layout->size(),
+                    [&](CGContext& context) { layout->draw(context, {}, UIColor::black()); });
+  EXPECT_EQ(painting.inkedArea().minX(), 0);
+  EXPECT_EQ(painting.inkedArea().minY(), 0);
+  EXPECT_EQ(painting.color({5, 49.5}).alpha, 1);
+  EXPECT_EQ(painting.color({5, 51}).alpha, 0);
 }
 }

@@ -1,6 +1,10 @@
 #include "Platform/UIKit/Testing.h"
 
 #include "Platform/Foundation/Testing.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
+#include "Platform/UIKit/Controls/UIFeedbackGenerator.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/Layers/CATransaction.h"
 #include "Platform/UIKit/Layers/LayerAnimations.h"
@@ -11,6 +15,10 @@
 #include "Platform/UIKit/UIView.h"
 
 void resetUIKit() {
+  MenuPresenter::shared().reset();
+  InputDispatcher::shared().reset();
+  UIMenuSystem::main().reset();
+  FeedbackLog::reset();
   UIApplication::shared()->reset();
   UIResponder::dropFirstResponder();
   UIScreen::main()->reset();

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/UIColor.h"
 
 void UIImageView::init(CGRect frame) {
   UIView::init(frame);
@@ -85,7 +86,9 @@ void UIImageView::draw(CGRect) {
   if (!image) return;
   auto place = placeOf(image->size());
   auto* context = UIGraphicsGetCurrentContext();
-  if (!context || contentRect_ == CGRect(0, 0, 1, 1)) return image->draw(place);
+  if (!context) return;
+  context->setFillColor(tintColor()->cgColor());  // of templates
+  if (contentRect_ == CGRect(0, 0, 1, 1)) return image->draw(place);
   auto box = bounds();
   auto x = 1 / contentRect_.width(), y = 1 / contentRect_.height();
   context->saveGState();

@@ -197,6 +197,12 @@ CGFloat roundToViewScale(CGFloat value, const UIView& view) {
   auto scale = view.traitCollection().displayScale;
   return roundedToScale(value, scale > 0 ? scale : 1);
 }
+CGRect leadingRect(CGRect rect, const UIView& in) {
+  auto bounds = in.bounds();
+  bool isMirrored = in.effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
+  return {{isMirrored ? bounds.maxX() - rect.maxX() : bounds.minX() + rect.minX(), bounds.minY() + rect.minY()},
+          rect.size};
+}
 
 // Conversions: each view knows the way to its superview, so any two in one tree meet at its top.
 

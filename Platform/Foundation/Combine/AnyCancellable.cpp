@@ -13,6 +13,13 @@ struct AnyCancellable::Subscription {
   }
 };
 
+AnyCancellable::AnyCancellable() = default;
+AnyCancellable::AnyCancellable(const AnyCancellable&) = default;
+AnyCancellable::AnyCancellable(AnyCancellable&&) noexcept = default;
+AnyCancellable& AnyCancellable::operator=(const AnyCancellable&) = default;
+AnyCancellable& AnyCancellable::operator=(AnyCancellable&&) noexcept = default;
+AnyCancellable::~AnyCancellable() = default;
+
 AnyCancellable::AnyCancellable(Block onCancel) : subscription_(new Subscription{std::move(onCancel)}) {}
 
 void AnyCancellable::cancel() {

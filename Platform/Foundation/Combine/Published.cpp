@@ -3,12 +3,16 @@
 namespace Combine {
 
 void ObservableObjectPublisher::send() {
-  if (const auto state = state_) state->send(nullptr);
+  if (const Source state = state_; state.get()) static_cast<Broadcast&>(*state.get()).send(nullptr);
 }
 
 AnyCancellable ObservableObjectPublisher::sink(Block willChange) const {
-  if (!state_) state_ = std::make_shared<Broadcast>();
-  return state_->subscribe({[willChange = std::move(willChange)](const void*) { willChange(); }});
+  if (!state_.get()) state_ = Source(std::make_unique<Broadcast>());
+  return state_->subscribe({[willChange = std::move(willChange)](const void*) { willChange(); }, {}});
 }
+
+PublishedState::PublishedState(ObservableObject* owner, std::unique_ptr<Publisher> value)
+    : owner_(owner), value_(std::move(value)) {}
+PublishedState::~PublishedState() = default;
 
 }

@@ -7,6 +7,16 @@
 
 namespace Combine {
 
+Publisher::~Publisher() = default;
+
+Source::Source() = default;
+Source::Source(std::unique_ptr<Publisher> publisher) : publisher_(std::move(publisher)) {}
+Source::Source(const Source&) = default;
+Source::Source(Source&&) noexcept = default;
+Source& Source::operator=(const Source&) = default;
+Source& Source::operator=(Source&&) noexcept = default;
+Source::~Source() = default;
+
 void Subscription::receive(const void* value) {
   if (!isActive_) return;
   ++running_;
@@ -32,20 +42,22 @@ void Subscription::leave() {
   const auto freed = std::exchange(receiver_, {});  // the last owner of this may be in there
 }
 
+Broadcast::Broadcast() = default;
+Broadcast::~Broadcast() = default;
+
 AnyCancellable Broadcast::subscribe(Receiver receiver) {
   const auto subscription = std::make_shared<Subscription>(std::move(receiver));
   if (isFinished_) {
     subscription->complete(completion_);
     return {};
   }
-  const auto self = shared_from_this();
   subscriptions_.push_back(subscription);
   greet(*subscription);
-  return AnyCancellable([self, subscription] {
+  return AnyCancellable([this, self = shared_from_this(), subscription] {
     if (!subscription->isActive()) return;
     subscription->cancel();
-    ++self->ended_;
-    self->sweep();
+    ++ended_;
+    sweep();
   });
 }
 
@@ -104,7 +116,7 @@ class FunctionPublisher : public Publisher {
 }
 
 Source publisher(std::function<AnyCancellable(Receiver)> subscribe) {
-  return std::make_shared<FunctionPublisher>(std::move(subscribe));
+  return Source(std::make_unique<FunctionPublisher>(std::move(subscribe)));
 }
 
 Source guarded(Connect connect) {

@@ -28,12 +28,27 @@ struct Receiver {
   ReceiveCompletion completion{};
 };
 
-class Publisher {
+class Publisher : public std::enable_shared_from_this<Publisher> {
  public:
-  virtual ~Publisher() = default;
+  virtual ~Publisher();
   virtual AnyCancellable subscribe(Receiver receiver) = 0;
 };
-using Source = std::shared_ptr<Publisher>;
+
+class Source {  // shares a publisher
+ public:
+  Source();
+  explicit Source(std::unique_ptr<Publisher> publisher);
+  Source(const Source&);
+  Source(Source&&) noexcept;
+  Source& operator=(const Source&);
+  Source& operator=(Source&&) noexcept;
+  ~Source();
+  Publisher* get() const { return publisher_.get(); }
+  Publisher* operator->() const { return get(); }
+
+ private:
+  std::shared_ptr<Publisher> publisher_;
+};
 
 // Calls a receiver until it is cancelled or complete, then frees it as soon as it isn't running. Whoever calls it
 // keeps it alive meanwhile.
@@ -54,8 +69,10 @@ class Subscription {
 };
 
 // The subscribers of a subject. Handlers may send, subscribe and cancel while they are called.
-class Broadcast : public Publisher, public std::enable_shared_from_this<Broadcast> {
+class Broadcast : public Publisher {
  public:
+  Broadcast();
+  ~Broadcast() override;
   AnyCancellable subscribe(Receiver receiver) override;
   void send(const void* value);  // an event: everyone gets it
   std::uint64_t beginRound() { return ++round_; }

@@ -112,17 +112,17 @@ bool InputDispatcher::mayBegin(UIGestureRecognizer& recognizer) {
   return isAllowed;
 }
 
-void InputDispatcher::didBegin(UIGestureRecognizer& recognizer) {
+void InputDispatcher::endForOthers(UIGestureRecognizer& recognizer) {
   std::vector<Ref<TouchRoute>> routes;
   std::copy_if(routes_.begin(), routes_.end(), std::back_inserter(routes),
                [&](auto& route) { return route->contains(recognizer); });
   if (recognizer.cancelsTouchesInView())
     for (auto& route : routes) route->cancelInView();
   for (auto& route : routes)
-    for (auto& other : route->recognizers())
-      if (other->isUndecided() && recognizer.canPrevent(*other) && other->canBePrevented(recognizer))
+    for (auto& other : std::vector(route->recognizers()))
+      if (other.get() != &recognizer && other->isUndecided() && recognizer.canPrevent(*other) &&
+          other->canBePrevented(recognizer))
         other->setState(UIGestureRecognizer::State::failed);
-  deliver();
 }
 
 // The pointer

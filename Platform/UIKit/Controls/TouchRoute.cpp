@@ -38,10 +38,11 @@ void TouchRoute::show(UITouchPhase phase) {
   if (isLast) touch_->lift();
   using State = UIGestureRecognizer::State;
   for (auto& recognizer : std::vector(recognizers_)) {
+    if (!contains(*recognizer)) continue;  // it has decided and is ready for the next touch
     auto state = recognizer->state();
     if (state == State::possible || state == State::began || state == State::changed)
       recognizer->receive(touch_, phase, *event);
-    if (!contains(*recognizer)) continue;  // it has decided and is ready for the next touch
+    if (!contains(*recognizer)) continue;
     bool isWaiting = recognizer->waitsForAnotherTouch() && !isKeptFrom(*recognizer);
     if (isLast && recognizer->isUndecided() && !isWaiting) recognizer->setState(State::failed);
   }
@@ -82,6 +83,7 @@ void TouchRoute::cancelInView() {
   isCancelledInView_ = true;
   forView_.clear();
   if (isInView_) forView_.push_back(UITouchPhase::cancelled);
+  deliver();
 }
 
 void TouchRoute::dropDecided(std::vector<Ref<UIGestureRecognizer>>& into) {

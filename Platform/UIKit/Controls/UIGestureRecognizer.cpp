@@ -33,12 +33,11 @@ void UIGestureRecognizer::setState(State state) {
     if (state == State::cancelled) state = State::failed;
     bool begins = state == State::began || state == State::changed || state == State::ended;
     if (begins && !dispatcher.mayBegin(*this)) {
-      begins = false;
       state = State::failed;
+    } else if (begins) {
+      dispatcher.endForOthers(*this);
     }
-    if (!isUndecided()) return;  // one that was asked has stopped it
-    state_ = state;
-    if (begins) dispatcher.didBegin(*this);
+    if (!isUndecided()) return;  // one of those has stopped it
   }
   state_ = state;
   if (state != State::possible && state != State::failed)

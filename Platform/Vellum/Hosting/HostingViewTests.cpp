@@ -22,7 +22,9 @@ struct HostedButton {
   int data = 0;
   Ref<PlayButton> makeUIView() const {
     ++made;
-    return make<PlayButton>();
+    auto button = make<PlayButton>();
+    button->setContentHuggingPriority(750, UIAxis::both);
+    return button;
   }
   void updateUIView(PlayButton& button) const { button.data = data; }
 };

@@ -1,0 +1,130 @@
+#include "Platform/Graphics/CGContext.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/CGPath.h"
+#include "Platform/Graphics/Testing.h"
+
+namespace {
+
+constexpr CGSize size{100, 100};
+
+MATCHER_P(IsNear, color, "") {
+  auto near = [](CGFloat a, CGFloat b) { return std::abs(a - b) < 0.03; };
+  *result_listener << arg.red << ", " << arg.green << ", " << arg.blue << ", " << arg.alpha;
+  return near(arg.red, color.red) && near(arg.green, color.green) && near(arg.blue, color.blue) &&
+         near(arg.alpha, color.alpha);
+}
+
+const CGRect all(0, 0, 100, 100);
+const CGColor black{}, white{1, 1, 1}, red{1, 0, 0}, clear{0, 0, 0, 0};
+
+// Opaque on the left half.
+Ref<CGImage> leftHalf() {
+  auto context = make<CGContext>(size, 1);
+  context->fill(CGRect(0, 0, 50, 100));
+  return context->image();
+}
+
+TEST(CGContext, ErasesWithAFallingGradient) {
+  Painting painting("erased", size, [](CGContext& context) {
+    context.fill(all);
+    context.setBlendMode(CGBlendMode::destinationOut);
+    context.drawLinearGradient({{black, clear}, {1, 0.5}}, {0, 0}, {100, 0});
+  });
+  EXPECT_THAT(painting.color({25, 50}), IsNear(black));
+  EXPECT_NEAR(painting.color({75, 50}).alpha, 0.5, 0.03);
+  EXPECT_NEAR(painting.color({99, 50}).alpha, 0, 0.03);
+}
+
+TEST(CGContext, KeepsToAMaskInsideALayerToo) {
+  for (bool isInLayer : {false, true}) {
+    Painting painting("masked", size, [&](CGContext& context) {
+      context.setFillColor(red);
+      context.fill(all);
+      if (isInLayer) context.beginTransparencyLayer();
+      context.saveGState();
+      context.clip(all, *leftHalf());
+      if (isInLayer) context.fill(all);
+      context.clear(CGRect(0, 0, 100, 50));
+      context.restoreGState();
+      if (isInLayer) context.endTransparencyLayer(1, CGBlendMode::destinationOut);
+    });
+    EXPECT_THAT(painting.color({25, 25}), IsNear(isInLayer ? red : clear));
+    EXPECT_THAT(painting.color({25, 75}), IsNear(isInLayer ? clear : red));
+    EXPECT_THAT(painting.color({75, 25}), IsNear(red));
+  }
+}
+
+TEST(CGContext, ClipsSmoothlyThroughTransforms) {
+  Painting painting("clipped", size, [](CGContext& context) {
+    context.concatenate(CGAffineTransform::translation(50, 50));
+    context.clip(CGPath::ellipse({-40, -40, 80, 80}));
+    context.saveGState();
+    context.clip(CGRect(-1e300, 0, 2e300, 1e300));
+    EXPECT_NEAR(context.clipBounds().width(), 80, 1);
+    context.fill(CGRect(-1e300, -1e300, 2e300, 2e300));
+    context.restoreGState();
+    EXPECT_NEAR(context.clipBounds().height(), 80, 1);
+  });
+  EXPECT_THAT(painting.color({50, 75}), IsNear(black));
+  EXPECT_THAT(painting.color({50, 25}), IsNear(clear));
+  EXPECT_THAT(painting.color({15, 85}), IsNear(clear));
+  int partlyCovered = 0;
+  for (CGFloat y = 51; y < 91; y += 0.5) {
+    for (CGFloat x = 10; x < 50; x += 0.5) {
+      auto alpha = painting.color({x, y}).alpha;
+      partlyCovered += alpha > 0.1 && alpha < 0.9;
+    }
+  }
+  EXPECT_GT(partlyCovered, 40);
+}
+
+TEST(CGContext, GroupsWhatItPaintsInLayers) {
+  Painting painting("layers", size, [](CGContext& context) {
+    context.setFillColor(white);
+    context.fill(all);
+    CGShadow shadow{black, 4, {0, 20}};
+    context.beginTransparencyLayer();
+    context.setFillColor(red);
+    context.fill(CGRect(30, 30, 40, 20));
+    context.fill(CGRect(30, 30, 20, 20));
+    EXPECT_EQ(context.snapshot({0, 0, 10, 10})->pixels()[0], 0u);
+    context.endTransparencyLayer(0.5, CGBlendMode::normal, &shadow);
+    EXPECT_EQ(context.snapshot({0, 0, 10, 10})->pixels()[0], 0xffffffff);
+    EXPECT_EQ(context.fillColor(), white);
+  });
+  EXPECT_THAT(painting.color({40, 40}), IsNear(painting.color({60, 40})));
+  EXPECT_THAT(painting.color({60, 35}), IsNear(CGColor{1, 0.5, 0.5}));
+  EXPECT_THAT(painting.color({50, 60}), IsNear(CGColor{0.5, 0.5, 0.5}));
+  EXPECT_THAT(painting.color({10, 90}), IsNear(white));
+}
+
+TEST(CGContext, CastsSoftShadows) {
+  auto draw = [](CGContext& context) {
+    context.drawShadow(CGPath::roundedRect({30, 30, 40, 40}, 8), {black, 10, {0, 5}});
+  };
+  Painting painting("shadow", size, draw, true);
+  EXPECT_LT(painting.color({50, 55}).red, 0.15);
+  EXPECT_NEAR(painting.color({70, 55}).red, 0.5, 0.05);
+  EXPECT_GT(painting.color({50, 5}).red, 0.97);
+}
+
+TEST(CGContext, DrawsBarePicturesUpsideDown) {
+  auto picture = make<CGContext>(size, 1);
+  picture->fill(CGRect(0, 0, 100, 50));
+  Painting painting("upside down", size, [&](CGContext& context) { context.draw(*picture->image(), all); });
+  EXPECT_THAT(painting.color({50, 25}), IsNear(clear));
+  EXPECT_THAT(painting.color({50, 75}), IsNear(black));
+}
+
+TEST(CGContext, DrawsRadialGradientsInEllipses) {
+  auto draw = [](CGContext& context) { context.drawRadialGradient({{red, red, white}, {}}, {50, 50}, {40, 20}); };
+  Painting painting("radial", size, draw);
+  EXPECT_THAT(painting.color({65, 50}), IsNear(red));
+  EXPECT_THAT(painting.color({80, 50}), IsNear(CGColor{1, 0.5, 0.5}));
+  EXPECT_THAT(painting.color({50, 75}), IsNear(white));
+}
+
+}

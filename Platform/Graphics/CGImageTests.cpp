@@ -1,0 +1,59 @@
+#include "Platform/Graphics/CGImage.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <numbers>
+
+#include "Platform/Graphics/CGContext.h"
+
+namespace {
+
+Ref<CGImage> halves(CGFloat side) {  // red above, white below
+  auto context = make<CGContext>(CGSize{side, side}, 1, true);
+  context->setFillColor({1, 0, 0});
+  context->fill(CGRect(0, 0, side, side / 2));
+  return context->image();
+}
+
+std::span<const std::byte> bytes(std::string_view text) { return std::as_bytes(std::span(text)); }
+
+TEST(CGImage, IsReadFromAFileUnlessThatIsBroken) {
+  auto file = halves(64)->encodePNG();
+  auto image = CGImage::decode(file);
+  ASSERT_TRUE(image);
+  EXPECT_TRUE(std::ranges::equal(image->pixels(), halves(64)->pixels()));
+
+  auto shortened = file;
+  shortened.resize(file.size() / 2);
+  EXPECT_FALSE(CGImage::decode(shortened));
+  constexpr std::string_view huge(  // its header claims 60,000 × 60,000 pixels
+      "\xff\xd8\xff\xc0\0\x11\x8\xea\x60\xea\x60\x3\x1\x22\0\x2\x11\1\x3\x11\1\xff\xd9", 23);
+  EXPECT_FALSE(CGImage::decode(bytes(huge)));
+  EXPECT_FALSE(CGImage::decode({}));
+  EXPECT_FALSE(CGImage::decode(bytes("<svg xmlns='http://www.w3.org/2000/svg'/>")));
+  EXPECT_FALSE(CGImage::decode(bytes("\xff\xd8\xff\xe0 no picture \xff\xd9")));
+}
+
+TEST(CGImage, BlursWithoutLosingItsEdges) {
+  for (CGFloat deviation : {2.0, 12.0}) {
+    auto blurred = halves(100)->blurred(deviation);
+    ASSERT_EQ(blurred->width(), 100);
+    auto green = [&](int y) { return int(blurred->pixels()[y * 100 + 99] >> 8 & 255); };
+    EXPECT_EQ(green(0), 0);
+    EXPECT_EQ(green(99), 255);
+    for (int y : {45, 50, 52, 60}) {
+      auto distance = (y + 0.5 - 50) / deviation;
+      EXPECT_NEAR(green(y), 255 * (1 + std::erf(distance / std::numbers::sqrt2)) / 2, 8);
+    }
+  }
+}
+
+TEST(CGImage, LosesAndGainsColor) {
+  auto red = halves(2);
+  EXPECT_EQ(red->saturated(1)->pixels()[0], 0xffff0000);
+  EXPECT_EQ(red->saturated(0)->pixels()[0], 0xff363636);
+  EXPECT_EQ(red->saturated(5)->pixels()[3], 0xffffffff);
+}
+
+}

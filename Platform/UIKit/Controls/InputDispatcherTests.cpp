@@ -1,0 +1,238 @@
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UITouch.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIScrollView.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+using testing::ElementsAre;
+using testing::IsEmpty;
+using State = UIGestureRecognizer::State;
+
+std::vector<std::string> events;
+
+class TouchedView : public UIView {
+ public:
+  void touchesBegan(const std::vector<Ref<UITouch>>&, UIEvent*) override { events.push_back("began"); }
+  void touchesMoved(const std::vector<Ref<UITouch>>&, UIEvent*) override { events.push_back("moved"); }
+  void touchesEnded(const std::vector<Ref<UITouch>>&, UIEvent*) override { events.push_back("ended"); }
+  void touchesCancelled(const std::vector<Ref<UITouch>>&, UIEvent*) override { events.push_back("cancelled"); }
+};
+
+class Recorder : public Object {
+ public:
+  void row() { events.push_back("row"); }
+  void label() { events.push_back("label"); }
+  void state(UIGestureRecognizer* recognizer) {
+    static constexpr const char* names[] = {"possible", "began", "changed", "ended", "cancelled", "failed"};
+    events.push_back(names[static_cast<int>(recognizer->state())]);
+  }
+};
+
+struct Refusing : Object, UIGestureRecognizerDelegate {
+  bool gestureRecognizerShouldBegin(UIGestureRecognizer&) override { return false; }
+};
+
+class InputDispatcherTest : public testing::Test {
+ protected:
+  InputDispatcherTest() {
+    resetUIKit();
+    events.clear();
+    window_->makeKeyAndVisible();
+  }
+  ~InputDispatcherTest() override { resetUIKit(); }
+
+  template <class T = UIView> Ref<T> add(CGRect frame, const Ref<UIView>& to = nullptr) {
+    auto view = make<T>(frame);
+    (to ? *to : *window_).addSubview(view);
+    return view;
+  }
+  template <class T = UITapGestureRecognizer> Ref<T> recognize(UIView& view, void (Recorder::*method)()) {
+    auto recognizer = make<T>(TargetAction(recorder_.get(), method));
+    view.addGestureRecognizer(recognizer);
+    return recognizer;
+  }
+  template <class T> Ref<T> recordStates(UIView& view) {
+    auto recognizer = make<T>(TargetAction(recorder_.get(), &Recorder::state));
+    view.addGestureRecognizer(recognizer);
+    return recognizer;
+  }
+
+  InputDispatcher& input_ = InputDispatcher::shared();
+  Ref<UIWindow> window_ = make<UIWindow>(CGRect(0, 0, 400, 600));
+  Ref<Recorder> recorder_ = make<Recorder>();
+};
+
+TEST_F(InputDispatcherTest, AControlInARowKeepsItsTapsWhileItIsEnabled) {
+  auto row = add({0, 0, 400, 100});
+  auto control = add<UIControl>({300, 0, 100, 100}, row);
+  auto text = add({0, 0, 100, 100}, row);
+  recognize(*row, &Recorder::row);
+  recognize(*text, &Recorder::label);
+  control->addAction(make<UIAction>("", [](UIAction&) { events.push_back("control"); }),
+                     UIControl::Event::touchUpInside);
+
+  input_.tap(control.get());
+  input_.tap(text.get());
+  input_.tap(row.get());
+  control->setEnabled(false);
+  input_.tap(control.get());
+  EXPECT_THAT(events, ElementsAre("control", "label", "row", "row"));
+}
+
+TEST_F(InputDispatcherTest, ARecogniserThatRefusesLeavesTheTouchToItsView) {
+  auto list = add<UIScrollView>({0, 0, 400, 600});
+  list->setContentSize({400, 2000});
+  auto cell = add<TouchedView>({0, 0, 400, 600}, list);
+  auto tap = recognize(*cell, &Recorder::row);
+  input_.tap(cell.get());
+  EXPECT_THAT(events, ElementsAre("began", "cancelled", "row"));
+
+  events.clear();
+  auto refusing = make<Refusing>();
+  tap->setDelegate(refusing);
+  input_.tap(cell.get());
+  EXPECT_THAT(events, ElementsAre("began", "ended"));
+
+  events.clear();
+  input_.drag(cell.get(), {200, 300}, {200, 200});
+  EXPECT_THAT(events, ElementsAre("began", "cancelled"));
+  EXPECT_GT(list->contentOffset().y, 50);
+}
+
+TEST_F(InputDispatcherTest, ADoubleTapHoldsBackClicksOnlyWhileItsFlagsSaySo) {
+  auto view = add<TouchedView>({0, 0, 100, 100});
+  auto twice = recognize(*view, &Recorder::row);
+  twice->setNumberOfTapsRequired(2);
+
+  input_.tap(view.get());
+  EXPECT_THAT(events, ElementsAre("began"));
+  RunLoop::main().run(0.34);
+  EXPECT_EQ(events.size(), 1);
+  RunLoop::main().run(0.02);
+  EXPECT_THAT(events, ElementsAre("began", "ended"));
+
+  events.clear();
+  input_.tap(view.get(), {}, 2);
+  RunLoop::main().run(1);
+  EXPECT_THAT(events, testing::UnorderedElementsAre("began", "row", "cancelled"));
+
+  events.clear();
+  input_.tap(view.get(), CGPoint{10, 10});
+  input_.tap(view.get(), CGPoint{90, 90});  // too far away
+  EXPECT_THAT(events, ElementsAre("began", "ended", "began", "ended"));
+
+  events.clear();
+  RunLoop::main().run(1);
+  twice->setDelaysTouchesEnded(false);
+  twice->setCancelsTouchesInView(false);
+  input_.tap(view.get(), {}, 2);
+  EXPECT_THAT(events, ElementsAre("began", "ended", "began", "row", "ended"));
+}
+
+TEST_F(InputDispatcherTest, APanGoesOnWhateverItsFirstHandlerDoes) {
+  class Card : public UIView {
+   public:
+    void pan(UIPanGestureRecognizer* pan) {
+      translations.push_back(pan->translation(nullptr));
+      if (pan->state() != State::began) return;
+      auto other = make<UIView>(CGRect(50, 50, 300, 300));
+      superview()->addSubview(other);
+      other->addSubview(strong<UIView>(this));
+      setUserInteractionEnabled(false);
+    }
+    std::vector<CGPoint> translations{};
+  };
+  auto card = add<Card>({0, 0, 300, 300});
+  auto control = add<UIControl>({0, 0, 300, 300}, card);
+  control->addAction(make<UIAction>("", [](UIAction&) { events.push_back("cancel"); }), UIControl::Event::touchCancel);
+  auto pan = make<UIPanGestureRecognizer>(TargetAction(card.get(), &Card::pan));
+  card->addGestureRecognizer(pan);
+  recordStates<UIPanGestureRecognizer>(*card);  // it is prevented by the first
+
+  input_.drag(card.get(), {100, 100}, {100, 180}, 4);
+  EXPECT_THAT(card->translations,
+              ElementsAre(CGPoint{0, 0}, CGPoint{0, 20}, CGPoint{0, 40}, CGPoint{0, 60}, CGPoint{0, 60}));
+  EXPECT_THAT(events, ElementsAre("cancel"));
+  EXPECT_NEAR(pan->velocity(nullptr).y, 20 * 60, 1);
+  EXPECT_EQ(pan->state(), State::possible);
+}
+
+TEST_F(InputDispatcherTest, AnEdgePanWinsOverScrollingFromItsEdgeOnly) {
+  auto list = add<UIScrollView>({0, 0, 400, 600});
+  list->setContentSize({4000, 600});
+  auto pan = recordStates<UIScreenEdgePanGestureRecognizer>(*window_);
+  pan->setEdges(UIRectEdge::left);
+  input_.drag(list.get(), {5, 300}, {45, 300}, 8);
+  EXPECT_EQ(events.front(), "began");
+  EXPECT_EQ(events.back(), "ended");
+  EXPECT_EQ(list->contentOffset().x, 0);
+  events.clear();
+  input_.drag(list.get(), {300, 300}, {200, 300}, 8);
+  EXPECT_THAT(events, IsEmpty());
+  EXPECT_GT(list->contentOffset().x, 50);
+}
+
+TEST_F(InputDispatcherTest, HoverChangesWithThePointerAlone) {
+  auto outer = add({0, 0, 200, 200}), inner = add({0, 0, 100, 100}, outer);
+  auto hover = recordStates<UIHoverGestureRecognizer>(*inner);
+  input_.pointerMoved({50, 50});
+  input_.pointerMoved({60, 50});
+  inner->setFrame({40, 0, 100, 100});
+  RunLoop::main().run(0.1);
+  EXPECT_THAT(events, ElementsAre("began", "changed"));
+  EXPECT_EQ(hover->location(inner.get()), (CGPoint{20, 50}));
+  input_.pointerMoved({10, 50});
+  EXPECT_THAT(events, ElementsAre("began", "changed", "ended"));
+  input_.pointerMoved({60, 50});
+  input_.pointerLeft();
+  EXPECT_EQ(events.size(), 5);
+}
+
+TEST_F(InputDispatcherTest, EndsGesturesThatAreSwitchedOffOrLoseTheirView) {
+  auto view = add({0, 0, 100, 100});
+  auto pan = recordStates<UIPanGestureRecognizer>(*view);
+  input_.pressed({10, 10});
+  pan->setEnabled(false);  // it had not begun
+  input_.released({10, 10});
+  EXPECT_THAT(events, IsEmpty());
+
+  pan->setEnabled(true);
+  input_.pressed({10, 10});
+  input_.pointerMoved({50, 10});
+  view->removeGestureRecognizer(pan);
+  input_.pointerMoved({60, 10});
+  input_.released({60, 10});
+  EXPECT_THAT(events, ElementsAre("began", "cancelled"));
+
+  events.clear();
+  view->addGestureRecognizer(pan);
+  input_.pressed({10, 10});
+  input_.pointerMoved({50, 10});
+  view->removeFromSuperview();
+  view.reset();
+  input_.pointerMoved({60, 10});
+  input_.cancelled();
+  EXPECT_THAT(events, ElementsAre("began", "changed", "cancelled"));
+}
+
+TEST_F(InputDispatcherTest, TheWheelMovesTheNearestListThatCanFollow) {
+  auto page = add<UIScrollView>({0, 0, 400, 600});
+  page->setContentSize({400, 1000});
+  auto shelf = add<UIScrollView>({0, 0, 400, 200}, page);
+  shelf->setContentSize({1000, 200});
+  input_.wheelTurned({100, 100}, {30, 0});
+  input_.wheelTurned({100, 100}, {0, 40});
+  EXPECT_EQ(shelf->contentOffset(), (CGPoint{30, 0}));
+  EXPECT_EQ(page->contentOffset(), (CGPoint{0, 40}));
+}
+}

@@ -1,0 +1,242 @@
+#include "Platform/UIKit/Controls/MenuPanel.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UITouch.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/UIActivityIndicatorView.h"
+#include "Platform/UIKit/UIImageView.h"
+#include "Platform/UIKit/UIScrollView.h"
+
+namespace {
+constexpr CGFloat margin = 16, signWidth = 24, entryHeight = 44, textMargin = 11, sectionGap = 8;
+constexpr CGFloat distance = 8;  // from what the menu belongs to, and from the edges of the window
+
+Ref<UILabel> makeLabel(const std::string& title, UIFontTextStyle style, Ref<UIColor> color) {
+  auto label = make<UILabel>();
+  label->setNumberOfLines(0);
+  label->setAdjustsFontForContentSizeCategory(true);
+  label->setFont(UIFont::preferredFont(style));
+  label->setTextColor(std::move(color));
+  label->setText(title);
+  return label;
+}
+
+class MenuEntry : public UIControl {
+ public:
+  void init(const Ref<UIMenuElement>& element, bool leavesRoomForCheckMark) {
+    UIControl::init(CGRect());
+    auto action = as<UIAction>(element);
+    auto command = as<UICommand>(element);
+    auto color = action && action->isDestructive() ? UIColor::systemRed() : UIColor::label();
+    setTintColor(color);
+    setEnabled(!command || command->isEnabled());
+    title_ = makeLabel(element->title(), UIFontTextStyle::body, color);
+    title_->setEnabled(isEnabled());
+    addSubview(title_);
+    if (leavesRoomForCheckMark) indent_ = signWidth;
+    if (action && action->isOn()) addSubview(check_ = makeSign(UIImage::systemNamed("checkmark")));
+    if (element->image()) addSubview(picture_ = makeSign(element->image()));
+    setAccessibilityElement(true);
+    setAccessibilityLabel(element->title());
+    setAccessibilityTraits(UIAccessibilityTraits::button | (check_ ? UIAccessibilityTraits::selected : 0));
+  }
+
+  CGSize sizeThatFits(CGSize size) const override {
+    auto text = title_->sizeThatFits({textWidth(size.width), 0});
+    return {size.width, std::max(entryHeight, text.height + 2 * textMargin)};
+  }
+  void layoutSubviews() override {
+    UIControl::layoutSubviews();
+    auto [width, height] = bounds().size;
+    auto sign = [&](CGFloat x) { return leadingRect({x, 0, signWidth, height}, *this); };
+    title_->setFrame(leadingRect({margin + indent_, 0, textWidth(width), height}, *this));
+    if (check_) check_->setFrame(sign(margin - 4));
+    if (picture_) picture_->setFrame(sign(width - margin - signWidth));
+    setBackgroundColor(isHighlighted() ? UIColor::tertiarySystemFill() : nullptr);
+  }
+
+ private:
+  static Ref<UIImageView> makeSign(const Ref<UIImage>& image) {
+    auto view = make<UIImageView>(image);
+    view->setContentMode(ContentMode::center);
+    return view;
+  }
+  CGFloat textWidth(CGFloat width) const {
+    return width - 2 * margin - indent_ - (picture_ ? signWidth + distance : 0);
+  }
+
+  Ref<UILabel> title_{};
+  Ref<UIImageView> check_{}, picture_{};
+  CGFloat indent_ = 0;
+};
+
+class MenuHeader : public UIView {
+ public:
+  void init(const std::string& title) {
+    UIView::init(CGRect());
+    addSubview(title_ = makeLabel(title, UIFontTextStyle::footnote, UIColor::secondaryLabel()));
+  }
+  CGSize sizeThatFits(CGSize size) const override {
+    return {size.width, title_->sizeThatFits({size.width - 2 * margin, 0}).height + textMargin};
+  }
+  void layoutSubviews() override {
+    UIView::layoutSubviews();
+    title_->setFrame(bounds().insetBy(margin, 0));
+  }
+
+ private:
+  Ref<UILabel> title_{};
+};
+
+class MenuLine : public UIView {  // between entries or, thicker, between sections
+ public:
+  void init(CGFloat height) {
+    UIView::init(CGRect());
+    height_ = height;
+    setBackgroundColor(height < sectionGap ? UIColor::separator() : UIColor::tertiarySystemFill());
+  }
+  CGSize sizeThatFits(CGSize size) const override { return {size.width, height_}; }
+
+ private:
+  CGFloat height_ = 0;
+};
+
+class MenuWheel : public UIActivityIndicatorView {
+ public:
+  CGSize sizeThatFits(CGSize size) const override { return {size.width, entryHeight}; }
+};
+}
+
+void MenuPanel::init(CGRect frame) {
+  UIView::init(frame);
+  setAutoresizingMask(AutoresizingMask::flexibleWidth | AutoresizingMask::flexibleHeight);
+  box_ = make<UIView>();
+  auto shadow = box_->layer();
+  shadow->setShadowColor(UIColor::black());
+  shadow->setShadowOpacity(0.25);
+  shadow->setShadowRadius(20);
+  shadow->setShadowOffset({0, 8});
+  addSubview(box_);
+  list_ = make<UIScrollView>();
+  list_->setBackgroundColor(UIColor::tertiarySystemBackground());
+  list_->setCornerRadius(13, CGCornerCurve::continuous);
+  list_->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
+  list_->setAutoresizingMask(AutoresizingMask::flexibleWidth | AutoresizingMask::flexibleHeight);
+  box_->addSubview(list_);
+}
+
+void MenuPanel::setNear(CGRect near) {
+  near_ = near;
+  setNeedsLayout();
+}
+
+void MenuPanel::setSections(const std::vector<MenuSection>& sections) {
+  for (auto& entry : std::exchange(entries_, {})) entry->removeFromSuperview();
+  bool isAnyOn = false;
+  for (auto& section : sections)
+    for (auto& element : section.elements)
+      if (auto action = as<UIAction>(element)) isAnyOn = isAnyOn || action->isOn();
+
+  auto hairline = 1 / std::max<CGFloat>(UITraitCollection::current().displayScale, 1);
+  auto add = [&](const Ref<UIView>& entry) {
+    list_->addSubview(entry);
+    entries_.push_back(entry);
+  };
+  for (auto& section : sections) {
+    if (!entries_.empty()) add(make<MenuLine>(sectionGap));
+    if (!section.title.empty()) add(make<MenuHeader>(section.title));
+    bool isFirst = true;
+    for (auto& element : section.elements) {
+      if (!std::exchange(isFirst, false)) add(make<MenuLine>(hairline));
+      auto entry = make<MenuEntry>(element, isAnyOn);
+      auto choose = [this, element](UIAction&) {
+        if (chosen) chosen(element);
+      };
+      entry->addAction(make<UIAction>("", choose), UIControl::Event::touchUpInside);
+      add(entry);
+    }
+    if (section.isLoading) {
+      auto wheel = make<MenuWheel>();
+      wheel->startAnimating();
+      add(wheel);
+    }
+  }
+  setNeedsLayout();
+}
+
+void MenuPanel::setPreview(Ref<UIView> view, CGSize size, Block tapped) {
+  preview_ = std::move(view);
+  previewSize_ = size;
+  tapped_ = std::move(tapped);
+  preview_->setClipsToBounds(true);
+  preview_->setCornerRadius(13, CGCornerCurve::continuous);
+  preview_->addGestureRecognizer(make<UITapGestureRecognizer>(TargetAction(this, &MenuPanel::previewTapped)));
+  addSubview(preview_);
+}
+void MenuPanel::previewTapped() {
+  if (tapped_) tapped_();
+}
+
+CGFloat MenuPanel::layOutEntries(CGFloat width) {
+  CGFloat y = 0;
+  for (auto& entry : entries_) {
+    auto height = entry->sizeThatFits({width, 0}).height;
+    entry->setFrame({0, y, width, height});
+    y += height;
+  }
+  list_->setContentSize({width, y});
+  return y;
+}
+
+// The preview and the entries stand one above the other beside what they belong to, moved as far as the window needs.
+void MenuPanel::layoutSubviews() {
+  UIView::layoutSubviews();
+  auto room = bounds().inset(safeAreaInsets()).insetBy(distance, distance);
+  auto width = std::min(MenuPanel::width, std::max<CGFloat>(room.width(), 0));
+  auto height = layOutEntries(width);
+  CGSize preview{};
+  CGFloat scale = 1, gap = preview_ ? distance : 0;
+  if (preview_) {
+    preview = {previewSize_.width > 0 ? previewSize_.width : width, std::max<CGFloat>(previewSize_.height, 0)};
+    height = std::min(height, std::max(room.height() / 2, room.height() - gap - preview.height));
+    if (preview.height > 0) scale = std::min(scale, (room.height() - gap - height) / preview.height);
+    scale = std::clamp<CGFloat>(std::min(scale, room.width() / preview.width), 0, 1);
+  }
+  height = std::min(height, std::max<CGFloat>(room.height(), 0));
+
+  auto previewHeight = preview.height * scale, all = previewHeight + gap + height;
+  auto below = near_.maxY() + distance, above = near_.minY() - distance - all;
+  auto y = below + all <= room.maxY() || above < room.minY() ? below : above;
+  y = std::max(std::min(y, room.maxY() - all), room.minY());
+  auto x = near_.midX() > bounds().midX() ? near_.maxX() - width : near_.minX();
+  x = std::max(std::min(x, room.maxX() - width), room.minX());
+  auto snap = [&](CGFloat value) { return roundToViewScale(value, *this); };
+  box_->setFrame({snap(x), snap(y + previewHeight + gap), width, height});
+  box_->layer()->setShadowPath(CGPath::roundedRect(box_->bounds(), list_->cornerRadius()));
+  list_->setFrame(box_->bounds());
+  if (!preview_) return;
+  auto center = std::clamp(x + width / 2, room.minX() + preview.width * scale / 2,
+                           std::max(room.maxX() - preview.width * scale / 2, room.minX() + preview.width * scale / 2));
+  preview_->setTransform(CGAffineTransform::scale(scale, scale));
+  preview_->setBounds({{}, preview});
+  preview_->setCenter({snap(center), snap(y + previewHeight / 2)});
+}
+
+// What is touched beside the entries closes the menu, and nothing below it is told.
+void MenuPanel::touchesBegan(const std::vector<Ref<UITouch>>&, UIEvent*) {}
+void MenuPanel::touchesMoved(const std::vector<Ref<UITouch>>&, UIEvent*) {}
+void MenuPanel::touchesEnded(const std::vector<Ref<UITouch>>& touches, UIEvent*) {
+  if (touches.front()->view().get() == this && dismissed) dismissed();
+}
+void MenuPanel::touchesCancelled(const std::vector<Ref<UITouch>>&, UIEvent*) {}

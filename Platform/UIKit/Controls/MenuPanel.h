@@ -1,0 +1,48 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
+#include "Platform/UIKit/UIView.h"
+
+class UIMenuElement;
+class UIScrollView;
+
+struct MenuSection {
+  std::string title{};
+  std::vector<Ref<UIMenuElement>> elements{};
+  bool isLoading = false;  // more elements are on their way
+};
+
+// Covers a window while a menu is open: the entries, a preview above them, and around both what closes the menu.
+class MenuPanel : public UIView {
+ public:
+  static constexpr CGFloat width = 250;
+  using UIView::init;
+  void init(CGRect frame) override;
+  void setNear(CGRect);  // the entries stand beside it
+  void setSections(const std::vector<MenuSection>& sections);
+  void setPreview(Ref<UIView> view, CGSize size, Block tapped);  // width 0: the panel's
+  void layoutSubviews() override;
+  void touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent* event) override;
+  void touchesMoved(const std::vector<Ref<UITouch>>& touches, UIEvent* event) override;
+  void touchesEnded(const std::vector<Ref<UITouch>>& touches, UIEvent* event) override;
+  void touchesCancelled(const std::vector<Ref<UITouch>>& touches, UIEvent* event) override;
+
+  std::function<void(const Ref<UIMenuElement>&)> chosen{};
+  Block dismissed{};
+
+ private:
+  CGFloat layOutEntries(CGFloat width);  // answers their height
+  void previewTapped();
+
+  CGRect near_{};
+  Ref<UIView> box_{}, preview_{};
+  Ref<UIScrollView> list_{};
+  std::vector<Ref<UIView>> entries_{};
+  CGSize previewSize_{};
+  Block tapped_{};
+};

@@ -1,0 +1,215 @@
+#include "Platform/UIKit/Controls/MenuPresenter.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+using testing::ElementsAre;
+
+std::vector<std::string> calls;
+
+Ref<UIMenu> menuOf(std::vector<std::string> titles, std::string title = "") {
+  std::vector<Ref<UIMenuElement>> actions;
+  for (auto& each : titles)
+    actions.push_back(make<UIAction>(each, [each](UIAction&) { calls.push_back("chose " + each); }));
+  return make<UIMenu>(title, actions);
+}
+
+class Row : public UIView, public UIContextMenuInteractionDelegate {
+ public:
+  using UIView::init;
+  void init(CGRect frame) override {
+    UIView::init(frame);
+    addInteraction(make<UIContextMenuInteraction>(weak(this)));
+  }
+  Configuration contextMenuInteraction(UIContextMenuInteraction&, CGPoint at) override {
+    calls.push_back(name + " asked at " + std::to_string(int(at.x)));
+    if (!menu) return nullptr;
+    return make<UIContextMenuConfiguration>(
+        "", preview ? [this] { return preview; } : UIContextMenuConfiguration::PreviewProvider(), [this](auto&) {
+          calls.push_back("menu");
+          return menu;
+        });
+  }
+  Ref<UITargetedPreview> previewForHighlightingMenu(UIContextMenuInteraction&, const Configuration&) override {
+    calls.push_back("highlight");
+    return nullptr;
+  }
+  Ref<UITargetedPreview> previewForDismissingMenu(UIContextMenuInteraction&, const Configuration&) override {
+    calls.push_back("dismiss");
+    return nullptr;
+  }
+  void willPerformPreviewAction(UIContextMenuInteraction&, const Configuration&,
+                                const Ref<UIContextMenuInteractionCommitAnimating>& animator) override {
+    calls.push_back(animator->previewViewController() == preview ? "commit" : "commit nothing");
+    animator->addCompletion([] { calls.push_back("committed"); });
+  }
+  void willEnd(UIContextMenuInteraction&, const Configuration&,
+               const Ref<UIContextMenuInteractionAnimating>&) override {
+    calls.push_back(MenuPresenter::shared().isOpen() ? "end" : "end of the open menu");
+  }
+  std::string name = "row";
+  Ref<UIMenu> menu{};
+  Ref<UIViewController> preview{};
+};
+
+class MenuPresenterTest : public testing::Test {
+ protected:
+  MenuPresenterTest() {
+    resetUIKit();
+    calls.clear();
+    window_->makeKeyAndVisible();
+  }
+  ~MenuPresenterTest() override { resetUIKit(); }
+  template <class T> Ref<T> add(CGRect frame, const Ref<UIView>& to = nullptr) {
+    auto view = make<T>(frame);
+    (to ? *to : *window_).addSubview(view);
+    return view;
+  }
+  std::vector<std::string> shown() const {
+    std::vector<std::string> titles;
+    for (auto& element : MenuPresenter::shared().elements()) titles.push_back(element->title());
+    return titles;
+  }
+  InputDispatcher& input_ = InputDispatcher::shared();
+  MenuPresenter& menus_ = MenuPresenter::shared();
+  Ref<UIWindow> window_ = make<UIWindow>(CGRect(0, 0, 400, 600));
+};
+
+TEST_F(MenuPresenterTest, HoldingAViewOpensTheNearestMenu) {
+  auto outer = add<Row>({0, 0, 400, 100}), inner = add<Row>({100, 0, 100, 100}, outer);
+  outer->name = "outer";
+  outer->menu = menuOf({"Save", "Share"});
+  input_.pressed({150, 50});
+  RunLoop::main().run(0.45);
+  EXPECT_FALSE(menus_.isOpen());
+  RunLoop::main().run(0.1);
+  input_.released({150, 50});
+  EXPECT_THAT(calls, ElementsAre("row asked at 50", "outer asked at 150", "highlight", "menu"));
+  EXPECT_THAT(shown(), ElementsAre("Save", "Share"));
+
+  calls.clear();
+  menus_.choose("Share");
+  EXPECT_THAT(calls, ElementsAre("dismiss", "end of the open menu", "chose Share"));
+  EXPECT_EQ(window_->subviews().size(), 1);
+
+  calls.clear();
+  input_.pressed({300, 50}, PointerButton::secondary);
+  EXPECT_TRUE(menus_.isOpen());
+  RunLoop::main().turn();
+  input_.pressed({390, 590});
+  input_.released({390, 590});
+  EXPECT_FALSE(menus_.isOpen());
+  EXPECT_EQ(calls.back(), "end of the open menu");
+}
+
+TEST_F(MenuPresenterTest, AControlWithAMenuOpensItWhateverIsTappedInside) {
+  class MenuControl : public UIControl {
+   public:
+    Ref<UIContextMenuConfiguration> contextMenuInteraction(UIContextMenuInteraction&, CGPoint) override {
+      if (!menu) return nullptr;
+      return make<UIContextMenuConfiguration>("", nullptr, [this](auto&) { return menu; });
+    }
+    Ref<UIMenu> menu{};
+  };
+  auto control = add<MenuControl>({0, 0, 200, 100});
+  auto button = add<UIButton>({50, 0, 100, 100}, control);
+  control->setShowsMenuAsPrimaryAction(true);
+  auto log = [](std::string name) { return make<UIAction>("", [name](UIAction&) { calls.push_back(name); }); };
+  button->addAction(log("tap"), UIControl::Event::touchUpInside);
+  button->addAction(log("cancel"), UIControl::Event::touchCancel);
+  input_.tap(button.get());
+  control->menu = menuOf({"Unfollow"});
+  input_.tap(button.get());
+  EXPECT_THAT(calls, ElementsAre("tap", "cancel"));
+  EXPECT_THAT(shown(), ElementsAre("Unfollow"));
+  menus_.close();
+  control->setEnabled(false);
+  input_.tap(control.get(), CGPoint{10, 10});
+  EXPECT_FALSE(menus_.isOpen());
+  EXPECT_TRUE(control->showMenu());
+}
+
+TEST_F(MenuPresenterTest, DeferredElementsAreMadeForEachOpening) {
+  int openings = 0;
+  UIDeferredMenuElement::Completion later;
+  Ref<Object> sender;
+  auto atOnce = UIDeferredMenuElement::uncached([&](auto completion) {
+    auto title = "Opening " + std::to_string(++openings);
+    completion({make<UIAction>(title, [&](UIAction& action) { sender = action.sender(); })});
+  });
+  auto inAWhile = UIDeferredMenuElement::uncached([&](auto completion) { later = completion; });
+  auto menu =
+      make<UIMenu>("", std::vector<Ref<UIMenuElement>>{atOnce, inAWhile, menuOf({"Newest", "Oldest"}, "Sort by")});
+  auto button = add<UIButton>({0, 0, 100, 40});
+  button->setMenu(menu);
+  EXPECT_TRUE(button->showMenu());
+  EXPECT_THAT(shown(), ElementsAre("Opening 1", "Newest", "Oldest"));
+  later(menuOf({"Late"})->children());
+  EXPECT_THAT(shown(), ElementsAre("Opening 1", "Late", "Newest", "Oldest"));
+  EXPECT_TRUE(button->showMenu());
+  later({});
+  EXPECT_THAT(shown(), ElementsAre("Opening 2", "Newest", "Oldest"));
+  menus_.choose("Opening 2");
+  EXPECT_EQ(sender, button);
+}
+
+TEST_F(MenuPresenterTest, APreviewStandsAboveTheEntriesAndCanBeOpened) {
+  auto row = add<Row>({0, 500, 400, 100});
+  row->menu = menuOf({"Save", "Share", "Hide"});
+  row->preview = make<UIViewController>();
+  row->preview->setPreferredContentSize({300, 2000});
+  input_.pressed({200, 550}, PointerButton::secondary);
+  RunLoop::main().turn();
+  auto view = row->preview->view();
+  ASSERT_EQ(view->window(), window_);
+  auto frame = view->convertTo(view->bounds(), nullptr);
+  EXPECT_NEAR(frame.width() / frame.height(), 300.0 / 2000, 0.001);
+  EXPECT_GE(frame.minY(), 0);
+  calls.clear();
+  input_.tap(view.get());
+  RunLoop::main().turn();
+  EXPECT_THAT(calls, ElementsAre("commit", "end of the open menu", "committed"));
+  EXPECT_EQ(view->window(), nullptr);
+  row->preview = nullptr;
+}
+
+TEST_F(MenuPresenterTest, CommandsAndKeysFindWhoCanPerformThem) {
+  class Page : public UIView {
+   public:
+    bool canPerformAction(const Selector& action, Object*) override { return action.name == "refresh"; }
+    void performAction(const Selector& action, Object*) override { calls.push_back(action.name); }
+    void validate(UICommand& command) override { command.setTitle("Refresh Page"); }
+    std::vector<UIKeyCommand> keyCommands() override {
+      return {{"\r", 0, {this, &Page::accept}}, {"r", KeyModifiers::command, {this, &Page::reload}}};
+    }
+    void accept() { calls.push_back("accept"); }
+    void reload() { calls.push_back("reload"); }
+  };
+  auto page = add<Page>({0, 0, 400, 600});
+  add<UIView>({0, 0, 400, 600}, page);
+  auto refresh = make<UICommand>("Refresh", Selector{"refresh"}), other = make<UICommand>("Other", Selector{"other"});
+  UIMenuSystem::main().setCommands({refresh, other});
+  EXPECT_TRUE(other->isEnabled());
+  RunLoop::main().turn();
+  EXPECT_TRUE(refresh->isEnabled());
+  EXPECT_EQ(refresh->title(), "Refresh Page");
+  EXPECT_FALSE(other->isEnabled());
+  EXPECT_TRUE(UIMenuSystem::main().perform(*refresh));
+  EXPECT_FALSE(UIMenuSystem::main().perform(*other));
+  EXPECT_TRUE(input_.keyPressed({Key::enter}));
+  EXPECT_TRUE(input_.keyPressed({Key::text, "r", KeyModifiers::command}));
+  EXPECT_FALSE(input_.keyPressed({Key::text, "r"}));
+  EXPECT_THAT(calls, ElementsAre("refresh", "accept", "reload"));
+}
+}

@@ -1,0 +1,7 @@
+#include "Platform/UIKit/Controls/UIHoverStyle.h"
+
+UIShape UIShape::inset(UIEdgeInsets by) const {
+  auto shape = *this;
+  shape.insets = {insets.top + by.top, insets.left + by.left, insets.bottom + by.bottom, insets.right + by.right};
+  return shape;
+}

@@ -1,0 +1,132 @@
+#include "Platform/UIKit/Controls/UITextField.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Event = UIControl::Event;
+
+// Writes down what it is asked and told.
+class Recorder : public Object, public UITextFieldDelegate {
+ public:
+  bool textFieldShouldBeginEditing(UITextField& field) override {
+    events.push_back("should begin");
+    if (beginsItself) field.becomeFirstResponder();
+    return true;
+  }
+  void textFieldDidBeginEditing(UITextField&) override { events.push_back("began"); }
+  void textFieldDidEndEditing(UITextField&) override { events.push_back("ended"); }
+  bool textFieldShouldChangeCharacters(UITextField& field, NSRange, const std::string& replacement) override {
+    events.push_back("change to " + replacement + " in " + field.text().value_or("-"));
+    return replacement != "no";
+  }
+  void textDidChange(const Notification& notification) {
+    events.push_back("notified " + as<UITextField>(notification.object)->text().value());
+  }
+  void editingChanged() { events.push_back("changed"); }
+  void returned() { events.push_back("returned"); }
+  void exited() { events.push_back("exited"); }
+
+  std::vector<std::string> events;
+  bool beginsItself = false;
+};
+
+class UITextFieldTest : public testing::Test {
+ protected:
+  UITextFieldTest() {
+    resetUIKit();
+    window_ = make<UIWindow>(CGRect(0, 0, 320, 480));
+    window_->makeKeyAndVisible();
+    field_ = make<UITextField>(CGRect(20, 20, 200, 30));
+    field_->setDelegate(recorder_);
+    field_->addTarget({recorder_.get(), &Recorder::editingChanged}, Event::editingChanged);
+    window_->addSubview(field_);
+    NotificationCenter::defaultCenter().addObserver(recorder_.get(), &Recorder::textDidChange,
+                                                    UITextFieldTextDidChangeNotification);
+  }
+  ~UITextFieldTest() override { window_->setHidden(true); }
+
+  std::vector<std::string> events() { return std::exchange(recorder_->events, {}); }
+  static bool press(Key key) { return InputDispatcher::shared().keyPressed({key}); }
+
+  Ref<UIWindow> window_;
+  Ref<UITextField> field_;
+  Ref<Recorder> recorder_ = make<Recorder>();
+};
+
+TEST_F(UITextFieldTest, ReportsWhatAPersonTypesAndNothingElse) {
+  InputDispatcher::shared().tap(field_.get());
+  EXPECT_THAT(events(), ElementsAre("should begin", "began"));
+  field_->setText("a");
+  EXPECT_THAT(events(), IsEmpty());
+  InputDispatcher::shared().keyPressed({Key::text, "b"});
+  EXPECT_THAT(events(), ElementsAre("change to b in a", "notified ab", "changed"));
+  InputDispatcher::shared().keyPressed({Key::text, "no"});
+  EXPECT_THAT(events(), ElementsAre("change to no in ab"));
+  EXPECT_EQ(field_->text(), "ab");
+  EXPECT_TRUE(field_->resignFirstResponder());
+  EXPECT_THAT(events(), ElementsAre("ended"));
+  field_->setText(std::nullopt);
+  EXPECT_FALSE(field_->text());
+}
+
+TEST_F(UITextFieldTest, BeginsOnceIfItsDelegateMakesItFirstResponder) {
+  recorder_->beginsItself = true;
+  EXPECT_TRUE(field_->becomeFirstResponder());
+  EXPECT_THAT(events(), ElementsAre("should begin", "should begin", "began"));
+  EXPECT_TRUE(field_->becomeFirstResponder());
+  EXPECT_THAT(events(), IsEmpty());
+}
+
+TEST_F(UITextFieldTest, LeavesOnReturnOnlyIfSomebodyWaitsForThat) {
+  field_->addTarget({recorder_.get(), &Recorder::returned}, Event::primaryActionTriggered);
+  field_->setEnablesReturnKeyAutomatically(true);
+  field_->becomeFirstResponder();
+  events();
+  press(Key::enter);
+  EXPECT_THAT(events(), IsEmpty());
+  field_->setText("x");
+  press(Key::enter);
+  EXPECT_THAT(events(), ElementsAre("returned"));
+  EXPECT_TRUE(field_->isFirstResponder());
+  field_->addTarget({recorder_.get(), &Recorder::exited}, Event::editingDidEndOnExit);
+  press(Key::enter);
+  EXPECT_THAT(events(), ElementsAre("returned", "exited", "ended"));
+}
+
+TEST_F(UITextFieldTest, PlacesTheCaretWhereItIsTapped) {
+  field_->setText("one two three");
+  InputDispatcher::shared().tap(field_.get(), CGPoint{1, 15});
+  EXPECT_EQ(field_->selectedRange(), (NSRange{0, 0}));
+  InputDispatcher::shared().tap(field_.get(), CGPoint{195, 15});
+  EXPECT_EQ(field_->selectedRange(), (NSRange{13, 0}));
+  InputDispatcher::shared().drag(field_.get(), {1, 15}, {195, 15});
+  EXPECT_EQ(field_->selectedRange(), field_->fullRange());
+  EXPECT_EQ(field_->firstBaselineFromTop(), field_->font()->ascender());
+}
+
+TEST_F(UITextFieldTest, KeepsTheCaretInSightAndSecretsOutOfIt) {
+  auto paint = [&](const std::string& name) {
+    return Painting(name, field_->bounds().size, [&](CGContext&) { field_->draw(field_->bounds()); }).inkedArea();
+  };
+  field_->setSecureTextEntry(true);
+  field_->setText("mmm");
+  auto dots = paint("field-secret");
+  field_->setText("iii");
+  EXPECT_EQ(paint("field-secret"), dots);
+  field_->setSecureTextEntry(false);
+  field_->becomeFirstResponder();
+  field_->setText("A text that is far too long for this small field, to say the least");
+  EXPECT_GT(paint("field-long").maxX(), 197);  // the caret
+  press(Key::home);
+  EXPECT_LT(paint("field-long-start").minX(), 1);
+}
+}
