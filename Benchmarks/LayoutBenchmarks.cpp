@@ -1,28 +1,27 @@
 #include <benchmark/benchmark.h>
 
+#include <utility>
 #include <vector>
 
-#include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
-#include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
-// 25 rows of four views, each beside the last one and below the row above: 400 constraints.
+// 25 rows of four views, each beside the last one and below the start of the row above: 400 constraints.
 struct Screen {
   Ref<UIWindow> window = make<UIWindow>(CGRect(0, 0, 400, 800));
   Ref<NSLayoutConstraint> topHeight{}, topWidth{};
 
   Screen() {
-    Ref<UIView> previous, above;
+    Ref<UIView> previous, above, rowStart;
     std::vector<Ref<NSLayoutConstraint>> constraints;
     for (int i = 0; i < 100; ++i) {
       auto view = make<UIView>();
       view->setTranslatesAutoresizingMaskIntoConstraints(false);
       window->addSubview(view);
       bool isFirst = i % 4 == 0;
-      if (isFirst) above = previous;
+      if (isFirst) above = std::exchange(rowStart, view);
       auto width = view->widthAnchor().constraintEqualToConstant(90);
       width->setPriority(i % 2 == 0 ? 999 : 750);
       auto height = view->heightAnchor().constraintGreaterThanOrEqualToConstant(20 + i % 3);
@@ -69,7 +68,7 @@ void sizeACell(benchmark::State& state) {
   auto cell = make<UIView>();
   auto title = make<UILabel>(), subtitle = make<UILabel>();
   subtitle->setNumberOfLines(0);
-  auto picture = make<UIImageView>();
+  auto picture = make<UIView>();
   auto stack = make<UIStackView>(std::vector<Ref<UIView>>{title, subtitle});
   stack->setAxis(UIStackView::Axis::vertical);
   stack->setSpacing(4);

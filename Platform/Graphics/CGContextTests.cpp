@@ -10,13 +10,6 @@ namespace {
 
 constexpr CGSize size{100, 100};
 
-MATCHER_P(IsNear, color, "") {
-  auto near = [](CGFloat a, CGFloat b) { return std::abs(a - b) < 0.03; };
-  *result_listener << arg.red << ", " << arg.green << ", " << arg.blue << ", " << arg.alpha;
-  return near(arg.red, color.red) && near(arg.green, color.green) && near(arg.blue, color.blue) &&
-         near(arg.alpha, color.alpha);
-}
-
 const CGRect all(0, 0, 100, 100);
 const CGColor black{}, white{1, 1, 1}, red{1, 0, 0}, clear{0, 0, 0, 0};
 
@@ -33,7 +26,7 @@ TEST(CGContext, ErasesWithAFallingGradient) {
     context.setBlendMode(CGBlendMode::destinationOut);
     context.drawLinearGradient({{black, clear}, {1, 0.5}}, {0, 0}, {100, 0});
   });
-  EXPECT_THAT(painting.color({25, 50}), IsNear(black));
+  EXPECT_PRED2(isNear, painting.color({25, 50}), black);
   EXPECT_NEAR(painting.color({75, 50}).alpha, 0.5, 0.03);
   EXPECT_NEAR(painting.color({99, 50}).alpha, 0, 0.03);
 }
@@ -51,9 +44,9 @@ TEST(CGContext, KeepsToAMaskInsideALayerToo) {
       context.restoreGState();
       if (isInLayer) context.endTransparencyLayer(1, CGBlendMode::destinationOut);
     });
-    EXPECT_THAT(painting.color({25, 25}), IsNear(isInLayer ? red : clear));
-    EXPECT_THAT(painting.color({25, 75}), IsNear(isInLayer ? clear : red));
-    EXPECT_THAT(painting.color({75, 25}), IsNear(red));
+    EXPECT_PRED2(isNear, painting.color({25, 25}), (isInLayer ? red : clear));
+    EXPECT_PRED2(isNear, painting.color({25, 75}), (isInLayer ? clear : red));
+    EXPECT_PRED2(isNear, painting.color({75, 25}), red);
   }
 }
 
@@ -68,9 +61,9 @@ TEST(CGContext, ClipsSmoothlyThroughTransforms) {
     context.restoreGState();
     EXPECT_NEAR(context.clipBounds().height(), 80, 1);
   });
-  EXPECT_THAT(painting.color({50, 75}), IsNear(black));
-  EXPECT_THAT(painting.color({50, 25}), IsNear(clear));
-  EXPECT_THAT(painting.color({15, 85}), IsNear(clear));
+  EXPECT_PRED2(isNear, painting.color({50, 75}), black);
+  EXPECT_PRED2(isNear, painting.color({50, 25}), clear);
+  EXPECT_PRED2(isNear, painting.color({15, 85}), clear);
   int partlyCovered = 0;
   for (CGFloat y = 51; y < 91; y += 0.5) {
     for (CGFloat x = 10; x < 50; x += 0.5) {
@@ -95,10 +88,10 @@ TEST(CGContext, GroupsWhatItPaintsInLayers) {
     EXPECT_EQ(context.snapshot({0, 0, 10, 10})->pixels()[0], 0xffffffff);
     EXPECT_EQ(context.fillColor(), white);
   });
-  EXPECT_THAT(painting.color({40, 40}), IsNear(painting.color({60, 40})));
-  EXPECT_THAT(painting.color({60, 35}), IsNear(CGColor{1, 0.5, 0.5}));
-  EXPECT_THAT(painting.color({50, 60}), IsNear(CGColor{0.5, 0.5, 0.5}));
-  EXPECT_THAT(painting.color({10, 90}), IsNear(white));
+  EXPECT_PRED2(isNear, painting.color({40, 40}), (painting.color({60, 40})));
+  EXPECT_PRED2(isNear, painting.color({60, 35}), (CGColor{1, 0.5, 0.5}));
+  EXPECT_PRED2(isNear, painting.color({50, 60}), (CGColor{0.5, 0.5, 0.5}));
+  EXPECT_PRED2(isNear, painting.color({10, 90}), white);
 }
 
 TEST(CGContext, CastsSoftShadows) {
@@ -115,16 +108,16 @@ TEST(CGContext, DrawsBarePicturesUpsideDown) {
   auto picture = make<CGContext>(size, 1);
   picture->fill(CGRect(0, 0, 100, 50));
   Painting painting("upside down", size, [&](CGContext& context) { context.draw(*picture->image(), all); });
-  EXPECT_THAT(painting.color({50, 25}), IsNear(clear));
-  EXPECT_THAT(painting.color({50, 75}), IsNear(black));
+  EXPECT_PRED2(isNear, painting.color({50, 25}), clear);
+  EXPECT_PRED2(isNear, painting.color({50, 75}), black);
 }
 
 TEST(CGContext, DrawsRadialGradientsInEllipses) {
   auto draw = [](CGContext& context) { context.drawRadialGradient({{red, red, white}, {}}, {50, 50}, {40, 20}); };
   Painting painting("radial", size, draw);
-  EXPECT_THAT(painting.color({65, 50}), IsNear(red));
-  EXPECT_THAT(painting.color({80, 50}), IsNear(CGColor{1, 0.5, 0.5}));
-  EXPECT_THAT(painting.color({50, 75}), IsNear(white));
+  EXPECT_PRED2(isNear, painting.color({65, 50}), red);
+  EXPECT_PRED2(isNear, painting.color({80, 50}), (CGColor{1, 0.5, 0.5}));
+  EXPECT_PRED2(isNear, painting.color({50, 75}), white);
 }
 
 }

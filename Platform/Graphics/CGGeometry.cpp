@@ -125,6 +125,14 @@ NSDirectionalEdgeInsets directional(const UIEdgeInsets& insets, UIUserInterfaceL
              : NSDirectionalEdgeInsets{insets.top, insets.left, insets.bottom, insets.right};
 }
 
+CGRect aspectRect(CGSize picture, const CGRect& in, bool covers) {
+  if (!(picture.width > 0 && picture.height > 0)) return in;
+  const CGFloat x = in.width() / picture.width, y = in.height() / picture.height;
+  const CGFloat scale = covers ? std::max(x, y) : std::min(x, y);
+  const CGSize size{picture.width * scale, picture.height * scale};
+  return {in.midX() - size.width / 2, in.midY() - size.height / 2, size.width, size.height};
+}
+
 CGRect UIRectCenteredIntegralRectScale(CGRect rect, CGRect in, CGFloat scale) {
   return UIRectCenteredXInRectScale(UIRectCenteredYInRectScale(rect, in, scale), in, scale);
 }

@@ -13,6 +13,7 @@ namespace {
 
 constexpr CGFloat fullCircle = 2 * std::numbers::pi;
 constexpr CGFloat curveThreshold = 0.05;  // how far the outline of a stroke may be off, in points
+constexpr CGFloat fineness = 16;  // paths are cut and combined at this size, since curves become lines of a unit there
 
 // The rasteriser takes no endless coordinates.
 QPointF limited(CGPoint point) { return {std::clamp(point.x, -1e6, 1e6), std::clamp(point.y, -1e6, 1e6)}; }
@@ -153,9 +154,15 @@ CGPath CGPath::applying(const CGAffineTransform& transform) const {
   return result;
 }
 
-CGPath CGPath::united(const CGPath& other) const { return from(painterPath().united(other.painterPath())); }
-CGPath CGPath::subtracting(const CGPath& other) const { return from(painterPath().subtracted(other.painterPath())); }
-CGPath CGPath::intersection(const CGPath& other) const { return from(painterPath().intersected(other.painterPath())); }
+CGPath CGPath::united(const CGPath& other) const { return combined(other, &QPainterPath::united); }
+CGPath CGPath::subtracting(const CGPath& other) const { return combined(other, &QPainterPath::subtracted); }
+CGPath CGPath::intersection(const CGPath& other) const { return combined(other, &QPainterPath::intersected); }
+
+CGPath CGPath::combined(const CGPath& other, QPainterPath (QPainterPath::*operation)(const QPainterPath&) const) const {
+  auto enlarge = QTransform::fromScale(fineness, fineness);
+  auto result = (enlarge.map(painterPath()).*operation)(enlarge.map(other.painterPath()));
+  return from(QTransform::fromScale(1 / fineness, 1 / fineness).map(result));
+}
 
 CGPath CGPath::stroked(const CGStroke& stroke) const {
   QPainterPathStroker stroker;
@@ -169,7 +176,6 @@ CGPath CGPath::stroked(const CGStroke& stroke) const {
 
 CGPath CGPath::trimmed(CGFloat from, CGFloat to) const {
   if (from <= 0 && to >= 1) return *this;
-  constexpr CGFloat fineness = 16;  // curves become lines of about a pixel
   auto outlines = painterPath().toSubpathPolygons(QTransform::fromScale(fineness, fineness));
   CGFloat length = 0;
   auto forEachLine = [&](auto visit) {

@@ -1,6 +1,7 @@
 #include "Platform/Graphics/Testing.h"
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 
@@ -46,4 +47,15 @@ CGRect Painting::inkedArea() const {
   }
   if (right == 0) return CGRect::null();
   return {left / scale, top / scale, (right - left) / scale, (bottom - top) / scale};
+}
+
+bool isNear(const CGColor& color, const CGColor& expected) {
+  auto near = [](CGFloat a, CGFloat b) { return std::abs(a - b) < 0.03; };
+  bool isClear = color.alpha < 0.03 && expected.alpha == 0;
+  return isClear || (near(color.red, expected.red) && near(color.green, expected.green) &&
+                     near(color.blue, expected.blue) && near(color.alpha, expected.alpha));
+}
+
+void PrintTo(const CGColor& color, std::ostream* stream) {
+  *stream << "(" << color.red << ", " << color.green << ", " << color.blue << ", " << color.alpha << ")";
 }

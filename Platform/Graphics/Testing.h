@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <iosfwd>
 #include <string>
 
 #include "Platform/Foundation/Object.h"
@@ -21,3 +22,6 @@ class Painting {
  private:
   Ref<CGImage> image_;
 };
+
+bool isNear(const CGColor& color, const CGColor& expected);  // as far as eyes can tell, with EXPECT_PRED2
+void PrintTo(const CGColor& color, std::ostream* stream);

@@ -8,9 +8,13 @@
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Testing.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIImage.h"
 #include "Platform/Media/AVAudioSession.h"
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Media/AVPlayerItem.h"
+#include "Platform/Media/AVPlayerLayer.h"
 #include "Platform/Media/AVURLAsset.h"
 #include "Platform/Media/FourierTransform.h"
 
@@ -122,6 +126,38 @@ TEST_F(MediaTests, PeriodicObserversFollowPlayingAndSeeking) {
   slow.clear();
   loop.run(5);
   EXPECT_TRUE(slow.empty());
+}
+
+TEST_F(MediaTests, ALayerShowsThePictureOfThePresentTime) {
+  AVURLAsset::setMediaSource([](const URL&) {
+    const auto frame = [](double seconds) {  // white for the first second, then black
+      const auto context = make<CGContext>(CGSize{20, 10}, 1);
+      context->setFillColor(seconds < 1 ? CGColor{1, 1, 1, 1} : CGColor{0, 0, 0, 1});
+      context->fill({0, 0, 20, 10});
+      return make<UIImage>(context->image(), 1);
+    };
+    return AVMediaDescription{.duration = 10, .frame = frame};
+  });
+  const auto layer = make<AVPlayerLayer>();
+  layer->setBounds({0, 0, 40, 40});
+  std::vector<bool> readiness;
+  const auto subscription = layer->isReadyForDisplay()->sink([&](bool isReady) { readiness.push_back(isReady); });
+  const auto paint = [&] {
+    return Painting("player layer", {40, 40}, [&](CGContext& context) { layer->draw(context); });
+  };
+  player->replaceCurrentItem(make<AVPlayerItem>(make<AVURLAsset>(video)));
+  layer->setPlayer(player);
+  EXPECT_TRUE(paint().inkedArea().isNull());
+  loop.run(0);
+  EXPECT_EQ(paint().inkedArea(), CGRect(0, 10, 40, 20));
+  EXPECT_EQ(paint().color({20, 20}), (CGColor{1, 1, 1, 1}));
+  layer->setVideoGravity(AVPlayerLayer::VideoGravity::resizeAspectFill);
+  player->play();
+  loop.run(2);
+  EXPECT_EQ(paint().inkedArea(), CGRect(0, 0, 40, 40));
+  EXPECT_EQ(paint().color({20, 20}), (CGColor{0, 0, 0, 1}));
+  layer->setPlayer(nullptr);
+  EXPECT_EQ(readiness, (std::vector{false, true, false}));
 }
 
 TEST_F(MediaTests, AssetsLoadTheirKeysOnALaterTurn) {

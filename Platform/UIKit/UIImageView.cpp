@@ -57,12 +57,7 @@ CGRect UIImageView::placeOf(CGSize image) const {
   auto mode = contentMode();
   auto box = bounds();
   if (mode == scaleToFill || mode == redraw || image.width <= 0 || image.height <= 0) return box;
-  if (mode == scaleAspectFit || mode == scaleAspectFill) {
-    auto x = box.width() / image.width, y = box.height() / image.height;
-    auto scale = mode == scaleAspectFit ? std::min(x, y) : std::max(x, y);
-    image = {image.width * scale, image.height * scale};
-    return {box.midX() - image.width / 2, box.midY() - image.height / 2, image.width, image.height};
-  }
+  if (mode == scaleAspectFit || mode == scaleAspectFill) return aspectRect(image, box, mode == scaleAspectFill);
   bool isLeft = mode == left || mode == topLeft || mode == bottomLeft;
   bool isRight = mode == right || mode == topRight || mode == bottomRight;
   bool isTop = mode == top || mode == topLeft || mode == topRight;

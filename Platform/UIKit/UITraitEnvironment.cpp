@@ -16,3 +16,11 @@ bool UITraitEnvironment::reportTraits() {
   if (changes != UITrait::custom) performAsCurrent([&] { traitCollectionDidChange(previous); });
   return true;
 }
+
+void performWithTraits(const Ref<Object>& of, const std::function<void()>& block) {
+  if (auto environment = as<UITraitEnvironment>(of)) {
+    environment->performAsCurrent(block);
+  } else {
+    block();
+  }
+}

@@ -150,8 +150,10 @@ void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta) {
 // Keys
 
 bool InputDispatcher::keyPressed(const KeyPress& press) {
-  auto input = as<UIKeyInput>(UIResponder::firstResponder());
-  return (input && input->handle(press)) || UIMenuSystem::main().performKeyCommand(press);
+  bool isUsed = false;
+  auto responder = UIResponder::firstResponder();
+  if (auto input = as<UIKeyInput>(responder)) performWithTraits(responder, [&] { isUsed = input->handle(press); });
+  return isUsed || UIMenuSystem::main().performKeyCommand(press);
 }
 
 // For tests and demos

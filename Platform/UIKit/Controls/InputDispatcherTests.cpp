@@ -7,6 +7,7 @@
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UIPointerInteraction.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Testing.h"
@@ -196,6 +197,32 @@ TEST_F(InputDispatcherTest, HoverChangesWithThePointerAlone) {
   input_.pointerMoved({60, 50});
   input_.pointerLeft();
   EXPECT_EQ(events.size(), 5);
+}
+
+TEST_F(InputDispatcherTest, ThePointerHasTheStyleOfTheRegionBelowIt) {
+  struct Styles : Object, UIPointerInteractionDelegate {
+    std::optional<UIPointerRegion> regionFor(UIPointerInteraction&, CGPoint at, const UIPointerRegion& all) override {
+      if (at.x > 80) return std::nullopt;
+      return at.x > 40 ? UIPointerRegion{{40, 0, 40, 100}, "link"} : all;
+    }
+    std::optional<UIPointerStyle> styleFor(UIPointerInteraction&, const UIPointerRegion& region) override {
+      return region.identifier == "link" ? std::optional(UIPointerStyle{}) : std::nullopt;
+    }
+    void willEnter(UIPointerInteraction&, const UIPointerRegion& region) override {
+      events.push_back("enter " + region.identifier);
+    }
+    void willExit(UIPointerInteraction&, const UIPointerRegion& region) override {
+      events.push_back("exit " + region.identifier);
+    }
+  };
+  auto styles = make<Styles>();
+  auto interaction = make<UIPointerInteraction>(styles);
+  add({0, 0, 100, 100})->addInteraction(interaction);
+  for (CGFloat x : {10, 20, 50}) input_.pointerMoved({x, 50});
+  EXPECT_TRUE(interaction->currentStyle());
+  input_.pointerMoved({90, 50});
+  EXPECT_FALSE(interaction->currentStyle());
+  EXPECT_THAT(events, ElementsAre("enter ", "exit ", "enter link", "exit link"));
 }
 
 TEST_F(InputDispatcherTest, EndsGesturesThatAreSwitchedOffOrLoseTheirView) {

@@ -19,14 +19,16 @@
 #include "Platform/UIKit/UIScrollView.h"
 
 namespace {
-constexpr CGFloat margin = 16, signWidth = 24, entryHeight = 44, textMargin = 11, sectionGap = 8;
+constexpr CGFloat margin = 16, entryHeight = 44, textMargin = 11, sectionGap = 8;
 constexpr CGFloat distance = 8;  // from what the menu belongs to, and from the edges of the window
+
+Ref<UIFont> font(UIFontTextStyle style) { return UIFont::preferredFont(style, UITraitCollection::current()); }
 
 Ref<UILabel> makeLabel(const std::string& title, UIFontTextStyle style, Ref<UIColor> color) {
   auto label = make<UILabel>();
   label->setNumberOfLines(0);
   label->setAdjustsFontForContentSizeCategory(true);
-  label->setFont(UIFont::preferredFont(style));
+  label->setFont(font(style));
   label->setTextColor(std::move(color));
   label->setText(title);
   return label;
@@ -44,7 +46,8 @@ class MenuEntry : public UIControl {
     title_ = makeLabel(element->title(), UIFontTextStyle::body, color);
     title_->setEnabled(isEnabled());
     addSubview(title_);
-    if (leavesRoomForCheckMark) indent_ = signWidth;
+    signWidth_ = 1.4 * title_->font()->pointSize();
+    if (leavesRoomForCheckMark) indent_ = signWidth_;
     if (action && action->isOn()) addSubview(check_ = makeSign(UIImage::systemNamed("checkmark")));
     if (element->image()) addSubview(picture_ = makeSign(element->image()));
     setAccessibilityElement(true);
@@ -59,26 +62,27 @@ class MenuEntry : public UIControl {
   void layoutSubviews() override {
     UIControl::layoutSubviews();
     auto [width, height] = bounds().size;
-    auto sign = [&](CGFloat x) { return leadingRect({x, 0, signWidth, height}, *this); };
+    auto sign = [&](CGFloat x) { return leadingRect({x, 0, signWidth_, height}, *this); };
     title_->setFrame(leadingRect({margin + indent_, 0, textWidth(width), height}, *this));
     if (check_) check_->setFrame(sign(margin - 4));
-    if (picture_) picture_->setFrame(sign(width - margin - signWidth));
+    if (picture_) picture_->setFrame(sign(width - margin - signWidth_));
     setBackgroundColor(isHighlighted() ? UIColor::tertiarySystemFill() : nullptr);
   }
 
  private:
   static Ref<UIImageView> makeSign(const Ref<UIImage>& image) {
     auto view = make<UIImageView>(image);
+    view->setPreferredSymbolConfiguration(UIImageSymbolConfiguration::withFont(font(UIFontTextStyle::body)));
     view->setContentMode(ContentMode::center);
     return view;
   }
   CGFloat textWidth(CGFloat width) const {
-    return width - 2 * margin - indent_ - (picture_ ? signWidth + distance : 0);
+    return width - 2 * margin - indent_ - (picture_ ? signWidth_ + distance : 0);
   }
 
   Ref<UILabel> title_{};
   Ref<UIImageView> check_{}, picture_{};
-  CGFloat indent_ = 0;
+  CGFloat signWidth_ = 0, indent_ = 0;
 };
 
 class MenuHeader : public UIView {
@@ -129,6 +133,7 @@ void MenuPanel::init(CGRect frame) {
   shadow->setShadowOffset({0, 8});
   addSubview(box_);
   list_ = make<UIScrollView>();
+  list_->setMaximumContentSizeCategory(UIContentSizeCategory::accessibilityLarge);  // beyond it, words are cut
   list_->setBackgroundColor(UIColor::tertiarySystemBackground());
   list_->setCornerRadius(13, CGCornerCurve::continuous);
   list_->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
@@ -153,7 +158,7 @@ void MenuPanel::setSections(const std::vector<MenuSection>& sections) {
     list_->addSubview(entry);
     entries_.push_back(entry);
   };
-  for (auto& section : sections) {
+  auto addSection = [&](const MenuSection& section) {
     if (!entries_.empty()) add(make<MenuLine>(sectionGap));
     if (!section.title.empty()) add(make<MenuHeader>(section.title));
     bool isFirst = true;
@@ -171,7 +176,8 @@ void MenuPanel::setSections(const std::vector<MenuSection>& sections) {
       wheel->startAnimating();
       add(wheel);
     }
-  }
+  };
+  list_->performAsCurrent([&] { std::for_each(sections.begin(), sections.end(), addSection); });
   setNeedsLayout();
 }
 
@@ -203,7 +209,8 @@ CGFloat MenuPanel::layOutEntries(CGFloat width) {
 void MenuPanel::layoutSubviews() {
   UIView::layoutSubviews();
   auto room = bounds().inset(safeAreaInsets()).insetBy(distance, distance);
-  auto width = std::min(MenuPanel::width, std::max<CGFloat>(room.width(), 0));
+  bool isTextLarge = isAccessibilityCategory(traitCollection().preferredContentSizeCategory);
+  auto width = std::min(isTextLarge ? widthForLargeText : MenuPanel::width, std::max<CGFloat>(room.width(), 0));
   auto height = layOutEntries(width);
   CGSize preview{};
   CGFloat scale = 1, gap = preview_ ? distance : 0;

@@ -20,7 +20,7 @@ struct MenuSection {
 // Covers a window while a menu is open: the entries, a preview above them, and around both what closes the menu.
 class MenuPanel : public UIView {
  public:
-  static constexpr CGFloat width = 250;
+  static constexpr CGFloat width = 250, widthForLargeText = 400;
   using UIView::init;
   void init(CGRect frame) override;
   void setNear(CGRect);  // the entries stand beside it

@@ -136,7 +136,7 @@ UILabel& UIButton::label() const {
     titleLabel_ = make<UILabel>();
     titleLabel_->setFont(UIFont::systemFont(titleSize));
     if (configuration_) {
-      titleLabel_->setFont(UIFont::preferredFont(UIFontTextStyle::subheadline));
+      titleLabel_->setFont(UIFont::preferredFont(UIFontTextStyle::subheadline, traitCollection()));
       titleLabel_->setAdjustsFontForContentSizeCategory(true);
     }
     const_cast<UIButton*>(this)->addSubview(titleLabel_);

@@ -106,35 +106,33 @@ bool UIContextMenuInteraction::open(const Ref<UIContextMenuConfiguration>& confi
 
     auto previewed = highlighted ? highlighted->view() : nullptr;
     auto near = previewed && previewed->window() ? previewed->convertTo(previewed->bounds(), view.get())
-                : triggers_.tap                  ? view->bounds()
-                                                 : CGRect(at, {});
-    auto commit = std::make_shared<bool>(false);
-    preview.tapped = [commit] { *commit = true; };
-    auto didClose = weakly(this, [configuration, commit, shown = preview.controller](UIContextMenuInteraction& self) {
-      auto delegate = self.delegate_.lock();
-      if (!delegate) return;
-      auto end = [&] {
-        auto committing = make<UIContextMenuInteractionCommitAnimating>(shown);
-        auto ending = make<UIContextMenuInteractionAnimating>();
-        if (*commit) {
-          delegate->willPerformPreviewAction(self, configuration, committing);
-        } else {
-          delegate->previewForDismissingMenu(self, configuration);
-        }
-        delegate->willEnd(self, configuration, ending);
-        RunLoop::main().perform([committing, ending] {
-          committing->complete();
-          ending->complete();
-        });
-      };
-      if (auto view = self.view()) {
-        view->performAsCurrent(end);
-      } else {
-        end();
-      }
+                : triggers_.showsPreview         ? CGRect(at, {})
+                                                 : view->bounds();
+    auto opened = std::make_shared<Ref<UIViewController>>();
+    preview.tapped = [opened, controller = preview.controller] { *opened = controller; };
+    auto didClose = weakly(this, [configuration, opened](UIContextMenuInteraction& self) {
+      if (auto view = self.view()) view->performAsCurrent([&] { self.menuDidClose(configuration, *opened); });
     });
     MenuPresenter::shared().open(menu, view, near, view, didClose, preview);
     isOpen = MenuPresenter::shared().isOpen();
   });
   return isOpen;
+}
+
+void UIContextMenuInteraction::menuDidClose(const Ref<UIContextMenuConfiguration>& configuration,
+                                            const Ref<UIViewController>& openedPreview) {
+  auto delegate = delegate_.lock();
+  if (!delegate) return;
+  auto opening = make<UIContextMenuInteractionCommitAnimating>(openedPreview);
+  auto ending = make<UIContextMenuInteractionAnimating>();
+  if (openedPreview) {
+    delegate->willPerformPreviewAction(*this, configuration, opening);
+  } else {
+    delegate->previewForDismissingMenu(*this, configuration);
+  }
+  delegate->willEnd(*this, configuration, ending);
+  RunLoop::main().perform([opening, ending] {
+    opening->complete();
+    ending->complete();
+  });
 }

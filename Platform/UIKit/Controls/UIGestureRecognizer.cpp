@@ -41,7 +41,7 @@ void UIGestureRecognizer::setState(State state) {
   }
   state_ = state;
   if (state != State::possible && state != State::failed)
-    performInView([&] {
+    performWithTraits(view(), [&] {
       for (auto& target : std::vector(targets_)) target.send(this);
     });
   if (state != State::possible) dispatcher.deliver();
@@ -66,18 +66,10 @@ void UIGestureRecognizer::setView(Weak<UIView> view) {
   view_ = std::move(view);
 }
 
-void UIGestureRecognizer::performInView(const std::function<void()>& block) const {
-  if (auto view = this->view()) {
-    view->performAsCurrent(block);
-  } else {
-    block();
-  }
-}
-
 void UIGestureRecognizer::receive(const Ref<UITouch>& touch, UITouchPhase phase, UIEvent& event) {
   auto self = strong(this);
   touch_ = touch;
-  performInView([&] {
+  performWithTraits(view(), [&] {
     switch (phase) {
       case UITouchPhase::began:
         return touchesBegan(*touch, event);

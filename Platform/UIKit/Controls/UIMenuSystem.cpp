@@ -1,10 +1,12 @@
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UITraitEnvironment.h"
 #include "Platform/UIKit/UIWindow.h"
 
 void UICommand::init(std::string title, Selector action) {
@@ -54,28 +56,35 @@ void UIMenuSystem::setCommands(std::vector<Ref<UICommand>> commands) {
   setNeedsRevalidate();
 }
 
-Ref<UIResponder> UIMenuSystem::performer(const UICommand& command) const {
-  for (auto responder = startOfChain(); responder; responder = responder->next())
-    if (responder->canPerformAction(command.action(), const_cast<UICommand*>(&command))) return responder;
+Ref<UIResponder> UIMenuSystem::performer(UICommand& command) const {
+  for (auto responder = startOfChain(); responder; responder = responder->next()) {
+    bool canPerform = false;
+    performWithTraits(responder, [&] { canPerform = responder->canPerformAction(command.action(), &command); });
+    if (canPerform) return responder;
+  }
   return nullptr;
 }
 
 bool UIMenuSystem::perform(UICommand& command) {
   auto responder = performer(command);
-  if (responder) responder->performAction(command.action(), &command);
+  if (responder) performWithTraits(responder, [&] { responder->performAction(command.action(), &command); });
   return responder != nullptr;
 }
 
 bool UIMenuSystem::performKeyCommand(const KeyPress& press) {
   auto input = inputOf(press);
   if (input.empty()) return false;
-  for (auto responder = startOfChain(); responder; responder = responder->next())
-    for (auto& command : responder->keyCommands())
-      if (command.input == input && command.modifierFlags == press.modifiers) {
-        command.action.send(responder.get());
-        return true;
-      }
-  return false;
+  bool isPerformed = false;
+  for (auto responder = startOfChain(); responder && !isPerformed; responder = responder->next())
+    performWithTraits(responder, [&] {
+      auto commands = responder->keyCommands();
+      auto found = std::find_if(commands.begin(), commands.end(), [&](auto& command) {
+        return command.input == input && command.modifierFlags == press.modifiers;
+      });
+      isPerformed = found != commands.end();
+      if (isPerformed) found->action.send(responder.get());
+    });
+  return isPerformed;
 }
 
 void UIMenuSystem::setNeedsRevalidate() {
@@ -88,7 +97,7 @@ void UIMenuSystem::revalidate() {
   for (auto& command : std::vector(commands_)) {
     auto responder = performer(*command);
     command->setEnabled(responder != nullptr);
-    if (responder) responder->validate(*command);
+    if (responder) performWithTraits(responder, [&] { responder->validate(*command); });
   }
 }
 

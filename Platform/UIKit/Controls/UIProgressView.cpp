@@ -38,8 +38,8 @@ void UIProgressView::draw(CGRect) {
   if (!context) return;
   auto drawPart = [&](const Ref<UIImage>& image, const Ref<UIColor>& color, CGRect rect) {
     if (rect.isEmpty()) return;
-    if (image) return image->draw(rect);
     context->setFillColor(color->cgColor());
+    if (image) return image->draw(rect);
     context->fill(CGPath::roundedRect(rect, rect.height() / 2, CGCornerCurve::circular));
   };
   auto size = bounds().size;

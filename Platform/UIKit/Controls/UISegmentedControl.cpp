@@ -17,7 +17,7 @@ constexpr CGFloat height = 32, titleMargin = 12, radius = 8, selectionInset = 2,
 constexpr double duration = 0.2;
 
 Ref<UIFont> titleFont(bool isSelected) {
-  return UIFont::systemFont(fontSize, isSelected ? UIFontWeight::semibold : UIFontWeight::medium);
+  return UIFont::systemFont(fontSize, isSelected ? UIFontWeight::semibold : UIFontWeight::regular);
 }
 }
 

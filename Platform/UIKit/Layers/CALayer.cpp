@@ -154,6 +154,7 @@ void CALayer::willPaint(CGContext&) {}
 void CALayer::draw(CGContext&) {
   if (auto owner = view()) owner->draw(bounds());
 }
+CGRect CALayer::drawnArea() const { return bounds(); }
 void CALayer::setNeedsDisplay() { UIApplication::setNeedsPaint(); }
 
 // Key paths.

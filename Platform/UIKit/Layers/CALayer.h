@@ -89,6 +89,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   CGRect modelBounds() const;  // the final ones, also while painting
   virtual void willPaint(CGContext& context);  // before a picture of its own begins; nothing
   virtual void draw(CGContext& context);  // a view's layer calls the view's draw
+  virtual CGRect drawnArea() const;  // where draw paints: the bounds
   void setNeedsDisplay();
   virtual CAValue value(const std::string& forKeyPath) const;
   virtual void setValue(const CAValue& value, const std::string& forKey);

@@ -1,121 +1,119 @@
 #include "Platform/UIKit/Layers/CALayerArchive.h"
 
-#include <array>
 #include <map>
-#include <optional>
-#include <utility>
 #include <vector>
 
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 
 namespace {
-struct Reader {
-  Ref<Error> error{};  // the first thing that was wrong; whatever comes after it doesn't matter
 
-  template <class T> T fail(std::string message) {
-    if (!error) error = make<Error>(std::move(message));
-    return T();
-  }
+std::vector<double> numbers(const JSON& list) {
+  std::vector<double> result;
+  if (!list.is_array()) return result;
+  for (auto& item : list) result.push_back(item.is_number() ? item.get<double>() : 0);
+  return result;
+}
 
-  template <std::size_t count> std::array<double, count> numbers(const JSON& json) {
-    std::array<double, count> result{};
-    if (!json.is_array() || json.size() != count)
-      return fail<decltype(result)>("Not a list of numbers: " + json.dump());
-    for (std::size_t i = 0; i < count; i++) result[i] = number(json[i]);
-    return result;
-  }
-  double number(const JSON& json) {
-    return json.is_number() || json.is_boolean() ? json.is_boolean() ? json.get<bool>() : json.get<double>()
-                                                 : fail<double>("Not a number: " + json.dump());
-  }
+// Lists of numbers become what the property holds.
+CAValue value(const JSON& archived, const CAValue& present = {}) {
+  if (archived.is_number()) return archived.get<double>();
+  if (archived.is_boolean()) return archived.get<bool>() ? 1.0 : 0.0;
+  if (archived.is_string()) return archived.get<std::string>();
+  auto parts = numbers(archived);
+  auto has = [&](std::size_t count) { return parts.size() == count; };
+  return match<CAValue>(
+      present,
+      [&](const CGPoint&) {
+        return has(2) ? CAValue(CGPoint{parts[0], parts[1]}) : CAValue();
+      },
+      [&](const CGSize&) {
+        return has(2) ? CAValue(CGSize{parts[0], parts[1]}) : CAValue();
+      },
+      [&](const CGRect&) { return has(4) ? CAValue(CGRect(parts[0], parts[1], parts[2], parts[3])) : CAValue(); },
+      [&](const CATransform3D&) {
+        return has(6) ? CAValue(CATransform3D{parts[0], parts[1], parts[2], parts[3], parts[4], parts[5]}) : CAValue();
+      },
+      [&](const Ref<UIColor>&) {
+        return has(4) ? CAValue(UIColor::rgb(parts[0], parts[1], parts[2], parts[3])) : CAValue();
+      },
+      [](const auto&) { return CAValue(); });
+}
 
-  // The property's present value says what the numbers stand for.
-  CAValue value(const JSON& json, const CAValue& present) {
-    return match<CAValue>(
-        present, [&](double) { return number(json); },
-        [&](CGPoint) {
-          auto n = numbers<2>(json);
-          return CGPoint{n[0], n[1]};
-        },
-        [&](CGSize) {
-          auto n = numbers<2>(json);
-          return CGSize{n[0], n[1]};
-        },
-        [&](const CGRect&) {
-          auto n = numbers<4>(json);
-          return CGRect(n[0], n[1], n[2], n[3]);
-        },
-        [&](const CATransform3D&) {
-          auto n = numbers<6>(json);
-          return CATransform3D{n[0], n[1], n[2], n[3], n[4], n[5]};
-        },
-        [&](const Ref<UIColor>&) {
-          auto n = numbers<4>(json);
-          return UIColor::rgb(n[0], n[1], n[2], n[3]);
-        },
-        [&](const auto&) { return fail<CAValue>("Not a property that a file can hold: " + json.dump()); });
-  }
+CAMediaTimingFunction timingFunction(const JSON& archived) {
+  auto parts = numbers(archived);
+  return parts.size() == 4 ? CAMediaTimingFunction{{parts[0], parts[1]}, {parts[2], parts[3]}}
+                           : CAMediaTimingFunction::linear();
+}
 
-  Ref<CAAnimation> animation(const JSON& json, const CALayer& layer) {
-    if (stringAt(json, "class") != "CAKeyframeAnimation") return fail<Ref<CAAnimation>>("Not a keyframe animation");
-    auto keyPath = stringAt(json, "keyPath").value_or("");
-    auto result = make<CAKeyframeAnimation>(keyPath);
-    std::vector<CAValue> values;
-    for (auto& each : arrayAt(json, "values").value_or(JSON::array()))
-      values.push_back(value(each, layer.value(keyPath)));
-    std::vector<double> times;
-    for (auto& each : arrayAt(json, "keyTimes").value_or(JSON::array())) times.push_back(number(each));
-    std::vector<CAMediaTimingFunction> functions;
-    for (auto& each : arrayAt(json, "timingFunctions").value_or(JSON::array())) {
-      auto n = numbers<4>(each);
-      functions.push_back({{n[0], n[1]}, {n[2], n[3]}});
-    }
-    result->setValues(std::move(values));
-    result->setKeyTimes(std::move(times));
-    result->setTimingFunctions(std::move(functions));
-    result->setDuration(numberAt(json, "duration").value_or(0));
-    result->setRepeatCount(numberAt(json, "repeatCount").value_or(0));
-    return result;
-  }
+Ref<Error> unknownClass(const std::string& name) { return make<Error>("Unknown class in a layer archive: " + name); }
 
-  Ref<CALayer> layer(const JSON& json) {
-    auto result = make<CALayer>();
-    for (auto& [key, each] : json.items()) {
-      if (key == "class") continue;
-      if (key == "sublayers") {
-        for (auto& sublayer : each) result->addSublayer(as<CALayer>(object(sublayer).as<Object>()));
-      } else if (key == "animations") {
-        for (auto& animation : each)
-          result->add(this->animation(animation, *result), stringAt(animation, "key").value_or(""));
-      } else {
-        result->setValue(value(each, result->value(key)), key);
-      }
-    }
-    return result;
-  }
+Result<Ref<CAAnimation>> animation(const JSON& archived) {
+  auto name = stringAt(archived, "class").value_or("");
+  if (name != "CAKeyframeAnimation") return unknownClass(name);
+  auto animation = make<CAKeyframeAnimation>(stringAt(archived, "keyPath").value_or(""));
+  std::vector<CAValue> values;
+  for (auto& item : arrayAt(archived, "values").value_or(JSON::array())) values.push_back(value(item));
+  animation->setValues(std::move(values));
+  animation->setKeyTimes(numbers(arrayAt(archived, "keyTimes").value_or(JSON())));
+  std::vector<CAMediaTimingFunction> functions;
+  for (auto& item : arrayAt(archived, "timingFunctions").value_or(JSON::array()))
+    functions.push_back(timingFunction(item));
+  animation->setTimingFunctions(std::move(functions));
+  if (auto function = arrayAt(archived, "timingFunction")) animation->setTimingFunction(timingFunction(*function));
+  animation->setDuration(numberAt(archived, "duration").value_or(0));
+  animation->setBeginTime(numberAt(archived, "beginTime").value_or(0));
+  animation->setRepeatCount(numberAt(archived, "repeatCount").value_or(0));
+  animation->setRemovedOnCompletion(numberAt(archived, "isRemovedOnCompletion").value_or(1) != 0);
+  return Ref<CAAnimation>(animation);
+}
 
-  Any object(const JSON& json) {
-    if (json.is_string()) return json.get<std::string>();
-    if (json.is_number() || json.is_boolean()) return number(json);
-    if (json.is_array()) {
-      std::vector<Any> list;
-      for (auto& each : json) list.push_back(object(each));
-      return list;
-    }
-    if (!json.is_object()) return fail<Any>("Nothing that an archive can hold: " + json.dump());
-    if (json.contains("class"))
-      return json["class"] == "CALayer" ? Any(layer(json)) : fail<Any>("Not a layer: " + json["class"].dump());
-    std::map<std::string, Any> dictionary;
-    for (auto& [key, each] : json.items()) dictionary[key] = object(each);
-    return dictionary;
+Result<Ref<CALayer>> layer(const JSON& archived) {
+  auto layer = make<CALayer>();
+  for (auto& [key, item] : archived.items()) {
+    if (key == "class" || key == "sublayers" || key == "animations") continue;
+    auto present = layer->value(key), restored = value(item, present);
+    if (present.index() == restored.index()) layer->setValue(restored, key);
   }
-};
+  for (auto& item : arrayAt(archived, "sublayers").value_or(JSON::array())) {
+    auto sublayer = unarchiveLayers(item);
+    if (!sublayer) return sublayer.error();
+    if (auto found = sublayer.value().as<CALayer>()) layer->addSublayer(found);
+  }
+  for (auto& item : arrayAt(archived, "animations").value_or(JSON::array())) {
+    auto added = animation(item);
+    if (!added) return added.error();
+    layer->add(added.value(), stringAt(item, "key").value_or(""));
+  }
+  return layer;
+}
+
 }
 
 Result<Any> unarchiveLayers(const JSON& archive) {
-  Reader reader;
-  auto result = reader.object(archive);
-  if (reader.error) return reader.error;
-  return result;
+  if (archive.is_number() || archive.is_boolean()) return Any(std::get<double>(value(archive)));
+  if (archive.is_string()) return Any(archive.get<std::string>());
+  if (archive.is_array()) {
+    std::vector<Any> list;
+    for (auto& item : archive) {
+      auto restored = unarchiveLayers(item);
+      if (!restored) return restored.error();
+      list.push_back(restored.value());
+    }
+    return Any(std::move(list));
+  }
+  if (!archive.is_object()) return Any();
+  if (auto name = stringAt(archive, "class")) {
+    if (*name != "CALayer") return unknownClass(*name);
+    auto restored = layer(archive);
+    return restored ? Result<Any>(Any(restored.value())) : restored.error();
+  }
+  std::map<std::string, Any> dictionary;
+  for (auto& [key, item] : archive.items()) {
+    auto restored = unarchiveLayers(item);
+    if (!restored) return restored.error();
+    dictionary.emplace(key, restored.value());
+  }
+  return Any(std::move(dictionary));
 }

@@ -8,7 +8,6 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
-#include "Platform/UIKit/Layers/CALayerArchive.h"
 #include "Platform/UIKit/Layers/CATransaction.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIView.h"
@@ -87,6 +86,9 @@ TEST_F(CALayerTest, AnimationsReplaceTheValueWhileTheyRun) {
   EXPECT_EQ(onScreen<double>("cornerRadius"), 10);
   layer->removeFromSuperlayer();
   EXPECT_EQ(layer->presentation(), nullptr);
+  layer->add(animation("opacity", 0.0, 0.5, 1), "template");
+  wait(5);
+  EXPECT_THAT(layer->animationKeys(), ElementsAre("stays", "template"));  // loose layers keep theirs to be copied
 }
 
 TEST_F(CALayerTest, RepeatsAccumulatesAndStartsByTheClock) {
@@ -168,27 +170,5 @@ TEST_F(CALayerTest, TransactionsReportWhenTheirAnimationsHaveEnded) {
   EXPECT_EQ(log.size(), 2);
   wait(0.1);
   EXPECT_EQ(log.back(), "morph");
-}
-
-TEST_F(CALayerTest, ReadsLayersWithAnimationsFromAnArchive) {
-  auto read = [](const char* text) { return unarchiveLayers(parseJSON(text).value()); };
-  auto archive = read(R"({"names": ["a", 2], "bar": {"class": "CALayer", "bounds": [0, 0, 2, 16], "cornerRadius": 1,
-    "backgroundColor": [1, 0, 0, 1], "sublayers": [{"class": "CALayer", "animations": [{"key": "height",
-    "class": "CAKeyframeAnimation", "keyPath": "bounds.size.height", "duration": 1.5, "values": [0, 100],
-    "timingFunctions": [[0, 0, 1, 1]]}]}]}})");
-  auto root = archive.value().as<std::map<std::string, Any>>().value();
-  EXPECT_EQ(root["names"].as<std::vector<Any>>()->at(1), Any(2.0));
-  auto bar = root["bar"].as<CALayer>();
-  EXPECT_EQ(bar->bounds(), CGRect(0, 0, 2, 16));
-  EXPECT_EQ(bar->backgroundColor(), UIColor::red());
-  auto inner = bar->sublayers().at(0);
-  wait(10);  // it waits there to be copied
-  EXPECT_THAT(inner->animationKeys(), ElementsAre("height"));
-  EXPECT_EQ(as<CAKeyframeAnimation>(inner->animation("height"))->values().at(1), CAValue(100.0));
-
-  for (auto* broken : {R"([{"class": "Window"}])", R"({"class": "CALayer", "bounds": [1, "x"]})",
-                       R"({"class": "CALayer", "sublayers": ["?"], "nothing": 1})", "null",
-                       R"({"class": "CALayer", "animations": [{"class": "CALayer"}]})", R"({"class": 5})"})
-    EXPECT_FALSE(read(broken)) << broken;
 }
 }

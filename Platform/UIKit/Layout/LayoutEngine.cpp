@@ -84,11 +84,12 @@ void LayoutEngine::add(NSLayoutConstraint& constraint) {
 void LayoutEngine::remove(const NSLayoutConstraint& constraint) {
   if (isSolving_) startAnew();
   isOld_ = true;
+  loggedMisses_.erase(&constraint);
   mark(constraint);
   if (!isBuilt_) return;
   auto row = std::ranges::find(rows_, &constraint, [](const Row& row) { return row.constraint.get(); });
   if (row == rows_.end()) return;
-  if (row->number >= 0) simplex_.removeRow(row->number);
+  if (row->number >= 0) removedRows_.push_back(row->number);
   rows_.erase(row);
 }
 
@@ -151,6 +152,12 @@ void LayoutEngine::solve(const UIView* placing) {
 
 // True if the answer, or a question to a view, has changed what there is to solve.
 bool LayoutEngine::solveOnce() {
+  constexpr std::size_t manyRows = 4;  // from a quarter of them on, a new start is quicker than removing each
+  if (removedRows_.size() * manyRows > rows_.size()) startAnew();
+  if (isBuilt_) {
+    for (int row : removedRows_) simplex_.removeRow(row);
+  }
+  removedRows_.clear();
   bool isNew = !isBuilt_;
   if (isNew) build();
   isOld_ = false;
@@ -165,6 +172,7 @@ bool LayoutEngine::solveOnce() {
 
 void LayoutEngine::build() {
   simplex_ = {};
+  removedRows_.clear();
   items_.clear();
   indices_.clear();
   subviews_.clear();
@@ -523,13 +531,14 @@ void LayoutEngine::logMisses() {
   };
   for (auto& row : rows_) {
     if (row.strength < required || row.number < 0) continue;
-    bool isMissed = simplex_.error(row.number) > worthALine;
-    if (isMissed && !row.isMissLogged) {
-      auto item = row.constraint->first().item.lock();
-      if (!item || isHidden(item->hostingView().get())) continue;
-      Logger().error("A required constraint can't hold: %{public}@", row.constraint->description());
+    auto* constraint = row.constraint.get();
+    if (simplex_.error(row.number) <= worthALine) {
+      loggedMisses_.erase(constraint);
+      continue;
     }
-    row.isMissLogged = isMissed;
+    auto item = constraint->first().item.lock();
+    if (!item || isHidden(item->hostingView().get()) || !loggedMisses_.insert(constraint).second) continue;
+    Logger().error("A required constraint can't hold: %{public}@", constraint->description());
   }
 }
 

@@ -75,6 +75,7 @@ void NSLayoutConstraint::activate() {
   static long activations = 0;
   activation_ = ++activations;
   keeper_ = keeper;
+  views_.assign(views.begin(), views.end());
   keeper->viewLayout().constraints.push_back(strong(this));
   countCrossings(keeper.get(), 1);
   LayoutEngine::solving(*keeper).add(*this);
@@ -107,8 +108,8 @@ void NSLayoutConstraint::countCrossings(const UIView* keeper, int change) const 
 
 bool NSLayoutConstraint::reachesAcross(const UIView& view) const {
   bool isInside = false, isOutside = false;
-  for (const auto& item : items()) {
-    auto named = item->hostingView();
+  for (const auto& each : views_) {
+    auto named = each.lock();
     (named && view.contains(*named) ? isInside : isOutside) = true;
   }
   return isInside && isOutside;

@@ -36,15 +36,20 @@ TEST_F(ControlTests, AStyleKeepsItsStateWhenTheLabelChanges) {
     return Button([&] { ++taps; }, Letters{label}).buttonStyle(CountingStyle{}).disabled(isDisabled);
   };
   TestHost host(button("x"));
-  input.tap(host.view.get());
-  host.layOut();
+  auto tap = [&] {
+    CGPoint label{host.frames()[0].minX() + 5, 100};
+    input.pressed(label);
+    host.layOut();
+    input.released(label);
+    host.layOut();
+  };
+  tap();
   EXPECT_EQ(host.texts(), "x, 1");
   host.show(button("y"));
   EXPECT_EQ(host.texts(), "y, 1");
   EXPECT_EQ(taps, 1);
   host.show(button("y", true));
-  input.tap(host.view.get());
-  host.layOut();
+  tap();
   EXPECT_EQ(host.texts(), "y, 1");
   EXPECT_EQ(taps, 1);
   EXPECT_EQ(accessibilityElements(*host.view)[0]->accessibilityTraits(), UIAccessibilityTraits::button);

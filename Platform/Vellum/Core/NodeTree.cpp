@@ -116,6 +116,7 @@ void NodeTree::runCallbacks() {
 
 void NodeTree::setShown(bool shown) {
   if (std::exchange(isShown_, shown) == shown) return;
+  isWorn_ = false;
   if (shown) return needsLayout_();
   std::vector<Ref<Node>> all;
   root_->visit([&](Node& node) {

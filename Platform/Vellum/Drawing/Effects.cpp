@@ -1,4 +1,5 @@
 // The modifiers that change how their content looks and what it reacts to: each owns a view around its pictures.
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -37,7 +38,7 @@ enum class Effect {
 struct Setting {
   EffectView& view;
   const EnvironmentValues& environment;
-  const std::optional<Animation>& animation;
+  std::optional<Animation> animation{};
   CGPath path(const Shape& shape) const { return shape.pathInView(view.bounds(), environment.isRightToLeft()); }
 };
 
@@ -50,9 +51,11 @@ struct EffectElement : Element {
   struct Live : NodeOf<EffectElement> {
     void evaluate() override { contents_ = {self().content}; }
     void present(Canvas& canvas) override {
-      if (!view_) view_ = make<EffectView>();
+      bool isNew = !view_;
+      if (isNew) view_ = make<EffectView>();
       canvas.add(view_, frame(), *view_, [&](Canvas& inner) { presentItems(inner); });
-      self().apply({*view_, environment_, canvas.animation()});
+      if (!isNew) return self().apply({*view_, environment_, canvas.animation()});
+      UIView::performWithoutAnimation([&] { self().apply({*view_, environment_, {}}); });
     }
 
    private:
@@ -142,9 +145,10 @@ struct AnimationElement : Element {
 // The radius with which the view's own corners draw the path; none where that takes a mask.
 std::optional<CGFloat> cornerRadius(const CGPath& path, const CGRect& bounds) {
   if (path == CGPath::rect(bounds)) return 0;
-  if (path.cornerRadius() > 0 && path.boundingBox() == bounds) return path.cornerRadius();
+  auto most = std::min(bounds.width(), bounds.height()) / 2;
+  if (path.cornerRadius() > 0 && path.boundingBox() == bounds) return std::min(path.cornerRadius(), most);
   bool isCircle = bounds.width() == bounds.height() && path == Circle().path(bounds);
-  return isCircle ? std::optional(bounds.width() / 2) : std::nullopt;
+  return isCircle ? std::optional(most) : std::nullopt;
 }
 
 View speaking(const View& content, Speech speech) {

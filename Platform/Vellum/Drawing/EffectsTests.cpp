@@ -126,7 +126,7 @@ TEST_F(EffectsTests, TouchesFindWhatIsSeen) {
   EXPECT_THAT(taps, testing::ElementsAre("seen"));
 
   taps.clear();
-  TestHost overhanging(button("large").frame({.width = 10, .height = 10}), {100, 100});
+  TestHost overhanging(button("large").fixedSize(true, true).frame({.width = 10, .height = 10}), {100, 100});
   InputDispatcher::shared().tap(overhanging.view.get(), CGPoint{70, 50});
   EXPECT_THAT(taps, testing::ElementsAre("large"));
 
@@ -136,6 +136,13 @@ TEST_F(EffectsTests, TouchesFindWhatIsSeen) {
   InputDispatcher::shared().tap(shaped.view.get(), CGPoint{30, 30});
   InputDispatcher::shared().tap(shaped.view.get(), CGPoint{90, 90});
   EXPECT_THAT(taps, testing::ElementsAre("area"));
+}
+
+TEST_F(EffectsTests, HoveringIsToldWhenItBeginsAndEnds) {
+  std::vector<bool> told;
+  TestHost host(View(Letters{"row"}).onHover([&](bool isInside) { told.push_back(isInside); }), {100, 100});
+  for (auto x : {10, 45, 55, 90}) InputDispatcher::shared().pointerMoved({CGFloat(x), 50});
+  EXPECT_THAT(told, testing::ElementsAre(true, false));
 }
 
 TEST_F(EffectsTests, ManyViewsAreReadOutAsOne) {

@@ -52,6 +52,7 @@ struct ImageElement::Live : NodeOf<ImageElement, PaintingNode> {
     auto element = std::static_pointer_cast<const ImageElement>(element_);
     if (element->draw) return paint([element](CGContext& context, CGRect bounds) { element->paint(context, bounds); });
     if (!image_) return paintNothing();
+    if (!isTemplate()) return paint([image = image_](CGContext&, CGRect bounds) { image->draw(bounds); });
     paint([image = image_, style = ShapeStyle::foreground().resolved(environment_)](CGContext& context, CGRect bounds) {
       style.fill(context, bounds, [&](const Ref<UIColor>& color) {
         context.setFillColor(color->cgColor());
@@ -65,6 +66,15 @@ struct ImageElement::Live : NodeOf<ImageElement, PaintingNode> {
   }
 
  private:
+  bool isTemplate() const {
+    auto mode = image_->renderingMode();
+    bool isSymbol = image_->baselineOffsetFromBottom().has_value();
+    bool hasPalette =
+        !self().symbol.empty() && environment_.get<SymbolRenderingModeKey>() == SymbolRenderingMode::palette;
+    return !hasPalette &&
+           (mode == UIImageRenderingMode::alwaysTemplate || (mode == UIImageRenderingMode::automatic && isSymbol));
+  }
+
   Ref<UIImage> image_;
   CGSize size_;
 };

@@ -2,8 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "Platform/Graphics/CGImage.h"
-#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/Vellum/Testing.h"
 #include "Platform/Vellum/Vellum.h"
@@ -19,18 +18,17 @@ class ShapeTests : public testing::Test {
  protected:
   void SetUp() override { resetUIKit(); }
 
-  // The colours of a view 20 × 20 at some points, as 0xAARRGGBB on white.
-  std::vector<std::uint32_t> colors(View view, std::vector<CGPoint> points, UITraitCollection traits = {}) {
+  // The colours of a view 20 × 20 at some points, on white.
+  std::vector<CGColor> colors(View view, std::vector<CGPoint> points, UITraitCollection traits = {}) {
     TestHost host(std::move(view), {20, 20}, std::move(traits));
-    auto context = make<CGContext>(CGSize{20, 20}, 1, true);
-    host.window->paint(*context);
-    auto image = context->image();
-    std::vector<std::uint32_t> colors;
-    for (auto point : points)
-      colors.push_back(image->pixels()[static_cast<std::size_t>(point.y) * 20 + static_cast<std::size_t>(point.x)]);
+    Painting painting(
+        testing::UnitTest::GetInstance()->current_test_info()->name(), {20, 20},
+        [&](CGContext& context) { host.window->paint(context); }, true);
+    std::vector<CGColor> colors;
+    for (auto point : points) colors.push_back(painting.color(point));
     return colors;
   }
-  static constexpr std::uint32_t white = 0xFFFFFFFF, black = 0xFF000000, red = 0xFFFF0000, blue = 0xFF0000FF;
+  const CGColor white{1, 1, 1}, black{0, 0, 0}, red{1, 0, 0}, blue{0, 0, 1};
   const Color redColor = Color::rgb(1, 0, 0), blueColor = Color::rgb(0, 0, 1);
 };
 
@@ -63,8 +61,8 @@ TEST_F(ShapeTests, StylesFillShapesAndBackgrounds) {
   EXPECT_THAT(colors(faded, ends), testing::ElementsAre(white, white));
   AnyGradient steep{{redColor, blueColor}, {0, 1}, {{0.5, 0, 0.5, 1}}};
   auto curved = colors(Rectangle().fill(steep), ends);
-  EXPECT_GT(curved[0] >> 16 & 255, 240u);
-  EXPECT_GT(curved[1] & 255, 240u);
+  EXPECT_GT(curved[0].red, 0.94);
+  EXPECT_GT(curved[1].blue, 0.94);
 }
 
 TEST_F(ShapeTests, ClipsAndMasksCutTheContent) {

@@ -41,36 +41,40 @@ template <class T> const T* attribute(const TextAttributes& attributes, const Ke
 
 // What the layout understands, in place of what only views know.
 AttributedString resolved(const AttributedString& text, const EnvironmentValues& environment) {
-  auto font = environment.get<FontKey>();
-  if (environment.get<BoldKey>()) font = font.bold();
   bool isUppercase = environment.get<TextCaseKey>() == TextCase::uppercase;
   AttributedString result;
   for (auto& run : text.runs(text.fullRange())) {
     auto attributes = run.attributes;
-    auto* own = attribute<Font>(attributes, Font::attribute);
+    auto around = environment;
+    auto* font = attribute<Font>(attributes, Font::attribute);
     auto* isBold = attribute<bool>(attributes, boldAttribute);
-    auto runFont = own ? *own : font;
-    auto uiFont = (isBold ? runFont.bold() : runFont).resolved(environment.traits());
-    if (own || isBold || !attributes.contains(Key::font)) attributes.insert_or_assign(Key::font, uiFont);
+    if (font) around.set<FontKey>(*font);
+    if (isBold) around.set<BoldKey>(true);
+    if (font || isBold) attributes.insert_or_assign(Key::font, inheritedFont(around));
     if (auto* symbol = attribute<Symbol>(attributes, symbolAttribute)) {
-      auto around = environment;
-      around.set<FontKey>(isBold ? runFont.bold() : runFont);
       auto image = symbol->image.uiImage(around);
       if (!image) continue;
       AttributedString attachment(NSTextAttachment{image});
       attachment.addAttributes(attributes, attachment.fullRange());
       result.append(attachment);
-      continue;
+    } else {
+      auto piece = text.substring(run.range).string();
+      result.append({isUppercase ? uppercased(piece) : std::move(piece), std::move(attributes)});
     }
-    auto piece = text.substring(run.range).string();
-    result.append({isUppercase ? uppercased(piece) : std::move(piece), std::move(attributes)});
   }
   return result;
 }
 
-NSTextAlignment alignmentOf(HorizontalAlignment alignment) {
-  if (alignment == HorizontalAlignment::center) return NSTextAlignment::center;
-  return alignment == HorizontalAlignment::leading ? NSTextAlignment::natural : NSTextAlignment::right;
+TextDefaults defaultsOf(const EnvironmentValues& environment) {
+  bool isRightToLeft = environment.isRightToLeft();
+  TextDefaults defaults{.font = inheritedFont(environment),
+                        .layoutDirection = isRightToLeft ? UIUserInterfaceLayoutDirection::rightToLeft
+                                                         : UIUserInterfaceLayoutDirection::leftToRight};
+  auto alignment = environment.get<TextAlignmentKey>();
+  if (alignment == HorizontalAlignment::center) defaults.alignment = NSTextAlignment::center;
+  if (alignment == HorizontalAlignment::trailing)
+    defaults.alignment = isRightToLeft ? NSTextAlignment::left : NSTextAlignment::right;
+  return defaults;
 }
 
 }
@@ -85,10 +89,13 @@ struct TextElement::Live : NodeOf<TextElement, PaintingNode> {
 
  protected:
   void evaluate() override {
-    text_ = resolved(self().text, environment_);
-    layouts_.clear();
+    Content content{resolved(self().text, environment_), defaultsOf(environment_),
+                    environment_.get<TruncationModeKey>()};
+    if (content != content_) {
+      content_ = std::move(content);
+      layouts_.clear();
+    }
     drawn_ = nullptr;
-    font_ = inheritedFont(environment_);
     lineLimit_ = std::max(0, environment_.get<LineLimitKey>());
     style_ = ShapeStyle::foreground().resolved(environment_);
     view()->setAccessibilityElement(!self().text.string().empty());
@@ -96,15 +103,15 @@ struct TextElement::Live : NodeOf<TextElement, PaintingNode> {
   }
 
   CGSize measure(ProposedViewSize proposal) override {
-    if (text_.length() == 0) return {};
-    if (proposal.width && *proposal.width <= 0) return {0, font_->lineHeight()};
+    if (content_.text.length() == 0) return {};
+    if (proposal.width && *proposal.width <= 0) return {0, content_.defaults.font->lineHeight()};
     auto size = fitting(proposal)->size();
     auto width = roundedToScale(size.width, environment_.get<DisplayScaleKey>(), FloatingPointRoundingRule::up);
     return {std::min(width, proposal.width.value_or(width)), size.height};
   }
 
   void placed(ProposedViewSize proposal) override {
-    if (text_.length() == 0 || frame().width() <= 0) {
+    if (content_.text.length() == 0 || frame().width() <= 0) {
       drawn_ = nullptr;
       return paint({});
     }
@@ -123,6 +130,12 @@ struct TextElement::Live : NodeOf<TextElement, PaintingNode> {
  private:
   static constexpr CGFloat unlimited = 0;  // as text containers have it
   static constexpr CGFloat overhang = 0.5;  // of the last line below the offered height
+  struct Content {
+    AttributedString text{};
+    TextDefaults defaults{};
+    NSLineBreakMode truncationMode = NSLineBreakMode::byTruncatingTail;
+    bool operator==(const Content&) const = default;
+  };
   struct Known {
     CGFloat width = 0;
     int lines = 0;
@@ -147,23 +160,15 @@ struct TextElement::Live : NodeOf<TextElement, PaintingNode> {
     for (auto& known : layouts_)
       if (known.width == width && known.lines == lines) return known.layout;
     NSTextContainer container{
-        .size = {width, 0}, .maximumNumberOfLines = lines, .lineBreakMode = environment_.get<TruncationModeKey>()};
-    TextDefaults defaults{.font = font_,
-                          .alignment = alignmentOf(environment_.get<TextAlignmentKey>()),
-                          .layoutDirection = environment_.isRightToLeft()
-                                                 ? UIUserInterfaceLayoutDirection::rightToLeft
-                                                 : UIUserInterfaceLayoutDirection::leftToRight};
-    if (environment_.isRightToLeft() && defaults.alignment == NSTextAlignment::right)
-      defaults.alignment = NSTextAlignment::left;
-    layouts_.push_back({width, lines, make<TextLayout>(text_, container, defaults)});
+        .size = {width, 0}, .maximumNumberOfLines = lines, .lineBreakMode = content_.truncationMode};
+    layouts_.push_back({width, lines, make<TextLayout>(content_.text, container, content_.defaults)});
     return layouts_.back().layout;
   }
 
-  AttributedString text_;
-  Ref<UIFont> font_;
+  Content content_;
   int lineLimit_ = 0;
   std::optional<ShapeStyle> style_;
-  std::vector<Known> layouts_;  // by what was offered, until the text changes
+  std::vector<Known> layouts_;  // by what was offered, until the content changes
   Ref<TextLayout> drawn_;
 };
 

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Layers/CAShapeLayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/Vellum/Testing.h"
 #include "Platform/Vellum/Vellum.h"
@@ -119,6 +119,17 @@ TEST_F(HostingViewTests, ANewConfigurationOfTheSameKindKeepsItsViews) {
   EXPECT_TRUE(view->take(UIHostingConfiguration{Letters{"other"}}));
   view->layoutIfNeeded();
   EXPECT_FALSE(as<PlayButton>(view->subviews().front()));
+}
+
+TEST_F(HostingViewTests, ALayerIsAViewOfItsOwn) {
+  auto bar = [](CGFloat width) {
+    return LayerView<CAShapeLayer>([width](CAShapeLayer& layer) { layer.setLineWidth(width); });
+  };
+  TestHost host(bar(2), {50, 40});
+  host.show(bar(3));
+  auto view = host.view->subviews().front();
+  EXPECT_EQ(view->frame(), CGRect(0, 0, 50, 40));
+  EXPECT_EQ(as<CAShapeLayer>(view->layer())->lineWidth(), 3);
 }
 
 TEST_F(HostingViewTests, AControllersContentKeepsToTheSafeArea) {

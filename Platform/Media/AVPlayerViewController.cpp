@@ -1,0 +1,74 @@
+#include "Platform/Media/AVPlayerViewController.h"
+
+#include <utility>
+
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/Media/AVPlayer.h"
+#include "Platform/Media/AVPlayerItem.h"
+#include "Platform/Media/AVPlayerLayer.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+
+namespace {
+
+constexpr CGFloat buttonSize = 44, margin = 16;
+
+struct PlayerView : UIView {
+  Ref<CALayer> makeLayer() override { return make<AVPlayerLayer>(); }
+};
+
+}
+
+void AVPlayerViewController::setPlayer(Ref<AVPlayer> player) {
+  player_ = std::move(player);
+  if (isViewLoaded()) playerDidChange();
+}
+
+void AVPlayerViewController::loadView() { setView(make<PlayerView>()); }
+
+void AVPlayerViewController::viewDidLoad() {
+  UIViewController::viewDidLoad();
+  view()->setBackgroundColor(UIColor::black());
+  view()->setTintColor(UIColor::white());
+  playerLayer_ = as<AVPlayerLayer>(view()->layer());
+  playButton_ = UIButton::buttonWithType(UIButton::ButtonType::system);
+  playButton_->addTarget({this, &AVPlayerViewController::togglePlaying}, UIControl::Event::touchUpInside);
+  doneButton_ = UIButton::buttonWithType(UIButton::ButtonType::system);
+  doneButton_->setTitle("Done", UIControl::State::normal);
+  doneButton_->addTarget({this, &AVPlayerViewController::finish}, UIControl::Event::touchUpInside);
+  view()->addSubview(playButton_);
+  view()->addSubview(doneButton_);
+  playerDidChange();
+}
+
+void AVPlayerViewController::viewWillLayoutSubviews() {
+  UIViewController::viewWillLayoutSubviews();
+  const auto area = view()->bounds().inset(view()->safeAreaInsets());
+  playButton_->setFrame({area.midX() - buttonSize / 2, area.maxY() - buttonSize - margin, buttonSize, buttonSize});
+  const auto done = doneButton_->sizeThatFits(area.size);
+  doneButton_->setFrame({area.minX() + margin, area.minY(), done.width, buttonSize});
+  doneButton_->setHidden(!presentingViewController());
+}
+
+void AVPlayerViewController::playerDidChange() {
+  playerLayer_->setPlayer(player_);
+  rate_ = player_ ? player_->rate()->sink(weakly(this, &AVPlayerViewController::updatePlayButton))
+                  : Combine::AnyCancellable();
+  updatePlayButton();
+}
+
+void AVPlayerViewController::updatePlayButton() {
+  const bool isPlaying = player_ && player_->rate()->value() > 0;
+  playButton_->setImage(UIImage::systemNamed(isPlaying ? "pause.fill" : "play.fill"), UIControl::State::normal);
+  playButton_->setAccessibilityLabel(isPlaying ? "Pause" : "Play");
+}
+
+void AVPlayerViewController::togglePlaying() {
+  if (!player_) return;
+  if (player_->rate()->value() > 0) return player_->pause();
+  const auto item = player_->currentItem();
+  if (item && item->currentTime().seconds() >= item->duration().seconds()) player_->seek({});  // once more
+  player_->play();
+}
+
+void AVPlayerViewController::finish() { dismiss(true); }

@@ -1,0 +1,210 @@
+#include "Platform/UIKit/Layers/CALayerPainter.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Layers/CAReplicatorLayer.h"
+#include "Platform/UIKit/UIView.h"
+
+namespace {
+
+CGAffineTransform transformToSuperlayer(const CALayer& layer) {
+  auto bounds = layer.bounds();
+  auto anchor = layer.anchorPoint(), position = layer.position();
+  return CGAffineTransform::translation(-bounds.minX() - anchor.x * bounds.width(),
+                                        -bounds.minY() - anchor.y * bounds.height())
+      .concatenating(layer.transform())
+      .concatenating(CGAffineTransform::translation(position.x, position.y));
+}
+
+// The bounds with their corners rounded, made smaller on all sides by `inset`.
+CGPath outline(const CALayer& layer, CGFloat inset = 0) {
+  auto bounds = layer.bounds().insetBy(inset, inset);
+  auto radius = std::max(layer.cornerRadius() - inset, 0.0);
+  if (layer.cornerRadius() <= 0) return CGPath::rect(bounds);
+  auto corners = layer.maskedCorners();
+  auto radiusAt = [&](std::uint32_t corner) { return corners & corner ? radius : 0; };
+  return CGPath::roundedRect(bounds,
+                             {radiusAt(UIRectCorner::topLeft), radiusAt(UIRectCorner::topRight),
+                              radiusAt(UIRectCorner::bottomLeft), radiusAt(UIRectCorner::bottomRight)},
+                             layer.cornerCurve());
+}
+
+CGColor faded(const Ref<UIColor>& color, CGFloat opacity) {
+  if (!color) return {0, 0, 0, 0};
+  auto result = color->cgColor();
+  result.alpha *= opacity;
+  return result;
+}
+
+bool hasBackground(const CALayer& layer) { return faded(layer.backgroundColor(), 1).alpha > 0; }
+bool castsShadow(const CALayer& layer) { return layer.shadowOpacity() > 0 && !layer.masksToBounds(); }
+
+CGBlendMode blendMode(const CALayer& layer) {
+  auto filter = layer.compositingFilter();
+  if (filter == CAFilter::plusLighter) return CGBlendMode::plusLighter;
+  if (filter == CAFilter::plusDarker) return CGBlendMode::plusDarker;
+  return CGBlendMode::normal;
+}
+
+void drawPicture(const Ref<CGImage>& picture, const CGRect& in) { make<UIImage>(picture, 1)->draw(in); }
+
+template <class Visit> void forEachCopy(const CALayer& layer, Visit visit) {
+  auto* replicator = dynamic_cast<const CAReplicatorLayer*>(&layer);
+  if (!replicator) return visit(CGAffineTransform());
+  auto bounds = layer.bounds();
+  auto toMiddle = CGAffineTransform::translation(-bounds.midX(), -bounds.midY());
+  auto back = CGAffineTransform::translation(bounds.midX(), bounds.midY());
+  CGAffineTransform transform;
+  for (int i = 0; i < replicator->instanceCount(); ++i) {
+    visit(toMiddle.concatenating(transform).concatenating(back));
+    transform = transform.concatenating(replicator->instanceTransform());
+  }
+}
+
+}
+
+CALayerPainter::CALayerPainter(CGContext& context, double time) : context_(context), time_(time) {}
+
+void CALayerPainter::paint(CALayer& layer) {
+  CurrentContext current(context_);
+  paint(layer, 1);
+}
+
+void CALayerPainter::paint(CALayer& layer, CGFloat opacity) {
+  if (auto owner = layer.view()) {
+    owner->performAsCurrent([&] { paintInPlace(layer, opacity); });
+  } else {
+    paintInPlace(layer, opacity);
+  }
+}
+
+void CALayerPainter::paintInPlace(CALayer& layer, CGFloat opacity) {
+  CALayer::Moment moment(layer, time_);
+  opacity *= layer.opacity();
+  if (layer.isHidden() || opacity <= 0) return;
+
+  context_.saveGState();
+  context_.concatenate(transformToSuperlayer(layer));
+  bool staysInside = (layer.masksToBounds() || layer.sublayers().empty()) && !castsShadow(layer);
+  if (staysInside && !layer.drawnArea().intersects(context_.clipBounds())) return context_.restoreGState();
+  layer.willPaint(context_);
+
+  auto mode = blendMode(layer);
+  auto mask = layer.mask();
+  bool isGroup = mask || moment.oldLook || mode != CGBlendMode::normal || (opacity < 1 && layer.allowsGroupBlending());
+  if (!isGroup) {
+    paintContents(layer, opacity);
+  } else {
+    context_.clip(paintedArea(layer));
+    context_.beginTransparencyLayer();
+    if (!moment.oldLook) {
+      paintContents(layer, 1);
+    } else {
+      context_.beginTransparencyLayer();
+      paintContents(layer, 1);
+      context_.endTransparencyLayer(1 - moment.oldLookOpacity);
+      context_.beginTransparencyLayer();
+      drawPicture(moment.oldLook, layer.bounds());
+      context_.endTransparencyLayer(moment.oldLookOpacity, CGBlendMode::plusLighter);
+    }
+    if (mask) {
+      context_.beginTransparencyLayer();
+      paint(*mask, 1);
+      context_.endTransparencyLayer(1, CGBlendMode::destinationIn);
+    }
+    context_.endTransparencyLayer(opacity, mode);
+  }
+  context_.restoreGState();
+}
+
+void CALayerPainter::paintContents(CALayer& layer, CGFloat opacity) {
+  if (!castsShadow(layer)) return paintBody(layer, opacity);
+  CGShadow shadow{faded(layer.shadowColor(), layer.shadowOpacity()), layer.shadowRadius(), layer.shadowOffset()};
+  auto path = layer.shadowPath();
+  if (path || hasBackground(layer)) {
+    shadow.color.alpha *= opacity;
+    context_.drawShadow(path ? *path : outline(layer), shadow);
+    paintBody(layer, opacity);
+  } else {
+    context_.saveGState();
+    context_.clip(paintedArea(layer));
+    context_.beginTransparencyLayer();
+    paintBody(layer, 1);
+    context_.endTransparencyLayer(opacity, CGBlendMode::normal, &shadow);
+    context_.restoreGState();
+  }
+}
+
+void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
+  context_.saveGState();
+  bool isRounded = layer.cornerRadius() > 0;
+  if (hasBackground(layer)) {
+    context_.setFillColor(faded(layer.backgroundColor(), opacity));
+    if (isRounded) {
+      context_.fill(outline(layer));
+    } else {
+      context_.fill(layer.bounds());
+    }
+  }
+  if (layer.masksToBounds()) {
+    if (isRounded) {
+      context_.clip(outline(layer));
+    } else {
+      context_.clip(layer.bounds());
+    }
+  }
+  group(layer.drawnArea(), opacity, [&] {
+    context_.setFillColor({});
+    layer.draw(context_);
+  });
+  paintSublayers(layer, opacity);
+  if (auto width = layer.borderWidth(); width > 0)
+    context_.stroke(outline(layer, width / 2), faded(layer.borderColor(), opacity), {.width = width});
+  context_.restoreGState();
+}
+
+void CALayerPainter::paintSublayers(CALayer& layer, CGFloat opacity) {
+  auto sublayers = layer.sublayers();
+  if (sublayers.empty()) return;
+  std::ranges::stable_sort(sublayers, {}, [](auto& sublayer) { return sublayer->zPosition(); });
+  forEachCopy(layer, [&](const CGAffineTransform& transform) {
+    context_.saveGState();
+    context_.concatenate(transform);
+    for (auto& sublayer : sublayers) paint(*sublayer, opacity);
+    context_.restoreGState();
+  });
+}
+
+void CALayerPainter::group(const CGRect& area, CGFloat opacity, const std::function<void()>& draw) {
+  context_.saveGState();
+  if (opacity < 1) {
+    context_.clip(area);
+    context_.beginTransparencyLayer();
+  }
+  draw();
+  if (opacity < 1) context_.endTransparencyLayer(opacity);
+  context_.restoreGState();
+}
+
+CGRect CALayerPainter::paintedArea(CALayer& layer) {
+  auto area = layer.bounds().united(layer.drawnArea());
+  if (layer.masksToBounds()) return layer.bounds();
+  forEachCopy(layer, [&](const CGAffineTransform& transform) {
+    for (auto& sublayer : layer.sublayers()) {
+      CALayer::Moment moment(*sublayer, time_);
+      if (sublayer->isHidden()) continue;
+      area = area.united(transform.apply(transformToSuperlayer(*sublayer).apply(paintedArea(*sublayer))));
+    }
+  });
+  if (!castsShadow(layer)) return area;
+  auto path = layer.shadowPath();
+  auto spread = 3 * layer.shadowRadius();
+  auto shadow = (path ? path->boundingBox() : area).offsetBy(layer.shadowOffset().width, layer.shadowOffset().height);
+  return area.united(shadow.insetBy(-spread, -spread));
+}

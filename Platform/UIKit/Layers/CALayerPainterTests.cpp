@@ -1,0 +1,160 @@
+#include "Platform/UIKit/Layers/CALayerPainter.h"
+
+#include <gmock/gmock.h>
+
+#include <numbers>
+
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGPath.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Layers/CABackdropLayer.h"
+#include "Platform/UIKit/Layers/CAGradientLayer.h"
+#include "Platform/UIKit/Layers/CAReplicatorLayer.h"
+#include "Platform/UIKit/Layers/CAShapeLayer.h"
+#include "Platform/UIKit/UIVisualEffect.h"
+#include "Platform/UIKit/UIVisualEffectView.h"
+
+namespace {
+
+const CGColor red{1, 0, 0}, white{1, 1, 1}, black{}, clear{0, 0, 0, 0};
+
+template <class L = CALayer> Ref<L> layer(const CGRect& frame, const Ref<UIColor>& background = nullptr) {
+  auto layer = make<L>();
+  layer->setFrame(frame);
+  layer->setBackgroundColor(background);
+  return layer;
+}
+
+Painting painting(const std::string& name, CALayer& layer) {
+  return Painting(name, layer.frame().size, [&](CGContext& context) { CALayerPainter(context, 0).paint(layer); });
+}
+
+class CALayerPainterTest : public testing::Test {
+ protected:
+  Ref<CALayer> root = layer({0, 0, 100, 100});
+  Painting paint() { return painting(testing::UnitTest::GetInstance()->current_test_info()->name(), *root); }
+};
+
+TEST_F(CALayerPainterTest, RoundsClipsAndFrames) {
+  root->setBackgroundColor(UIColor::white());
+  auto card = layer({20, 20, 60, 60}, UIColor::red());
+  card->setCornerRadius(30);
+  card->setMaskedCorners(UIRectCorner::topLeft);
+  card->setMasksToBounds(true);
+  card->setBorderWidth(4);
+  card->setBorderColor(UIColor::black());
+  card->addSublayer(layer({-20, 10, 100, 20}, UIColor::white()));
+  root->addSublayer(card);
+  auto picture = paint();
+  EXPECT_PRED2(isNear, picture.color({24, 24}), white);
+  EXPECT_PRED2(isNear, picture.color({78, 78}), black);
+  EXPECT_PRED2(isNear, picture.color({78, 40}), black);  // above the sublayer
+  EXPECT_PRED2(isNear, picture.color({50, 40}), white);
+  EXPECT_PRED2(isNear, picture.color({50, 70}), red);
+  EXPECT_PRED2(isNear, picture.color({90, 40}), white);
+}
+
+TEST_F(CALayerPainterTest, FadesGroupsAsOneUnlessToldOtherwise) {
+  root->setBackgroundColor(UIColor::white());
+  auto group = layer({0, 0, 100, 100});
+  group->setOpacity(0.5);
+  auto text = layer({0, 0, 50, 100}, UIColor::rgb(0.4, 0.4, 0.4));
+  text->setCompositingFilter(CAFilter::plusDarker);
+  group->addSublayer(layer({0, 50, 100, 50}, UIColor::red()));
+  group->addSublayer(text);
+  root->addSublayer(group);
+  EXPECT_PRED2(isNear, paint().color({25, 25}), (CGColor{0.7, 0.7, 0.7}));
+
+  root->setBackgroundColor(UIColor::rgb(0, 0.5, 0));
+  text->setCompositingFilter(CAFilter::plusLighter);
+  EXPECT_PRED2(isNear, paint().color({25, 25}), (CGColor{0.2, 0.45, 0.2}));  // laid over the background
+  group->setAllowsGroupBlending(false);
+  EXPECT_PRED2(isNear, paint().color({25, 25}), (CGColor{0.2, 0.7, 0.2}));  // added to it
+  EXPECT_PRED2(isNear, paint().color({75, 75}), (CGColor{0.5, 0.25, 0}));
+}
+
+TEST_F(CALayerPainterTest, ShowsWhatItsMaskCovers) {
+  auto mask = layer({0, 0, 100, 100}), hole = layer({0, 0, 100, 100}, UIColor::black());
+  struct Eraser : CALayer {
+    void draw(CGContext& context) override { context.clear({25, 25, 50, 50}); }
+  };
+  mask->setBackgroundColor(UIColor::black());
+  mask->addSublayer(layer<Eraser>({0, 0, 100, 100}));
+  root->setBackgroundColor(UIColor::red());
+  root->setMask(mask);
+  auto picture = paint();
+  EXPECT_PRED2(isNear, picture.color({10, 10}), red);
+  EXPECT_PRED2(isNear, picture.color({50, 50}), clear);
+}
+
+TEST_F(CALayerPainterTest, CastsShadowsOfBackgroundsPathsAndContents) {
+  auto shadowed = [&](const Ref<UIColor>& background) {
+    auto caster = layer({20, 20, 60, 20}, background);
+    caster->setShadowOpacity(1);
+    caster->setShadowRadius(1);
+    caster->setShadowOffset({0, 30});
+    root->addSublayer(caster);
+    return caster;
+  };
+  auto caster = shadowed(UIColor::red());
+  EXPECT_PRED2(isNear, paint().color({50, 60}), black);
+  caster->setShadowPath(CGPath::rect({0, 0, 10, 20}));
+  EXPECT_PRED2(isNear, paint().color({50, 60}), clear);
+  EXPECT_PRED2(isNear, paint().color({25, 60}), black);
+  caster->removeFromSuperlayer();
+  shadowed(nullptr)->addSublayer(layer({30, 0, 30, 20}, UIColor::red()));
+  EXPECT_PRED2(isNear, paint().color({25, 60}), clear);
+  EXPECT_PRED2(isNear, paint().color({65, 60}), black);
+}
+
+TEST_F(CALayerPainterTest, PaintsGradientsShapesAndCopies) {
+  auto gradient = layer<CAGradientLayer>({0, 0, 100, 50});
+  gradient->setColors({UIColor::white(), UIColor::black()});
+  gradient->setStartPoint({0, 0.5});
+  gradient->setEndPoint({1, 0.5});
+  root->addSublayer(gradient);
+
+  auto ring = layer<CAShapeLayer>({0, 50, 50, 50});
+  ring->setPath(CGPath::arc({25, 25}, 15, -std::numbers::pi / 2, 1.5 * std::numbers::pi, true));
+  ring->setFillColor(nullptr);
+  ring->setStrokeColor(UIColor::red());
+  ring->setLineWidth(6);
+  ring->setValue(0.5, "strokeEnd");
+  root->addSublayer(ring);
+
+  auto spokes = layer<CAReplicatorLayer>({50, 50, 50, 50});
+  spokes->setInstanceCount(4);
+  spokes->setInstanceTransform(CATransform3D::rotation(std::numbers::pi / 2));
+  spokes->addSublayer(layer({22, 2, 6, 10}, UIColor::black()));
+  root->addSublayer(spokes);
+
+  auto picture = paint();
+  EXPECT_PRED2(isNear, picture.color({25, 25}), (CGColor{0.75, 0.75, 0.75}));
+  EXPECT_PRED2(isNear, picture.color({40, 75}), red);
+  EXPECT_PRED2(isNear, picture.color({10, 75}), clear);
+  for (auto spoke : {CGPoint{75, 57}, CGPoint{93, 75}, CGPoint{75, 93}, CGPoint{57, 75}})
+    EXPECT_PRED2(isNear, picture.color(spoke), black);
+}
+
+TEST_F(CALayerPainterTest, SeesWhatLiesBehind) {
+  root->addSublayer(layer({0, 0, 50, 100}, UIColor::red()));
+  root->addSublayer(layer({50, 0, 50, 100}, UIColor::white()));
+  auto average = layer<CABackdropLayer>({0, 0, 100, 20});
+  average->setFilters({CAFilter::averageColor});
+  root->addSublayer(average);
+
+  auto frost = make<UIVisualEffectView>(
+      UIVisualEffect::combining({UIBlurEffect::withRadius(20), UIVisualEffect::compositing(UIColor::black(), 0, 0.5)}));
+  frost->setFrame({0, 60, 100, 40});
+  EXPECT_EQ(frost->contentView()->frame(), CGRect(0, 0, 100, 40));
+  frost->setAlpha(0.5);
+  root->addSublayer(frost->layer());
+
+  auto picture = paint();
+  EXPECT_PRED2(isNear, picture.color({10, 10}), (CGColor{1, 0.5, 0.5}));
+  EXPECT_PRED2(isNear, picture.color({49, 80}), (CGColor{0.75, 0.125, 0.125}));
+  EXPECT_PRED2(isNear, picture.color({49, 40}), red);
+}
+
+}
