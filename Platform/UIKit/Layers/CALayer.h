@@ -18,6 +18,7 @@ class CGContext;
 class CGImage;
 class UIColor;
 class UIView;
+struct AnimationBlock;
 struct LayerAnimations;
 
 enum class CAFilter { normal, plusLighter, plusDarker, averageColor };
@@ -159,6 +160,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   static bool isAnimating();  // inside the block of a view animation
   void animateChange(const std::string& key, const CAValue& from, const CAValue& to);
   LayerAnimations& animations();  // for adding one
+  void fade(const Ref<AnimationBlock>& during);
   const CALayer* above() const { return superlayer_ ? superlayer_ : masked_; }
   bool isVisible() const, isInWindow() const;
   void dropEndedAnimations() const;

@@ -108,12 +108,16 @@ bool CALayer::isInWindow() const {
 
 void CALayer::add(Ref<CAAnimation> animation, const std::string& forKey) {
   if (!animation) return;
-  removeAnimation(forKey);
   LayerAnimations::Keyed keyed{forKey, animation->copy(), animation->beginTime()};
   if (animation->beginTimeMode() == CAAnimation::BeginTimeMode::relative) keyed.begin += CACurrentMediaTime();
   if (!(animation->duration() > 0)) keyed.animation->setDuration(CATransaction::animationDuration());
   keyed.duration = keyed.animation->duration();
   if (animation->repeatCount() < endless) CATransaction::willAnimateUntil(keyed.end());
+  if (as<CATransition>(keyed.animation)) {
+    auto curve = animation->timingFunction().value_or(CAMediaTimingFunction::linear());
+    fade(AnimationBlock::make(keyed.duration, 0, 0, [curve](double time) { return 1 - curve.progress(time); }));
+  }
+  std::erase_if(animations().keyed, [&](auto& each) { return each.key == forKey; });
   animations().keyed.push_back(std::move(keyed));
 }
 
@@ -135,6 +139,7 @@ std::vector<std::string> CALayer::animationKeys() const {
 
 void CALayer::removeAnimation(const std::string& forKey) {
   if (!animations_) return;
+  if (as<CATransition>(animation(forKey))) animations_->fade.reset();
   std::erase_if(animations_->keyed, [&](auto& each) { return each.key == forKey; });
   setNeedsDisplay();
 }
@@ -176,8 +181,13 @@ void CALayer::stayVisibleWhileAnimating() {
 
 CALayer::Moment::Moment(CALayer& layer, double time) : layer_(layer) {
   isOutermost_ = !std::exchange(layer.isInMoment_, true);
-  if (!isOutermost_ || !layer.animations_) return;
+  if (!layer.animations_) return;
   auto& animations = *layer.animations_;
+  if (animations.fade) {
+    oldLook = animations.fade->oldLook;
+    oldLookOpacity = animations.fade->block->remainingAt(time);
+  }
+  if (!isOutermost_) return;
   for (auto& keyed : animations.keyed) {
     auto keyPath = keyed.animation->animatedKeyPath();
     if (keyPath.empty()) continue;
@@ -191,10 +201,6 @@ CALayer::Moment::Moment(CALayer& layer, double time) : layer_(layer) {
     }
   for (auto& [key, value] : sums) show(key, value);
   if (animations.visibleUntil && animations.visibleUntil->remainingAt(time) > 0) show("hidden", CAValue(0.0));
-  if (animations.fade) {
-    oldLook = animations.fade->oldLook;
-    oldLookOpacity = animations.fade->block->remainingAt(time);
-  }
 }
 
 void CALayer::Moment::show(const std::string& keyPath, const CAValue& value) {
