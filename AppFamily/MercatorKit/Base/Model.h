@@ -35,10 +35,7 @@ class Model : public Object, public ExpressibleByJSON {
 };
 
 using ModelMaker = Ref<Model> (*)();
-template <class T> Ref<Model> newModel() {
-  auto* made = new T;
-  return Ref<Model>(Ref<Object>(static_cast<Object*>(made)), made);
-}
+template <class T> Ref<Model> newModel() { return make<T>(); }
 // The class that "type" names, else the maker's. Null, with the reason in the context, when the object doesn't do.
 Ref<Model> readModel(const JSONObject& json, JSONContext& context, ModelMaker maker);
 

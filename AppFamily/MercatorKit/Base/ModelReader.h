@@ -44,6 +44,16 @@ class ModelReader {  // stands on one value of a document
   template <class T> void operator()(const char* key, T& field) {
     if (const JSON* value = find(key)) ModelReader(*value, *this, key).take(field);
   }
+  template <class T, class Number> void inRange(const char* key, T& field, Number least, Number most) {
+    std::optional<Number> number;
+    (*this)(key, number);
+    if (!number) return;
+    if (*number >= least && *number <= most) {
+      field = *number;
+    } else {
+      report("Number out of range", std::string(key) + " should be from " + describe(least) + " to " + describe(most));
+    }
+  }
   // Without it the model isn't made.
   template <class T> void required(const char* key, T& field) {
     const JSON* value = find(key);
@@ -64,13 +74,6 @@ class ModelReader {  // stands on one value of a document
   bool take(double& field);
   bool take(float& field);
   bool take(JSON& field);  // one that starts as an object takes only objects
-  template <class T> bool takeNumber(T& field, T least, T most) {  // for numbers with bounds of their own
-    T number{};
-    if (!take(number)) return false;
-    if (number < least || number > most) return mismatch("a number from " + describe(least) + " to " + describe(most));
-    field = number;
-    return true;
-  }
   // The element's reader for each element of a list; false when it is none.
   template <class Read> bool forEach(const Read& read) {
     if (!json_.is_array()) return mismatch("a list");

@@ -24,7 +24,9 @@ struct Tag {
 class ZemlParser {
  public:
   ZemlParser(std::string_view source, const ZemlConfiguration& configuration)
-      : source_(source), font_(configuration.font) {}
+      : source_(source), font_(configuration.font), emphasizedFont_(configuration.emphasizedFont) {
+    if (font_ && !emphasizedFont_) emphasizedFont_ = UIFont::boldSystemFont(font_->pointSize());
+  }
 
   AttributedString parse() {
     while (offset_ < source_.size()) {
@@ -144,9 +146,7 @@ class ZemlParser {
   void endRun() {
     if (text_.empty()) return;
     TextAttributes attributes;
-    if (font_)
-      attributes.insert_or_assign(NSAttributedStringKey::font,
-                                  boldDepth_ > 0 ? UIFont::boldSystemFont(font_->pointSize()) : font_);
+    if (font_) attributes.insert_or_assign(NSAttributedStringKey::font, boldDepth_ > 0 ? emphasizedFont_ : font_);
     if (mark_) attributes.insert_or_assign(markedAttribute, *mark_);
     if (isInListItem_)
       attributes.insert_or_assign(NSAttributedStringKey::paragraphStyle,
@@ -162,7 +162,7 @@ class ZemlParser {
   }
 
   std::string_view source_;
-  Ref<UIFont> font_;
+  Ref<UIFont> font_, emphasizedFont_;
   std::size_t offset_ = 0;
   std::string text_;
   std::vector<AttributedString> runs_;
