@@ -60,6 +60,12 @@ class ModelReader {  // stands on one value of a document
     if (!value) report("Missing field", std::string("There is no \"") + key + "\"");
     if (!value || !ModelReader(*value, *this, key).take(field)) isComplete_ = false;
   }
+  template <class Read> void with(const char* key, const Read& read) {  // the reader of the value, if there is one
+    const JSON* value = find(key);
+    if (!value) return;
+    ModelReader reader(*value, *this, key);
+    read(reader);
+  }
   void reject(const std::string& message);  // the model isn't made, for this reason
   bool isComplete() const { return isComplete_; }
 
