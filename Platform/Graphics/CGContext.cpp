@@ -296,6 +296,11 @@ void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGSh
     color.alpha *= alpha;
     drawBlurred(layer->picture, at, 1, shadow->radius * scaleOf(transform), color);
   }
+  if (mode == CGBlendMode::plusLighter && alpha < 1) {  // with an opacity, sums would be cut off before it counts
+    QPainter fade(&layer->picture);
+    fade.setCompositionMode(QPainter::CompositionMode_DestinationIn);
+    fade.fillRect(layer->picture.rect(), QColor::fromRgbF(0, 0, 0, float(std::exchange(alpha, 1))));
+  }
   paintPixels(mode, [&](QPainter& painter) {
     painter.setOpacity(alpha);
     painter.drawImage(layer->origin, layer->picture);

@@ -17,6 +17,13 @@ struct PlayerView : UIView {
   Ref<CALayer> makeLayer() override { return make<AVPlayerLayer>(); }
 };
 
+Ref<UIButton> buttonOverVideo() {  // dark behind the white, so that it stands out from any picture
+  auto button = UIButton::buttonWithType(UIButton::ButtonType::system);
+  button->setBackgroundColor(UIColor::black()->withAlphaComponent(0.5));
+  button->layer()->setCornerRadius(buttonSize / 2);
+  return button;
+}
+
 }
 
 void AVPlayerViewController::setPlayer(Ref<AVPlayer> player) {
@@ -31,9 +38,11 @@ void AVPlayerViewController::viewDidLoad() {
   view()->setBackgroundColor(UIColor::black());
   view()->setTintColor(UIColor::white());
   playerLayer_ = as<AVPlayerLayer>(view()->layer());
-  playButton_ = UIButton::buttonWithType(UIButton::ButtonType::system);
+  playButton_ = buttonOverVideo();
+  playButton_->setPreferredSymbolConfiguration({.pointSize = 22}, UIControl::State::normal);
   playButton_->addTarget({this, &AVPlayerViewController::togglePlaying}, UIControl::Event::touchUpInside);
-  doneButton_ = UIButton::buttonWithType(UIButton::ButtonType::system);
+  doneButton_ = buttonOverVideo();
+  doneButton_->setContentEdgeInsets({0, margin, 0, margin});
   doneButton_->setTitle("Done", UIControl::State::normal);
   doneButton_->addTarget({this, &AVPlayerViewController::finish}, UIControl::Event::touchUpInside);
   view()->addSubview(playButton_);

@@ -42,11 +42,13 @@ Ref<CGImage> CALayer::picture(const CGRect& of, CGFloat scale) {
 }
 
 void CALayer::fadeWhileAnimating() {
-  auto block = AnimationBlock::current();
+  if (auto block = AnimationBlock::current()) fade(block);
+}
+void CALayer::fade(const Ref<AnimationBlock>& during) {
+  if (!isVisible()) return;
   auto owner = view();
-  if (!block || !isVisible()) return;
   auto scale = owner ? owner->traitCollection().displayScale : UIScreen::main()->scale();
-  if (auto oldLook = picture(bounds(), scale > 0 ? scale : 1)) animations().fade = {std::move(oldLook), block};
+  if (auto oldLook = picture(bounds(), scale > 0 ? scale : 1)) animations().fade = {std::move(oldLook), during};
 }
 
 Ref<UIView> UIView::snapshotView(bool afterScreenUpdates) {

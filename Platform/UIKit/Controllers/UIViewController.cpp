@@ -47,7 +47,13 @@ void UIViewController::loadView() {
 void UIViewController::viewDidLoad() {}
 void UIViewController::viewWillLayoutSubviews() {}
 void UIViewController::viewDidLayoutSubviews() {}
-Ref<UIScrollView> UIViewController::contentScrollView() { return nullptr; }
+Ref<UIScrollView> UIViewController::contentScrollView() {
+  if (!view_) return nullptr;
+  if (auto scrollView = as<UIScrollView>(view_)) return scrollView;
+  for (auto& subview : view_->subviews())
+    if (auto scrollView = as<UIScrollView>(subview)) return scrollView;
+  return nullptr;
+}
 
 // Appearance.
 

@@ -18,6 +18,7 @@ class CGContext;
 class CGImage;
 class UIColor;
 class UIView;
+struct AnimationBlock;
 struct LayerAnimations;
 
 enum class CAFilter { normal, plusLighter, plusDarker, averageColor };
@@ -159,8 +160,10 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   static bool isAnimating();  // inside the block of a view animation
   void animateChange(const std::string& key, const CAValue& from, const CAValue& to);
   LayerAnimations& animations();  // for adding one
+  void fade(const Ref<AnimationBlock>& during);
   const CALayer* above() const { return superlayer_ ? superlayer_ : masked_; }
-  bool isVisible() const;
+  bool isVisible() const, isInWindow() const;
+  void dropEndedAnimations() const;
 
   Look look_{};
   CGPoint frameOrigin_{};  // as it was set; the one computed from the position may differ by a rounding error

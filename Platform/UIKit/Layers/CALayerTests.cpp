@@ -86,6 +86,9 @@ TEST_F(CALayerTest, AnimationsReplaceTheValueWhileTheyRun) {
   EXPECT_EQ(onScreen<double>("cornerRadius"), 10);
   layer->removeFromSuperlayer();
   EXPECT_EQ(layer->presentation(), nullptr);
+  layer->add(animation("opacity", 0.0, 0.5, 1), "template");
+  wait(5);
+  EXPECT_THAT(layer->animationKeys(), ElementsAre("stays", "template"));  // loose layers keep theirs to be copied
 }
 
 TEST_F(CALayerTest, RepeatsAccumulatesAndStartsByTheClock) {

@@ -44,8 +44,9 @@ double LayerAnimations::Keyed::end() const {
 
 bool LayerAnimations::isEmpty() const { return keyed.empty() && distances.empty() && !fade && !visibleUntil; }
 
-void LayerAnimations::dropEnded(double time) {
-  std::erase_if(keyed, [&](auto& each) { return each.animation->isRemovedOnCompletion() && each.end() <= time; });
+void LayerAnimations::dropEnded(double time, bool isInWindow) {
+  if (isInWindow)
+    std::erase_if(keyed, [&](auto& each) { return each.animation->isRemovedOnCompletion() && each.end() <= time; });
   std::erase_if(distances, [&](auto& each) { return each.block->remainingAt(time) == 0; });
   if (fade && fade->block->remainingAt(time) == 0) fade.reset();
   if (visibleUntil && visibleUntil->remainingAt(time) == 0) visibleUntil.reset();
@@ -62,7 +63,7 @@ bool LayerAnimations::isAnyVisible(double time) {
         isAny || (layer->isVisible() && (!animations.distances.empty() || animations.fade || animations.visibleUntil ||
                                          std::any_of(animations.keyed.begin(), animations.keyed.end(), isMoving)));
     auto count = animations.keyed.size();
-    animations.dropEnded(time);
+    animations.dropEnded(time, layer->isInWindow());
     isAny = isAny || animations.keyed.size() != count;
     if (!animations.isEmpty()) return false;
     layer->animations_.reset();
@@ -83,34 +84,46 @@ LayerAnimations& CALayer::animations() {
     animations_ = std::make_unique<LayerAnimations>();
     animatingLayers().push_back(weak(this));
   }
-  animations_->dropEnded(CACurrentMediaTime());
+  dropEndedAnimations();
   setNeedsDisplay();
   return *animations_;
+}
+
+void CALayer::dropEndedAnimations() const {
+  if (animations_) animations_->dropEnded(CACurrentMediaTime(), isInWindow());
 }
 
 bool CALayer::isVisible() const {
   for (auto* layer = this;; layer = layer->above()) {
     if (layer->isHidden() && !(layer->animations_ && layer->animations_->visibleUntil)) return false;
-    if (layer->above()) continue;
-    auto owner = layer->view();
-    return owner && owner->window();
+    if (!layer->above()) return layer->isInWindow();
   }
+}
+bool CALayer::isInWindow() const {
+  auto* top = this;
+  while (top->above()) top = top->above();
+  auto owner = top->view();
+  return owner && owner->window();
 }
 
 void CALayer::add(Ref<CAAnimation> animation, const std::string& forKey) {
   if (!animation) return;
-  removeAnimation(forKey);
   LayerAnimations::Keyed keyed{forKey, animation->copy(), animation->beginTime()};
   if (animation->beginTimeMode() == CAAnimation::BeginTimeMode::relative) keyed.begin += CACurrentMediaTime();
   if (!(animation->duration() > 0)) keyed.animation->setDuration(CATransaction::animationDuration());
   keyed.duration = keyed.animation->duration();
   if (animation->repeatCount() < endless) CATransaction::willAnimateUntil(keyed.end());
+  if (as<CATransition>(keyed.animation)) {
+    auto curve = animation->timingFunction().value_or(CAMediaTimingFunction::linear());
+    fade(AnimationBlock::make(keyed.duration, 0, 0, [curve](double time) { return 1 - curve.progress(time); }));
+  }
+  std::erase_if(animations().keyed, [&](auto& each) { return each.key == forKey; });
   animations().keyed.push_back(std::move(keyed));
 }
 
 Ref<CAAnimation> CALayer::animation(const std::string& forKey) const {
   if (!animations_) return nullptr;
-  animations_->dropEnded(CACurrentMediaTime());
+  dropEndedAnimations();
   for (auto& each : animations_->keyed)
     if (each.key == forKey) return each.animation;
   return nullptr;
@@ -119,20 +132,21 @@ Ref<CAAnimation> CALayer::animation(const std::string& forKey) const {
 std::vector<std::string> CALayer::animationKeys() const {
   std::vector<std::string> keys;
   if (!animations_) return keys;
-  animations_->dropEnded(CACurrentMediaTime());
+  dropEndedAnimations();
   for (auto& each : animations_->keyed) keys.push_back(each.key);
   return keys;
 }
 
 void CALayer::removeAnimation(const std::string& forKey) {
   if (!animations_) return;
+  if (as<CATransition>(animation(forKey))) animations_->fade.reset();
   std::erase_if(animations_->keyed, [&](auto& each) { return each.key == forKey; });
   setNeedsDisplay();
 }
 
 void CALayer::removeAllAnimations() {
   if (!animations_) return;
-  animations_->dropEnded(CACurrentMediaTime());
+  dropEndedAnimations();
   for (auto& each : animations_->distances) each.block->wasInterrupted = true;
   if (animations_->fade) animations_->fade->block->wasInterrupted = true;
   animations_.reset();
@@ -167,8 +181,13 @@ void CALayer::stayVisibleWhileAnimating() {
 
 CALayer::Moment::Moment(CALayer& layer, double time) : layer_(layer) {
   isOutermost_ = !std::exchange(layer.isInMoment_, true);
-  if (!isOutermost_ || !layer.animations_) return;
+  if (!layer.animations_) return;
   auto& animations = *layer.animations_;
+  if (animations.fade) {
+    oldLook = animations.fade->oldLook;
+    oldLookOpacity = animations.fade->block->remainingAt(time);
+  }
+  if (!isOutermost_) return;
   for (auto& keyed : animations.keyed) {
     auto keyPath = keyed.animation->animatedKeyPath();
     if (keyPath.empty()) continue;
@@ -182,10 +201,6 @@ CALayer::Moment::Moment(CALayer& layer, double time) : layer_(layer) {
     }
   for (auto& [key, value] : sums) show(key, value);
   if (animations.visibleUntil && animations.visibleUntil->remainingAt(time) > 0) show("hidden", CAValue(0.0));
-  if (animations.fade) {
-    oldLook = animations.fade->oldLook;
-    oldLookOpacity = animations.fade->block->remainingAt(time);
-  }
 }
 
 void CALayer::Moment::show(const std::string& keyPath, const CAValue& value) {
@@ -205,9 +220,7 @@ CALayer::Moment::~Moment() {
 }
 
 Ref<CALayer> CALayer::presentation() const {
-  auto* top = this;
-  while (top->above()) top = top->above();
-  if (!top->view() || !top->view()->window()) return nullptr;
+  if (!isInWindow()) return nullptr;
   auto copy = make<CALayer>();
   auto take = [&] {
     Moment moment(const_cast<CALayer&>(*this), CACurrentMediaTime());

@@ -34,7 +34,7 @@ struct LayerAnimations {
   Ref<AnimationBlock> visibleUntil{};  // shown although it is hidden already
 
   bool isEmpty() const;
-  void dropEnded(double time);
+  void dropEnded(double time, bool isInWindow);  // loose layers keep theirs by key, ready to be copied
 
   static bool isAnyVisible(double time);  // whether the next frame will look different; forgets what has ended
   static void reset();  // for tests

@@ -40,7 +40,9 @@ Ref<UIView> baselineView(Ref<UIView> view, bool isFirst) {
 }
 
 CGFloat scaleOf(const UIView& view) { return std::max<CGFloat>(view.traitCollection().displayScale, 1); }
-CGFloat toNextPixel(CGFloat length, CGFloat scale) { return std::ceil(length * scale - noDifference) / scale; }
+CGFloat toNextPixel(CGFloat length, CGFloat scale) {
+  return std::max<CGFloat>(0, std::ceil(length * scale - noDifference)) / scale;
+}
 }
 
 // Hosts. A view placed by hand solves for what lies in it, unless a constraint reaches in from outside.
@@ -122,12 +124,24 @@ void LayoutEngine::contentDidChange(const UIView& view) {
 }
 
 void LayoutEngine::frameDidChange(UIView& view) {
-  if (!isBuilt_ || placed_ == &view) return;
   auto index = indices_.find(&view);
-  if (index == indices_.end() || items_[index->second].isPlaced) return;
+  if (!isBuilt_ || index == indices_.end()) return;
+  const auto& item = items_[index->second];
+  if (item.isPlaced) {
+    // Only the readable width depends on the present frame.
+    auto* layout = view.existingViewLayout();
+    if (layout && layout->readableGuide) isOld_ = true;
+    return;
+  }
+  auto numbers = given(item);
+  bool isHost = &view == &host_, isSame = true;
+  for (int part = isHost ? width : x; part <= height; ++part) {
+    isSame = isSame && item.given[part].value == numbers[part];
+  }
+  if (isSame) return;
   isOld_ = true;
   auto superview = view.superview();
-  if (&view != &host_ && superview) LayoutPass::mark(*superview, host_);
+  if (!isHost && superview) LayoutPass::mark(*superview, host_);
 }
 
 void LayoutEngine::environmentDidChange() {
@@ -298,18 +312,19 @@ void LayoutEngine::readGiven() {
 }
 
 void LayoutEngine::readGiven(Item& item) {
-  auto frame = placeOf(*item.view);
-  const auto& insets = item.insets;
-  if (&item == &items_.front() && wish_) {
-    give(item, width, wish_->size.width - insets.left - insets.right, wish_->priorities[0]);
-    give(item, height, wish_->size.height - insets.top - insets.bottom, wish_->priorities[1]);
-    return;
+  bool isHost = &item == &items_.front();
+  auto numbers = given(item);
+  for (int part = isHost ? width : x; part <= height; ++part) {
+    give(item, part, numbers[part], isHost && wish_ ? wish_->priorities[part - width] : givenNumbers);
   }
-  give(item, width, frame.width() - insets.left - insets.right, givenNumbers);
-  give(item, height, frame.height() - insets.top - insets.bottom, givenNumbers);
-  if (&item == &items_.front()) return;
-  give(item, x, frame.minX() + insets.left, givenNumbers);
-  give(item, y, frame.minY() + insets.top, givenNumbers);
+}
+
+std::array<double, 4> LayoutEngine::given(const Item& item) const {
+  auto frame = placeOf(*item.view);
+  if (&item == &items_.front() && wish_) frame.size = wish_->size;
+  const auto& insets = item.insets;
+  return {frame.minX() + insets.left, frame.minY() + insets.top, frame.width() - insets.left - insets.right,
+          frame.height() - insets.top - insets.bottom};
 }
 
 void LayoutEngine::give(Item& item, int part, double value, double priority) {
@@ -371,8 +386,7 @@ LayoutEngine::Expression LayoutEngine::express(const NSLayoutConstraint& constra
     return attribute == leading || attribute == trailing || attribute == leadingMargin || attribute == trailingMargin;
   };
   const auto &first = constraint.first(), &second = constraint.second();
-  auto item = first.item.lock();
-  auto view = item ? item->hostingView() : nullptr;
+  auto view = constraint.directingView();
   bool isMirrored = (isDirected(first.attribute) || isDirected(second.attribute)) && view &&
                     view->effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
   Expression expression;
@@ -491,11 +505,9 @@ void LayoutEngine::place(UIView& parent) {
     }
   }
   for (const auto& [view, frame] : frames) {
-    auto* outer = std::exchange(placed_, view.get());
     auto bounds = view->layer()->bounds();
     if (bounds.size != frame.size) view->setBounds({bounds.origin, frame.size});
     view->setCenter({frame.midX(), frame.midY()});
-    placed_ = outer;
   }
 }
 

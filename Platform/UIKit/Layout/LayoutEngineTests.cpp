@@ -258,6 +258,7 @@ TEST_F(LayoutEngineTests, LeadingFollowsTheReadingDirection) {
 }
 
 TEST_F(LayoutEngineTests, StrangeNumbersAndDeepTreesDoNoHarm) {
+  LogCapture log;
   constexpr CGFloat none = std::nan("");
   auto view = box(*host);
   pin(*view, *host, none);

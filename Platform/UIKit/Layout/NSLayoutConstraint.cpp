@@ -51,6 +51,12 @@ void NSLayoutConstraint::setStrength(double strength) {
   if (auto keeper = this->keeper()) LayoutEngine::solving(*keeper).update(*this);
 }
 
+Ref<UIView> NSLayoutConstraint::directingView() const {
+  if (auto view = directingView_.lock()) return view;
+  auto item = first_.item.lock();
+  return item ? item->hostingView() : nullptr;
+}
+
 std::vector<Ref<UILayoutItem>> NSLayoutConstraint::items() const {
   std::vector<Ref<UILayoutItem>> items;
   for (const auto& item : {first_.item, first_.endItem, second_.item, second_.endItem}) {

@@ -14,7 +14,7 @@ using Relation = NSLayoutRelation;
 
 // Just below the required constraints, so that one between two arranged views can override the stack.
 constexpr double order = 999.99999, farEdges = 999.99998;
-constexpr double hiddenLength = 1001, equalCentres = 149, leastSize = 49, loosely = 48;
+constexpr double hiddenSize = 1001, equalCentres = 149, leastSize = 49, loosely = 48;
 constexpr CGFloat systemSpacing = 8;
 
 struct Attributes {
@@ -108,6 +108,7 @@ std::vector<Ref<UIView>> UIStackView::visibleViews() const {
 
 void UIStackView::updateConstraints() {
   NSLayoutConstraint::deactivate(std::exchange(constraints_, {}));
+  hiddenSizes_.clear();
   auto visible = visibleViews();
   arrangeInOrder(visible);
   align(visible);
@@ -127,11 +128,13 @@ void UIStackView::updateConstraints() {
   UIView::updateConstraints();
 }
 
-void UIStackView::constrain(const NSLayoutOperand& first, Relation relation, const NSLayoutOperand& second,
-                            CGFloat constant, double strength) {
+Ref<NSLayoutConstraint> UIStackView::constrain(const NSLayoutOperand& first, Relation relation,
+                                               const NSLayoutOperand& second, CGFloat constant, double strength) {
   auto constraint = make<NSLayoutConstraint>(first, relation, second, 1, constant);
   constraint->setStrength(strength);
-  constraints_.push_back(std::move(constraint));
+  constraint->setDirectingView(weak(this));
+  constraints_.push_back(constraint);
+  return constraint;
 }
 
 CGFloat UIStackView::spacingAfter(const UIView& view) const {
@@ -197,15 +200,29 @@ void UIStackView::putAway(const Ref<UIView>& view, const Ref<UIView>& behind) {
   } else {
     constrain({view, {}, along.near}, Relation::equal, {box, {}, along.near}, 0, order);
   }
-  constrain({view, {}, along.length}, Relation::equal, {}, 0, hiddenLength);
+  constrain({view, {}, along.length}, Relation::equal, {}, 0, hiddenSize);
+  // It has the width of the stack as a number: a constraint between the two would work both ways.
+  hiddenSizes_.push_back(constrain({view, {}, side.length},
+                                   alignment_ == Alignment::fill ? Relation::equal : Relation::lessThanOrEqual, {},
+                                   lengthAcross(), hiddenSize));
   bool isNear = alignment_ != Alignment::trailing && alignment_ != Alignment::center;
   if (isNear) constrain({view, {}, side.near}, Relation::equal, {box, {}, side.near}, 0, loosely);
   if (alignment_ == Alignment::center) {
     constrain({view, {}, side.center}, Relation::equal, {box, {}, side.center}, 0, loosely);
   }
-  if (alignment_ == Alignment::fill || alignment_ == Alignment::trailing) {
+  if (alignment_ == Alignment::trailing) {
     constrain({view, {}, side.far}, Relation::equal, {box, {}, side.far}, 0, loosely);
   }
+}
+
+void UIStackView::layoutSubviews() {
+  for (const auto& constraint : hiddenSizes_) constraint->setConstant(lengthAcross());
+  UIView::layoutSubviews();
+}
+
+CGFloat UIStackView::lengthAcross() {
+  auto size = (isMarginsRelative_ ? layoutMarginsGuide()->layoutFrame() : bounds()).size;
+  return axis_ == Axis::vertical ? size.width : size.height;
 }
 
 Ref<UILayoutItem> UIStackView::edges() {

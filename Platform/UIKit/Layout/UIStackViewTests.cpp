@@ -80,6 +80,8 @@ TEST_F(UIStackViewTests, DistributesAlongItsAxis) {
   }
   stack->setDistribution(Distribution::equalSpacing);
   EXPECT_EQ(stack->systemLayoutSizeFitting({}), CGSize(200, 20));
+  stack->setSemanticContentAttribute(UIView::SemanticContentAttribute::forceRightToLeft);
+  EXPECT_EQ(frames({300, 40}), (Frames{{250, 0, 50, 20}, {130, 0, 60, 20}, {0, 0, 70, 20}}));
 }
 
 TEST_F(UIStackViewTests, AlignsAcross) {
@@ -139,7 +141,7 @@ TEST_F(UIStackViewTests, AHiddenViewHoldsTheStackOpenOnNeitherAxis) {
   EXPECT_EQ(stack->frame(), CGRect(0, 0, 130, 20));
   EXPECT_EQ(views[2]->frame().minX(), 60);
   EXPECT_EQ(views[1]->frame().minX(), 50);
-  EXPECT_EQ(views[1]->frame().width(), 0);
+  EXPECT_EQ(views[1]->frame().size, CGSize(0, 20));
   auto onScreen = [&](int index) { return views[index]->layer()->presentation(); };
   EXPECT_FALSE(onScreen(1)->isHidden());
   EXPECT_EQ(onScreen(1)->frame().width(), 60);

@@ -12,7 +12,7 @@
 namespace {
 // The views that solve for the view's inside and for itself have others to place now.
 void regroup(UIView& view) {
-  LayoutEngine::solving(view).startAnew();
+  if (!view.subviews().empty()) LayoutEngine::solving(view).startAnew();
   auto superview = view.superview();
   if (!superview) return;
   LayoutEngine::solving(*superview).startAnew();
@@ -41,7 +41,7 @@ void ViewLayout::willLeaveSuperview(UIView& view) {
   }
   auto superview = view.superview();  // none if that is being destroyed
   if (auto* engine = superview ? LayoutEngine::existing(*superview) : nullptr) engine->startAnew();
-  if (takesPart(view)) view.viewLayout().engine = std::make_unique<LayoutEngine>(view);
+  if (takesPart(view) && !view.subviews().empty()) view.viewLayout().engine = std::make_unique<LayoutEngine>(view);
 }
 
 void ViewLayout::didEnterSuperview(UIView& view) {
