@@ -5,7 +5,9 @@
 #include <utility>
 
 #include "Platform/UIKit/Collections/CollectionStripView.h"
+#include "Platform/UIKit/Collections/RowActionsView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Layout/LayoutPass.h"
 
 UICollectionView::UICollectionView() = default;
@@ -15,6 +17,9 @@ void UICollectionView::init(CGRect frame, Ref<UICollectionViewLayout> layout) {
   layout_ = layout ? std::move(layout) : make<UICollectionViewLayout>();
   UIScrollView::init(frame);
   layout_->setCollectionView(weak(this));
+  addInteraction(make<UIContextMenuInteraction>(weak<UIContextMenuInteractionDelegate>(this)));
+  rowPan_ = make<UIPanGestureRecognizer>(TargetAction(this, &UICollectionView::panRow));
+  addGestureRecognizer(rowPan_);
 }
 
 std::string UICollectionView::newReuseIdentifier() {

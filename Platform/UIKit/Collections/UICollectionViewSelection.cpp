@@ -109,6 +109,7 @@ std::optional<IndexPath> UICollectionView::itemOfCellAround(UIView* view) const 
 
 void UICollectionView::touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent* event) {
   UIScrollView::touchesBegan(touches, event);
+  if (openRow_) return closeSwipeActions();
   auto path = touches.empty() ? std::nullopt : itemOfCellAround(touches.front()->view().get());
   if (path) pressItem(*path);
 }

@@ -15,6 +15,7 @@ void UICollectionView::reloadSections(const IndexSet& sections) {
 }
 
 void UICollectionView::reload(const std::function<bool(const IndexPath&)>& isConcerned) {
+  closeSwipeActions();
   counts_.reset();
   std::vector<Shown> kept;
   for (auto& shown : std::exchange(displayed_, {}))
@@ -30,6 +31,7 @@ void UICollectionView::performUpdate(std::function<UICollectionViewUpdate()> cha
 }
 
 void UICollectionView::apply(const UICollectionViewUpdate& update, Block completion) {
+  closeSwipeActions();
   counts_.reset();
   using Category = Attributes::Category;
   auto newPath = [&](const Attributes& old) -> std::optional<IndexPath> {
