@@ -240,7 +240,7 @@ Ref<UIView> UIStackView::baselineView(bool isFirst) {
   if (alignment_ == (isFirst ? Alignment::firstBaseline : Alignment::lastBaseline))
     return views.front();  // all share it
   return *std::ranges::max_element(views, {}, [](const auto& view) {
-    return std::max(view->bounds().height(), view->intrinsicContentSize().height);
+    return view->sizeThatFits({view->bounds().width(), std::numeric_limits<CGFloat>::max()}).height;
   });
 }
 Ref<UIView> UIStackView::viewForFirstBaselineLayout() { return baselineView(true); }
