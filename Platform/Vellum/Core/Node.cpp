@@ -177,8 +177,9 @@ void Node::present(Canvas& canvas) { presentItems(canvas); }
 
 void Node::presentItems(Canvas& canvas) {
   auto all = items();
-  if (all.size() > 1)
-    std::stable_sort(all.begin(), all.end(), [](Node* left, Node* right) { return left->zIndex() < right->zIndex(); });
+  auto isBelow = [](Node* left, Node* right) { return left->zIndex() < right->zIndex(); };
+  if (std::any_of(all.begin(), all.end(), [](Node* item) { return item->zIndex() != 0; }))
+    std::stable_sort(all.begin(), all.end(), isBelow);
   for (auto* item : all)
     if (item->isPlaced()) item->present(canvas);
 }

@@ -86,7 +86,7 @@ void ShapeStyle::fill(CGContext& context, const CGPath& path) const {
   }
   context.saveGState();
   context.clip(path);
-  fillAll(context, path.boundingBox());
+  fillAll(context, path.boundingBox(), CGBlendMode::normal);
   context.restoreGState();
 }
 
@@ -95,14 +95,13 @@ void ShapeStyle::fill(CGContext& context, const CGRect& bounds,
   if (auto plain = color()) return stencil(plain->uiColor());
   context.beginTransparencyLayer();
   stencil(UIColor::black());
-  context.saveGState();
-  context.setBlendMode(CGBlendMode::sourceIn);
-  fillAll(context, bounds);
-  context.restoreGState();
+  fillAll(context, bounds, CGBlendMode::sourceIn);
   context.endTransparencyLayer();
 }
 
-void ShapeStyle::fillAll(CGContext& context, const CGRect& bounds) const {
+void ShapeStyle::fillAll(CGContext& context, const CGRect& bounds, CGBlendMode mode) const {
+  context.saveGState();
+  context.setBlendMode(mode);
   auto faded = [&](CGGradient gradient) {
     for (auto& color : gradient.colors) color.alpha *= opacity_;
     return gradient;
@@ -121,9 +120,14 @@ void ShapeStyle::fillAll(CGContext& context, const CGRect& bounds) const {
         context.drawLinearGradient(faded(sampled(curved)), at({0.5, 0}, bounds), at({0.5, 1}, bounds));
       },
       [&](const ImagePaint& paint) {
-        if (auto size = paint.image.naturalSize()) paint.image.draw(context, CGRect(bounds.origin, *size));
+        auto size = paint.image.naturalSize();
+        if (!size) return;
+        context.beginTransparencyLayer();  // its drawing may erase, but only what it has drawn itself
+        paint.image.draw(context, CGRect(bounds.origin, *size));
+        context.endTransparencyLayer(opacity_, mode);
       },
       [](const auto&) {});  // plain colours fill without a clip, materials are backgrounds of their own
+  context.restoreGState();
 }
 
 std::optional<CAFilter> filterFor(std::optional<CGBlendMode> mode) {

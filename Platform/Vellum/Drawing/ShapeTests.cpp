@@ -65,6 +65,24 @@ TEST_F(ShapeTests, StylesFillShapesAndBackgrounds) {
   EXPECT_GT(curved[1].blue, 0.94);
 }
 
+TEST_F(ShapeTests, PicturesFillWithoutErasingWhatIsBehind) {
+  ImagePaint half{Image(CGSize{20, 20}, [this](CGContext& context) {
+    context.setFillColor(red);
+    context.fill(CGRect(0, 0, 20, 20));
+    context.clear(CGRect(10, 0, 10, 20));
+  })};
+  auto sign = UIGraphicsImageRenderer({20, 10}).image([] {
+    UIColor::white()->setFill();
+    UIRectFill({0, 0, 20, 10});
+  });
+  std::vector<CGPoint> quarters{{5, 5}, {15, 5}, {5, 15}, {15, 15}};
+  EXPECT_THAT(colors(Rectangle().fill(half).background(blueColor), quarters),
+              testing::ElementsAre(red, blue, red, blue));
+  View stencil = Image(sign->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
+  auto upperHalf = stencil.foregroundStyle(half).frame({.height = 20, .alignment = Alignment::top});
+  EXPECT_THAT(colors(upperHalf.background(blueColor), quarters), testing::ElementsAre(red, blue, blue, blue));
+}
+
 TEST_F(ShapeTests, ClipsAndMasksCutTheContent) {
   std::vector<CGPoint> points{{1, 1}, {10, 10}};
   EXPECT_THAT(colors(redColor.clipShape(Circle()), points), testing::ElementsAre(white, red));

@@ -121,15 +121,18 @@ struct TextElement::Live : NodeOf<TextElement, PaintingNode> {
     paint([layout, style = *style_](CGContext& context, CGRect bounds) {
       auto left = std::numeric_limits<CGFloat>::max();  // the frame is as wide as the text, not as what was offered
       for (auto& line : layout->lines()) left = std::min(left, line.usedRect.minX());
+      context.saveGState();
+      if (layout->size().width > bounds.width() + overhang) context.clip(bounds);  // a last line that isn't truncated
       style.fill(context, bounds, [&](const Ref<UIColor>& color) {
         layout->draw(context, {bounds.minX() - left, bounds.minY()}, color);
       });
+      context.restoreGState();
     });
   }
 
  private:
   static constexpr CGFloat unlimited = 0;  // as text containers have it
-  static constexpr CGFloat overhang = 0.5;  // of the last line below the offered height
+  static constexpr CGFloat overhang = 0.5;  // beyond the frame that is no reason to leave a line out
   struct Content {
     AttributedString text{};
     TextDefaults defaults{};
