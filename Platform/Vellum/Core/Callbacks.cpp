@@ -19,7 +19,7 @@ struct CallbackElement : Element {
 };
 
 template <class E> struct CallbackNode : NodeOf<E> {
-  void evaluate() override { this->contents_ = {this->self().content}; }
+  void evaluate() override { this->setContent(this->self().content); }
   bool hasCallbacks() const override { return true; }
   std::shared_ptr<const E> held() const {  // stays, even if its own callback replaces the view
     return std::static_pointer_cast<const E>(this->element_);
@@ -102,7 +102,7 @@ struct PreferenceElement : CallbackElement {
   PreferenceElement(View content, const std::type_info& key, std::any value)
       : CallbackElement(std::move(content)), key(key), value(std::move(value)) {}
   struct Live : NodeOf<PreferenceElement> {
-    void evaluate() override { contents_ = {self().content}; }
+    void evaluate() override { setContent(self().content); }
     const std::any* preference(const std::type_info& asked) const override {
       return self().key == asked ? &self().value : nullptr;
     }

@@ -13,8 +13,8 @@ constexpr int mostRounds = 8;
 
 class RootNode : public Node {
  public:
-  void setContent(View view, EnvironmentValues environment) {
-    contents_ = {std::move(view)};
+  void show(View view, EnvironmentValues environment) {
+    setContent(std::move(view));
     environment_ = std::move(environment);
     forgetSizes();
     reconcile();
@@ -87,7 +87,7 @@ void NodeTree::evaluate() {
   if (std::exchange(traitsChanged_, false) | std::exchange(viewChanged_, false)) {
     auto environment = root_->environment();
     environment.setHostTraits(traits_);
-    static_cast<RootNode&>(*root_).setContent(view_, std::move(environment));
+    static_cast<RootNode&>(*root_).show(view_, std::move(environment));
   } else {
     root_->visitDirty();
   }
