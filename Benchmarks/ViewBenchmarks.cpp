@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIScrollView.h"
@@ -42,6 +43,14 @@ void scrollOneFrame(benchmark::State& state) {
   }
 }
 BENCHMARK(scrollOneFrame);
+
+void paintScrolledFrame(benchmark::State& state) {
+  Page page;
+  page.scrollView->setContentOffset({0, 5'000});
+  auto context = make<CGContext>(page.window->bounds().size, 2, true);
+  for (auto _ : state) page.window->paint(*context);
+}
+BENCHMARK(paintScrolledFrame)->Unit(benchmark::kMillisecond);
 
 void buildAndShow1000Views(benchmark::State& state) {
   for (auto _ : state) Page();

@@ -41,14 +41,13 @@ Ref<CGImage> CALayer::picture(const CGRect& of, CGFloat scale) {
   return context->image();
 }
 
-void CALayer::fadeWhileAnimating() {
-  if (auto block = AnimationBlock::current()) fade(block);
+void CALayer::fadeWhileAnimating(Ref<CGImage> oldLook) {
+  if (auto block = AnimationBlock::current()) fade(block, std::move(oldLook));
 }
-void CALayer::fade(const Ref<AnimationBlock>& during) {
+void CALayer::fade(const Ref<AnimationBlock>& during, Ref<CGImage> oldLook) {
   if (!isVisible()) return;
-  auto owner = view();
-  auto scale = owner ? owner->traitCollection().displayScale : UIScreen::main()->scale();
-  if (auto oldLook = picture(bounds(), scale > 0 ? scale : 1)) animations().fade = {std::move(oldLook), during};
+  if (!oldLook) oldLook = picture(bounds(), UIScreen::main()->scale());
+  if (oldLook) animations().fade = {std::move(oldLook), during};
 }
 
 Ref<UIView> UIView::snapshotView(bool afterScreenUpdates) {

@@ -14,6 +14,8 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIViewAnimation.h"
+#include "Platform/UIKit/UIVisualEffect.h"
+#include "Platform/UIKit/UIVisualEffectView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
@@ -77,6 +79,21 @@ TEST_F(UIViewSnapshotTest, TransitionsFadeFromTheOldLookToTheNew) {
   EXPECT_PRED2(isNear, color("again, middle"), (CGColor{0.25, 0.5, 0.25, 1}));
   RunLoop::main().run(0.5);
   EXPECT_PRED2(isNear, color("end"), (CGColor{0, 1, 0, 1}));
+}
+
+TEST_F(UIViewSnapshotTest, EffectsFadeIntoEachOther) {
+  auto frost = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemMaterialLight));
+  frost->setFrame({50, 50, 100, 100});
+  window->addSubview(frost);
+  auto green = [&](const std::string& moment) { return paint("Effect " + moment).color({100, 100}).green; };
+  auto frosted = green("before");
+  EXPECT_GT(frosted, 0.5);
+  UIView::animate(1, 0, UIViewAnimationOptions::curveLinear, [&] { frost->setEffect(nullptr); });
+  EXPECT_NEAR(green("start"), frosted, 0.01);
+  RunLoop::main().run(0.5);
+  EXPECT_NEAR(green("middle"), frosted / 2, 0.02);
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(green("end"), 0);
 }
 
 TEST_F(UIViewSnapshotTest, ImagesLieWhereTheContentModeWants) {

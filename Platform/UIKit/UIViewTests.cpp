@@ -177,6 +177,35 @@ TEST_F(UIViewTest, FramesFollowTransformsAndStayNumbers) {
   }
 }
 
+TEST_F(UIViewTest, FrameAndBoundsNeverRunEachOthersOverride) {
+  class Artwork : public UIView {
+   public:
+    int frames = 0, sizes = 0;
+    void setFrame(CGRect frame) override {
+      frames++;
+      UIView::setFrame(frame);
+    }
+    void setBounds(CGRect bounds) override {
+      sizes++;
+      UIView::setBounds(bounds);
+    }
+  };
+  auto parent = make<UIView>(CGRect(0, 0, 100, 100));
+  auto view = make<Artwork>();
+  parent->addSubview(view);
+  view->setFrame({0, 0, 10, 10});
+  EXPECT_EQ(std::pair(view->frames, view->sizes), std::pair(1, 0));
+  view->setBounds({0, 0, 20, 20});
+  EXPECT_EQ(std::pair(view->frames, view->sizes), std::pair(1, 1));
+  view->setTranslatesAutoresizingMaskIntoConstraints(false);
+  view->widthAnchor().constraintEqualToConstant(30)->setActive(true);
+  view->heightAnchor().constraintEqualToConstant(30)->setActive(true);
+  parent->layoutIfNeeded();
+  EXPECT_EQ(view->bounds().size, (CGSize{30, 30}));
+  EXPECT_EQ(view->frames, 1);
+  EXPECT_GT(view->sizes, 1);
+}
+
 TEST_F(UIViewTest, SubviewsShareTheGainByTheirMasks) {
   using Mask = UIView::AutoresizingMask;
   struct Case {

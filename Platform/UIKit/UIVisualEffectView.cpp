@@ -9,7 +9,9 @@
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Layout/NSLayoutAnchor.h"
 #include "Platform/UIKit/UIImageView.h"
+#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIVisualEffect.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace {
 
@@ -97,6 +99,9 @@ void UIVisualEffectView::sizeContentView() {
 
 Ref<UIVisualEffect> UIVisualEffectView::effect() const { return effect_; }
 void UIVisualEffectView::setEffect(Ref<UIVisualEffect> effect) {
+  // An effect is made of what lies behind, so its old look is cut out of the window.
+  if (auto behind = window(); behind && effect != effect_ && inheritedAnimationDuration() > 0)
+    layer()->fadeWhileAnimating(behind->layer()->picture(convertTo(bounds(), nullptr), UIScreen::main()->scale()));
   effect_ = std::move(effect);
   if (auto changed = as<EffectLayer>(layer()))
     changed->setSteps(effect_ ? effect_->steps() : std::vector<UIVisualEffect::Step>());

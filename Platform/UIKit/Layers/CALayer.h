@@ -101,7 +101,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   void removeAllAnimations();
   Ref<CALayer> presentation() const;  // the values on screen; none outside a window
   Ref<CGImage> picture(const CGRect& of, CGFloat scale);  // as on screen now, without its own opacity and transform
-  void fadeWhileAnimating();  // from the present look, until the running animation block ends
+  void fadeWhileAnimating(Ref<CGImage> oldLook = {});  // until the running block ends; none: from the present look
   void stayVisibleWhileAnimating();  // hidden in the model, on screen until the running animation block ends
 
   // While it lives, the layer holds the values on screen at that time in place of the model's. For the painter.
@@ -160,7 +160,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   static bool isAnimating();  // inside the block of a view animation
   void animateChange(const std::string& key, const CAValue& from, const CAValue& to);
   LayerAnimations& animations();  // for adding one
-  void fade(const Ref<AnimationBlock>& during);
+  void fade(const Ref<AnimationBlock>& during, Ref<CGImage> oldLook = {});
   const CALayer* above() const { return superlayer_ ? superlayer_ : masked_; }
   bool isVisible() const, isInWindow() const;
   void dropEndedAnimations() const;

@@ -179,8 +179,7 @@ bool LayoutEngine::solveOnce() {
   readContents();
   if (isBuilt_) readGiven();
   if (isBuilt_) writeRows();
-  if (isBuilt_ && isOrderOld_ && !isNew) writeOrder();
-  isOrderOld_ = false;
+  if (isBuilt_ && std::exchange(isOrderOld_, false)) writeOrder();
   return !isBuilt_ || wrapContents() || isOld_;
 }
 
@@ -357,16 +356,15 @@ void LayoutEngine::writeRow(std::size_t index) {
   if (isSame) {
     if (row.expression.constant != expression.constant) simplex_.setConstant(row.number, expression.constant);
   } else {
-    if (row.number >= 0) {
-      simplex_.removeRow(row.number);
-      isOrderOld_ = true;
-    }
+    if (row.number >= 0) simplex_.removeRow(row.number);
+    isOrderOld_ = true;
     row.strength = constraint->strength();
     row.number = simplex_.addRow(expression.terms, expression.constant, Relation(constraint->relation()), row.strength);
   }
   row.expression = std::move(expression);
 }
 
+// The same whether the rows came at once or one by one, so that both end in the same layout.
 void LayoutEngine::writeOrder() {
   std::vector<int> order;
   for (const auto& row : rows_) {

@@ -21,7 +21,7 @@ void LayoutPass::run(UIView& root) {
     updateConstraints(root);
     layOut(root);
   }
-  if (root.window_ == &root) root.window_->didLayOut();
+  if (root.window_ == &root && !root.isLayingOut_) root.window_->didLayOut();
 }
 
 void LayoutPass::mark(UIView& view, UIView& host) {
