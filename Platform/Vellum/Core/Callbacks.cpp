@@ -1,5 +1,6 @@
 // The modifiers that tell others what happens: coming and going, changes, received values, preferences. They all run at
 // the end of a round.
+#include <algorithm>
 #include <any>
 #include <memory>
 #include <utility>
@@ -32,13 +33,19 @@ struct AppearanceElement : CallbackElement {
       : CallbackElement(std::move(content)), appeared(std::move(appeared)), disappeared(std::move(disappeared)) {}
   struct Live : CallbackNode<AppearanceElement> {
     void roundEnded() override {
-      if (tree_->isShown() && !std::exchange(isShown_, true) && self().appeared) held()->appeared();
+      if (!tree_->isShown()) return;
+      if (!isSeen()) return disappear();
+      if (!std::exchange(isShown_, true) && self().appeared) held()->appeared();
     }
     void disappear() override {
       if (std::exchange(isShown_, false) && self().disappeared) held()->disappeared();
     }
 
    private:
+    bool isSeen() {  // a layout may leave it out
+      auto& all = items();
+      return all.empty() || std::any_of(all.begin(), all.end(), [](Node* item) { return item->isPlaced(); });
+    }
     bool isShown_ = false;
   };
   Ref<Node> makeNode() const override { return make<Live>(); }

@@ -105,24 +105,24 @@ void NodeTree::place(const HostArea& area) {
 }
 
 void NodeTree::runCallbacks() {
-  std::vector<Ref<Node>> listening;
-  root_->visit([&](Node& node) {
-    if (node.hasCallbacks()) listening.push_back(strong(&node));
-  });
-  for (auto& node : listening)
+  for (auto& node : listeners())
     if (node->isAlive()) node->roundEnded();
   for (auto& gone : std::exchange(departed_, {})) gone->visit([](Node& node) { node.disappear(); });
+}
+
+std::vector<Ref<Node>> NodeTree::listeners() const {  // a list of its own: callbacks may change the tree
+  std::vector<Ref<Node>> listeners;
+  root_->visit([&](Node& node) {
+    if (node.hasCallbacks()) listeners.push_back(strong(&node));
+  });
+  return listeners;
 }
 
 void NodeTree::setShown(bool shown) {
   if (std::exchange(isShown_, shown) == shown) return;
   isWorn_ = false;
   if (shown) return needsLayout_();
-  std::vector<Ref<Node>> all;
-  root_->visit([&](Node& node) {
-    if (node.hasCallbacks()) all.push_back(strong(&node));
-  });
-  for (auto& node : all) node->disappear();
+  for (auto& node : listeners()) node->disappear();
 }
 
 void NodeTree::nodeChanged() {
