@@ -113,16 +113,19 @@ struct TextElement::Live : NodeOf<TextElement, PaintingNode> {
     auto layout = fitting(proposal);
     if (layout == drawn_) return;
     drawn_ = layout;
-    paint([layout, style = *style_](CGContext& context, CGRect bounds) {
-      auto left = std::numeric_limits<CGFloat>::max();  // the frame is as wide as the text, not as what was offered
-      for (auto& line : layout->lines()) left = std::min(left, line.usedRect.minX());
-      context.saveGState();
-      if (layout->size().width > bounds.width() + overhang) context.clip(bounds);  // a last line that isn't truncated
-      style.fill(context, bounds, [&](const Ref<UIColor>& color) {
-        layout->draw(context, {bounds.minX() - left, bounds.minY()}, color);
-      });
-      context.restoreGState();
-    });
+    paint(
+        [layout, style = *style_](CGContext& context, CGRect bounds) {
+          auto left = std::numeric_limits<CGFloat>::max();  // the frame is as wide as the text, not as what was offered
+          for (auto& line : layout->lines()) left = std::min(left, line.usedRect.minX());
+          context.saveGState();
+          if (layout->size().width > bounds.width() + overhang)
+            context.clip(bounds);  // a last line that isn't truncated
+          style.fill(context, bounds, [&](const Ref<UIColor>& color) {
+            layout->draw(context, {bounds.minX() - left, bounds.minY()}, color);
+          });
+          context.restoreGState();
+        },
+        style_->blendMode());
   }
 
  private:
