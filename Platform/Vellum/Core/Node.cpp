@@ -163,6 +163,20 @@ const std::any* Node::layoutValue(const std::type_info& key) {
 
 std::optional<Axis> Node::stackOrientation() const { return parent_ ? parent_->stackOrientation() : std::nullopt; }
 
+const std::any* Node::preference(const std::type_info&) const { return nullptr; }
+bool Node::hasCallbacks() const { return false; }
+void Node::roundEnded() {}
+void Node::disappear() {}
+void Node::evaluate() {}
+bool Node::readsChanged(const EnvironmentValues&) const { return false; }
+EnvironmentValues Node::childEnvironment() { return environment_; }
+bool Node::takesOffer() const { return false; }
+
+void Node::setContent(View content) {
+  contents_.clear();
+  contents_.push_back(std::move(content));
+}
+
 CGSize Node::measure(ProposedViewSize proposal) {
   if (auto* item = only()) return item->sizeThatFits(proposal);
   return StackLayout{.spacing = 0}.sizeThatFits(proposal, subviewsOf(*this));
