@@ -1,6 +1,7 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "Platform/UIKit/UIView.h"
 
 namespace MercatorKit {

@@ -45,14 +45,15 @@ class ModelReader {  // stands on one value of a document
     if (const JSON* value = find(key)) ModelReader(*value, *this, key).take(field);
   }
   template <class T, class Number> void inRange(const char* key, T& field, Number least, Number most) {
-    std::optional<Number> number;
-    (*this)(key, number);
-    if (!number) return;
-    if (*number >= least && *number <= most) {
-      field = *number;
-    } else {
-      report("Number out of range", std::string(key) + " should be from " + describe(least) + " to " + describe(most));
-    }
+    with(key, [&](ModelReader& value) {
+      Number number{};
+      if (!value.take(number)) return;
+      if (number >= least && number <= most) {
+        field = number;
+      } else {
+        value.report("Number out of range", "This should be from " + describe(least) + " to " + describe(most));
+      }
+    });
   }
   // Without it the model isn't made.
   template <class T> void required(const char* key, T& field) {

@@ -8,8 +8,8 @@
 
 namespace MercatorKit {
 
-std::string localizedString(const std::string& key, const std::optional<std::string>&) {
-  return Bundle::main()->localizedString(key);
+std::string localizedString(const std::string& key, const std::optional<std::string>&, const std::string& fallback) {
+  return Bundle::main()->localizedString(key, fallback);
 }
 
 std::optional<std::string> Localization::duration(double seconds, bool abbreviated) {
@@ -23,7 +23,7 @@ std::optional<std::string> Localization::timeRemaining(double seconds, bool incl
                                                        bool abbreviated) {
   const auto time = duration(seconds, abbreviated);
   if (!time || !includeTimeRemainingPhrase) return time;
-  return localizedFormatted(Bundle::main()->localizedString("EPISODE_TIME_LEFT_FORMAT", "%@ left"), *time);
+  return localizedFormatted(localizedString("EPISODE_TIME_LEFT_FORMAT", {}, "%@ left"), *time);
 }
 
 bool isListItem(const NSParagraphStyle& style) { return style.firstLineHeadIndent == 0 && style.headIndent > 0; }

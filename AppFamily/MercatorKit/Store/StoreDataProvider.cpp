@@ -21,19 +21,13 @@ URL withoutQuery(const URL& url) {
   return end == text.npos ? url : URL::parse(text.substr(0, end)).value_or(url);
 }
 
-static void report(const JSONContext& context) {
-  const auto configuration = ClientConfiguration::current();
-  const auto diagnostics = configuration ? configuration->diagnostics() : nullptr;
-  if (diagnostics && !context.incidents.empty()) diagnostics->report(context.incidents);
-}
-
 Later<Ref<Page>> StoreDataProvider::loadPage(URL url) {
   const auto page = make<Promise<Ref<Page>>>();
   load({.url = std::move(url)})->then([page](const Result<JSONObject>& document) {
     if (!document) return page->reject(document.error());
     JSONContext context;
     const auto read = fromJSON<Page>(document.value(), context);
-    report(context);
+    reportIncidents(context.incidents);
     read ? page->resolve(read.value()) : page->reject(read.error());
   });
   return page;
@@ -53,7 +47,7 @@ Later<std::vector<ChannelSubscriptionOffer>> StoreDataProvider::subscriptionOffe
     JSONContext context;
     Offers read;
     ModelReader(document.value(), context)("offers", read);
-    report(context);
+    reportIncidents(context.incidents);
     offers->resolve(std::move(read));
   });
   return offers;

@@ -8,6 +8,12 @@
 
 namespace MercatorKit {
 
+void reportIncidents(const std::vector<ValidationIncident>& incidents) {
+  const auto configuration = ClientConfiguration::current();
+  const auto diagnostics = configuration ? configuration->diagnostics() : nullptr;
+  if (diagnostics && !incidents.empty()) diagnostics->report(incidents);
+}
+
 static bool& reachable() {
   static auto& value = sharedValue(true);
   return value;

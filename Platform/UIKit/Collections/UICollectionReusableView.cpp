@@ -23,6 +23,7 @@ void UICollectionReusableView::place(const UICollectionViewLayoutAttributes& att
   if (frame() != attributes.frame) setFrame(attributes.frame);
   applyLayoutAttributes(attributes);
 }
+void UICollectionReusableView::leavePlace() { hasPlace_ = false; }
 const UICollectionViewLayoutAttributes& UICollectionReusableView::layoutAttributes() const { return layoutAttributes_; }
 
 const std::string& UICollectionReusableView::reuseIdentifier() const { return reuseIdentifier_; }

@@ -47,12 +47,12 @@ Ref<UICollectionReusableView> UICollectionViewLayout::makeDecorationView(const s
   return nullptr;
 }
 void UICollectionViewLayout::doubtHeights() {}
-void UICollectionViewLayout::doubtHeight(const Attributes&) {}
+bool UICollectionViewLayout::doubtHeight(const Attributes&) { return false; }
 
 std::optional<UICollectionViewStrip> UICollectionViewLayout::strip(NSInteger) const { return std::nullopt; }
-std::vector<UICollectionViewLayoutAttributes> UICollectionViewLayout::visibleElementsInStrip(NSInteger) const {
+std::vector<UICollectionViewLayoutAttributes> UICollectionViewLayout::visibleElementsInStrip(NSInteger, CGRect) const {
   return {};
 }
 void UICollectionViewLayout::stripDidScroll(NSInteger, CGPoint) {}
 CGPoint UICollectionViewLayout::stripStop(NSInteger, CGPoint target) const { return target; }
-void UICollectionViewLayout::stripDidShow(NSInteger) const {}
+void UICollectionViewLayout::stripDidShow(NSInteger, const std::vector<Attributes>&) const {}

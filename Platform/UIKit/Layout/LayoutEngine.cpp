@@ -128,9 +128,8 @@ void LayoutEngine::frameDidChange(UIView& view) {
   if (!isBuilt_ || index == indices_.end()) return;
   const auto& item = items_[index->second];
   if (item.isPlaced) {
-    // Only the readable width depends on the present frame.
-    auto* layout = view.existingViewLayout();
-    if (layout && layout->readableGuide) isOld_ = true;
+    // Baselines and readable widths may go by the present size.
+    isOld_ = isOld_ || isAnyRowRead_;
     return;
   }
   auto numbers = given(item);
@@ -190,6 +189,7 @@ void LayoutEngine::build() {
   indices_.clear();
   subviews_.clear();
   rows_.clear();
+  isAnyRowRead_ = false;
   isBuilt_ = true;
   addItem(host_, nullptr, false);
   collect(host_);
@@ -361,6 +361,7 @@ void LayoutEngine::writeRow(std::size_t index) {
     row.strength = constraint->strength();
     row.number = simplex_.addRow(expression.terms, expression.constant, Relation(constraint->relation()), row.strength);
   }
+  isAnyRowRead_ = isAnyRowRead_ || expression.isRead;
   row.expression = std::move(expression);
 }
 

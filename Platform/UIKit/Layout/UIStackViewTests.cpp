@@ -106,7 +106,7 @@ TEST_F(UIStackViewTests, AlignsAcross) {
   stack->setArrangedSubviews(views);
   stack->setAlignment(Alignment::firstBaseline);
   EXPECT_EQ(frames({20, 40}), (Frames{{0, 12, 10, 10}, {10, 0, 10, 30}}));
-  EXPECT_EQ(stack->viewForFirstBaselineLayout(), views[1]);
+  EXPECT_EQ(stack->viewForLastBaselineLayout(), views[1]);
 }
 
 TEST_F(UIStackViewTests, SpacesByRuleBaselineAndMargins) {
