@@ -12,6 +12,9 @@
 
 namespace CorvinaUI {
 
+const ArtworkCrop ArtworkCrop::boundingBox{"bb"}, ArtworkCrop::upsellMac{"um"}, ArtworkCrop::upsellWide{"uw"},
+    ArtworkCrop::upsellTall{"ut"};
+
 UIView::ContentMode ArtworkCrop::preferredContentMode() const {
   return *this == boundingBox ? UIView::ContentMode::scaleAspectFit : UIView::ContentMode::scaleAspectFill;
 }

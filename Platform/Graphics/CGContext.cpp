@@ -226,6 +226,7 @@ void CGContext::draw(const CGImage& image, const CGRect& in) {
 
 void CGContext::drawLinearGradient(const CGGradient& gradient, CGPoint start, CGPoint end) {
   auto [stops, first, last] = sortedStops(gradient);
+  if (stops.empty()) return;
   auto pointAt = [&](CGFloat location) {
     return QPointF(start.x + (end.x - start.x) * location, start.y + (end.y - start.y) * location);
   };
@@ -236,8 +237,10 @@ void CGContext::drawLinearGradient(const CGGradient& gradient, CGPoint start, CG
 
 void CGContext::drawRadialGradient(const CGGradient& gradient, CGPoint center, CGSize radii) {
   auto [stops, first, last] = sortedStops(gradient);
-  QRadialGradient circle(QPointF(0, 0), std::max(last, 1e-6));
-  for (auto& [location, color] : stops) location = std::clamp((first + location * (last - first)) / last, 0.0, 1.0);
+  if (stops.empty()) return;
+  auto reach = std::max(last, 1e-6);
+  QRadialGradient circle(QPointF(0, 0), reach);
+  for (auto& [location, color] : stops) location = std::clamp((first + location * (last - first)) / reach, 0.0, 1.0);
   circle.setStops(stops);
   QBrush brush(circle);
   brush.setTransform(qTransform({std::max(radii.width, 1e-6), 0, 0, std::max(radii.height, 1e-6), center.x, center.y}));

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <QBuffer>
+#include <QImage>
 #include <cmath>
 #include <numbers>
 
@@ -33,6 +35,22 @@ TEST(CGImage, IsReadFromAFileUnlessThatIsBroken) {
   EXPECT_FALSE(CGImage::decode({}));
   EXPECT_FALSE(CGImage::decode(bytes("<svg xmlns='http://www.w3.org/2000/svg'/>")));
   EXPECT_FALSE(CGImage::decode(bytes("\xff\xd8\xff\xe0 no picture \xff\xd9")));
+}
+
+TEST(CGImage, IsReadFromPhotographsUnlessTheyAreCutOff) {
+  QByteArray file;
+  QBuffer buffer(&file);
+  buffer.open(QIODevice::WriteOnly);
+  halves(64)->qImage().save(&buffer, "jpeg", 95);
+  auto decode = [&](qsizetype size) {
+    return CGImage::decode(std::as_bytes(std::span(file.constData(), std::size_t(size))));
+  };
+  auto image = decode(file.size());
+  ASSERT_TRUE(image);
+  EXPECT_EQ(image->height(), 64);
+  EXPECT_GT(image->pixels()[0] >> 16 & 255, 240u);
+  EXPECT_LT(image->pixels()[0] & 255, 15u);
+  EXPECT_FALSE(decode(file.size() - 20));
 }
 
 TEST(CGImage, BlursWithoutLosingItsEdges) {

@@ -193,6 +193,20 @@ void UIScrollView::setContentOffset(CGPoint offset, bool animated) {
   if (offset != contentOffset()) start({contentOffset(), offset, CACurrentMediaTime()});
 }
 
+void UIScrollView::followContent(CGPoint by) {
+  auto move = [&](CGPoint& point) { point = {point.x + by.x, point.y + by.y}; };
+  move(dragStart_);
+  if (motion_) {
+    move(motion_->from);
+    move(motion_->to);
+  }
+  auto offset = contentOffset();
+  move(offset);
+  reports_++;  // the setter is ours: it doesn't end the motion
+  setContentOffset(offset);
+  reports_--;
+}
+
 void UIScrollView::setFrame(CGRect frame) {
   auto old = UIView::bounds();
   UIView::setFrame(frame);

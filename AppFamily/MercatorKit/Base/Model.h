@@ -24,19 +24,26 @@
 
 namespace MercatorKit {
 
-class ModelReader {  // a missing key leaves the field alone; so does a wrong type, with an incident
- public:
-  template <class T> void operator()(const char* key, T& field);
-  template <class T> void required(const char* key, T& field);  // without it the model isn't made
-};
+class ModelReader;
 
 class Model : public Object, public ExpressibleByJSON {
  public:
-  virtual void read(ModelReader& in);  // the base's, then a line a property: in("title", title_)
+  ~Model() override;
+  // The base's, then a line a property: in("title", title_). Takes the place of init: a model that is read gets no
+  // other.
+  virtual void read(ModelReader& in);
 };
 
-template <class T> Result<Ref<T>> fromJSON(const JSONObject& json, JSONContext& context);
-std::optional<JSONObject> jsonObjectFromFile(std::string name);  // main bundle, else as a path
+using ModelMaker = Ref<Model> (*)();
+template <class T> Ref<Model> newModel() { return make<T>(); }
+// The class that "type" names, else the maker's. Null, with the reason in the context, when the object doesn't do.
+Ref<Model> readModel(const JSONObject& json, JSONContext& context, ModelMaker maker);
+
+template <class T> Result<Ref<T>> fromJSON(const JSONObject& json, JSONContext& context) {
+  if (auto model = as<T>(readModel(json, context, newModel<T>))) return model;
+  return make<JSONError>("The object is no " + typeName<T>());
+}
+std::optional<JSONObject> jsonObjectFromFile(const std::string& name);  // main bundle, else as a path
 
 using Combine::Subject;
 template <class T> using Later = Ref<Promise<T>>;

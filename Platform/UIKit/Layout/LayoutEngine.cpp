@@ -128,9 +128,8 @@ void LayoutEngine::frameDidChange(UIView& view) {
   if (!isBuilt_ || index == indices_.end()) return;
   const auto& item = items_[index->second];
   if (item.isPlaced) {
-    // Only the readable width depends on the present frame.
-    auto* layout = view.existingViewLayout();
-    if (layout && layout->readableGuide) isOld_ = true;
+    // Baselines and readable widths may go by the present size.
+    isOld_ = isOld_ || isAnyRowRead_;
     return;
   }
   auto numbers = given(item);
@@ -179,8 +178,7 @@ bool LayoutEngine::solveOnce() {
   readContents();
   if (isBuilt_) readGiven();
   if (isBuilt_) writeRows();
-  if (isBuilt_ && isOrderOld_ && !isNew) writeOrder();
-  isOrderOld_ = false;
+  if (isBuilt_ && std::exchange(isOrderOld_, false)) writeOrder();
   return !isBuilt_ || wrapContents() || isOld_;
 }
 
@@ -191,6 +189,7 @@ void LayoutEngine::build() {
   indices_.clear();
   subviews_.clear();
   rows_.clear();
+  isAnyRowRead_ = false;
   isBuilt_ = true;
   addItem(host_, nullptr, false);
   collect(host_);
@@ -357,16 +356,16 @@ void LayoutEngine::writeRow(std::size_t index) {
   if (isSame) {
     if (row.expression.constant != expression.constant) simplex_.setConstant(row.number, expression.constant);
   } else {
-    if (row.number >= 0) {
-      simplex_.removeRow(row.number);
-      isOrderOld_ = true;
-    }
+    if (row.number >= 0) simplex_.removeRow(row.number);
+    isOrderOld_ = true;
     row.strength = constraint->strength();
     row.number = simplex_.addRow(expression.terms, expression.constant, Relation(constraint->relation()), row.strength);
   }
+  isAnyRowRead_ = isAnyRowRead_ || expression.isRead;
   row.expression = std::move(expression);
 }
 
+// The same whether the rows came at once or one by one, so that both end in the same layout.
 void LayoutEngine::writeOrder() {
   std::vector<int> order;
   for (const auto& row : rows_) {

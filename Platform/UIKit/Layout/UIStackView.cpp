@@ -34,6 +34,7 @@ UIStackView::Axis across(UIStackView::Axis axis) {
 void UIStackView::init(CGRect frame) {
   UIView::init(frame);
   setDirectionalLayoutMargins({});
+  setNeedsUpdateConstraints();  // an empty one has constraints too
 }
 void UIStackView::init(const std::vector<Ref<UIView>>& arrangedSubviews) {
   UIView::init();
@@ -236,8 +237,10 @@ Ref<UIView> UIStackView::baselineView(bool isFirst) {
   auto views = visibleViews();
   if (views.empty()) return strong(this);
   if (axis_ == Axis::vertical) return isFirst ? views.front() : views.back();
+  if (alignment_ == (isFirst ? Alignment::firstBaseline : Alignment::lastBaseline))
+    return views.front();  // all share it
   return *std::ranges::max_element(views, {}, [](const auto& view) {
-    return std::max(view->bounds().height(), view->intrinsicContentSize().height);
+    return view->sizeThatFits({view->bounds().width(), std::numeric_limits<CGFloat>::max()}).height;
   });
 }
 Ref<UIView> UIStackView::viewForFirstBaselineLayout() { return baselineView(true); }

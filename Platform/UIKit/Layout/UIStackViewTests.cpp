@@ -2,10 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include <random>
 #include <vector>
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Layout/LayoutEngine.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -104,7 +106,7 @@ TEST_F(UIStackViewTests, AlignsAcross) {
   stack->setArrangedSubviews(views);
   stack->setAlignment(Alignment::firstBaseline);
   EXPECT_EQ(frames({20, 40}), (Frames{{0, 12, 10, 10}, {10, 0, 10, 30}}));
-  EXPECT_EQ(stack->viewForFirstBaselineLayout(), views[1]);
+  EXPECT_EQ(stack->viewForLastBaselineLayout(), views[1]);
 }
 
 TEST_F(UIStackViewTests, SpacesByRuleBaselineAndMargins) {
@@ -125,6 +127,56 @@ TEST_F(UIStackViewTests, SpacesByRuleBaselineAndMargins) {
   views[1]->removeFromSuperview();
   EXPECT_EQ(stack->arrangedSubviews().size(), 2u);
   EXPECT_EQ(frames({13, 50})[2].minY(), 15);
+}
+
+// Whatever changes, solving on from the last answer ends where solving from the start does.
+TEST_F(UIStackViewTests, ManyChangesEndWhereANewStartDoes) {
+  std::minstd_rand random(3);
+  auto below = [&](int limit) { return int(random() % limit); };
+  auto page = make<UIView>(CGRect(0, 0, 400, 800));
+  window->addSubview(page);
+  std::vector<Ref<UIStackView>> stacks;
+  for (int i = 0; i < 5; ++i) {
+    auto stack = make<UIStackView>(Axis(i % 2), Alignment(below(5)), below(9));
+    (i == 0 ? page->addSubview(stack) : stacks[below(i)]->addArrangedSubview(stack));
+    stacks.push_back(stack);
+  }
+  stacks[0]->setTranslatesAutoresizingMaskIntoConstraints(false);
+  auto width = stacks[0]->widthAnchor().constraintEqualToConstant(300);
+  width->setActive(true);
+  for (int i = 0; i < 12; ++i) {
+    views.push_back(make<Content>(CGSize(10 + below(120), 10 + below(30)), 9));
+    stacks[below(5)]->addArrangedSubview(views.back());
+  }
+  for (int step = 0; step < 300; ++step) {
+    SCOPED_TRACE(step);
+    auto& view = views[below(12)];
+    auto& stack = stacks[below(5)];
+    switch (below(6)) {
+      case 0:
+        view->setHidden(!view->isHidden());
+        break;
+      case 1:
+        stack->setSpacing(below(12));
+        break;
+      case 2:
+        width->setConstant(100 + below(300));
+        break;
+      case 3:
+        stack->setAlignment(Alignment(below(5)));
+        break;
+      case 4:
+        view->setContentHuggingPriority(245 + below(10), UIAxis::both);
+        break;
+      default:
+        stack->insertArrangedSubview(view, below(4));
+    }
+    auto changed = frames({});
+    LayoutEngine::solving(*page).startAnew();
+    page->setNeedsLayout();
+    auto anew = frames({});
+    for (std::size_t i = 0; i < views.size(); ++i) EXPECT_EQ(changed[i], anew[i]) << i;
+  }
 }
 
 TEST_F(UIStackViewTests, AHiddenViewHoldsTheStackOpenOnNeitherAxis) {

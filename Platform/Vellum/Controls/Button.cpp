@@ -49,7 +49,7 @@ struct PressableElement : Element {
   PressableElement(View content, Block action, std::function<void(bool)> pressed)
       : content(std::move(content)), action(std::move(action)), pressed(std::move(pressed)) {}
   struct Live : NodeOf<PressableElement> {
-    void evaluate() override { contents_ = {self().content}; }
+    void evaluate() override { setContent(self().content); }
     bool readsChanged(const EnvironmentValues&) const override { return false; }
     void present(Canvas& canvas) override {
       if (!control_) control_ = make<ButtonControl>();

@@ -1,5 +1,6 @@
 // The modifiers that tell others what happens: coming and going, changes, received values, preferences. They all run at
 // the end of a round.
+#include <algorithm>
 #include <any>
 #include <memory>
 #include <utility>
@@ -19,7 +20,7 @@ struct CallbackElement : Element {
 };
 
 template <class E> struct CallbackNode : NodeOf<E> {
-  void evaluate() override { this->contents_ = {this->self().content}; }
+  void evaluate() override { this->setContent(this->self().content); }
   bool hasCallbacks() const override { return true; }
   std::shared_ptr<const E> held() const {  // stays, even if its own callback replaces the view
     return std::static_pointer_cast<const E>(this->element_);
@@ -32,13 +33,19 @@ struct AppearanceElement : CallbackElement {
       : CallbackElement(std::move(content)), appeared(std::move(appeared)), disappeared(std::move(disappeared)) {}
   struct Live : CallbackNode<AppearanceElement> {
     void roundEnded() override {
-      if (tree_->isShown() && !std::exchange(isShown_, true) && self().appeared) held()->appeared();
+      if (!tree_->isShown()) return;
+      if (!isSeen()) return disappear();
+      if (!std::exchange(isShown_, true) && self().appeared) held()->appeared();
     }
     void disappear() override {
       if (std::exchange(isShown_, false) && self().disappeared) held()->disappeared();
     }
 
    private:
+    bool isSeen() {  // a layout may leave it out
+      auto& all = items();
+      return all.empty() || std::any_of(all.begin(), all.end(), [](Node* item) { return item->isPlaced(); });
+    }
     bool isShown_ = false;
   };
   Ref<Node> makeNode() const override { return make<Live>(); }
@@ -102,7 +109,7 @@ struct PreferenceElement : CallbackElement {
   PreferenceElement(View content, const std::type_info& key, std::any value)
       : CallbackElement(std::move(content)), key(key), value(std::move(value)) {}
   struct Live : NodeOf<PreferenceElement> {
-    void evaluate() override { contents_ = {self().content}; }
+    void evaluate() override { setContent(self().content); }
     const std::any* preference(const std::type_info& asked) const override {
       return self().key == asked ? &self().value : nullptr;
     }

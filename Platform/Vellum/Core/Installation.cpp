@@ -41,6 +41,11 @@ void Installation::observe(const Combine::ObservableObjectPublisher& willChange)
   }));
 }
 
+const EnvironmentValues& Installation::environment(InstalledNode::SameValue same) {
+  node_.reads_.push_back(same);
+  return node_.environment();
+}
+
 std::shared_ptr<Slot>& Installation::slotAt(const void* field) {
   return node_.slots_[static_cast<const std::byte*>(field) - begin_];
 }

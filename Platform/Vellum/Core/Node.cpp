@@ -163,6 +163,20 @@ const std::any* Node::layoutValue(const std::type_info& key) {
 
 std::optional<Axis> Node::stackOrientation() const { return parent_ ? parent_->stackOrientation() : std::nullopt; }
 
+const std::any* Node::preference(const std::type_info&) const { return nullptr; }
+bool Node::hasCallbacks() const { return false; }
+void Node::roundEnded() {}
+void Node::disappear() {}
+void Node::evaluate() {}
+bool Node::readsChanged(const EnvironmentValues&) const { return false; }
+EnvironmentValues Node::childEnvironment() { return environment_; }
+bool Node::takesOffer() const { return false; }
+
+void Node::setContent(View content) {
+  contents_.clear();
+  contents_.push_back(std::move(content));
+}
+
 CGSize Node::measure(ProposedViewSize proposal) {
   if (auto* item = only()) return item->sizeThatFits(proposal);
   return StackLayout{.spacing = 0}.sizeThatFits(proposal, subviewsOf(*this));
@@ -177,8 +191,9 @@ void Node::present(Canvas& canvas) { presentItems(canvas); }
 
 void Node::presentItems(Canvas& canvas) {
   auto all = items();
-  if (all.size() > 1)
-    std::stable_sort(all.begin(), all.end(), [](Node* left, Node* right) { return left->zIndex() < right->zIndex(); });
+  auto isBelow = [](Node* left, Node* right) { return left->zIndex() < right->zIndex(); };
+  if (std::any_of(all.begin(), all.end(), [](Node* item) { return item->zIndex() != 0; }))
+    std::stable_sort(all.begin(), all.end(), isBelow);
   for (auto* item : all)
     if (item->isPlaced()) item->present(canvas);
 }

@@ -13,8 +13,8 @@ constexpr int mostRounds = 8;
 
 class RootNode : public Node {
  public:
-  void setContent(View view, EnvironmentValues environment) {
-    contents_ = {std::move(view)};
+  void show(View view, EnvironmentValues environment) {
+    setContent(std::move(view));
     environment_ = std::move(environment);
     forgetSizes();
     reconcile();
@@ -87,7 +87,7 @@ void NodeTree::evaluate() {
   if (std::exchange(traitsChanged_, false) | std::exchange(viewChanged_, false)) {
     auto environment = root_->environment();
     environment.setHostTraits(traits_);
-    static_cast<RootNode&>(*root_).setContent(view_, std::move(environment));
+    static_cast<RootNode&>(*root_).show(view_, std::move(environment));
   } else {
     root_->visitDirty();
   }
@@ -105,24 +105,24 @@ void NodeTree::place(const HostArea& area) {
 }
 
 void NodeTree::runCallbacks() {
-  std::vector<Ref<Node>> listening;
-  root_->visit([&](Node& node) {
-    if (node.hasCallbacks()) listening.push_back(strong(&node));
-  });
-  for (auto& node : listening)
+  for (auto& node : listeners())
     if (node->isAlive()) node->roundEnded();
   for (auto& gone : std::exchange(departed_, {})) gone->visit([](Node& node) { node.disappear(); });
+}
+
+std::vector<Ref<Node>> NodeTree::listeners() const {  // a list of its own: callbacks may change the tree
+  std::vector<Ref<Node>> listeners;
+  root_->visit([&](Node& node) {
+    if (node.hasCallbacks()) listeners.push_back(strong(&node));
+  });
+  return listeners;
 }
 
 void NodeTree::setShown(bool shown) {
   if (std::exchange(isShown_, shown) == shown) return;
   isWorn_ = false;
   if (shown) return needsLayout_();
-  std::vector<Ref<Node>> all;
-  root_->visit([&](Node& node) {
-    if (node.hasCallbacks()) all.push_back(strong(&node));
-  });
-  for (auto& node : all) node->disappear();
+  for (auto& node : listeners()) node->disappear();
 }
 
 void NodeTree::nodeChanged() {

@@ -47,6 +47,7 @@ class NodeTree {
   void evaluate();
   void place(const HostArea& area);
   void runCallbacks();
+  std::vector<Ref<Node>> listeners() const;
 
   Block needsLayout_;
   Ref<Node> root_;

@@ -21,7 +21,7 @@ struct IdentifiedElement : Element {
   View content;
   IdentifiedElement(std::string identity, View content) : identity(std::move(identity)), content(std::move(content)) {}
   struct Live : NodeOf<IdentifiedElement> {
-    void evaluate() override { contents_ = {self().content}; }
+    void evaluate() override { setContent(self().content); }
   };
   bool continues(const Element& previous) const override {
     return Element::continues(previous) && identity == static_cast<const IdentifiedElement&>(previous).identity;
@@ -38,7 +38,7 @@ struct EnvironmentElement : Element {
   EnvironmentElement(const std::type_info& key, std::function<void(EnvironmentValues&)> change, View content)
       : key(key), change(std::move(change)), content(std::move(content)) {}
   struct Live : NodeOf<EnvironmentElement> {
-    void evaluate() override { contents_ = {self().content}; }
+    void evaluate() override { setContent(self().content); }
     EnvironmentValues childEnvironment() override {  // the same one again while nothing has changed
       if (made_ != element_ || !from_.identical(environment_)) {
         made_ = element_;

@@ -64,10 +64,10 @@ class Machine : public Object, public Combine::ObservableObject {
 };
 
 struct PlayImage {
-  ObservedObject<Machine> machine;
+  std::optional<ObservedObject<Machine>> machine{};
   View body() const {
     ++evaluations["PlayImage"];
-    return Letters{machine->isPlaying ? "pause" : "play"};
+    return Letters{(*machine)->isPlaying ? "pause" : "play"};
   }
 };
 struct Announcing {  // sets off the machine while it is evaluated

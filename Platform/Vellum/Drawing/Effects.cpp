@@ -49,7 +49,7 @@ struct EffectElement : Element {
   EffectElement(View content, Effect effect, std::function<void(const Setting&)> apply)
       : content(std::move(content)), effect(effect), apply(std::move(apply)) {}
   struct Live : NodeOf<EffectElement> {
-    void evaluate() override { contents_ = {self().content}; }
+    void evaluate() override { setContent(self().content); }
     void present(Canvas& canvas) override {
       bool isNew = !view_;
       if (isNew) view_ = make<EffectView>();
@@ -109,7 +109,7 @@ struct TransitionElement : Element {
   AnyTransition transition;
   TransitionElement(View content, AnyTransition transition) : content(std::move(content)), transition(transition) {}
   struct Live : NodeOf<TransitionElement> {
-    void evaluate() override { contents_ = {self().content}; }
+    void evaluate() override { setContent(self().content); }
     void present(Canvas& canvas) override {
       canvas.coming(self().transition, [&](Canvas& same) { presentItems(same); });
     }
@@ -125,7 +125,7 @@ struct AnimationElement : Element {
   AnimationElement(View content, std::optional<Animation> animation, std::any value, decltype(same) same)
       : content(std::move(content)), animation(animation), value(std::move(value)), same(same) {}
   struct Live : NodeOf<AnimationElement> {
-    void evaluate() override { contents_ = {self().content}; }
+    void evaluate() override { setContent(self().content); }
     void present(Canvas& canvas) override {
       auto last = std::exchange(last_, self().value);
       bool isChange = last.has_value() && !self().same(last, last_) && !tree_->startedWithNewRoot();

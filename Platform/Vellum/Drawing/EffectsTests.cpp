@@ -69,6 +69,35 @@ TEST_F(EffectsTests, FramesMoveInTheAnimationOfTheChange) {
   EXPECT_EQ(shown(), start);
 }
 
+TEST_F(EffectsTests, TheInsideOfAHostedViewGrowsAlong) {
+  class Holder : public UIView {
+   public:
+    Ref<UIView> inside = make<UIView>();
+    void layoutSubviews() override {
+      if (!inside->superview()) addSubview(inside);
+      inside->setFrame(bounds());
+    }
+  };
+  struct Hosted {
+    Ref<Holder> makeUIView() const { return make<Holder>(); }
+  };
+  struct Growing {
+    State<CGFloat> width{40};
+    std::function<void(CGFloat)>* grow = nullptr;
+    View body() const {
+      *grow = width.binding().set;
+      return View(Hosted{}).frame({.width = width(), .height = 10});
+    }
+  };
+  std::function<void(CGFloat)> grow;
+  TestHost host(Growing{.grow = &grow});
+  auto inside = as<Holder>(host.view->subviews().front())->inside;
+  withAnimation(quick, [&] { grow(80); });
+  host.layOut();
+  EXPECT_EQ(inside->bounds().width(), 80);
+  EXPECT_EQ(inside->layer()->presentation()->bounds().width(), 40);
+}
+
 TEST_F(EffectsTests, AnEndlessTurnStopsWhenItsValueChanges) {
   struct Ring {
     State<bool> isTurning{false};

@@ -53,12 +53,15 @@ struct ImageElement::Live : NodeOf<ImageElement, PaintingNode> {
     if (element->draw) return paint([element](CGContext& context, CGRect bounds) { element->paint(context, bounds); });
     if (!image_) return paintNothing();
     if (!isTemplate()) return paint([image = image_](CGContext&, CGRect bounds) { image->draw(bounds); });
-    paint([image = image_, style = ShapeStyle::foreground().resolved(environment_)](CGContext& context, CGRect bounds) {
-      style.fill(context, bounds, [&](const Ref<UIColor>& color) {
-        context.setFillColor(color->cgColor());
-        image->draw(bounds);
-      });
-    });
+    auto style = ShapeStyle::foreground().resolved(environment_);
+    paint(
+        [image = image_, style](CGContext& context, CGRect bounds) {
+          style.fill(context, bounds, [&](const Ref<UIColor>& color) {
+            context.setFillColor(color->cgColor());
+            image->draw(bounds);
+          });
+        },
+        style.blendMode());
   }
   CGSize measure(ProposedViewSize proposal) override {
     if (!self().isResizable) return size_;

@@ -2,7 +2,9 @@
 
 #include <utility>
 
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/Vellum/Drawing/Canvas.h"
+#include "Platform/Vellum/Drawing/ShapeStyle.h"
 
 namespace Vellum {
 
@@ -10,7 +12,10 @@ void PaintingNode::presentAt(Canvas& canvas, const CGRect& frame) {
   if (view_) canvas.add(view_, frame);
 }
 
-void PaintingNode::paint(DrawingView::Drawing drawing) { view()->setDrawing(environment_, std::move(drawing)); }
+void PaintingNode::paint(DrawingView::Drawing drawing, std::optional<CGBlendMode> mode) {
+  view()->setDrawing(environment_, std::move(drawing));
+  view()->layer()->setCompositingFilter(filterFor(mode));
+}
 
 const Ref<DrawingView>& PaintingNode::view() {
   if (!view_) view_ = make<DrawingView>();

@@ -1,13 +1,12 @@
 // Nodes that own a picture which they paint themselves.
 #pragma once
 
-#include <functional>
+#include <optional>
 
+#include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/Vellum/Core/Node.h"
 #include "Platform/Vellum/Drawing/Picture.h"
-
-class CGContext;
 
 namespace Vellum {
 
@@ -17,7 +16,8 @@ class PaintingNode : public LeafNode {
 
  protected:
   void presentAt(Canvas& canvas, const CGRect& frame);
-  void paint(DrawingView::Drawing drawing);  // from now on, in the traits of the environment
+  // From now on, in the traits of the environment; blended with what is behind it.
+  void paint(DrawingView::Drawing drawing, std::optional<CGBlendMode> mode = {});
   void paintNothing() { view_ = nullptr; }
   const Ref<DrawingView>& view();  // made when it is first needed
 

@@ -37,13 +37,14 @@ struct FilledShapeElement : Element {
       auto element = std::static_pointer_cast<const FilledShapeElement>(element_);
       auto style = element->style.resolved(environment_);
       bool isRightToLeft = environment_.isRightToLeft();
-      paint([element, style, isRightToLeft](CGContext& context, CGRect bounds) {
-        auto path = placedPath(*element->outline, bounds, isRightToLeft);
-        if (auto& shadow = element->shadow)
-          context.drawShadow(path, {shadow->color.uiColor()->cgColor(), shadow->radius, shadow->offset});
-        style.fill(context, path);
-      });
-      view()->layer()->setCompositingFilter(filterFor(style.blendMode()));
+      paint(
+          [element, style, isRightToLeft](CGContext& context, CGRect bounds) {
+            auto path = placedPath(*element->outline, bounds, isRightToLeft);
+            if (auto& shadow = element->shadow)
+              context.drawShadow(path, {shadow->color.uiColor()->cgColor(), shadow->radius, shadow->offset});
+            style.fill(context, path);
+          },
+          style.blendMode());
     }
   };
   Ref<Node> makeNode() const override { return make<Live>(); }
@@ -73,8 +74,8 @@ struct BackdropElement : Element {
       }
       material_ = nullptr;
       if (auto color = style.color(); color && *color == Color::clear()) return paintNothing();
-      paint([style](CGContext& context, CGRect bounds) { style.fill(context, CGPath::rect(bounds)); });
-      view()->layer()->setCompositingFilter(filterFor(style.blendMode()));
+      paint([style](CGContext& context, CGRect bounds) { style.fill(context, CGPath::rect(bounds)); },
+            style.blendMode());
     }
     void present(Canvas& canvas) override {
       auto reach = tree_->area().reachingOut(frame());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstddef>
 #include <utility>
+#include <variant>
 
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGPath.h"
@@ -46,7 +47,26 @@ CGGradient sampled(const AnyGradient& gradient) {
 
 }
 
-ShapeStyle ShapeStyle::foreground() { return ShapeStyle(Foreground{}); }
+struct ShapeStyle::Paint {
+  struct Foreground {
+    bool operator==(const Foreground&) const = default;
+  };
+  std::variant<Foreground, Color, LinearGradient, AnyGradient, Material, ImagePaint> kind{};
+  bool operator==(const Paint&) const = default;
+};
+
+ShapeStyle::ShapeStyle(Paint paint) : paint_(std::make_shared<const Paint>(std::move(paint))) {}
+ShapeStyle::ShapeStyle(Color color) : ShapeStyle(Paint{std::move(color)}) {}
+ShapeStyle::ShapeStyle(LinearGradient gradient) : ShapeStyle(Paint{std::move(gradient)}) {}
+ShapeStyle::ShapeStyle(AnyGradient gradient) : ShapeStyle(Paint{std::move(gradient)}) {}
+ShapeStyle::ShapeStyle(Material material) : ShapeStyle(Paint{material}) {}
+ShapeStyle::ShapeStyle(ImagePaint paint) : ShapeStyle(Paint{std::move(paint)}) {}
+ShapeStyle ShapeStyle::foreground() { return ShapeStyle(Paint{}); }
+
+bool ShapeStyle::operator==(const ShapeStyle& other) const {
+  return (paint_ == other.paint_ || *paint_ == *other.paint_) && opacity_ == other.opacity_ &&
+         blendMode_ == other.blendMode_;
+}
 
 ShapeStyle ShapeStyle::opacity(double factor) const {
   auto style = *this;
@@ -61,7 +81,7 @@ ShapeStyle ShapeStyle::blendMode(CGBlendMode mode) const {
 }
 
 ShapeStyle ShapeStyle::resolved(const EnvironmentValues& environment) const {
-  if (!std::holds_alternative<Foreground>(paint_)) return *this;
+  if (!std::holds_alternative<Paint::Foreground>(paint_->kind)) return *this;
   auto inherited = environment.get<ForegroundStyleKey>();
   auto style = inherited.empty() ? ShapeStyle(Color::primary()) : inherited.front();
   style.opacity_ *= opacity_;
@@ -70,12 +90,12 @@ ShapeStyle ShapeStyle::resolved(const EnvironmentValues& environment) const {
 }
 
 std::optional<Color> ShapeStyle::color() const {
-  auto* color = std::get_if<Color>(&paint_);
+  auto* color = std::get_if<Color>(&paint_->kind);
   return color ? std::optional(opacity_ == 1 ? *color : color->opacity(opacity_)) : std::nullopt;
 }
 
 std::optional<Material> ShapeStyle::material() const {
-  auto* material = std::get_if<Material>(&paint_);
+  auto* material = std::get_if<Material>(&paint_->kind);
   return material ? std::optional(*material) : std::nullopt;
 }
 
@@ -86,7 +106,7 @@ void ShapeStyle::fill(CGContext& context, const CGPath& path) const {
   }
   context.saveGState();
   context.clip(path);
-  fillAll(context, path.boundingBox());
+  fillAll(context, path.boundingBox(), CGBlendMode::normal);
   context.restoreGState();
 }
 
@@ -95,20 +115,19 @@ void ShapeStyle::fill(CGContext& context, const CGRect& bounds,
   if (auto plain = color()) return stencil(plain->uiColor());
   context.beginTransparencyLayer();
   stencil(UIColor::black());
-  context.saveGState();
-  context.setBlendMode(CGBlendMode::sourceIn);
-  fillAll(context, bounds);
-  context.restoreGState();
+  fillAll(context, bounds, CGBlendMode::sourceIn);
   context.endTransparencyLayer();
 }
 
-void ShapeStyle::fillAll(CGContext& context, const CGRect& bounds) const {
+void ShapeStyle::fillAll(CGContext& context, const CGRect& bounds, CGBlendMode mode) const {
+  context.saveGState();
+  context.setBlendMode(mode);
   auto faded = [&](CGGradient gradient) {
     for (auto& color : gradient.colors) color.alpha *= opacity_;
     return gradient;
   };
   match(
-      paint_,
+      paint_->kind,
       [&](const LinearGradient& linear) {
         CGGradient gradient;
         for (auto& stop : linear.stops) {
@@ -121,9 +140,14 @@ void ShapeStyle::fillAll(CGContext& context, const CGRect& bounds) const {
         context.drawLinearGradient(faded(sampled(curved)), at({0.5, 0}, bounds), at({0.5, 1}, bounds));
       },
       [&](const ImagePaint& paint) {
-        if (auto size = paint.image.naturalSize()) paint.image.draw(context, CGRect(bounds.origin, *size));
+        auto size = paint.image.naturalSize();
+        if (!size) return;
+        context.beginTransparencyLayer();  // its drawing may erase, but only what it has drawn itself
+        paint.image.draw(context, CGRect(bounds.origin, *size));
+        context.endTransparencyLayer(opacity_, mode);
       },
       [](const auto&) {});  // plain colours fill without a clip, materials are backgrounds of their own
+  context.restoreGState();
 }
 
 std::optional<CAFilter> filterFor(std::optional<CGBlendMode> mode) {

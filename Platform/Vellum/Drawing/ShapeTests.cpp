@@ -28,6 +28,13 @@ class ShapeTests : public testing::Test {
     for (auto point : points) colors.push_back(painting.color(point));
     return colors;
   }
+  View sign() const {  // a template 20 × 10
+    auto image = UIGraphicsImageRenderer({20, 10}).image([] {
+      UIColor::white()->setFill();
+      UIRectFill({0, 0, 20, 10});
+    });
+    return Image(image->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
+  }
   const CGColor white{1, 1, 1}, black{0, 0, 0}, red{1, 0, 0}, blue{0, 0, 1};
   const Color redColor = Color::rgb(1, 0, 0), blueColor = Color::rgb(0, 0, 1);
 };
@@ -63,6 +70,27 @@ TEST_F(ShapeTests, StylesFillShapesAndBackgrounds) {
   auto curved = colors(Rectangle().fill(steep), ends);
   EXPECT_GT(curved[0].red, 0.94);
   EXPECT_GT(curved[1].blue, 0.94);
+}
+
+TEST_F(ShapeTests, PicturesFillWithoutErasingWhatIsBehind) {
+  ImagePaint half{Image(CGSize{20, 20}, [this](CGContext& context) {
+    context.setFillColor(red);
+    context.fill(CGRect(0, 0, 20, 20));
+    context.clear(CGRect(10, 0, 10, 20));
+  })};
+  std::vector<CGPoint> quarters{{5, 5}, {15, 5}, {5, 15}, {15, 15}};
+  EXPECT_THAT(colors(Rectangle().fill(half).background(blueColor), quarters),
+              testing::ElementsAre(red, blue, red, blue));
+  auto upperHalf = sign().foregroundStyle(half).frame({.height = 20, .alignment = Alignment::top});
+  EXPECT_THAT(colors(upperHalf.background(blueColor), quarters), testing::ElementsAre(red, blue, blue, blue));
+}
+
+TEST_F(ShapeTests, ABrightStyleBrightensWhatIsBehind) {
+  auto bright = ShapeStyle(redColor).blendMode(CGBlendMode::plusLighter);
+  const CGColor both{1, 0, 1};
+  for (auto& view : {Rectangle().fill(bright), sign().foregroundStyle(bright).opacity(1),
+                     redColor.blendMode(CGBlendMode::plusLighter)})
+    EXPECT_THAT(colors(view.background(blueColor), {{10, 10}}), testing::ElementsAre(both));
 }
 
 TEST_F(ShapeTests, ClipsAndMasksCutTheContent) {

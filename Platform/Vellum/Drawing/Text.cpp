@@ -34,11 +34,6 @@ struct TextElement : Element {
   Ref<Node> makeNode() const override;
 };
 
-template <class T> const T* attribute(const TextAttributes& attributes, const Key& key) {
-  auto found = attributes.find(key);
-  return found == attributes.end() ? nullptr : found->second.template as<T>();
-}
-
 // What the layout understands, in place of what only views know.
 AttributedString resolved(const AttributedString& text, const EnvironmentValues& environment) {
   bool isUppercase = environment.get<TextCaseKey>() == TextCase::uppercase;
@@ -46,12 +41,12 @@ AttributedString resolved(const AttributedString& text, const EnvironmentValues&
   for (auto& run : text.runs(text.fullRange())) {
     auto attributes = run.attributes;
     auto around = environment;
-    auto* font = attribute<Font>(attributes, Font::attribute);
-    auto* isBold = attribute<bool>(attributes, boldAttribute);
+    auto* font = valueOf<Font>(attributes, Font::attribute);
+    auto* isBold = valueOf<bool>(attributes, boldAttribute);
     if (font) around.set<FontKey>(*font);
     if (isBold) around.set<BoldKey>(true);
     if (font || isBold) attributes.insert_or_assign(Key::font, inheritedFont(around));
-    if (auto* symbol = attribute<Symbol>(attributes, symbolAttribute)) {
+    if (auto* symbol = valueOf<Symbol>(attributes, symbolAttribute)) {
       auto image = symbol->image.uiImage(around);
       if (!image) continue;
       AttributedString attachment(NSTextAttachment{image});
@@ -118,18 +113,24 @@ struct TextElement::Live : NodeOf<TextElement, PaintingNode> {
     auto layout = fitting(proposal);
     if (layout == drawn_) return;
     drawn_ = layout;
-    paint([layout, style = *style_](CGContext& context, CGRect bounds) {
-      auto left = std::numeric_limits<CGFloat>::max();  // the frame is as wide as the text, not as what was offered
-      for (auto& line : layout->lines()) left = std::min(left, line.usedRect.minX());
-      style.fill(context, bounds, [&](const Ref<UIColor>& color) {
-        layout->draw(context, {bounds.minX() - left, bounds.minY()}, color);
-      });
-    });
+    paint(
+        [layout, style = *style_](CGContext& context, CGRect bounds) {
+          auto left = std::numeric_limits<CGFloat>::max();  // the frame is as wide as the text, not as what was offered
+          for (auto& line : layout->lines()) left = std::min(left, line.usedRect.minX());
+          context.saveGState();
+          if (layout->size().width > bounds.width() + overhang)
+            context.clip(bounds);  // a last line that isn't truncated
+          style.fill(context, bounds, [&](const Ref<UIColor>& color) {
+            layout->draw(context, {bounds.minX() - left, bounds.minY()}, color);
+          });
+          context.restoreGState();
+        },
+        style_->blendMode());
   }
 
  private:
   static constexpr CGFloat unlimited = 0;  // as text containers have it
-  static constexpr CGFloat overhang = 0.5;  // of the last line below the offered height
+  static constexpr CGFloat overhang = 0.5;  // beyond the frame that is no reason to leave a line out
   struct Content {
     AttributedString text{};
     TextDefaults defaults{};

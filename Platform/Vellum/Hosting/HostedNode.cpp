@@ -44,7 +44,9 @@ CGSize HostedNode::measure(ProposedViewSize proposal) {
 
 void HostedNode::present(Canvas& canvas) {
   passOnEnvironment();
+  bool isResized = canvas.animation() && view_->superview() && view_->bounds().size != frame().size;
   canvas.add(view_, frame());
+  if (isResized) view_->layoutIfNeeded();  // what is inside moves along
 }
 
 void NodeTree::hostedViewChanged(const UIView& view) {

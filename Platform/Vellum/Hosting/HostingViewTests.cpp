@@ -78,6 +78,21 @@ TEST_F(HostingViewTests, ToolkitViewsGiveWayByTheirPriorities) {
   }
 }
 
+TEST_F(HostingViewTests, ToolkitViewsReactBeyondTheirEdges) {
+  TestHost host(View(HostedButton{}).padding({-14, -16, -16, -8}).opacity(0.5), {200, 200});
+  auto button = host.view->subviews().front()->subviews().front();
+  button->setHitTestInsets({-14, -16, -16, -8});
+  auto top = button->convertTo(CGPoint{30, 0}, host.view.get());
+  EXPECT_EQ(host.view->hitTest({top.x, top.y - 13}, nullptr), button);
+  EXPECT_EQ(host.view->hitTest({top.x, top.y - 15}, nullptr), host.view);
+}
+
+TEST_F(HostingViewTests, AHostIsMeasuredLikeAnyView) {
+  auto view = make<HostingView>(Letters{"twelve chars"});
+  EXPECT_EQ(view->systemLayoutSizeFitting({60, 0}, 1000, 50), (CGSize{60, 40}));
+  EXPECT_EQ(view->sizeThatFits({60, 1e9}), (CGSize{60, 40}));
+}
+
 TEST_F(HostingViewTests, AHostAnnouncesItsNewIdealSize) {
   struct Growing {
     State<bool> isLong{false};

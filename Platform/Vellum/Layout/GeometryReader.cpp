@@ -16,7 +16,7 @@ struct SpaceElement : Element {
   std::string name;
   SpaceElement(View content, std::string name) : content(std::move(content)), name(std::move(name)) {}
   struct Live : NodeOf<SpaceElement> {
-    void evaluate() override { contents_ = {self().content}; }
+    void evaluate() override { setContent(self().content); }
     const std::string& name() const { return self().name; }
   };
   Ref<Node> makeNode() const override { return make<Live>(); }
@@ -43,7 +43,7 @@ struct ReaderElement : Element {
         madeFor_ = element_;
         seen_ = geometry;
         UITraitCollection::performAsCurrent(environment_.traits(),
-                                            [&] { contents_ = {oneBox(self().content(geometry))}; });
+                                            [&] { setContent(oneBox(self().content(geometry))); });
         forgetSizes();
         reconcile();
       }

@@ -17,7 +17,7 @@ struct BoxElement : Element {
   View content;
   explicit BoxElement(View content) : content(std::move(content)) {}
   struct Live : NodeOf<BoxElement> {
-    void evaluate() override { contents_ = {self().content}; }
+    void evaluate() override { setContent(self().content); }
   };
   Ref<Node> makeNode() const override { return make<Live>(); }
 };
@@ -29,7 +29,7 @@ struct RemarkElement : BoxElement {
   std::any layoutValue{};
   using BoxElement::BoxElement;
   struct Live : NodeOf<RemarkElement> {
-    void evaluate() override { contents_ = {self().content}; }
+    void evaluate() override { setContent(self().content); }
     double priority() override { return self().priority ? *self().priority : Node::priority(); }
     double zIndex() override { return self().zIndex ? *self().zIndex : Node::zIndex(); }
     const std::any* layoutValue(const std::type_info& key) override {

@@ -163,12 +163,19 @@ TEST_F(LayoutTests, LayoutValuesPassWhatDoesNotLayOutAndRowsAreMirrored) {
 }
 
 TEST_F(LayoutTests, TheFirstThatFitsIsShownAndTheLastOtherwise) {
-  TestHost host(ViewThatFits({Letters{"longest"}, Letters{"long"}, Letters{"l"}}), {70, 20});
+  std::vector<std::string> calls;
+  auto text = [&](const std::string& name) {
+    return View(Letters{name}).onAppear([&calls, name] { calls.push_back("+" + name); }).onDisappear([&calls, name] {
+      calls.push_back("-" + name);
+    });
+  };
+  TestHost host(ViewThatFits({text("longest"), text("long"), text("l")}), {70, 20});
   EXPECT_EQ(host.texts(), "longest");
   host.resize({69.5, 20});
   EXPECT_EQ(host.texts(), "long");
   host.resize({5, 20});
   EXPECT_EQ(host.texts(), "l");
+  EXPECT_THAT(calls, testing::ElementsAre("+longest", "-longest", "+long", "-long", "+l"));
 }
 
 TEST_F(LayoutTests, FramesAreKnownInNamedSpaces) {

@@ -18,7 +18,7 @@ struct ScrollElement : Element {
   View content;
   explicit ScrollElement(View content) : content(std::move(content)) {}
   struct Live : NodeOf<ScrollElement> {
-    void evaluate() override { contents_ = {self().content}; }
+    void evaluate() override { setContent(self().content); }
     bool isEmpty() override { return false; }
     double priority() override { return 0; }
     double zIndex() override { return 0; }

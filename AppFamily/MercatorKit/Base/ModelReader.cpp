@@ -1,0 +1,245 @@
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "AppFamily/CorvinaFoundation/EpisodeValues.h"
+#include "AppFamily/CorvinaUI/ArtworkModel.h"
+#include "AppFamily/CorvinaUI/Colors.h"
+#include "AppFamily/CorvinaUI/LanguageAwareString.h"
+#include "AppFamily/KestrelEngine/Metrics.h"
+#include "AppFamily/MercatorKit/Base/ModelTypes.h"
+#include "Platform/Foundation/Text.h"
+#include "Platform/Foundation/URL.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace MercatorKit {
+
+constexpr int deepestLevel = 64;  // a model in a model in a model …
+constexpr std::size_t longestShownText = 40;
+
+static bool isUTF8(std::string_view text) {
+  const auto isASCII = [](char character) { return static_cast<signed char>(character) >= 0; };
+  for (std::size_t offset = std::find_if_not(text.begin(), text.end(), isASCII) - text.begin(); offset < text.size();) {
+    const auto character = decodeCharacter(text, offset);
+    if (!character.isValid) return false;
+    offset += character.length;
+  }
+  return true;
+}
+
+static std::string shortened(const std::string& text) {
+  return text.size() <= longestShownText ? text : text.substr(0, byteRange(text, {0, longestShownText}).length) + "…";
+}
+
+const JSON* ModelReader::find(const char* key) const {
+  if (!json_.is_object()) return nullptr;
+  const auto found = json_.find(key);
+  return found == json_.end() || found->is_null() ? nullptr : &*found;
+}
+
+std::string ModelReader::location() const {
+  if (!parent_) return {};
+  const auto above = parent_->location();
+  if (!key_) return above + "[" + std::to_string(index_) + "]";
+  return above.empty() ? key_ : above + "." + key_;
+}
+
+void ModelReader::report(std::string title, std::string message) const {
+  context_.incidents.push_back({std::move(title), std::move(message), location()});
+}
+
+bool ModelReader::mismatch(const std::string& wanted) const {
+  report("Wrong value", "This should be " + wanted + ", not a value of type " + json_.type_name());
+  return false;
+}
+
+void ModelReader::reject(const std::string& message) {
+  report("Unusable value", message);
+  isComplete_ = false;
+}
+
+bool ModelReader::isTooDeep() const {
+  if (depth_ <= deepestLevel) return false;
+  report("Unusable value", "There are too many levels");
+  return true;
+}
+
+bool ModelReader::take(std::string& field) {
+  const auto* text = json_.get_ptr<const std::string*>();
+  if (!text || !isUTF8(*text)) return mismatch("a text in UTF-8");
+  field = *text;
+  return true;
+}
+
+bool ModelReader::take(bool& field) {
+  if (!json_.is_boolean()) return mismatch("true or false");
+  field = json_.get<bool>();
+  return true;
+}
+
+bool ModelReader::take(double& field) {
+  const double number = json_.is_number() ? json_.get<double>() : NAN;
+  if (!std::isfinite(number)) return mismatch("a number");
+  field = number;
+  return true;
+}
+
+bool ModelReader::take(float& field) {
+  double number = 0;
+  if (!take(number)) return false;
+  if (std::abs(number) > std::numeric_limits<float>::max()) return mismatch("a smaller number");
+  field = float(number);
+  return true;
+}
+
+bool ModelReader::takeInteger(std::int64_t& field, std::int64_t least, std::int64_t most) const {
+  std::optional<std::int64_t> number;
+  if (json_.is_number_unsigned()) {
+    if (const auto value = json_.get<std::uint64_t>(); value <= std::uint64_t(most)) number = std::int64_t(value);
+  } else if (json_.is_number_integer()) {
+    number = json_.get<std::int64_t>();
+  } else if (json_.is_number_float()) {
+    const auto value = json_.get<double>();
+    if (std::abs(value) < 1e15 && std::trunc(value) == value) number = std::int64_t(value);
+  }
+  if (!number || *number < least || *number > most) return mismatch("a whole number in its range");
+  field = *number;
+  return true;
+}
+
+bool ModelReader::take(JSON& field) {
+  if (field.is_object() && !json_.is_object()) return mismatch("an object");
+  field = json_;
+  return true;
+}
+
+std::optional<std::string_view> ModelReader::name() const {
+  const auto* text = json_.get_ptr<const std::string*>();
+  return text ? std::optional<std::string_view>(*text) : std::nullopt;
+}
+
+std::optional<std::size_t> ModelReader::caseIndex(const std::vector<std::string>& names) const {
+  const auto name = this->name();
+  const auto found = name && !name->empty() ? std::find(names.begin(), names.end(), *name) : names.end();
+  if (found != names.end()) return found - names.begin();
+  if (!name) return mismatch("a name"), std::nullopt;
+  report("Unknown name", "\"" + shortened(std::string(*name)) + "\" isn't known here");
+  return std::nullopt;
+}
+
+Ref<Model> ModelReader::model(ModelMaker maker) {
+  if (!json_.is_object()) return mismatch("an object"), nullptr;
+  if (isTooDeep()) return nullptr;
+  if (const JSON* type = find("type")) {
+    const auto name = ModelReader(*type, *this, "type").name();
+    maker = name ? modelMaker(*name) : nullptr;
+    if (!maker) {
+      report("Unknown type",
+             "There is no type " + shortened(type->is_string() ? std::string(*name) : type->type_name()));
+      return nullptr;
+    }
+  }
+  auto model = maker();
+  isComplete_ = true;
+  model->read(*this);
+  return isComplete_ ? model : nullptr;
+}
+
+bool readValue(ModelReader& in, OrrinId& value) {
+  if (in.json().is_number_integer()) {
+    std::int64_t number = 0;
+    if (!in.take(number)) return false;
+    value = {std::to_string(number)};
+    return true;
+  }
+  return in.take(value.stringValue);
+}
+
+bool readValue(ModelReader& in, URL& value) {
+  std::string text;
+  if (!in.take(text)) return false;
+  const auto url = URL::parse(text);
+  if (!url) return in.mismatch("an address");
+  value = *url;
+  return true;
+}
+
+bool readValue(ModelReader& in, Ref<UIColor>& value) {
+  std::string text;
+  if (!in.take(text)) return false;
+  const auto color = colorFromHex(text);
+  if (!color) return in.mismatch("a colour of six digits");
+  value = color;
+  return true;
+}
+
+bool readValue(ModelReader& in, HexColor& value) {
+  Ref<UIColor> color;
+  if (!readValue(in, color)) return false;
+  const auto fixed = color->cgColor();
+  const auto byte = [](CGFloat part) { return std::uint8_t(std::lround(part * 255)); };
+  value = {byte(fixed.red), byte(fixed.green), byte(fixed.blue)};
+  return true;
+}
+
+bool readValue(ModelReader& in, LanguageAwareString& value) {
+  std::string text;
+  if (!in.take(text)) return false;
+  value = {AttributedString(std::move(text))};
+  return true;
+}
+
+bool readValue(ModelReader& in, ArtworkModel& value) {
+  if (in.json().is_string()) return in.take(value.urlTemplate);
+  if (!in.json().is_object()) return in.mismatch("an artwork");
+  in.required("urlTemplate", value.urlTemplate);
+  in("width", value.width);
+  in("height", value.height);
+  in("backgroundColor", value.backgroundColor);
+  std::vector<Ref<UIColor>> textColors;
+  in("textColors", textColors);
+  std::copy_n(textColors.begin(), std::min(textColors.size(), value.textColors.size()), value.textColors.begin());
+  in("style", value.style);
+  in("crop", value.crop.code);
+  in("format", value.format);
+  in("accessibilityTitle", value.accessibilityTitle);
+  return true;
+}
+
+bool readValue(ModelReader& in, ImpressionMetrics& value) {
+  in.required("id", value.id.element);
+  in("parentID", value.parentID);
+  in("fields", value.fields);
+  return true;
+}
+
+bool readValue(ModelReader& in, MetricsData& value) {
+  std::vector<std::string> including, excluding;
+  in("topic", value.topic);
+  in("shouldFlush", value.shouldFlush);
+  in.required("fields", value.fields);
+  in("includingFields", including);
+  in("excludingFields", excluding);
+  in("contextualOrrinId", value.contextualOrrinId);
+  value.includingFields = {including.begin(), including.end()};
+  value.excludingFields = {excluding.begin(), excluding.end()};
+  return true;
+}
+
+bool readValue(ModelReader& in, ActionMetrics& value) {
+  if (!in.json().is_object()) return in.mismatch("an object");
+  in("data", value.data);
+  in("custom", value.custom);
+  return true;
+}
+
+bool readValue(ModelReader& in, PageMetrics& value) {
+  JSON fields = JSON::object();
+  if (!in.take(fields)) return false;
+  value.pageFields = std::move(fields);
+  return true;
+}
+
+}

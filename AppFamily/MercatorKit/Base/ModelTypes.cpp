@@ -1,0 +1,44 @@
+#include "AppFamily/MercatorKit/Base/ModelTypes.h"
+
+#include <map>
+
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
+#include "AppFamily/MercatorKit/Actions/LibraryActions.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
+#include "AppFamily/MercatorKit/Actions/RequestActions.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/Rows.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
+#include "Platform/Foundation/Describe.h"
+
+namespace MercatorKit {
+
+using Types = std::map<std::string, ModelMaker, std::less<>>;
+template <class... Models> static Types types() { return {{typeName<Models>(), newModel<Models>}...}; }
+
+ModelMaker modelMaker(std::string_view type) {
+  static const auto& known = *new auto([] {
+    auto all = types<Brick, EditorialCard, Showcase, LegacyLockup, LegacyChannelLockup, LegacyEpisodeLockup,
+                     LibraryEpisodeLockup, PodcastDetail, ReviewsPage>();
+    all.merge(types<Action, FlowAction, StationEpisodeDetailsFlowAction, StationShowEpisodesFlowAction, PopoverAction,
+                    NavigateBackAction, DismissAction, PopToRootAction, TabChangeAction, SearchAction,
+                    ShowLibraryPodcastAction, PresentNowPlayingAction, UpsellDismissingAction, MenuAction>());
+    all.merge(types<CompoundAction, SheetAction, AlertAction, ShareSheetAction>());
+    all.merge(types<PlayAction, PlayPauseAction, PlayPauseQueueAction, LibraryPlayAction, LibraryPlayPauseAction,
+                    PlayStationAction, PlayPauseStationAction, PodcastPlayAction, StoreEpisodePlayAction,
+                    SeekToTimestampAndPlayAction>());
+    all.merge(types<PodcastOfferAction, EpisodeOfferAction, LibraryEpisodeOfferAction, LibraryPodcastOfferAction,
+                    LibraryPodcastUnfollowAction, ChannelOfferAction, EpisodeContextAction, PodcastContextAction,
+                    LibraryEpisodeContextAction, LibraryPodcastContextAction>());
+    all.merge(types<ExternalUrlAction, OpenExternalAppAction, OAuthAction, ResumeOAuthAction, HttpAction,
+                    HttpTemplateAction>());
+    return all;
+  }());
+  const auto found = known.find(type);
+  return found == known.end() ? nullptr : found->second;
+}
+
+}

@@ -1,0 +1,179 @@
+#include <charconv>
+#include <string_view>
+#include <vector>
+
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "Platform/Foundation/Text.h"
+#include "Platform/Graphics/UIFont.h"
+
+namespace MercatorKit {
+
+static bool isNameCharacter(char character) {
+  const char lower = character | 0x20;
+  return (lower >= 'a' && lower <= 'z') || (character >= '0' && character <= '9') || character == '-' ||
+         character == '_';
+}
+
+namespace {
+struct Tag {
+  std::string name{};
+  bool isClosing = false;
+  MarkAttributes attributes{};
+};
+
+class ZemlParser {
+ public:
+  ZemlParser(std::string_view source, const ZemlConfiguration& configuration)
+      : source_(source), font_(configuration.font), emphasizedFont_(configuration.emphasizedFont) {
+    if (font_ && !emphasizedFont_) emphasizedFont_ = UIFont::boldSystemFont(font_->pointSize());
+  }
+
+  AttributedString parse() {
+    while (offset_ < source_.size()) {
+      const char character = source_[offset_];
+      if (character == '<') {
+        if (const auto tag = readTag()) {
+          apply(*tag);
+          continue;
+        }
+      } else if (character == '&') {
+        if (const auto decoded = readEntity()) {
+          text_ += *decoded;
+          continue;
+        }
+      }
+      text_ += character;
+      ++offset_;
+    }
+    while (text_.ends_with('\n')) text_.pop_back();  // of closing tags
+    endRun();
+    return joinedRuns(0, runs_.size());
+  }
+
+ private:
+  // The tag here, after which the offset stands; none for text that only looks like one.
+  std::optional<Tag> readTag() {
+    auto at = offset_ + 1;
+    const auto character = [&] { return at < source_.size() ? source_[at] : '\0'; };
+    const auto skipSpaces = [&] {
+      while (at < source_.size() && isWhitespace(source_[at])) ++at;
+    };
+    const auto name = [&] {
+      const auto start = at;
+      while (isNameCharacter(character())) ++at;
+      return std::string(source_.substr(start, at - start));
+    };
+
+    Tag tag;
+    if (character() == '/') tag.isClosing = true, ++at;
+    tag.name = name();
+    if (tag.name.empty()) return std::nullopt;
+    for (char& letter : tag.name) letter |= 0x20;
+    for (skipSpaces(); character() != '>'; skipSpaces()) {
+      if (character() == '/') {
+        ++at;
+        continue;
+      }
+      const auto key = name();
+      if (key.empty()) return std::nullopt;
+      skipSpaces();
+      std::string value;
+      if (character() == '=') {
+        ++at;
+        skipSpaces();
+        const char quote = character();
+        const auto end = quote == '"' || quote == '\'' ? source_.find(quote, at + 1) : source_.npos;
+        if (end == source_.npos) return std::nullopt;
+        value = source_.substr(at + 1, end - at - 1);
+        at = end + 1;
+      }
+      tag.attributes.insert_or_assign(key, std::move(value));
+    }
+    offset_ = at + 1;
+    return tag;
+  }
+
+  std::optional<std::string> readEntity() {
+    constexpr std::size_t longestEntity = 10;
+    const auto end = source_.substr(offset_, longestEntity).find(';');
+    if (end == source_.npos) return std::nullopt;
+    auto name = source_.substr(offset_ + 1, end - 1);
+    std::optional<std::string> text;
+    if (name.starts_with('#')) {
+      name.remove_prefix(1);
+      const bool isHexadecimal = name.starts_with('x') || name.starts_with('X');
+      if (isHexadecimal) name.remove_prefix(1);
+      std::uint32_t number = 0;
+      const auto* last = name.data() + name.size();
+      const bool isNumber =
+          !name.empty() && std::from_chars(name.data(), last, number, isHexadecimal ? 16 : 10).ptr == last;
+      const bool isCharacter = number > 0 && number <= 0x10FFFF && (number < 0xD800 || number > 0xDFFF);
+      if (isNumber && isCharacter) text = utf8(std::u32string(1, char32_t(number)));
+    } else {
+      static const auto& entities = *new std::map<std::string, std::string, std::less<>>{
+          {"amp", "&"}, {"lt", "<"}, {"gt", ">"}, {"quot", "\""}, {"apos", "'"}, {"nbsp", "\u00A0"}};
+      if (const auto known = entities.find(name); known != entities.end()) text = known->second;
+    }
+    if (text) offset_ += end + 1;
+    return text;
+  }
+
+  void apply(const Tag& tag) {
+    if (tag.name == "b" || tag.name == "strong") {
+      endRun();
+      boldDepth_ += tag.isClosing ? (boldDepth_ > 0 ? -1 : 0) : 1;
+    } else if (tag.name == "mark") {
+      endRun();
+      mark_ = tag.isClosing ? std::nullopt : std::optional(tag.attributes);
+    } else if (tag.name == "br") {
+      text_ += '\n';
+    } else if (tag.name == "p") {
+      startParagraph("\n\n");
+    } else if (tag.name == "li") {
+      startParagraph("\n");
+      endRun();
+      isInListItem_ = !tag.isClosing;
+      if (isInListItem_) text_ += "• ";
+    }
+  }
+
+  void startParagraph(std::string_view separator) {  // none before the first one and after an empty one
+    const bool isAtStart =
+        text_.empty() ? runs_.empty() || runs_.back().string().ends_with('\n') : text_.ends_with('\n');
+    if (!isAtStart) text_ += separator;
+  }
+
+  void endRun() {
+    if (text_.empty()) return;
+    TextAttributes attributes;
+    if (font_) attributes.insert_or_assign(NSAttributedStringKey::font, boldDepth_ > 0 ? emphasizedFont_ : font_);
+    if (mark_) attributes.insert_or_assign(markedAttribute, *mark_);
+    if (isInListItem_)
+      attributes.insert_or_assign(NSAttributedStringKey::paragraphStyle,
+                                  listItemParagraphStyle(font_ ? font_->pointSize() : 0));
+    runs_.emplace_back(std::exchange(text_, {}), std::move(attributes));
+  }
+
+  AttributedString joinedRuns(std::size_t first, std::size_t last) const {  // in halves: there may be many
+    if (first == last) return {};
+    if (last - first == 1) return runs_[first];
+    const auto middle = (first + last) / 2;
+    return joinedRuns(first, middle) + joinedRuns(middle, last);
+  }
+
+  std::string_view source_;
+  Ref<UIFont> font_, emphasizedFont_;
+  std::size_t offset_ = 0;
+  std::string text_;
+  std::vector<AttributedString> runs_;
+  int boldDepth_ = 0;
+  std::optional<MarkAttributes> mark_;
+  bool isInListItem_ = false;
+};
+}
+
+Ref<NSAttributedString> attributedString(const std::string& zeml, const ZemlConfiguration& configuration) {
+  return make<NSAttributedString>(ZemlParser(zeml, configuration).parse());
+}
+
+}

@@ -1,0 +1,240 @@
+#include "AppFamily/MercatorKit/Models/Headers.h"
+
+#include "AppFamily/MercatorKit/Actions/LibraryActions.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Models/Rows.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace MercatorKit {
+
+static bool readValue(ModelReader& in, HeaderModel::PrimaryArtwork& value) {
+  if (!in.json().is_object()) return in.mismatch("an object");
+  in("kind", value.kind);
+  in("artworkKey", value.artworkKey);
+  in("artwork", value.artwork);
+  return true;
+}
+
+template <class Component> static HeaderModel::MetadataComponent textComponent(ModelReader& in) {
+  Component component;
+  in.required("text", component.text);
+  return component;
+}
+
+static bool readValue(ModelReader& in, HeaderModel::MetadataComponent& value) {
+  enum class Kind { ratings, title, updateFrequency, newEpisodeCount, genre, explicit_ } kind = Kind::title;
+  in.required("kind", kind);
+  switch (kind) {
+    case Kind::ratings: {
+      HeaderModel::Ratings ratings;
+      in.inRange("rating", ratings.rating, 0.0f, 5.0f);
+      in.inRange("numberOfRatings", ratings.numberOfRatings, 0, std::numeric_limits<int>::max());
+      in("formattedRatingCount", ratings.formattedRatingCount);
+      value = std::move(ratings);
+      break;
+    }
+    case Kind::title:
+      value = textComponent<HeaderModel::Title>(in);
+      break;
+    case Kind::updateFrequency:
+      value = textComponent<HeaderModel::UpdateFrequency>(in);
+      break;
+    case Kind::newEpisodeCount:
+      value = textComponent<HeaderModel::NewEpisodeCount>(in);
+      break;
+    case Kind::genre:
+      value = textComponent<HeaderModel::Genre>(in);
+      break;
+    case Kind::explicit_:
+      value = HeaderModel::Explicit{};
+      break;
+  }
+  return true;
+}
+
+// What a document can ask for. Menus are the presenters' to add.
+bool readValue(ModelReader& in, HeaderButtonItem& value) {
+  enum class Kind { follow, download, bookmark, action, edit, done, back, upNextSettings } kind = Kind::edit;
+  in.required("kind", kind);
+  switch (kind) {
+    case Kind::follow: {
+      Ref<ShowOffer> show;
+      in.required("show", show);
+      value.type = HeaderButtonItem::Follow{show};
+      break;
+    }
+    case Kind::download: {
+      std::string uuid;
+      in.required("uuid", uuid);
+      value.type = HeaderButtonItem::Download{uuid};
+      break;
+    }
+    case Kind::bookmark: {
+      OrrinId episode;
+      in.required("orrinId", episode);
+      value.type = HeaderButtonItem::Bookmark{episode};
+      break;
+    }
+    case Kind::action: {
+      HeaderButtonItem::ActionButton button;
+      in.required("action", button.action);
+      in("asGlyph", button.asGlyph);
+      value.type = std::move(button);
+      break;
+    }
+    case Kind::edit:
+      value.type = HeaderButtonItem::Edit{};
+      break;
+    case Kind::done:
+      value.type = HeaderButtonItem::Done{};
+      break;
+    case Kind::back:
+      value.type = HeaderButtonItem::Back{};
+      break;
+    case Kind::upNextSettings:
+      value.type = HeaderButtonItem::UpNextSettings{};
+      break;
+  }
+  return true;
+}
+
+HeaderModel::InterfaceStyle UberHeader::interfaceStyle() const { return interfaceStyle_; }
+Ref<UIColor> UberHeader::backgroundColor() const { return backgroundColor_; }
+std::optional<ArtworkModel> UberHeader::backgroundArtwork() const { return backgroundArtwork_; }
+void UberHeader::setInterfaceStyle(HeaderModel::InterfaceStyle style) { interfaceStyle_ = style; }
+void UberHeader::setBackgroundColor(Ref<UIColor> color) { backgroundColor_ = std::move(color); }
+void UberHeader::setBackgroundArtwork(std::optional<ArtworkModel> artwork) { backgroundArtwork_ = std::move(artwork); }
+
+void UberHeader::read(ModelReader& in) {
+  ShelfModel::read(in);
+  in("interfaceStyle", interfaceStyle_);
+  in("backgroundColor", backgroundColor_);
+  in("backgroundArtwork", backgroundArtwork_);
+}
+
+Ref<FlowAction> ShowHeader::fullDescriptionAction() const {
+  if (descriptionText_.value_or("").empty()) return nullptr;
+  auto description = longDescription_;
+  if (!description) {
+    const auto paragraph = make<Paragraph>();
+    paragraph->setIdentifier("description");
+    paragraph->setText({.content = {*descriptionText_}});
+    description = make<LongDescription>();
+    description->setTitle(title_.value_or(""));
+    description->setParagraph(paragraph);
+  }
+  return make<FlowAction>(FlowPage::longDescription, description);
+}
+
+Ref<NSAttributedString> ShowHeader::richDescription(Ref<UIFont> standardFont, Ref<UIFont> emphasizedFont) const {
+  return attributedString(descriptionText_.value_or(""), {std::move(standardFont), std::move(emphasizedFont)});
+}
+
+void ShowHeader::read(ModelReader& in) {
+  UberHeader::read(in);
+  in("title", title_);
+  in("description", descriptionText_);
+  in("providerTitle", providerTitle_);
+  in("secondaryButtonSubtitle", secondaryButtonSubtitle_);
+  in("providerIconArtwork", providerIconArtwork_);
+  in("primaryArtwork", primaryArtwork_);
+  in("providerAction", providerAction_);
+  in("primaryButtonAction", primaryButtonAction_);
+  in("secondaryButtonAction", secondaryButtonAction_);
+  in("secondaryButtonOverrideAction", secondaryButtonOverrideAction_);
+  in("subtitleAction", subtitleAction_);
+  in("contextAction", contextAction_);
+  in("legacyFollowAction", legacyFollowAction_);
+  in("followAction", followAction_);
+  in("offerDisplayProperties", offerDisplayProperties_);
+  in("episodeToPlay", episodeToPlay_);
+  in("upsellBanner", upsellBanner_);
+  in("entitlementBadge", entitlementBadge_);
+  in("showsMetadata", showsMetadata_);
+  in("metadata", metadata_);
+  in("longDescription", longDescription_);
+}
+
+HeaderModel::PrimaryArtwork EpisodeHeader::primaryArtwork() const {
+  return prefersEpisodeArtwork_ && episodeArtwork_ ? *episodeArtwork_ : showArtwork_;
+}
+
+EyebrowFacts EpisodeHeader::eyebrowFacts() const {
+  return {.date = dateText_,
+          .duration = duration_,
+          .isExplicit = isExplicit_,
+          .isSubscriberEdition = episodeEntitlementState_ != ZTEpisodeEntitlementState::none,
+          .type = episodeType_,
+          .seasonNumber = seasonNumber_,
+          .episodeNumber = episodeNumber_};
+}
+
+void EpisodeHeader::read(ModelReader& in) {
+  ShelfModel::read(in);
+  in("uuid", uuid_);
+  in("title", title_);
+  in("subscriptionName", subscriptionName_);
+  in("dateText", dateText_);
+  in("duration", duration_);
+  in("isExplicit", isExplicit_);
+  in("orrinId", orrinId_);
+  in("channelOrrinId", channelOrrinId_);
+  in("episodeType", episodeType_);
+  in("showTypeIsSerial", showTypeIsSerial_);
+  in("episodeNumber", episodeNumber_);
+  in("seasonNumber", seasonNumber_);
+  in("episodeEntitlementState", episodeEntitlementState_);
+  in("providerAction", providerAction_);
+  in("primaryButtonAction", primaryButtonAction_);
+  in("headerButtonItems", headerButtonItems_);
+  in("showArtwork", showArtwork_);
+  in("episodeArtwork", episodeArtwork_);
+  in("prefersEpisodeArtwork", prefersEpisodeArtwork_);
+}
+
+void ChannelHeader::read(ModelReader& in) {
+  UberHeader::read(in);
+  in.required("title", title_);
+  in("subtitle", subtitle_);
+  in("channelDescription", channelDescription_);
+  in("channelTagline", channelTagline_);
+  in("offerDescription", offerDescription_);
+  in("buttonCaption", buttonCaption_);
+  in("blursBackground", blursBackground_);
+  in("offerType", offerType_);
+  in("banner", banner_);
+  in("primaryArtwork", primaryArtwork_);
+}
+
+void ShowHero::read(ModelReader& in) {
+  ShelfModel::read(in);
+  in("orrinId", orrinId_);
+  in.required("title", title_);
+  in("artwork", artwork_);
+  in("uberArtwork", uberArtwork_);
+  in("description", descriptionText_);
+  in.inRange("averageRating", averageRating_, 0.0f, 5.0f);
+  in.inRange("ratingCount", ratingCount_, 0, std::numeric_limits<int>::max());
+  in("genreName", genreName_);
+  in("contentRating", contentRating_);
+  in("playEpisodeAction", playEpisodeAction_);
+  in("playTrailerAction", playTrailerAction_);
+  in("contextAction", contextAction_);
+}
+
+void RoomUber::read(ModelReader& in) {
+  ShelfModel::read(in);
+  in.required("artwork", artwork_);
+}
+
+void ShowEpisodeCountHeader::read(ModelReader& in) {
+  ShelfModel::read(in);
+  in.required("title", title_);
+  in("artwork", artwork_);
+  in("action", action_);
+  in("libraryEpisodesCountText", libraryEpisodesCountText_);
+}
+
+}

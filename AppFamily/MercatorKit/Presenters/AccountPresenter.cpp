@@ -1,0 +1,196 @@
+#include "AppFamily/MercatorKit/Presenters/AccountPresenter.h"
+
+#include "AppFamily/MercatorKit/Actions/RequestActions.h"
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/Services/ACAccountStore.h"
+#include "Platform/Foundation/IndexPath.h"
+#include "Platform/Graphics/UIImage.h"
+
+namespace MercatorKit {
+
+using Kind = AccountSectionKind;
+constexpr NSInteger passwordRow = 1;
+
+static URL accountURL(const std::string& path = {}) {
+  return URL::parse("https://catalogue.example/account" + path).value_or(URL());
+}
+
+void AccountPresenter::init(Ref<StoreDataProvider> storeDataProvider, std::optional<std::string> lostkeyUrl) {
+  provider_ = std::move(storeDataProvider);
+  lostkeyUrl_ = URL::parse(lostkeyUrl.value_or(""));
+}
+
+void AccountPresenter::reload(bool force) {
+  if (!force && !sections_.empty()) return;
+  if (!ACAccountStore::activeAccount()) return show({{Kind::Credentials()}, {Kind::SignInButton()}});
+  if (const auto view = view_.lock()) view->showLoading();
+  provider_->load({.url = accountURL()})
+      ->then(weakly(this, [number = ++loadNumber_](AccountPresenter& presenter, const Result<JSONObject>& account) {
+        if (number == presenter.loadNumber_) presenter.didLoadAccount(account);
+      }));
+}
+
+static bool readValue(ModelReader& in, AccountLink& value) {
+  in("kind", value.kind);
+  in.required("title", value.title);
+  in.required("action", value.action);
+  return true;
+}
+
+void AccountPresenter::didLoadAccount(const Result<JSONObject>& account) {
+  if (!account) {
+    if (const auto view = view_.lock()) view->show(account.error());
+    return;
+  }
+  JSONContext context;
+  std::vector<AccountLink> links;
+  ModelReader(account.value(), context)("links", links);
+  reportIncidents(context.incidents);
+  std::vector<Kind> sections{{Kind::AccountSummary()}};
+  if (!links.empty()) sections.push_back({std::move(links)});
+  sections.push_back({Kind::Button()});
+  show(std::move(sections));
+}
+
+void AccountPresenter::show(std::vector<AccountSectionKind> sections) {
+  ++loadNumber_;  // what is still on its way is out of date
+  sections_ = std::move(sections);
+  if (const auto view = view_.lock()) view->hideLoading();
+  if (const auto view = accountView_.lock()) view->reloadData();
+}
+
+void AccountPresenter::setAccountName(std::optional<std::string> name) { change(accountName_, std::move(name)); }
+void AccountPresenter::setPassword(std::optional<std::string> password) { change(password_, std::move(password)); }
+
+void AccountPresenter::change(std::optional<std::string>& credential, std::optional<std::string> value) {
+  const bool couldSignIn = canSignIn();
+  credential = std::move(value);
+  const auto view = canSignIn() == couldSignIn ? nullptr : accountView_.lock();
+  if (!view) return;
+  for (NSInteger section = 0; section < numberOfSections(); ++section)  // any other would close the keyboard
+    if (isSection<Kind::SignInButton>(section)) view->reload(section);
+}
+
+bool AccountPresenter::canSignIn() const {
+  return !isAuthenticating_ && !accountName_.value_or("").empty() && !password_.value_or("").empty();
+}
+
+void AccountPresenter::signIn() {
+  if (!canSignIn()) return;
+  isAuthenticating_ = true;
+  if (const auto view = accountView_.lock()) view->setAuthenticating(true);
+  const JSON credentials{{"accountName", *accountName_}, {"password", *password_}};
+  provider_
+      ->load({.url = accountURL("/session"),
+              .method = "POST",
+              .body = credentials.dump(-1, ' ', false, JSON::error_handler_t::replace)})
+      ->then(weakly(this, [name = *accountName_](AccountPresenter& presenter, const Result<JSONObject>& answer) {
+        presenter.didAnswerSignIn(name, answer);
+      }));
+}
+
+void AccountPresenter::didAnswerSignIn(const std::string& name, const Result<JSONObject>& answer) {
+  isAuthenticating_ = false;
+  const auto view = accountView_.lock();
+  if (view) view->setAuthenticating(false);
+  const auto failure =
+      answer ? stringAt(answer.value(), "error") : std::optional(answer.error()->localizedDescription());
+  if (failure) {
+    if (view) view->showSignInErrorText(*failure);
+    return;
+  }
+  password_.reset();
+  ACAccountStore::activeAccount() = name;
+  reload(true);
+}
+
+void AccountPresenter::signOut() {
+  ACAccountStore::activeAccount().reset();
+  accountName_.reset();
+  reload(true);
+}
+
+Ref<UIImage> AccountPresenter::accountImage() const {
+  constexpr CGFloat side = 40;
+  return UIImage::systemNamed("person.circle.fill", {.pointSize = side});
+}
+
+template <class T> bool AccountPresenter::isSection(NSInteger section) const {
+  return section >= 0 && section < numberOfSections() && std::holds_alternative<T>(sections_[section].value);
+}
+
+AccountSectionKind AccountPresenter::sectionKind(NSInteger section) const {
+  return section >= 0 && section < numberOfSections() ? sections_[section] : Kind();
+}
+
+NSInteger AccountPresenter::numberOfItems(NSInteger section) const {
+  if (section < 0 || section >= numberOfSections()) return 0;
+  if (isSection<Kind::Credentials>(section)) return passwordRow + 1;
+  const auto* links = std::get_if<std::vector<AccountLink>>(&sections_[section].value);
+  return links ? NSInteger(links->size()) : 1;
+}
+
+const AccountLink* AccountPresenter::link(const IndexPath& at) const {
+  if (!isSection<std::vector<AccountLink>>(at.section())) return nullptr;
+  const auto& links = std::get<std::vector<AccountLink>>(sections_[at.section()].value);
+  return at.item() >= 0 && at.item() < NSInteger(links.size()) ? &links[at.item()] : nullptr;
+}
+
+std::optional<std::string> AccountPresenter::footerText(NSInteger section) const {
+  if (!lostkeyUrl_ || !isSection<Kind::SignInButton>(section)) return std::nullopt;
+  return localizedString("ACCOUNT_LOST_KEY", {}, "Forgot your name or password?");
+}
+
+std::optional<std::string> AccountPresenter::title(const IndexPath& at) const {
+  if (isSection<Kind::Credentials>(at.section()))
+    return at.item() == passwordRow ? localizedString("ACCOUNT_PASSWORD", {}, "Password")
+                                    : localizedString("ACCOUNT_NAME", {}, "Account Name");
+  if (isSection<Kind::SignInButton>(at.section())) return localizedString("ACCOUNT_SIGN_IN", {}, "Sign In");
+  if (isSection<Kind::Button>(at.section())) return localizedString("ACCOUNT_SIGN_OUT", {}, "Sign Out");
+  if (isSection<Kind::AccountSummary>(at.section())) return ACAccountStore::activeAccount();
+  const auto* link = this->link(at);
+  return link ? std::optional(link->title) : std::nullopt;
+}
+
+std::optional<std::string> AccountPresenter::subtitle(const IndexPath& at) const {
+  if (!isSection<Kind::AccountSummary>(at.section())) return std::nullopt;
+  return localizedString("ACCOUNT_SIGNED_IN", {}, "Signed in");
+}
+
+std::optional<std::string> AccountPresenter::detail(const IndexPath&) const { return std::nullopt; }
+
+std::optional<std::string> AccountPresenter::placeholder(const IndexPath& at) const {
+  if (!isSection<Kind::Credentials>(at.section())) return std::nullopt;
+  return at.item() == passwordRow ? localizedString("ACCOUNT_PASSWORD_PLACEHOLDER", {}, "Required")
+                                  : localizedString("ACCOUNT_NAME_PLACEHOLDER", {}, "name@example.com");
+}
+
+bool AccountPresenter::shouldSelectItem(const IndexPath& at) const {
+  if (isSection<Kind::SignInButton>(at.section())) return canSignIn();
+  return isSection<Kind::Button>(at.section()) || link(at);
+}
+
+void AccountPresenter::didSelectItem(const IndexPath& at) {
+  const auto* link = this->link(at);
+  const auto view = view_.lock();
+  if (isSection<Kind::SignInButton>(at.section())) {
+    signIn();
+  } else if (isSection<Kind::Button>(at.section())) {
+    signOut();
+  } else if (link && view) {
+    view->perform(link->action, strong(this));
+  }
+}
+
+void AccountPresenter::didSelectFooterLink(const IndexPath&) {
+  const auto view = lostkeyUrl_ ? view_.lock() : nullptr;
+  if (!view) return;
+  const auto action = make<ExternalUrlAction>();
+  action->setUrl(*lostkeyUrl_);
+  view->perform(action, strong(this));
+}
+
+}

@@ -1,0 +1,105 @@
+#include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
+
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
+#include "Platform/Foundation/Text.h"
+
+namespace MercatorKit {
+
+using Kind = SearchExtensionTerm::Kind;
+constexpr TimeInterval typingPause = 0.3;
+
+void SearchPresenter::init(Ref<BaseObjectGraph> graph) {
+  ShelvesPagePresenter::init(
+      std::move(graph), URL::parse(MCRConstants::PodcastSearchUrl),
+      {.page = {"search"}, .emptyState = InformationViewCoordinator::EmptyState::search, .hasLargeTitle = true});
+  extension_ = make<SearchExtension>(std::vector<SearchExtensionScope>{
+      {"store", localizedString("SEARCH_SCOPE_STORE", {}, "All Shows")},
+      {"library", localizedString("SEARCH_SCOPE_LIBRARY", {}, "Your Library"), true}});
+
+  const auto follow = weakly(this, &SearchPresenter::termDidChange);
+  const auto terms = extension_->term()->dropFirst();
+  const auto isTyping = [](const std::optional<SearchExtensionTerm>& term) {
+    return term && term->kind == Kind::changed && !term->text.empty();
+  };
+  subscriptions_.push_back(terms.sink([=](const auto& term) {
+    if (!isTyping(term)) follow(term);
+  }));
+  subscriptions_.push_back(terms.debounce(typingPause).sink([=](const auto& term) {
+    if (isTyping(term)) follow(term);
+  }));
+  subscriptions_.push_back(
+      extension_->scope()->removeDuplicates().dropFirst().sink(weakly(this, [](SearchPresenter& presenter) {
+        if (presenter.requested_ != Part::landing) presenter.show(presenter.requested_, presenter.text_);
+      })));
+}
+
+void SearchPresenter::termDidChange(const std::optional<SearchExtensionTerm>& term) {
+  if (!term || term->kind == Kind::cancelled) {
+    extension_->hidesScopeControl()->send(true);
+    show(Part::landing);
+  } else if (term->kind == Kind::beginEditing) {
+    extension_->hidesScopeControl()->send(false);
+  } else if (term->text.empty()) {
+    show(Part::landing);
+  } else if (term->kind == Kind::submitted) {
+    userHitSearch_ = true;
+    scrollToTop()->send(false);
+    show(Part::results, term->text);
+  } else {
+    show(Part::hints, term->text);
+  }
+}
+
+void SearchPresenter::perform(Ref<SearchAction> searchAction, Any) {
+  extension_->term()->send(SearchExtensionTerm{searchAction->term(), searchAction->term(), Kind::submitted});
+}
+
+void SearchPresenter::show(Part part, std::string text) {
+  if (part == Part::landing && requested_ == Part::landing && shown_ == Part::landing && pageModel()->value()) return;
+  const auto scope = extension_->scope()->value();
+  const auto base = scope && scope->isLibrary ? std::string("library://search") : MCRConstants::PodcastSearchUrl;
+  const auto query = "?term=" + percentEncoded(text, "-_.");
+  requested_ = part;
+  text_ = std::move(text);
+  switch (part) {
+    case Part::landing:
+      return load(URL::parse(MCRConstants::PodcastSearchUrl));
+    case Part::hints:
+      return load(URL::parse(base + "/hints" + query));
+    case Part::results:
+      return load(URL::parse(base + "/results" + query));
+  }
+}
+
+void SearchPresenter::requestPage(const URL& url, std::function<void(const Result<Ref<Page>>&)> handler) {
+  ShelvesPagePresenter::requestPage(url, weakly(this, [part = requested_, text = text_, handler = std::move(handler)](
+                                                          SearchPresenter& presenter, const Result<Ref<Page>>& page) {
+                                      if (page && presenter.requested_ == part && presenter.text_ == text)
+                                        presenter.shown_ = part;
+                                      handler(page);
+                                    }));
+}
+
+// What was typed is marked in the hints, which therefore change with every letter.
+std::vector<ModernShelf> SearchPresenter::visibleShelves() const {
+  auto visible = shelves();
+  if (shown_ != Part::hints) return visible;
+  for (auto& shelf : visible)
+    for (auto& item : shelf.items)
+      if (const auto hint = as<SearchAction>(item)) {
+        const auto prefix = text_ + "/";
+        hint->setHighlightText(text_);
+        if (!hint->identifier().starts_with(prefix)) hint->setIdentifier(prefix + hint->identifier());
+      }
+  return visible;
+}
+
+Ref<InformationViewCoordinator> SearchPresenter::emptyState() const {
+  return make<InformationViewCoordinator>(InformationViewCoordinator::EmptyState::search, nullptr,
+                                          text_.empty() ? std::nullopt : std::optional(text_));
+}
+
+}

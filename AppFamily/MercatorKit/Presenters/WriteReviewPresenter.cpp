@@ -1,0 +1,56 @@
+#include "AppFamily/MercatorKit/Presenters/WriteReviewPresenter.h"
+
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Services/LibraryServices.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "Platform/Foundation/Text.h"
+
+namespace MercatorKit {
+
+void WriteReviewPresenter::init(OrrinId orrinId, Ref<LibraryDataProviderProtocol> libraryDataProvider) {
+  libraryDataProvider_ = std::move(libraryDataProvider);
+  url_ =
+      URL::parse("https://catalogue.example/reviews/mine/" + percentEncoded(orrinId.stringValue, "-_")).value_or(URL());
+}
+
+static PodcastReview reviewIn(const JSONObject& document) {
+  JSONContext context;
+  PodcastReview review;
+  ModelReader in(document, context);
+  in("title", review.title);
+  in("body", review.body);
+  in("nickname", review.nickname);
+  in.inRange("rating", review.rating, 0.0, 1.0);
+  in("metadata", review.metadata);
+  reportIncidents(context.incidents);
+  return review;
+}
+
+void WriteReviewPresenter::requestReview(std::function<void(std::optional<PodcastReview>)> handler) {
+  const auto& provider = libraryDataProvider_->storeComponent()->storeDataProvider;
+  const auto answer = [handler = std::move(handler)](WriteReviewPresenter& presenter,
+                                                     const Result<JSONObject>& document) {
+    presenter.review_ = document ? reviewIn(document.value()) : PodcastReview();
+    handler(presenter.review_);
+  };
+  provider->load({.url = url_})->then(weakly(this, answer));
+}
+
+void WriteReviewPresenter::submit(PodcastReview review, Completion completion) {
+  if (!(review.rating > 0))
+    return completion(false,
+                      make<Error>(localizedString("WRITE_REVIEW_NO_RATING", {}, "Tap a star to rate this show.")));
+  JSON body{{"title", review.title}, {"body", review.body}, {"rating", review.rating}, {"metadata", review.metadata}};
+  if (review.nickname) body["nickname"] = *review.nickname;
+  const auto& provider = libraryDataProvider_->storeComponent()->storeDataProvider;
+  provider->load({.url = url_, .method = "POST", .body = body.dump(-1, ' ', false, JSON::error_handler_t::replace)})
+      ->then([completion = std::move(completion)](const Result<JSONObject>& answer) {
+        const auto refusal = answer ? stringAt(answer.value(), "error") : std::nullopt;
+        const auto error = refusal ? make<Error>(*refusal) : answer.error();
+        completion(!error, error);
+      });
+}
+
+}

@@ -1,0 +1,73 @@
+#include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
+
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
+#include "Platform/Foundation/Describe.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace MercatorKit {
+
+using ItemKind = ModernShelf::ItemKind;
+
+Ref<UIColor> ModernShelf::Background::color() const {
+  constexpr CGFloat faded = 0.15;
+  switch (kind) {
+    case Kind::system:
+      return UIColor::systemBackground();
+    case Kind::secondary:
+      return UIColor::secondarySystemBackground();
+    case Kind::tertiary:
+      return UIColor::tertiarySystemBackground();
+    case Kind::hexColorFaded:
+      return hexColor.value_or(HexColor()).color()->withAlphaComponent(faded);
+    case Kind::featuredGradient:
+      break;
+  }
+  return nullptr;
+}
+
+std::optional<ModernShelf::ItemPresentation> ModernShelf::ItemPresentation::compactHorizontalPresentation() const {
+  auto compact = *this;
+  compact.orientation = Orientation::vertical;
+  if (itemKind == ItemKind::showHeaderHorizontal) {
+    compact.itemKind = ItemKind::showUber;
+  } else if (itemKind == ItemKind::episodeHeaderHorizontal) {
+    compact.itemKind = ItemKind::episodeUber;
+  } else {
+    return std::nullopt;
+  }
+  return compact;
+}
+
+std::string ModernShelf::identifierFor(const Item& item) const { return identifier + "-" + item->identifier(); }
+
+bool ModernShelf::showsPageHeader() const {
+  switch (itemPresentation.itemKind) {
+    case ItemKind::roomUber:
+    case ItemKind::showUber:
+    case ItemKind::episodeUber:
+    case ItemKind::showHeaderHorizontal:
+    case ItemKind::episodeHeaderHorizontal:
+    case ItemKind::channelUber:
+      return true;
+    default:
+      return false;
+  }
+}
+
+std::optional<std::string> ModernShelf::accessibilityLabel() const { return header ? header->title : std::nullopt; }
+
+std::optional<LocationFields> ModernShelf::generateParentLocationFields(int locationPosition) const {
+  auto location = impressionMetrics ? LocationFields::from(*impressionMetrics) : std::nullopt;
+  if (location) location->fields["locationPosition"] = locationPosition;
+  return location;
+}
+
+}
+
+std::size_t std::hash<MercatorKit::ModernShelf::ItemPresentation>::operator()(
+    const MercatorKit::ModernShelf::ItemPresentation& presentation) const {
+  const auto& background = presentation.background;
+  return hashOf(int(presentation.itemKind), int(presentation.orientation), presentation.rows,
+                background ? int(background->kind) : -1);
+}

@@ -1,0 +1,230 @@
+// Reads shelves. Each kind of item has a class of its own, so that no cell meets an item that it can't show.
+#include <unordered_set>
+
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Models/HMSDialogRequest.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/Rows.h"
+#include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
+#include "Platform/Foundation/Describe.h"
+
+namespace MercatorKit {
+
+using Item = ModernShelf::Item;
+using ItemKind = ModernShelf::ItemKind;
+using ReadItem = Item (*)(ModelReader& in);
+
+template <class T> static Item model(ModelReader& in) {
+  Ref<T> item;
+  in.take(item);
+  return item;
+}
+
+// These are no models: a document can show them, but no menu or artwork is made for them.
+static Item toggle(ModelReader& in) {
+  std::string defaultsKey, first, second, accessibility;
+  in.required("defaultsKey", defaultsKey);
+  in.required("firstTitle", first);
+  in.required("secondTitle", second);
+  in("accessibilityTitle", accessibility);
+  return in.isComplete() ? make<ToggleCellModel>(defaultsKey, first, second, accessibility) : nullptr;
+}
+
+static Item label(ModelReader& in) {
+  std::string identifier;
+  TextOrAction content;
+  in.required("identifier", identifier);
+  in.required("content", content);
+  return in.isComplete() ? make<Label>(identifier, content) : nullptr;
+}
+
+static Item errorMessage(ModelReader& in) {
+  std::string message;
+  in.required("message", message);
+  return in.isComplete() ? make<ErrorModel>(message) : nullptr;
+}
+
+static Item empty(ModelReader&) { return make<EmptyModel>(); }
+
+static bool readValue(ModelReader& in, HMSDialogRequest::Action& value) {
+  in.required("identifier", value.identifier);
+  in.required("title", value.title);
+  in("deepLink", value.deepLink);
+  return true;
+}
+
+static Item dialogRequest(ModelReader& in) {
+  const auto request = make<HMSDialogRequest>();
+  std::string identifier, title, message;
+  auto style = HMSDialogRequest::Style::banner;
+  std::vector<HMSDialogRequest::Action> actions;
+  in.required("identifier", identifier);
+  in("style", style);
+  in("title", title);
+  in.required("message", message);
+  in("actions", actions);
+  request->setIdentifier(identifier);
+  request->setStyle(style);
+  request->setTitle(title);
+  request->setMessage(message);
+  request->setActions(actions);
+  return in.isComplete() ? request : nullptr;
+}
+
+static ReadItem readerFor(ItemKind kind) {
+  using enum ItemKind;
+  switch (kind) {
+    case episodeChart:
+    case episode:
+    case episodeUpNext:
+    case episodeUpNextPrototype:
+    case episodeMultiShow:
+    case episodeMultiShowPrototype:
+    case episodeSearchList:
+    case episodeSearchGrid:
+    case episodeHero:
+    case episodeSingleShow:
+      return model<LegacyEpisodeLockup>;
+    case externalLink:
+    case linkList:
+    case linkListBody:
+    case linkListLibrary:
+    case powerSwoosh:
+    case searchLanding:
+    case searchLandingCompact:
+    case subscriptionLink:
+    case actionPill:
+      return model<Action>;
+    case highlight:
+      return model<Highlight>;
+    case highlightItem:
+      return model<HighlightItem>;
+    case information:
+    case informationInline:
+    case informationStackedInline:
+      return model<Information>;
+    case paragraph:
+      return model<Paragraph>;
+    case searchHint:
+      return model<SearchAction>;
+    case circleLockup:
+    case largeLockup:
+    case largeChartLockup:
+    case largeCircleLockup:
+    case channelLockup:
+    case circleChartLockup:
+    case channelChartLockup:
+    case circleList:
+    case topSearchResult:
+    case showSearchResult:
+    case channelSearchResult:
+    case episodeSearchResult:
+      return model<LegacyLockup>;
+    case showHero:
+      return model<ShowHero>;
+    case editorialCard:
+      return model<EditorialCard>;
+    case showcase:
+      return model<Showcase>;
+    case brick:
+      return model<Brick>;
+    case roomUber:
+      return model<RoomUber>;
+    case showUber:
+    case showHeaderHorizontal:
+      return model<ShowHeader>;
+    case episodeUber:
+    case episodeHeaderHorizontal:
+      return model<EpisodeHeader>;
+    case channelUber:
+      return model<ChannelHeader>;
+    case loading:
+      return empty;
+    case ratings:
+      return model<Ratings>;
+    case reviews:
+    case reviewsList:
+      return model<Review>;
+    case tapToRate:
+      return model<TapToRate>;
+    case reviewActions:
+      return model<ReviewActions>;
+    case upsellBanner:
+      return model<UpsellBanner>;
+    case toggle:
+      return MercatorKit::toggle;
+    case showEpisodeCountHeader:
+      return model<ShowEpisodeCountHeader>;
+    case episodeUpsellBanner:
+      return model<EpisodeUpsellBannerModel>;
+    case dialogRequest:
+      return MercatorKit::dialogRequest;
+    case labelWithoutTopSeparator:
+    case ItemKind::label:
+      return MercatorKit::label;
+    case error:
+      return errorMessage;
+  }
+  return empty;
+}
+
+static std::vector<Item> readItems(ModelReader& in, ItemKind kind) {
+  std::vector<Item> items;
+  std::unordered_set<std::string> identifiers;
+  const auto read = readerFor(kind);
+  in.forEach([&](ModelReader& element) {
+    auto item = read(element);
+    if (!item) return;
+    const auto model = as<ShelfModel>(item);
+    if (model && item->identifier().empty()) model->setIdentifier(std::to_string(items.size()));
+    if (identifiers.insert(item->identifier()).second) {
+      items.push_back(std::move(item));
+    } else {
+      element.report("Repeated item", "An item before it has the same identifier");
+    }
+  });
+  return items;
+}
+
+static bool readValue(ModelReader& in, HeaderAction& value) {
+  in("kind", value.kind);
+  in.required("action", value.action);
+  return true;
+}
+
+static bool readValue(ModelReader& in, Header& value) {
+  if (!in.json().is_object()) return in.mismatch("an object");
+  in("title", value.title);
+  in("subtitle", value.subtitle);
+  in("displaySubtitleAsEyebrow", value.displaySubtitleAsEyebrow);
+  in("titleContextAction", value.titleContextAction);
+  in("action", value.action);
+  in("artwork", value.artwork);
+  return true;
+}
+
+static bool readValue(ModelReader& in, ModernShelf::Background& value) {  // a name, or a colour that is faded
+  if (in.json().is_string() && !in.json().get_ref<const std::string&>().starts_with('#')) return in.take(value.kind);
+  value.kind = ModernShelf::Background::Kind::hexColorFaded;
+  return in.take(value.hexColor);
+}
+
+bool readValue(ModelReader& in, ModernShelf& value) {
+  constexpr int mostRows = 10;
+  in.required("identifier", value.identifier);
+  in.required("itemKind", value.itemPresentation.itemKind);
+  if (!in.isComplete()) return false;
+  in("header", value.header);
+  in("orientation", value.itemPresentation.orientation);
+  in("background", value.itemPresentation.background);
+  in.inRange("rows", value.itemPresentation.rows, 1, mostRows);
+  in("impressionMetrics", value.impressionMetrics);
+  in.with("items", [&](ModelReader& items) { value.items = readItems(items, value.itemPresentation.itemKind); });
+  return true;
+}
+
+}

@@ -1,0 +1,149 @@
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+
+#include <algorithm>
+
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/Text.h"
+
+namespace MercatorKit {
+
+void FileStoreDataProvider::setDocument(URL url, JSONObject document) {
+  documents_.insert_or_assign(withoutQuery(url), std::move(document));
+  changes_->send(std::move(url));
+}
+
+void FileStoreDataProvider::setDelay(double seconds) { delay_ = seconds; }
+
+void FileStoreDataProvider::setFailure(URL url, Ref<Error> error) {
+  if (error) {
+    failures_.insert_or_assign(withoutQuery(url), std::move(error));
+  } else {
+    failures_.erase(withoutQuery(url));
+  }
+}
+
+Combine::AnyPublisher<URL> FileStoreDataProvider::changes() { return *changes_; }
+
+static std::optional<std::string> queryValue(const URL& url, std::string_view name) {
+  for (const auto& item : url.queryItems().value_or(std::vector<QueryItem>()))
+    if (item.name == name && item.value && !item.value->empty()) return item.value;
+  return std::nullopt;
+}
+
+template <class Condition> static void keepItems(JSON& page, const Condition& isKept) {
+  const auto shelves = page.find("shelves");
+  if (shelves == page.end() || !shelves->is_array()) return;
+  for (auto& shelf : *shelves) {
+    auto* items = shelf.is_object() && shelf.contains("items") ? shelf["items"].get_ptr<JSON::array_t*>() : nullptr;
+    if (items) std::erase_if(*items, [&](const JSON& item) { return !isKept(item); });
+  }
+}
+
+static std::optional<std::string> isolatedName(std::string component) {  // that can't lead elsewhere
+  const bool isName = !component.empty() && !component.starts_with('.') && component.find('\0') == component.npos;
+  return isName ? std::optional(std::move(component)) : std::nullopt;
+}
+
+std::optional<std::filesystem::path> FileStoreDataProvider::path(const URL& url) const {
+  // Decoded first, as an escaped slash is one too.
+  const bool isLibrary = url.scheme() == "library";
+  const auto names = (isLibrary ? "library/" + url.host().value_or("") : "") + url.path();
+  auto path = folder_;
+  for (std::size_t start = names.starts_with('/'); start <= names.size();) {
+    const auto end = std::min(names.find('/', start), names.size());
+    const auto name = isolatedName(names.substr(start, end - start));
+    if (!name) return std::nullopt;
+    path /= *name;
+    start = end + 1;
+  }
+  return path;
+}
+
+static Result<std::string> fileContents(const std::filesystem::path& path) {
+  std::error_code failure;
+  const auto size = std::filesystem::file_size(path, failure);
+  if (failure) return make<Error>("There is no " + path.filename().string());
+  if (size > largestDocument) return make<Error>(path.filename().string() + " is too large");
+  return contentsOf(URL::file(path));
+}
+
+static std::optional<MCRBagContract> readContract(const std::filesystem::path& file) {
+  const auto text = fileContents(file);
+  const auto document = text ? parseDocument(text.value()) : text.error();
+  if (!document) return std::nullopt;
+  JSONContext context;
+  MCRBagContract contract;
+  ModelReader in(document.value(), context);
+  in("lostkeyURL", contract.lostkeyURL);
+  in.with("explicitContentBadgeTreatment", [&](ModelReader& treatment) {
+    treatment("stringCharacter", contract.explicitContentBadgeTreatment.stringCharacter);
+  });
+  return contract;
+}
+
+void FileStoreDataProvider::init(std::filesystem::path folder) {
+  folder_ = std::move(folder);
+  contract_ = readContract(folder_ / "bag.json");
+  changes_ = make<Combine::PassthroughSubject<URL>>();
+}
+
+Result<JSONObject> FileStoreDataProvider::document(const URL& url) const {
+  const auto key = withoutQuery(url);
+  if (const auto failure = failures_.find(key); failure != failures_.end()) return failure->second;
+  if (url.scheme() != "library" && !NetworkObserver::isReachable()) return make<Error>("There is no network");
+  if (const auto known = documents_.find(key); known != documents_.end()) return known->second;
+  const auto path = this->path(url);
+  if (!path) return make<Error>("There is no document at this address");
+  const auto text = fileContents(path->string() + ".json");
+  return text ? parseDocument(text.value()) : text.error();
+}
+
+template <class T> Later<T> FileStoreDataProvider::later(Result<T> result) const {
+  const auto promise = make<Promise<T>>();
+  const auto settle = [promise, result = std::move(result)] {
+    result ? promise->resolve(result.value()) : promise->reject(result.error());
+  };
+  if (delay_ > 0) {
+    RunLoop::main().perform(settle, delay_);
+  } else {
+    settle();  // a promise answers in a later turn anyway
+  }
+  return promise;
+}
+
+Later<JSONObject> FileStoreDataProvider::load(StoreRequest request) {
+  auto result = document(request.url);
+  if (!result && request.method != "GET" && NetworkObserver::isReachable() &&
+      !failures_.contains(withoutQuery(request.url)))
+    result = JSONObject::object();
+  if (result) {
+    auto page = result.value();
+    if (const auto term = queryValue(request.url, "term"))
+      keepItems(page,
+                [&](const JSON& item) { return looseRange(stringAt(item, "title").value_or(""), *term).has_value(); });
+    if (const auto filter = queryValue(request.url, "filter"))
+      keepItems(page, [&](const JSON& item) {
+        const auto filters = arrayAt(item, "filters").value_or(JSON::array());
+        return std::find(filters.begin(), filters.end(), *filter) != filters.end();
+      });
+    result = std::move(page);
+  }
+  requests_.push_back(std::move(request));
+  return later(std::move(result));
+}
+
+Later<std::string> FileStoreDataProvider::loadData(URL url) {
+  requests_.push_back({.url = url});
+  if (const auto failure = failures_.find(withoutQuery(url)); failure != failures_.end())
+    return later(Result<std::string>(failure->second));
+  if (!NetworkObserver::isReachable()) return later(Result<std::string>(make<Error>("There is no network")));
+  const auto path = this->path(url);  // the last component only tells the size
+  if (!path) return later(Result<std::string>(make<Error>("There is no picture at this address")));
+  auto picture = fileContents(path->parent_path().string() + ".png");
+  if (!picture) picture = fileContents(path->parent_path().string() + ".jpg");
+  return later(std::move(picture));
+}
+
+}

@@ -1,0 +1,130 @@
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+
+namespace MercatorKit {
+namespace {
+
+using testing::ElementsAre;
+using testing::SizeIs;
+
+URL url(const std::string& text) { return URL::parse(text).value(); }
+
+struct FileStoreDataProviderTest : testing::Test {
+  FileStoreDataProviderTest() {
+    resetFamily();
+    write("secret.json", R"({"id": "secret"})");
+    write("catalogue/library/shows.json", R"({"id": "shows"})");
+    write("catalogue/browse.json", R"({"id": "browse"})");
+    write("catalogue/damaged.json", "{\"id\": \"damaged\", \"title\": \"caf\xC3\"}");
+    write("catalogue/list.json", "[1]");
+    write("catalogue/huge.json", "{\"id\": \"" + std::string(largestDocument, 'x') + "\"}");
+    write("catalogue/art/1.png", "picture");
+    write("catalogue/bag.json", R"({"explicitContentBadgeTreatment": {"stringCharacter": "18"}})");
+    provider = make<FileStoreDataProvider>(folder / "catalogue");
+  }
+  ~FileStoreDataProviderTest() override { std::filesystem::remove_all(folder); }
+  void write(const std::string& name, const std::string& text) const {
+    std::filesystem::create_directories((folder / name).parent_path());
+    std::ofstream(folder / name) << text;
+  }
+  std::string load(StoreDataProvider& from, StoreRequest request) const {  // the id, or "-"
+    std::string id;
+    from.load(std::move(request))->then([&](const Result<JSONObject>& document) {
+      id = document ? stringAt(document.value(), "id").value_or("{}") : "-";
+    });
+    EXPECT_EQ(id, "");
+    RunLoop::main().run(0);
+    return id;
+  }
+  std::string load(const std::string& address) const { return load(*provider, {.url = url(address)}); }
+
+  std::filesystem::path folder = "FileStoreDataProviderTests";
+  Ref<FileStoreDataProvider> provider;
+};
+
+TEST_F(FileStoreDataProviderTest, answersFromItsFolderOnly) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"library://shows", "shows"},
+      {"https://catalogue.example/browse?page=2", "browse"},
+      {"https://catalogue.example/damaged", "damaged"},
+      {"https://catalogue.example/missing", "-"},
+      {"https://catalogue.example/list", "-"},
+      {"https://catalogue.example/huge", "-"},
+      {"https://catalogue.example/", "-"},
+      {"https://catalogue.example/../secret", "-"},
+      {"https://catalogue.example/%2e%2e/secret", "-"},
+      {"https://catalogue.example/library%2f..%2f..%2fsecret", "-"},
+      {"library://../../secret", "-"},
+      {"library://%2e%2e/../secret", "-"},
+      {"library://shows%00", "-"},
+  };
+  for (const auto& [address, id] : cases) EXPECT_EQ(load(address), id) << address;
+  EXPECT_EQ(provider->explicitSymbol(), "18");
+  std::string picture;
+  provider->loadData(url("https://catalogue.example/art/1/300x300bb.jpg"))->then([&](const Result<std::string>& data) {
+    picture = data.value();
+  });
+  RunLoop::main().run(0);
+  EXPECT_EQ(picture, "picture");
+}
+
+TEST_F(FileStoreDataProviderTest, needsTheNetworkForAllButTheLibrary) {
+  NetworkObserver::setReachable(false);
+  EXPECT_EQ(load("https://catalogue.example/browse"), "-");
+  EXPECT_EQ(load("library://shows"), "shows");
+  NetworkObserver::setReachable(true);
+  provider->setFailure(url("library://shows"), make<Error>());
+  EXPECT_EQ(load("library://shows"), "-");
+  provider->setFailure(url("library://shows"), nullptr);
+  EXPECT_EQ(load("library://shows"), "shows");
+  EXPECT_EQ(load(*provider, {.url = url("https://catalogue.example/reviews"), .method = "POST"}), "{}");
+}
+
+TEST_F(FileStoreDataProviderTest, findsItemsByTermAndFilter) {
+  provider->setDocument(
+      url("library://search"),
+      {{"id", "search"},
+       {"shelves", {{{"items", {{{"title", "Café Noir"}, {"filters", {"new"}}}, {{"title", "Night Trains"}}, 7}}}}}});
+  for (const char* query : {"?term=cafe", "?filter=new"}) {
+    JSON items;
+    provider->load({.url = url(std::string("library://search") + query)})->then([&](const Result<JSONObject>& page) {
+      items = page.value()["shelves"][0]["items"];
+    });
+    RunLoop::main().run(0);
+    ASSERT_THAT(items, SizeIs(1)) << query;
+    EXPECT_EQ(items[0]["title"], "Café Noir");
+  }
+}
+
+TEST_F(FileStoreDataProviderTest, isAskedAgainOnlyAfterAChange) {
+  const auto configuration = make<ClientConfiguration>(nullptr, nullptr, make<NetworkObserver>());
+  StoreDataProviderFactory::setMaker([&](const Ref<ClientConfiguration>&) { return provider; });
+  const auto cache = make<StoreDataCache>();
+  const auto wrapper = make<StoreDataProviderWrapper>(make<StoreDataProviderFactory>(configuration), nullptr, cache);
+  EXPECT_EQ(configuration->storeDataProvider(), provider);
+  const auto ask = [&](const char* address) { return load(*wrapper, {.url = url(address)}); };
+
+  EXPECT_EQ(ask("library://shows?a=1"), "shows");
+  EXPECT_EQ(ask("library://shows?a=1"), "shows");
+  EXPECT_THAT(provider->requests(), SizeIs(1));
+  provider->setDelay(1);
+  wrapper->load({.url = url("library://shows")});  // still under way when the document changes
+  provider->setDelay(0);
+  provider->setDocument(url("library://shows"), {{"id", "changed"}});
+  RunLoop::main().run(2);
+  EXPECT_EQ(ask("library://shows?a=1"), "changed");
+  EXPECT_EQ(ask("library://shows"), "changed");
+  MCRRebootstrapCoordinator::sharedCoordinator().simulateStorefrontChange();
+  EXPECT_FALSE(cache->document(url("library://shows")));
+}
+
+}
+}

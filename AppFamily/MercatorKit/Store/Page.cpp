@@ -1,0 +1,31 @@
+#include "AppFamily/MercatorKit/Store/Page.h"
+
+#include <unordered_set>
+
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+
+namespace MercatorKit {
+
+PageMetrics Page::pageMetrics() const { return pageMetrics_; }
+void Page::setPageMetrics(PageMetrics metrics) { pageMetrics_ = std::move(metrics); }
+
+void Page::read(ModelReader& in) {
+  Model::read(in);
+  in.required("id", id_);
+  in("title", title_);
+  in("flowPage", flowPage_);
+  in("uberStyle", uberStyle_);
+  in("headerButtonItems", headerButtonItems_);
+  in("nextPageUrl", nextPageUrl_);
+  in("pageMetrics", pageMetrics_);
+  in.required("shelves", shelves_);
+
+  std::unordered_set<std::string> identifiers;
+  std::erase_if(shelves_, [&](const ModernShelf& shelf) {
+    const bool isNew = identifiers.insert(shelf.identifier).second;
+    if (!isNew) in.report("Repeated shelf", "Two shelves are called " + shelf.identifier);
+    return !isNew || shelf.items.empty();
+  });
+}
+
+}

@@ -1,0 +1,121 @@
+#include "AppFamily/MercatorKit/Store/Page.h"
+
+#include <gmock/gmock.h>
+
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Models/Rows.h"
+#include "AppFamily/Testing.h"
+
+namespace MercatorKit {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+JSON shelf(const std::string& identifier, const std::string& kind, JSON items) {
+  if (!items.is_array()) items = JSON::array({std::move(items)});
+  return {{"identifier", identifier}, {"itemKind", kind}, {"items", std::move(items)}};
+}
+
+struct PageTest : testing::Test {
+  PageTest() { resetFamily(); }
+  Ref<Page> read(JSON shelves, JSON others = JSON::object()) {
+    others.update({{"id", "test"}, {"shelves", std::move(shelves)}});
+    const auto page = fromJSON<Page>(others, context);
+    return page ? page.value() : nullptr;
+  }
+  std::vector<std::string> locations() const {
+    std::vector<std::string> locations;
+    for (const auto& incident : context.incidents) locations.push_back(incident.location);
+    return locations;
+  }
+  JSONContext context;
+};
+
+TEST_F(PageTest, readsItemsOfTheClassOfTheirKindWithTheirActions) {
+  const auto page = read(
+      {shelf("new", "largeLockup",
+             {{{"identifier", "1"},
+               {"title", "Night Trains"},
+               {"icon",
+                {{"urlTemplate", "https://catalogue.example/art/1/{w}x{h}{c}.{f}"}, {"backgroundColor", "#203040"}}},
+               {"clickAction", {{"type", "FlowAction"}, {"page", "library"}}}},
+              {{"type", "LegacyEpisodeLockup"}, {"title", "The Sleeper"}, {"duration", 1800}}})},
+      {{"title", "Browse"}, {"flowPage", "topLevelPage"}});
+  ASSERT_TRUE(page);
+  EXPECT_THAT(context.incidents, IsEmpty());
+  EXPECT_EQ(page->flowPage(), FlowPage::topLevelPage);
+  const auto& items = page->shelves().at(0).items;
+  ASSERT_THAT(items, SizeIs(2));
+  const auto show = as<LegacyLockup>(items[0]);
+  EXPECT_EQ(show->title(), "Night Trains");
+  EXPECT_EQ(as<FlowAction>(show->clickAction())->page(), FlowPage::library);
+  EXPECT_EQ(as<LegacyEpisodeLockup>(items[1])->duration(), 1800);
+  EXPECT_EQ(page->shelves()[0].identifierFor(items[1]), "new-1");
+}
+
+TEST_F(PageTest, reportsOnceAndDropsWhatDoesNotFit) {
+  const auto page =
+      read({shelf("a", "largeLockup", {{{"title", "stays"}}, {{"type", "Paragraph"}, {"text", "no lockup"}}}),
+            shelf("b", "hologram", {{{"title", "unknown"}}}),
+            shelf("c", "episode", {{{"title", "without length"}, {"duration", "an hour"}}})});
+  ASSERT_TRUE(page);
+  EXPECT_THAT(locations(), ElementsAre("shelves[0].items[1]", "shelves[1].itemKind", "shelves[2].items[0].duration"));
+  ASSERT_THAT(page->shelves(), SizeIs(2));
+  EXPECT_THAT(page->shelves()[0].items, SizeIs(1));
+  EXPECT_EQ(as<LegacyEpisodeLockup>(page->shelves()[1].items.at(0))->duration(), std::nullopt);
+}
+
+// Each in place of the value of "body", "rating" or another field of a review.
+TEST_F(PageTest, leavesFieldsAloneThatAreNoUse) {
+  const std::pair<JSON, std::string> cases[] = {
+      {{{"rating", -1}}, "rating"},
+      {{{"rating", 6}}, "rating"},
+      {{{"rating", 1e300}}, "rating"},
+      {{{"rating", 4.5}}, "rating"},
+      {{{"body", "caf\xC3"}}, "body"},
+      {{{"body", "\xEF\xBF\xBD"}}, "body"},
+      {{{"body", {{"text", "an object"}}}}, "body"},
+      {{{"isExpanded", 1}}, "isExpanded"},
+      {{{"clickAction", {{"type", "FlowAction"}, {"page", "nowhere"}}}}, "clickAction.page"},
+      {{{"clickAction", {{"type", "NoSuchAction"}}}}, "clickAction"},
+      {{{"clickAction", {{"menuChildren", {1, JSON::object()}}}}}, "clickAction.menuChildren[0]"},
+      {{{"impressionMetrics", {{"fields", JSON::object()}}}}, "impressionMetrics"},
+  };
+  for (const auto& [fields, field] : cases) {
+    context = {};
+    const auto page = read({shelf("a", "reviews", {fields})});
+    ASSERT_TRUE(page);
+    EXPECT_THAT(page->shelves(), SizeIs(1));
+    EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0]." + field)) << fields;
+  }
+}
+
+TEST_F(PageTest, leavesOutRepeatedAndEmptyShelvesAndItems) {
+  const auto page = read({shelf("a", "brick", {{{"identifier", "1"}}, {{"identifier", "1"}}}),
+                          shelf("a", "brick", {JSON::object()}), shelf("b", "brick", JSON::array())});
+  ASSERT_THAT(page->shelves(), SizeIs(1));
+  EXPECT_THAT(page->shelves()[0].items, SizeIs(1));
+  EXPECT_THAT(context.incidents, SizeIs(2));
+}
+
+TEST_F(PageTest, isNoneWithoutIdOrShelvesAndSurvivesEndlessNesting) {
+  for (const JSON& document : {JSON{{"shelves", JSON::array()}}, JSON{{"id", "a"}},
+                               JSON{{"id", 1}, {"shelves", JSON::array()}}, JSON::array()}) {
+    context = {};
+    EXPECT_FALSE(fromJSON<Page>(document, context)) << document;
+    EXPECT_THAT(context.incidents, SizeIs(1)) << document;
+  }
+  JSON action = JSON::object();
+  for (int level = 0; level < 10'000; ++level) {
+    JSON parent{{"menuChildren", JSON::array()}};
+    parent["menuChildren"].push_back(std::move(action));
+    action = std::move(parent);
+  }
+  EXPECT_TRUE(read({shelf("a", "linkList", {std::move(action)})}));
+}
+
+}
+}

@@ -1,0 +1,60 @@
+#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
+
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "Platform/Foundation/Text.h"
+
+namespace MercatorKit {
+
+Result<JSONObject> parseDocument(std::string text) {
+  if (text.size() > largestDocument) return make<JSONError>("The document is too large");
+  auto json = parseJSON(text);
+  if (!json) json = parseJSON(utf8(codePoints(text)));
+  if (json && !json.value().is_object()) return make<JSONError>("The document is no object");
+  return json;
+}
+
+URL withoutQuery(const URL& url) {
+  const auto& text = url.absoluteString();
+  const auto end = text.find('?');
+  return end == text.npos ? url : URL::parse(text.substr(0, end)).value_or(url);
+}
+
+Later<Ref<Page>> StoreDataProvider::loadPage(URL url) {
+  const auto page = make<Promise<Ref<Page>>>();
+  load({.url = std::move(url)})->then([page](const Result<JSONObject>& document) {
+    if (!document) return page->reject(document.error());
+    JSONContext context;
+    const auto read = fromJSON<Page>(document.value(), context);
+    reportIncidents(context.incidents);
+    read ? page->resolve(read.value()) : page->reject(read.error());
+  });
+  return page;
+}
+
+static bool readValue(ModelReader& in, ChannelSubscriptionOffer& value) {
+  in("isFreeTrial", value.isFreeTrial);
+  return in.json().is_object() || in.mismatch("an object");
+}
+
+Later<std::vector<ChannelSubscriptionOffer>> StoreDataProvider::subscriptionOffers(OrrinId channel) {
+  using Offers = std::vector<ChannelSubscriptionOffer>;
+  const auto offers = make<Promise<Offers>>();
+  const auto url = URL::parse("https://catalogue.example/offers/" + percentEncoded(channel.stringValue, "-_"));
+  load({.url = url.value_or(URL())})->then([offers](const Result<JSONObject>& document) {
+    if (!document) return offers->reject(document.error());
+    JSONContext context;
+    Offers read;
+    ModelReader(document.value(), context)("offers", read);
+    reportIncidents(context.incidents);
+    offers->resolve(std::move(read));
+  });
+  return offers;
+}
+
+std::string StoreDataProvider::explicitSymbol() {
+  return bagContract().value_or(MCRBagContract()).explicitContentBadgeTreatment.stringCharacter;
+}
+
+}

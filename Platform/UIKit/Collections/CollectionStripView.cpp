@@ -1,0 +1,48 @@
+#include "Platform/UIKit/Collections/CollectionStripView.h"
+
+#include "Platform/UIKit/Collections/UICollectionView.h"
+
+void CollectionStripView::init(UICollectionView& page, NSInteger section) {
+  UIScrollView::init(CGRect());
+  page_ = weak(&page);
+  section_ = section;
+  setClipsToBounds(false);
+  setContentInsetAdjustmentBehavior(ContentInsetAdjustmentBehavior::never);
+  setDelegate(weak(this));
+  content_ = make<UIView>();
+  addSubview(content_);
+}
+NSInteger CollectionStripView::section() const { return section_; }
+void CollectionStripView::setSection(NSInteger section) { section_ = section; }
+Ref<UIView> CollectionStripView::content() const { return content_; }
+bool CollectionStripView::hasNews() const { return hasNews_; }
+void CollectionStripView::setHasNews(bool hasNews) { hasNews_ = hasNews; }
+
+void CollectionStripView::take(const UICollectionViewStrip& strip) {
+  isTaking_ = true;
+  if (frame() != strip.frame) setFrame(strip.frame);
+  CGSize size{strip.contentWidth, strip.frame.height()};
+  if (contentSize() != size) setContentSize(size);
+  CGRect place({}, size), inside({0, strip.frame.minY()}, size);
+  if (content_->frame() != place) content_->setFrame(place);
+  if (content_->bounds() != inside) content_->setBounds(inside);
+  if (contentOffset() != strip.offset) setContentOffset(strip.offset);
+  setDecelerationRate(strip.decelerationRate);
+  isTaking_ = false;
+}
+
+void CollectionStripView::layoutSubviews() {
+  UIScrollView::layoutSubviews();
+  auto page = page_.lock();
+  if (page && hasNews_) page->showStrip(*this);
+}
+
+void CollectionStripView::scrollViewDidScroll(UIScrollView&) {
+  auto page = page_.lock();
+  if (isTaking_ || !page) return;
+  hasNews_ = true;
+  page->collectionViewLayout()->stripDidScroll(section_, contentOffset());
+}
+void CollectionStripView::scrollViewWillEndDragging(UIScrollView&, CGPoint, CGPoint& target) {
+  if (auto page = page_.lock()) target = page->collectionViewLayout()->stripStop(section_, target);
+}

@@ -1,0 +1,14 @@
+// The buttons beside a row that has been pulled aside.
+#pragma once
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/Controls/UISwipeActionsConfiguration.h"
+#include "Platform/UIKit/UIView.h"
+
+class RowActionsView : public UIView {
+ public:
+  using UIView::init;
+  void init(const UISwipeActionsConfiguration& configuration, Block close);
+  void layoutSubviews() override;
+  CGFloat lengthFitting() const;  // of all buttons
+};

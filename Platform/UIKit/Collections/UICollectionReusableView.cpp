@@ -1,0 +1,30 @@
+#include "Platform/UIKit/Collections/UICollectionReusableView.h"
+
+#include <utility>
+
+void UICollectionReusableView::prepareForReuse() {}
+void UICollectionReusableView::applyLayoutAttributes(const UICollectionViewLayoutAttributes&) {}
+
+UICollectionViewLayoutAttributes UICollectionReusableView::preferredLayoutAttributesFitting(
+    const UICollectionViewLayoutAttributes& attributes) {
+  auto preferred = attributes;
+  if (auto height = heightFitting(*this); height > 0) preferred.frame.size.height = height;
+  return preferred;
+}
+
+CGFloat UICollectionReusableView::heightFitting(UIView& content) const {
+  return content.systemLayoutSizeFitting({content.bounds().width(), 0}, 1000).height;
+}
+
+void UICollectionReusableView::place(const UICollectionViewLayoutAttributes& attributes) {
+  if (hasPlace_ && attributes == layoutAttributes_) return;
+  hasPlace_ = true;
+  layoutAttributes_ = attributes;
+  if (frame() != attributes.frame) setFrame(attributes.frame);
+  applyLayoutAttributes(attributes);
+}
+void UICollectionReusableView::leavePlace() { hasPlace_ = false; }
+const UICollectionViewLayoutAttributes& UICollectionReusableView::layoutAttributes() const { return layoutAttributes_; }
+
+const std::string& UICollectionReusableView::reuseIdentifier() const { return reuseIdentifier_; }
+void UICollectionReusableView::setReuseIdentifier(std::string identifier) { reuseIdentifier_ = std::move(identifier); }

@@ -1,0 +1,265 @@
+#include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "Platform/UIKit/Collections/UICollectionLayoutListConfiguration.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+
+using Attributes = UICollectionViewLayoutAttributes;
+
+void UICollectionViewCompositionalLayout::init(SectionProvider provider) { provider_ = std::move(provider); }
+
+UICollectionViewCompositionalLayoutConfiguration UICollectionViewCompositionalLayout::configuration() const {
+  return configuration_;
+}
+void UICollectionViewCompositionalLayout::setConfiguration(
+    UICollectionViewCompositionalLayoutConfiguration configuration) {
+  configuration_ = std::move(configuration);
+  invalidateLayout();
+}
+
+Ref<UICollectionReusableView> UICollectionViewCompositionalLayout::makeDecorationView(const std::string& elementKind,
+                                                                                      CGRect frame) const {
+  auto maker = decorationMakers_.find(elementKind);
+  if (maker == decorationMakers_.end()) fatalError("No decoration view is registered for " + elementKind);
+  return maker->second(frame);
+}
+
+NSCollectionLayoutEnvironment UICollectionViewCompositionalLayout::environment() const {
+  auto view = collectionView();
+  if (!view) return {};
+  return {.container = {view->bounds().size}, .traitCollection = view->traitCollection()};
+}
+
+void UICollectionViewCompositionalLayout::prepare() {
+  auto view = collectionView();
+  if (!view) return;
+  using Reference = UIContentInsetsReference;
+  container_ = {
+      .width = view->bounds().width(),
+      .margins = view->directionalLayoutMargins(),
+      .reference = configuration_.contentInsetsReference == Reference::layoutMargins ? Reference::layoutMargins
+                                                                                     : Reference::none,
+      .isRightToLeft = view->effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft};
+  auto resolve = [&](Section& section, NSCollectionLayoutSection description, std::optional<NSInteger> index,
+                     NSInteger items) {
+    auto heights = std::move(section.resolved ? section.resolved->heights() : section.heights);
+    heights.doubtSupplementaryViews();
+    section.resolved =
+        std::make_unique<ResolvedSection>(std::move(description), index, items, container_, std::move(heights));
+    section.heights = {};
+  };
+  NSCollectionLayoutSection page({});
+  page.boundarySupplementaryItems = configuration_.boundarySupplementaryItems;
+  resolve(page_, std::move(page), std::nullopt, 0);
+
+  auto environment = this->environment();
+  sections_.resize(view->numberOfSections());
+  std::vector<double> heights;
+  for (std::size_t i = 0; i < sections_.size(); i++) {
+    auto description = provider_ ? provider_(i, environment) : std::nullopt;
+    auto items = description ? view->numberOfItems(i) : 0;
+    resolve(sections_[i], std::move(description).value_or(NSCollectionLayoutSection({})), i, items);
+    heights.push_back(sections_[i].resolved->height());
+  }
+  heights_ = RunningSums(std::move(heights));
+}
+
+// Questions may come at any time; the answers are what is resolved so far.
+
+ResolvedSection* UICollectionViewCompositionalLayout::resolved(NSInteger section) const {
+  bool isThere = section >= 0 && section < NSInteger(std::min(sections_.size(), heights_.size()));
+  return isThere ? sections_[section].resolved.get() : nullptr;
+}
+ResolvedSection* UICollectionViewCompositionalLayout::resolved(const Attributes& of) const {
+  return of.indexPath.count() == 1 ? page_.resolved.get() : resolved(of.indexPath.section());
+}
+double UICollectionViewCompositionalLayout::top(NSInteger section) const {
+  return page_.resolved->height() + heights_.before(section);
+}
+
+CGSize UICollectionViewCompositionalLayout::contentSize() const {
+  if (!page_.resolved) return {};
+  return {container_.width, page_.resolved->height() + heights_.total()};
+}
+
+std::optional<Attributes> UICollectionViewCompositionalLayout::layoutAttributesForItem(
+    const IndexPath& indexPath) const {
+  auto* section = resolved(indexPath.section());
+  auto attributes = section ? section->item(indexPath.item()) : std::nullopt;
+  if (attributes) attributes->frame.origin.y += top(indexPath.section());
+  return attributes;
+}
+std::optional<Attributes> UICollectionViewCompositionalLayout::layoutAttributesForSupplementaryElement(
+    const std::string& elementKind, const IndexPath& indexPath) const {
+  if (indexPath.count() == 1)
+    return page_.resolved ? page_.resolved->supplementaryElement(elementKind, 0) : std::nullopt;
+  auto* section = resolved(indexPath.section());
+  auto attributes = section ? section->supplementaryElement(elementKind, indexPath.item()) : std::nullopt;
+  if (attributes) attributes->frame.origin.y += top(indexPath.section());
+  return attributes;
+}
+
+void UICollectionViewCompositionalLayout::addElements(NSInteger section, CGRect in, bool asScrolled,
+                                                      std::vector<Attributes>& elements) const {
+  auto view = collectionView();
+  auto* resolved = this->resolved(section);
+  if (!resolved) return;
+  ResolvedSection::Scrolling scrolling;
+  auto top = this->top(section);
+  if (asScrolled && view)
+    scrolling = {view->contentOffset().y + view->adjustedContentInset().top - top, visibleOffset(section).x};
+  for (auto& attributes : resolved->elements(in.offsetBy(0, -top), scrolling)) {
+    attributes.frame.origin.y += top;
+    elements.push_back(std::move(attributes));
+  }
+}
+
+std::vector<Attributes> UICollectionViewCompositionalLayout::elements(CGRect in, bool asScrolled) const {
+  if (!page_.resolved) return {};
+  auto view = collectionView();
+  ResolvedSection::Scrolling scrolling;
+  if (asScrolled && view) scrolling.pinningEdge = view->contentOffset().y + view->adjustedContentInset().top;
+  auto elements = page_.resolved->elements(in, scrolling);
+  auto first = heights_.firstEndingAfter(in.minY() - page_.resolved->height());
+  for (auto section = first; section < heights_.size() && top(section) < in.maxY(); section++)
+    addElements(section, in, asScrolled, elements);
+  return elements;
+}
+
+std::vector<Attributes> UICollectionViewCompositionalLayout::layoutAttributesForElements(CGRect in) const {
+  return elements(in, false);
+}
+std::vector<Attributes> UICollectionViewCompositionalLayout::visibleElements(CGRect visible) const {
+  return elements(visible, true);
+}
+
+// Heights.
+
+bool UICollectionViewCompositionalLayout::takePreferredAttributes(const Attributes& attributes) {
+  auto* section = resolved(attributes);
+  if (!section || !std::isfinite(attributes.frame.height())) return false;
+  auto view = collectionView();
+  auto scale = view ? std::max(view->traitCollection().displayScale, 1.0) : 1;
+  constexpr double rest = 1e-6;  // of a calculation, not a reason for another pixel
+  auto rounded = attributes;
+  rounded.frame.size.height = std::max(std::ceil(attributes.frame.height() * scale - rest) / scale, 0.0);
+  bool isMoved = section->setHeight(rounded);
+  if (attributes.indexPath.count() > 1) heights_.set(attributes.indexPath.section(), section->height());
+  return isMoved;
+}
+
+void UICollectionViewCompositionalLayout::doubtHeights() {
+  for (auto& section : sections_)
+    if (section.resolved) section.resolved->heights().doubtAll();
+}
+bool UICollectionViewCompositionalLayout::doubtHeight(const Attributes& of) {
+  auto* section = resolved(of);
+  auto* height = section ? section->heights().find(of) : nullptr;
+  if (height) height->isDoubtful = true;
+  return height;
+}
+
+void UICollectionViewCompositionalLayout::carryOver(const UICollectionViewUpdate& update) {
+  std::vector<Section> sections;
+  auto at = [&](NSInteger index) -> Section& {
+    if (index >= NSInteger(sections.size())) sections.resize(index + 1);
+    return sections[index];
+  };
+  for (std::size_t i = 0; i < sections_.size(); i++) {
+    auto& old = sections_[i];
+    auto& heights = old.resolved ? old.resolved->heights() : old.heights;
+    if (auto section = update.newSection(i)) {
+      at(*section).offset = old.offset;
+      at(*section).heights.supplementaryViews = std::move(heights.supplementaryViews);
+    }
+    for (auto& [item, height] : heights.items) {
+      IndexPath oldPath(item, i);
+      auto path = update.newIndexPath(oldPath);
+      if (!path) continue;
+      height.isDoubtful |= update.reloaded.contains(oldPath);
+      at(path->section()).heights.items[path->item()] = height;
+    }
+  }
+  sections_ = std::move(sections);
+}
+
+std::optional<UISwipeActionsConfiguration> UICollectionViewCompositionalLayout::swipeActions(const IndexPath& indexPath,
+                                                                                             bool leading) const {
+  auto* section = resolved(indexPath.section());
+  auto list = section ? section->description().listConfiguration : nullptr;
+  if (!list) return std::nullopt;
+  auto& provider =
+      leading ? list->leadingSwipeActionsConfigurationProvider : list->trailingSwipeActionsConfigurationProvider;
+  return provider ? provider(indexPath) : std::nullopt;
+}
+
+// Sideways.
+
+IndexSet UICollectionViewCompositionalLayout::orthogonalScrollingSections() const {
+  IndexSet found;
+  for (std::size_t i = 0; i < sections_.size(); i++)
+    if (sections_[i].resolved && sections_[i].resolved->scrollsSideways()) found.insert(i);
+  return found;
+}
+CGRect UICollectionViewCompositionalLayout::orthogonalScrollingLayoutRect(NSInteger section) const {
+  auto strip = this->strip(section);
+  return strip ? strip->frame : CGRect();
+}
+CGPoint UICollectionViewCompositionalLayout::orthogonalScrollingOffset(NSInteger section) const {
+  return visibleOffset(section);
+}
+
+CGPoint UICollectionViewCompositionalLayout::visibleOffset(NSInteger section) const {
+  auto* resolved = this->resolved(section);
+  if (!resolved || !resolved->scrollsSideways()) return {};
+  auto offset = sections_[section].offset;
+  return {container_.isRightToLeft ? resolved->stripContentWidth() - container_.width - offset : offset, 0};
+}
+
+std::optional<UICollectionViewStrip> UICollectionViewCompositionalLayout::strip(NSInteger section) const {
+  auto* resolved = this->resolved(section);
+  if (!resolved || !resolved->scrollsSideways()) return std::nullopt;
+  return UICollectionViewStrip{
+      .frame = resolved->strip().offsetBy(0, top(section)),
+      .contentWidth = resolved->stripContentWidth(),
+      .offset = visibleOffset(section),
+      .decelerationRate = resolved->description().orthogonalScrollingProperties.decelerationRate};
+}
+
+std::vector<Attributes> UICollectionViewCompositionalLayout::visibleElementsInStrip(NSInteger section,
+                                                                                    CGRect visible) const {
+  std::vector<Attributes> elements;
+  addElements(section, visible, true, elements);
+  std::erase_if(elements, [](auto& attributes) { return !attributes.scrollsSideways; });
+  return elements;
+}
+
+void UICollectionViewCompositionalLayout::stripDidScroll(NSInteger section, CGPoint offset) {
+  auto* resolved = this->resolved(section);
+  if (!resolved) return;
+  sections_[section].offset =
+      container_.isRightToLeft ? resolved->stripContentWidth() - container_.width - offset.x : offset.x;
+}
+
+CGPoint UICollectionViewCompositionalLayout::stripStop(NSInteger section, CGPoint target) const {
+  auto* resolved = this->resolved(section);
+  if (!resolved) return target;
+  if (!container_.isRightToLeft) return {resolved->nearestStop(target.x), target.y};
+  auto end = resolved->stripContentWidth() - container_.width;
+  return {end - resolved->nearestStop(end - target.x), target.y};
+}
+
+void UICollectionViewCompositionalLayout::stripDidShow(NSInteger section,
+                                                       const std::vector<Attributes>& displayed) const {
+  auto* resolved = this->resolved(section);
+  auto handler = resolved ? resolved->description().visibleItemsInvalidationHandler : nullptr;
+  if (!handler) return;
+  std::vector<NSCollectionLayoutVisibleItem> items;
+  for (auto& attributes : displayed)
+    if (attributes.representedElementCategory == Attributes::Category::cell)
+      items.push_back({attributes.indexPath, attributes.frame});
+  handler(items, visibleOffset(section), environment());
+}

@@ -1,0 +1,58 @@
+#include "Platform/UIKit/Collections/UICollectionViewLayout.h"
+
+#include <utility>
+
+#include "Platform/UIKit/Collections/UICollectionReusableView.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+
+CGRect UICollectionViewLayoutAttributes::bounds() const { return {{}, frame.size}; }
+
+void UICollectionViewLayout::invalidateLayout() {
+  isValid_ = false;
+  if (auto view = collectionView()) view->setNeedsLayout();
+}
+bool UICollectionViewLayout::isValid() const { return isValid_; }
+void UICollectionViewLayout::prepareAgain() {
+  isValid_ = true;
+  prepare();
+}
+Ref<UICollectionView> UICollectionViewLayout::collectionView() const { return collectionView_.lock(); }
+void UICollectionViewLayout::setCollectionView(Weak<UICollectionView> view) {
+  collectionView_ = std::move(view);
+  invalidateLayout();
+}
+
+void UICollectionViewLayout::prepare() {}
+CGSize UICollectionViewLayout::contentSize() const { return {}; }
+std::optional<UICollectionViewLayoutAttributes> UICollectionViewLayout::layoutAttributesForItem(
+    const IndexPath&) const {
+  return std::nullopt;
+}
+std::optional<UICollectionViewLayoutAttributes> UICollectionViewLayout::layoutAttributesForSupplementaryElement(
+    const std::string&, const IndexPath&) const {
+  return std::nullopt;
+}
+std::vector<UICollectionViewLayoutAttributes> UICollectionViewLayout::layoutAttributesForElements(CGRect) const {
+  return {};
+}
+std::vector<UICollectionViewLayoutAttributes> UICollectionViewLayout::visibleElements(CGRect visible) const {
+  return layoutAttributesForElements(visible);
+}
+bool UICollectionViewLayout::takePreferredAttributes(const Attributes&) { return false; }
+void UICollectionViewLayout::carryOver(const UICollectionViewUpdate&) {}
+std::optional<UISwipeActionsConfiguration> UICollectionViewLayout::swipeActions(const IndexPath&, bool) const {
+  return std::nullopt;
+}
+Ref<UICollectionReusableView> UICollectionViewLayout::makeDecorationView(const std::string&, CGRect) const {
+  return nullptr;
+}
+void UICollectionViewLayout::doubtHeights() {}
+bool UICollectionViewLayout::doubtHeight(const Attributes&) { return false; }
+
+std::optional<UICollectionViewStrip> UICollectionViewLayout::strip(NSInteger) const { return std::nullopt; }
+std::vector<UICollectionViewLayoutAttributes> UICollectionViewLayout::visibleElementsInStrip(NSInteger, CGRect) const {
+  return {};
+}
+void UICollectionViewLayout::stripDidScroll(NSInteger, CGPoint) {}
+CGPoint UICollectionViewLayout::stripStop(NSInteger, CGPoint target) const { return target; }
+void UICollectionViewLayout::stripDidShow(NSInteger, const std::vector<Attributes>&) const {}

@@ -1,0 +1,76 @@
+// New data: what is still there keeps its view, height, selection and sideways position under its new index path.
+#include <utility>
+
+#include "Platform/UIKit/Collections/CollectionStripView.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+
+void UICollectionView::reloadData() {
+  whenNoPassRuns([this] {
+    selected_.clear();
+    reload([](auto&) { return true; });
+  });
+}
+void UICollectionView::reloadSections(const IndexSet& sections) {
+  whenNoPassRuns([this, sections] { reload([&](auto& path) { return sections.contains(path.section()); }); });
+}
+
+void UICollectionView::reload(const std::function<bool(const IndexPath&)>& isConcerned) {
+  closeSwipeActions();
+  counts_.reset();
+  std::vector<Shown> kept;
+  for (auto& shown : std::exchange(displayed_, {}))
+    (isConcerned(shown.attributes.indexPath) ? ending_ : kept).push_back(shown);
+  displayed_ = std::move(kept);
+  layout_->doubtHeights();
+  layout_->invalidateLayout();
+}
+
+void UICollectionView::performUpdate(std::function<UICollectionViewUpdate()> change, Block completion) {
+  whenNoPassRuns(
+      [this, change = std::move(change), completion = std::move(completion)] { apply(change(), completion); });
+}
+
+void UICollectionView::apply(const UICollectionViewUpdate& update, Block completion) {
+  closeSwipeActions();
+  counts_.reset();
+  using Category = Attributes::Category;
+  auto newPath = [&](const Attributes& old) -> std::optional<IndexPath> {
+    auto& path = old.indexPath;
+    if (path.count() < 2) return path;
+    bool belongsToItem = old.representedElementCategory == Category::cell || path.item() > 0;
+    if (!belongsToItem) {
+      auto section = update.newSection(path.section());
+      return section ? std::optional(IndexPath(0, *section)) : std::nullopt;
+    }
+    if (update.reloaded.contains(path)) return std::nullopt;
+    auto newPath = update.newIndexPath(path);
+    bool isHidden = newPath && newPath->item() >= numberOfItems(newPath->section());  // in a closed outline
+    return isHidden ? std::nullopt : newPath;
+  };
+  std::vector<Shown> kept;
+  for (auto& shown : std::exchange(displayed_, {})) {
+    if (auto path = newPath(shown.attributes)) {
+      shown.attributes.indexPath = *path;
+      kept.push_back(shown);
+    } else {
+      ending_.push_back(shown);
+    }
+  }
+  displayed_ = std::move(kept);
+  std::set<IndexPath> selected;
+  for (auto& path : selected_)
+    if (auto newPath = update.newIndexPath(path)) selected.insert(*newPath);
+  selected_ = std::move(selected);
+  if (pressed_) pressed_ = update.newIndexPath(*pressed_);
+  for (auto& strip : strips_)
+    if (strip->section() != NSNotFound) strip->setSection(update.newSection(strip->section()).value_or(NSNotFound));
+  layout_->carryOver(update);
+  layout_->invalidateLayout();
+  if (!window()) {
+    if (completion) completion();
+    return;
+  }
+  if (completion) completions_.push_back(std::move(completion));
+  isGliding_ = update.animated && areAnimationsEnabled();
+  if (!isLayingOut()) layoutIfNeeded();
+}
