@@ -45,3 +45,13 @@ function(benchmarks folder)
     target_link_libraries(benchmarks PRIVATE ${ARGN} benchmark::benchmark_main)
   endif()
 endfunction()
+
+# Each file of the folder is a program of that name.
+function(tools folder)
+  file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  foreach(source ${sources})
+    get_filename_component(name ${source} NAME_WE)
+    add_executable(${name} ${source})
+    target_link_libraries(${name} PRIVATE ${ARGN})
+  endforeach()
+endfunction()

@@ -19,11 +19,11 @@ namespace MercatorKit {
 constexpr int deepestLevel = 64;  // a model in a model in a model …
 constexpr std::size_t longestShownText = 40;
 
-static bool isUTF8(std::string_view text) {
+static bool isUTF8(std::string_view text) {  // and was, before U+FFFD took the place of what wasn't
   const auto isASCII = [](char character) { return static_cast<signed char>(character) >= 0; };
   for (std::size_t offset = std::find_if_not(text.begin(), text.end(), isASCII) - text.begin(); offset < text.size();) {
     const auto character = decodeCharacter(text, offset);
-    if (!character.isValid) return false;
+    if (!character.isValid || character.codePoint == 0xFFFD) return false;
     offset += character.length;
   }
   return true;

@@ -130,10 +130,14 @@ class ZemlParser {
     } else if (tag.name == "p") {
       startParagraph("\n\n");
     } else if (tag.name == "li") {
-      startParagraph("\n");
+      if (!tag.isClosing) startParagraph("\n");
       endRun();
       isInListItem_ = !tag.isClosing;
-      if (isInListItem_) text_ += "• ";
+      if (tag.isClosing) {
+        startParagraph("\n");
+      } else {
+        text_ += "• ";
+      }
     }
   }
 

@@ -180,7 +180,7 @@ static std::vector<Item> readItems(ModelReader& in, ItemKind kind) {
     auto item = read(element);
     if (!item) return;
     const auto model = as<ShelfModel>(item);
-    if (model && item->identifier().empty()) model->setIdentifier(std::to_string(items.size()));
+    if (model && item->identifier().empty()) model->setIdentifier("#" + std::to_string(items.size()));
     if (identifiers.insert(item->identifier()).second) {
       items.push_back(std::move(item));
     } else {

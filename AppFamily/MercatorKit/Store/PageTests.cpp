@@ -53,7 +53,7 @@ TEST_F(PageTest, readsItemsOfTheClassOfTheirKindWithTheirActions) {
   EXPECT_EQ(show->title(), "Night Trains");
   EXPECT_EQ(as<FlowAction>(show->clickAction())->page(), FlowPage::library);
   EXPECT_EQ(as<LegacyEpisodeLockup>(items[1])->duration(), 1800);
-  EXPECT_EQ(page->shelves()[0].identifierFor(items[1]), "new-1");
+  EXPECT_EQ(page->shelves()[0].identifierFor(items[1]), "new-#1");
 }
 
 TEST_F(PageTest, reportsOnceAndDropsWhatDoesNotFit) {

@@ -1,0 +1,161 @@
+#include "AppFamily/MercatorKit/Presenters/PagePresenters.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+
+namespace MercatorKit {
+namespace {
+
+using testing::ElementsAre;
+
+URL url(const std::string& text) { return URL::parse(text).value(); }
+
+JSON page(const std::vector<std::string>& titles, JSON others = JSON::object()) {
+  JSON items = JSON::array();
+  for (const auto& title : titles) items.push_back({{"identifier", title}, {"title", title}});
+  JSON shelves = JSON::array();
+  shelves.push_back({{"identifier", "shows"}, {"itemKind", "largeLockup"}, {"items", items}});
+  JSON document{{"id", "page"}, {"title", "Page"}, {"shelves", shelves}};
+  document.update(others);
+  return document;
+}
+
+struct PagePresentersTest : testing::Test {
+  PagePresentersTest() {
+    resetFamily();
+    provider = make<FileStoreDataProvider>("PagePresentersTests");
+    graph = make<BaseObjectGraph>("Test", std::vector{Dependency::satisfying<StoreDataProviderProtocol>(provider)});
+  }
+  ~PagePresentersTest() override { std::filesystem::remove_all("PagePresentersTests"); }
+
+  void follow(const ModernPagePresenter& presenter) {
+    subscription = presenter.pageContent()->sink([this](const PageContent<ModernShelf>& content) {
+      auto state = content.automationState();
+      if (const auto* loaded = std::get_if<PageContent<ModernShelf>::Loaded>(&content.value))
+        for (const auto& shelf : loaded->sections)
+          for (const auto& item : shelf.items) state += " " + item->identifier();
+      states.push_back(state);
+    });
+  }
+  std::vector<std::string> turn(double seconds = 0) {
+    RunLoop::main().run(seconds);
+    return std::exchange(states, {});
+  }
+
+  Ref<FileStoreDataProvider> provider;
+  Ref<BaseObjectGraph> graph;
+  std::vector<std::string> states;
+  Combine::AnyCancellable subscription;
+};
+
+TEST_F(PagePresentersTest, loadsAPageFromAFileAtTheSecondTry) {
+  const auto presenter = make<StorePagePresenter>(graph, url("https://catalogue.example/browse"));
+  follow(*presenter);
+  presenter->viewDidLoad();
+  EXPECT_THAT(turn(), ElementsAre("loading", "failed"));
+  std::filesystem::create_directory("PagePresentersTests");
+  std::ofstream("PagePresentersTests/browse.json") << page({"Night Trains"});
+  std::get<PageContent<ModernShelf>::Failed>(presenter->pageContent()->value().value).retry();
+  EXPECT_THAT(turn(), ElementsAre("loading", "loaded Night Trains"));
+  EXPECT_TRUE(presenter->pageModel()->value());
+  EXPECT_EQ(std::get<PageHeader::PlainTitle>(presenter->pageHeader()->value().value).title, "Page");
+}
+
+TEST_F(PagePresentersTest, followsItsDocumentWithoutALoadingState) {
+  const auto shows = url("library://shows");
+  provider->setDocument(shows, page({"A"}));
+  const auto presenter = make<ShowListPresenter>(graph, ShowListPresenter::Kind::shows, true);
+  follow(*presenter);
+  presenter->viewDidLoad();
+  turn();
+  provider->setDocument(shows, page({"A", "B"}));
+  EXPECT_THAT(turn(), ElementsAre("loaded A B"));
+  provider->setFailure(shows, make<Error>());
+  provider->setDocument(shows, page({"C"}));
+  EXPECT_THAT(turn(), ElementsAre());
+  provider->setFailure(shows, nullptr);
+  provider->setDocument(shows, page({}));
+  EXPECT_THAT(turn(), ElementsAre("information"));
+}
+
+TEST_F(PagePresentersTest, publishesOnlyTheLatestLoad) {
+  const auto shows = url("library://shows");
+  provider->setDocument(shows, page({"old"}));
+  const auto presenter = make<ShowListPresenter>(graph, ShowListPresenter::Kind::shows, true);
+  follow(*presenter);
+  provider->setDelay(2);
+  presenter->viewDidLoad();
+  provider->setDelay(1);
+  provider->setDocument(shows, page({"new"}));
+  EXPECT_THAT(turn(3), ElementsAre("loading", "loaded new"));
+}
+
+TEST_F(PagePresentersTest, appendsPagesUntilOneComesAgain) {
+  provider->setDocument(url("library://a"), page({"1", "2"}, {{"nextPageUrl", "library://b"}}));
+  provider->setDocument(url("library://b"), page({"2", "3"}, {{"nextPageUrl", "library://b"}}));
+  const auto presenter = make<StorePagePresenter>(graph, url("library://a"));
+  follow(*presenter);
+  presenter->viewDidLoad();
+  turn();
+  ASSERT_TRUE(presenter->hasNextPage());
+  presenter->loadNextPage();
+  presenter->loadNextPage();
+  EXPECT_TRUE(presenter->isLoadingNextPage());
+  EXPECT_THAT(turn(), ElementsAre("loaded 1 2 3"));
+  EXPECT_FALSE(presenter->hasNextPage());
+}
+
+TEST_F(PagePresentersTest, loadsAnotherListForAnotherFilter) {
+  auto document = page({"heard", "unheard"});
+  document["shelves"][0]["items"][1]["filters"] = {"unplayed"};
+  provider->setDocument(url("library://episodes/latest"), document);
+  const auto presenter = make<ModernEpisodesPresenter>(EpisodeListType{EpisodeListType::Kind::latest}, true, graph);
+  follow(*presenter);
+  presenter->viewDidLoad();
+  turn();
+  ASSERT_TRUE(presenter->isFilterVisible()->value());
+  presenter->selectedFilter()->send(presenter->filters()->value()[1]);
+  EXPECT_THAT(turn(), ElementsAre("delayedLoading", "loaded unheard"));
+  provider->setDocument(url("library://episodes/latest"), page({"heard"}));
+  EXPECT_THAT(turn(), ElementsAre("information"));
+  EXPECT_TRUE(presenter->isFilterVisible()->value());
+}
+
+TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
+  const std::string search = "https://catalogue.example/search";
+  provider->setDocument(url(search), page({"landing"}));
+  provider->setDocument(url(search + "/hints"), page({"night", "nightingale"}));
+  provider->setDocument(url(search + "/results"), page({"Night Trains"}));
+  const auto presenter = make<SearchPresenter>(graph);
+  const auto field = as<SearchExtension>(presenter->pageExtensions().at(0));
+  const auto type = [&](const std::string& text, SearchExtensionTerm::Kind kind) {
+    field->term()->send(SearchExtensionTerm{text, text, kind});
+  };
+  using enum SearchExtensionTerm::Kind;
+  follow(*presenter);
+  presenter->viewDidLoad();
+  EXPECT_THAT(turn(), ElementsAre("loading", "loaded landing"));
+  type("", beginEditing);
+  EXPECT_FALSE(field->hidesScopeControl()->value());
+  type("n", changed);
+  type("night", changed);
+  EXPECT_THAT(turn(0.2), ElementsAre());
+  EXPECT_THAT(turn(0.2), ElementsAre("loaded night nightingale"));
+  EXPECT_FALSE(presenter->showsHeaders());
+  type("night", submitted);
+  EXPECT_THAT(turn(1), ElementsAre("loaded Night Trains"));
+  EXPECT_TRUE(presenter->userHitSearch());
+  type("", cancelled);
+  EXPECT_THAT(turn(1), ElementsAre("loaded landing"));
+  EXPECT_TRUE(field->hidesScopeControl()->value());
+}
+
+}
+}

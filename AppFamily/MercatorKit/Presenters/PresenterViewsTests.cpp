@@ -1,0 +1,129 @@
+#include "AppFamily/MercatorKit/Presenters/AccountPresenter.h"
+
+#include <gmock/gmock.h>
+
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"
+#include "AppFamily/MercatorKit/Presenters/LoadingPagePresenter.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/Services/ACAccountStore.h"
+#include "AppFamily/Testing.h"
+#include "Platform/Foundation/IndexPath.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/UIImage.h"
+
+namespace MercatorKit {
+namespace {
+
+using testing::ElementsAre;
+
+URL url(const std::string& text) { return URL::parse(text).value(); }
+
+struct RecordingView : Object, AccountPresenterView, ErrorPresenterView {
+  void showLoading() override { calls.push_back("showLoading"); }
+  void hideLoading() override { calls.push_back("hideLoading"); }
+  void show(Ref<Error>) override { calls.push_back("show"); }
+  void perform(Ref<Action> action, Any) override {
+    calls.push_back("perform");
+    performed = action;
+  }
+  void reloadData() override { calls.push_back("reloadData"); }
+  void reload(NSInteger section) override { calls.push_back("reload " + std::to_string(section)); }
+  bool authenticating() const override { return isAuthenticating; }
+  void setAuthenticating(bool authenticating) override { isAuthenticating = authenticating; }
+  void showSignInErrorText(const std::string&) override { calls.push_back("showSignInErrorText"); }
+  void reload() override { calls.push_back("reload"); }
+  void internetDidBecomeReachable() override { calls.push_back("internetDidBecomeReachable"); }
+
+  std::vector<std::string> turn() {
+    RunLoop::main().run(0);
+    return std::exchange(calls, {});
+  }
+  std::vector<std::string> calls;
+  Ref<Action> performed;
+  bool isAuthenticating = false;
+};
+
+struct PresenterViewsTest : testing::Test {
+  PresenterViewsTest() {
+    resetFamily();
+    provider = make<FileStoreDataProvider>("PresenterViewsTests");
+    view = make<RecordingView>();
+  }
+  Ref<FileStoreDataProvider> provider;
+  Ref<RecordingView> view;
+};
+
+TEST_F(PresenterViewsTest, signsInAndOut) {
+  provider->setDocument(
+      url("https://catalogue.example/account"),
+      {{"links", {{{"title", "Purchases"}, {"action", {{"type", "FlowAction"}}}}, {{"title", "broken"}}}}});
+  const auto session = url("https://catalogue.example/account/session");
+  const auto presenter = make<AccountPresenter>(provider, "https://catalogue.example/lost");
+  presenter->setView(weak<PresenterView>(view.get()));
+  presenter->setAccountView(weak<AccountPresenterView>(view.get()));
+  EXPECT_EQ(presenter->numberOfSections(), 0);
+  presenter->didLoad();
+  EXPECT_EQ(presenter->numberOfSections(), 2);
+  view->turn();
+
+  presenter->setAccountName("ada");
+  presenter->setPassword("s");
+  presenter->setPassword("secret");
+  EXPECT_THAT(view->turn(), ElementsAre("reload 1"));
+  provider->setDocument(session, {{"error", "No such account"}});
+  presenter->signIn();
+  EXPECT_TRUE(view->isAuthenticating);
+  EXPECT_FALSE(presenter->canSignIn());
+  EXPECT_THAT(view->turn(), ElementsAre("showSignInErrorText"));
+  EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt);
+
+  provider->setDocument(session, JSON::object());
+  presenter->didSelectItem(IndexPath(0, 1));
+  RunLoop::main().run(0);
+  EXPECT_EQ(ACAccountStore::activeAccount(), "ada");
+  EXPECT_EQ(presenter->password(), std::nullopt);
+  ASSERT_EQ(presenter->numberOfSections(), 3);
+  EXPECT_EQ(presenter->numberOfItems(1), 1);
+  EXPECT_EQ(presenter->title(IndexPath(0, 1)), "Purchases");
+  EXPECT_EQ(presenter->title(IndexPath(5, 1)), std::nullopt);
+  presenter->didSelectItem(IndexPath(0, 1));
+  EXPECT_TRUE(as<FlowAction>(view->performed));
+  EXPECT_EQ(presenter->accountImage()->size(), CGSize(40, 40));
+  presenter->didSelectItem(IndexPath(0, 2));
+  EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt);
+  EXPECT_EQ(presenter->numberOfSections(), 2);
+}
+
+TEST_F(PresenterViewsTest, turnsAnAddressIntoAPageOrAnError) {
+  const auto address = url("https://catalogue.example/somewhere");
+  const auto presenter = make<LoadingPagePresenter>(provider, address, true);
+  presenter->setView(weak<PresenterView>(view.get()));
+  presenter->start();
+  EXPECT_THAT(view->turn(), ElementsAre("showLoading", "hideLoading", "show"));
+  provider->setDocument(address, {{"id", "a"}, {"flowPage", "unknown"}, {"shelves", JSON::array()}});
+  presenter->start();
+  presenter->start();
+  EXPECT_THAT(view->turn(), ElementsAre("showLoading", "hideLoading", "perform"));
+  const auto action = as<FlowAction>(view->performed);
+  EXPECT_EQ(action->page(), FlowPage::page);
+  EXPECT_EQ(action->pageUrl(), address);
+}
+
+TEST_F(PresenterViewsTest, namesTheCauseOfAnErrorAndItsEnd) {
+  const auto presenter = make<ErrorPresenter>(make<NetworkObserver>(), ErrorPresenter::ReachabilityType::network);
+  presenter->setView(weak<ErrorPresenterView>(view.get()));
+  presenter->setError(make<Error>("internal"));
+  EXPECT_NE(presenter->message(), "internal");
+  EXPECT_FALSE(presenter->settingsURL());
+  MCRAirplaneModeInquiry::isOn() = true;
+  NetworkObserver::setReachable(false);
+  EXPECT_TRUE(presenter->settingsURL());
+  EXPECT_THAT(view->turn(), ElementsAre("reload"));
+  NetworkObserver::setReachable(true);
+  EXPECT_THAT(view->turn(), ElementsAre("reload", "internetDidBecomeReachable"));
+}
+
+}
+}

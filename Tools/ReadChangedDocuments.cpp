@@ -1,0 +1,172 @@
+// Changes sample documents at random and reads them, to find what outside data could break:
+//   ReadChangedDocuments FOLDER SEED COUNT
+// Each document has a seed of its own, so that a crash can be repeated from the last number printed.
+#include <array>
+#include <charconv>
+#include <filesystem>
+#include <iostream>
+#include <limits>
+#include <random>
+
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
+
+namespace MercatorKit {
+namespace {
+
+constexpr int changesPerDocument = 4, documentsPerLine = 10'000;
+
+class Changer {
+ public:
+  explicit Changer(const std::vector<JSON>& samples) : samples_(samples) {}
+
+  std::string document(std::uint64_t seed) {
+    random_.seed(seed);
+    JSON document = samples_[below(samples_.size())];
+    keepOneShelf(document);
+    for (auto changes = below(changesPerDocument); changes > 0; --changes) change(*anyNode(document));
+    auto text = document.dump(-1, ' ', false, JSON::error_handler_t::ignore);
+    if (below(4) == 0 && !text.empty())  // also what is no JSON, or no UTF-8
+      for (auto bytes = below(3); bytes > 0; --bytes) text[below(text.size())] = char(below(256));
+    return text;
+  }
+
+ private:
+  std::size_t below(std::size_t bound) { return std::uniform_int_distribution<std::size_t>(0, bound - 1)(random_); }
+
+  void keepOneShelf(JSON& document) {
+    const auto shelves = document.find("shelves");
+    if (shelves == document.end() || shelves->empty()) return;
+    JSON shelf = (*shelves)[below(shelves->size())];
+    if (shelf["items"].size() > 2) shelf["items"] = JSON::array({shelf["items"].front(), shelf["items"].back()});
+    *shelves = JSON::array({std::move(shelf)});
+  }
+
+  JSON* anyNode(JSON& document) {
+    JSON* node = &document;
+    while (node->is_structured() && !node->empty() && below(6) != 0)
+      node = &*std::next(node->begin(), below(node->size()));
+    return node;
+  }
+
+  void change(JSON& node) {
+    if (node.is_structured() && !node.empty() && below(2) == 0) {
+      const auto member = std::next(node.begin(), below(node.size()));
+      if (below(2) == 0) {
+        node.erase(member);
+      } else if (node.is_array()) {
+        node.push_back(JSON(*member));
+      } else {
+        JSON value = *member;
+        node[anyName()] = std::move(value);
+      }
+    } else {
+      node = anyValue();
+    }
+  }
+
+  std::string anyName() {
+    static const std::array names{"type",  "identifier",   "items", "clickAction",
+                                  "title", "menuChildren", "kind",  "icon"};
+    return names[below(names.size())];
+  }
+
+  JSON anyValue() {
+    static const auto& values = *new std::vector<JSON>{nullptr,
+                                                       true,
+                                                       0,
+                                                       -1,
+                                                       7,
+                                                       0.5,
+                                                       -1e308,
+                                                       1e308,
+                                                       std::numeric_limits<std::int64_t>::min(),
+                                                       std::numeric_limits<std::uint64_t>::max(),
+                                                       "",
+                                                       "<b>&#x110000;<mark a=\"",
+                                                       "https://catalogue.example/%2e%2e/{w}x{h}",
+                                                       "FlowAction",
+                                                       "LegacyEpisodeLockup",
+                                                       "HttpTemplateAction",
+                                                       "episode",
+                                                       std::string(5000, '<'),
+                                                       "#12345g",
+                                                       JSON::array(),
+                                                       JSON::object(),
+                                                       JSON::array({1, "a", nullptr})};
+    JSON sample = samples_[below(samples_.size())];
+    return below(3) == 0 ? *anyNode(sample) : values[below(values.size())];
+  }
+
+  const std::vector<JSON>& samples_;
+  std::mt19937_64 random_;
+};
+
+void use(const Page& page) {  // as cells and presenters do
+  for (const auto& shelf : page.shelves()) {
+    shelf.showsPageHeader();
+    shelf.generateParentLocationFields(0);
+    for (const auto& item : shelf.items) {
+      const auto identifier = shelf.identifierFor(item);
+      if (const auto model = as<ShelfModel>(item)) impressionMetrics(*model, 0, identifier, {});
+      const auto clickable = as<ClickableModel>(item);
+      const auto action = clickable ? clickable->clickAction() : nullptr;
+      if (action) attributedString(action->title().value_or(""), {});
+      const auto artwork = as<ArtworkModelProtocol>(item);
+      const auto model = artwork ? artwork->artworkModel() : std::nullopt;
+      if (model) model->config({100, 100}, UIView::ContentMode::scaleAspectFit).url();
+    }
+  }
+}
+
+std::vector<JSON> samplesIn(const std::filesystem::path& folder) {
+  std::vector<JSON> samples;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
+    const auto json =
+        file.path().extension() == ".json" ? jsonObjectFromFile(std::filesystem::absolute(file.path())) : std::nullopt;
+    if (json && json->contains("shelves")) samples.push_back(*json);
+  }
+  return samples;
+}
+
+int readChangedDocuments(const std::filesystem::path& folder, std::uint64_t seed, std::uint64_t count) {
+  const auto samples = samplesIn(folder);
+  if (samples.empty()) {
+    std::cerr << "No pages in " << folder << '\n';
+    return 1;
+  }
+  Changer changer(samples);
+  std::uint64_t pages = 0, incidents = 0;
+  for (std::uint64_t number = 0; number < count; ++number) {
+    if (number % documentsPerLine == 0) std::cout << "From seed " << seed + number << std::endl;
+    const auto document = parseDocument(changer.document(seed + number));
+    if (!document) continue;
+    JSONContext context;
+    const auto page = fromJSON<Page>(document.value(), context);
+    incidents += context.incidents.size();
+    if (!page) continue;
+    use(*page.value());
+    ++pages;
+  }
+  std::cout << count << " documents, " << pages << " pages, " << incidents << " incidents\n";
+  return 0;
+}
+
+std::uint64_t number(std::string_view text) {
+  std::uint64_t number = 0;
+  std::from_chars(text.data(), text.data() + text.size(), number);
+  return number;
+}
+
+}
+}
+
+int main(int argc, char** argv) {
+  if (argc == 4)
+    return MercatorKit::readChangedDocuments(argv[1], MercatorKit::number(argv[2]), MercatorKit::number(argv[3]));
+  std::cerr << "ReadChangedDocuments FOLDER SEED COUNT\n";
+  return 1;
+}
