@@ -17,7 +17,7 @@ void UICollectionView::init(CGRect frame, Ref<UICollectionViewLayout> layout) {
   layout_ = layout ? std::move(layout) : make<UICollectionViewLayout>();
   UIScrollView::init(frame);
   layout_->setCollectionView(weak(this));
-  addInteraction(make<UIContextMenuInteraction>(weak<UIContextMenuInteractionDelegate>(this)));
+  addInteraction(make<UIContextMenuInteraction>(weak(this)));
   rowPan_ = make<UIPanGestureRecognizer>(TargetAction(this, &UICollectionView::panRow));
   addGestureRecognizer(rowPan_);
 }

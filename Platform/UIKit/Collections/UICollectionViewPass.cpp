@@ -18,6 +18,7 @@ void UICollectionView::layoutSubviews() {
       isPassing_ = false;
     });
   }
+  isGliding_ = false;
   for (auto& completion : std::exchange(completions_, {})) completion();
   runWaitingChanges();
 }
@@ -57,6 +58,7 @@ void UICollectionView::layOutBackground() {
 void UICollectionView::prepareLayout() {
   auto margins = layoutMargins();
   Preparation now{bounds().width(), margins.left, margins.right, traitCollection()};
+  now.traits.layoutDirection = effectiveUserInterfaceLayoutDirection();
   auto changedTraits = preparation_ ? preparation_->traits.differences(now.traits) : 0;
   bool hasNewSize = preparation_ && (preparation_->width != now.width || preparation_->leftMargin != now.leftMargin ||
                                      preparation_->rightMargin != now.rightMargin);

@@ -95,8 +95,9 @@ Ref<UICollectionViewCell> Model::cellForItemAt(UICollectionView& view, const Ind
 
 class RandomPage {
  public:
-  explicit RandomPage(unsigned seed) : random_(seed) {
+  explicit RandomPage(unsigned seed) : random_(seed), isRightToLeft_(seed % 3 == 0) {
     resetUIKit();
+    if (isRightToLeft_) view_->setSemanticContentAttribute(UIView::SemanticContentAttribute::forceRightToLeft);
     window_->setHidden(false);
     view_->registerCell(
         [this](CGRect frame) {
@@ -180,15 +181,19 @@ class RandomPage {
     auto layout = as<UICollectionViewCompositionalLayout>(view_->collectionViewLayout());
     bool isSideways = kind == Kind::shelf || kind == Kind::columns;
     double offset = isSideways ? layout->orthogonalScrollingOffset(index).x : 0;
+    std::size_t perGroup = kind == Kind::grid ? 2 : kind == Kind::columns ? 3 : 1;
+    auto groups = (items.size() + perGroup - 1) / perGroup;
+    double column = kind == Kind::shelf ? 120 : 150;
+    auto content = isSideways ? std::max(2 * inset + groups * (column + spacing) - spacing, width) : width;
     auto add = [&](std::size_t item, CGRect frame) {
+      if (isRightToLeft_) frame.origin.x = content - frame.maxX();
       auto seen = frame.offsetBy(-offset, 0);
       if (seen.insetBy(rounding, rounding).intersects(bounds)) expected[IndexPath(item, index)] = frame;
       if (seen.insetBy(-rounding, -rounding).intersects(bounds)) allowed_.insert(IndexPath(item, index));
     };
     y += headerHeight + inset;
     double box = width - 2 * inset, highest = 0, ofEstimates = 0;
-    std::size_t perGroup = kind == Kind::grid ? 2 : kind == Kind::columns ? 3 : 1;
-    for (std::size_t group = 0; group * perGroup < items.size(); group++) {
+    for (std::size_t group = 0; group < groups; group++) {
       double length = 0, across = 0;
       bool isMeasured = false;
       for (auto i = group * perGroup; i < std::min((group + 1) * perGroup, items.size()); i++) {
@@ -199,7 +204,6 @@ class RandomPage {
           add(i, {inset + place * (half + spacing), y, half, height(i)});
           length = std::max(length, height(i));
         } else if (isSideways) {
-          double column = kind == Kind::shelf ? 120 : 150;
           if (place > 0) across += spacing;
           add(i, {inset + group * (column + spacing), y + across, column, height(i)});
           across += height(i);
@@ -287,6 +291,7 @@ class RandomPage {
   }
 
   std::mt19937 random_;
+  bool isRightToLeft_ = false;
   int lastId_ = 1;
   std::size_t mostShown_ = 0;
   std::set<IndexPath> allowed_{};  // those that only touch an edge may count either way

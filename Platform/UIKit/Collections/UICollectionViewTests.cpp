@@ -60,6 +60,14 @@ class Page : public Object, public UICollectionViewDataSource, public UICollecti
   void didEndDisplaying(UICollectionView&, const Ref<UICollectionViewCell>&, const IndexPath& path) override {
     note("end " + path.description());
   }
+  bool canMoveItemAt(const IndexPath&) override { return true; }
+  void moveItem(const IndexPath& from, const IndexPath& to) override {
+    note("move " + from.description() + " to " + to.description());
+  }
+  Menu contextMenuConfigurationForItemAt(UICollectionView&, const IndexPath& path, CGPoint) override {
+    note("menu " + path.description());
+    return nullptr;
+  }
   void scrollViewDidScroll(UIScrollView&) override { note("scroll"); }
   bool shouldSelectItemAt(UICollectionView&, const IndexPath&) override { return allowsSelection; }
   void didSelectItemAt(UICollectionView&, const IndexPath& path) override { note("select " + path.description()); }
@@ -299,6 +307,31 @@ TEST_F(UICollectionViewTest, TapsAskTheDelegateAndSelectingInCodeDoesNot) {
   view->setEditing(true);
   view->tapItem({1, 0});
   EXPECT_THAT(view->indexPathsForSelectedItems(), IsEmpty());
+}
+
+TEST_F(UICollectionViewTest, RowsMoveWithinTheirSection) {
+  page->heights = {{100, 100}, {100, 100}};
+  show([](NSInteger, auto&) { return rows(100); });
+  page->log.clear();
+  auto move = [&](CGFloat y) {
+    EXPECT_TRUE(view->beginMove({0, 0}));
+    view->continueMove({150, y});
+    EXPECT_EQ(view->cellForItem({0, 0})->center().y, y);
+    view->endMove();
+    EXPECT_EQ(view->cellForItem({0, 0})->frame().minY(), 0);
+  };
+  move(350);
+  EXPECT_THAT(page->log, IsEmpty());
+  move(130);
+  EXPECT_THAT(page->log, ElementsAre("move [0, 0] to [0, 1]"));
+}
+
+TEST_F(UICollectionViewTest, MenusBelongToTheCellThatWasHit) {
+  page->heights = {{100}};
+  show([](NSInteger, auto&) { return rows(100); });
+  page->log.clear();
+  for (double y : {50, 150}) InputDispatcher::shared().pressed({150, y}, PointerButton::secondary);
+  EXPECT_THAT(page->log, ElementsAre("menu [0, 0]"));
 }
 
 TEST_F(UICollectionViewTest, PinnedHeadersStayUntilTheirSectionEnds) {
