@@ -19,6 +19,7 @@ CGFloat UICollectionReusableView::heightFitting(UIView& content) const {
 void UICollectionReusableView::place(const UICollectionViewLayoutAttributes& attributes) {
   if (hasPlace_ && attributes == layoutAttributes_) return;
   hasPlace_ = true;
+  if (attributes.separators != layoutAttributes_.separators) setNeedsLayout();
   layoutAttributes_ = attributes;
   if (frame() != attributes.frame) setFrame(attributes.frame);
   applyLayoutAttributes(attributes);
