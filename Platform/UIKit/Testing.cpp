@@ -29,3 +29,16 @@ void resetUIKit() {
   UIPasteboard::general().setString(std::nullopt);
   resetFoundation();
 }
+
+std::map<std::string, UITraitCollection> appearancesToPaint() {
+  UITraitCollection light{.userInterfaceIdiom = UIUserInterfaceIdiom::phone,
+                          .userInterfaceStyle = UIUserInterfaceStyle::light,
+                          .layoutDirection = UIUserInterfaceLayoutDirection::leftToRight,
+                          .preferredContentSizeCategory = UIContentSizeCategory::large,
+                          .displayScale = 2};
+  auto dark = light, rightToLeft = light, largest = light;
+  dark.userInterfaceStyle = UIUserInterfaceStyle::dark;
+  rightToLeft.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft;
+  largest.preferredContentSizeCategory = UIContentSizeCategory::accessibilityExtraExtraExtraLarge;
+  return {{"light", light}, {"dark", dark}, {"right to left", rightToLeft}, {"largest text", largest}};
+}

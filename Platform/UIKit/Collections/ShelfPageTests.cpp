@@ -1,8 +1,6 @@
 // A page as listeners see it: a shelf, a grid and a list under a header that is pinned. The pictures are for eyes.
 #include <gmock/gmock.h>
 
-#include <map>
-
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
@@ -114,17 +112,7 @@ NSCollectionLayoutSection describe(NSInteger index, const NSCollectionLayoutEnvi
 
 TEST(ShelfPageTest, ShowsShelvesInEveryAppearance) {
   resetUIKit();
-  UITraitCollection light{.userInterfaceIdiom = UIUserInterfaceIdiom::phone,
-                          .userInterfaceStyle = UIUserInterfaceStyle::light,
-                          .layoutDirection = UIUserInterfaceLayoutDirection::leftToRight,
-                          .preferredContentSizeCategory = UIContentSizeCategory::large,
-                          .displayScale = 2};
-  auto dark = light, rightToLeft = light, largest = light;
-  dark.userInterfaceStyle = UIUserInterfaceStyle::dark;
-  rightToLeft.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft;
-  largest.preferredContentSizeCategory = UIContentSizeCategory::accessibilityExtraExtraExtraLarge;
-  for (auto& [name, traits] : std::map<std::string, UITraitCollection>{
-           {"light", light}, {"dark", dark}, {"right to left", rightToLeft}, {"largest text", largest}}) {
+  for (auto& [name, traits] : appearancesToPaint()) {
     auto window = make<UIWindow>();
     window->setBackgroundColor(UIColor::systemBackground());
     window->makeKeyAndVisible();

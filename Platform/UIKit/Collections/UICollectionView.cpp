@@ -13,6 +13,7 @@
 UICollectionView::UICollectionView() = default;
 UICollectionView::~UICollectionView() = default;
 
+void UICollectionView::init(CGRect frame) { init(frame, nullptr); }
 void UICollectionView::init(CGRect frame, Ref<UICollectionViewLayout> layout) {
   layout_ = layout ? std::move(layout) : make<UICollectionViewLayout>();
   UIScrollView::init(frame);

@@ -141,17 +141,7 @@ void expectUncutTexts(const UIView& view) {
 
 TEST(ControlSheetTest, ShowsEveryControlUncutInEveryAppearance) {
   resetUIKit();
-  UITraitCollection light{.userInterfaceIdiom = UIUserInterfaceIdiom::phone,
-                          .userInterfaceStyle = UIUserInterfaceStyle::light,
-                          .layoutDirection = UIUserInterfaceLayoutDirection::leftToRight,
-                          .preferredContentSizeCategory = UIContentSizeCategory::large,
-                          .displayScale = 2};
-  auto dark = light, rightToLeft = light, largest = light;
-  dark.userInterfaceStyle = UIUserInterfaceStyle::dark;
-  rightToLeft.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft;
-  largest.preferredContentSizeCategory = UIContentSizeCategory::accessibilityExtraExtraExtraLarge;
-  for (auto& [name, traits] : std::map<std::string, UITraitCollection>{
-           {"light", light}, {"dark", dark}, {"right to left", rightToLeft}, {"largest text", largest}}) {
+  for (auto& [name, traits] : appearancesToPaint()) {
     SCOPED_TRACE(name);
     Sheet sheet(name == "largest text" ? 1900 : 640, traits);
     sheet.menuButton->showMenu();
