@@ -1,21 +1,8 @@
 #include "Platform/Foundation/Bundle.h"
 
 #include "Platform/Foundation/Format.h"
-#include "Platform/Foundation/Logger.h"
 
 namespace {
-// What a file lacks or breaks counts as empty.
-JSON table(const std::filesystem::path& path) {
-  std::error_code failure;
-  if (!std::filesystem::exists(path, failure)) return JSON::object();
-  auto contents = contentsOf(URL::file(path));
-  auto parsed = contents ? parseJSON(contents.value()) : Result<JSON>(contents.error());
-  if (parsed && parsed.value().is_object()) return parsed.value();
-  Logger().error("%{public}s isn't a table: %{public}@", path.string(),
-                 parsed ? "no object" : parsed.error()->description());
-  return JSON::object();
-}
-
 Ref<Bundle>& mainBundle() {
   static auto& bundle = *new Ref<Bundle>;
   return bundle;
@@ -25,8 +12,8 @@ Ref<Bundle>& mainBundle() {
 void Bundle::init(std::filesystem::path folder) {
   folder_ = std::move(folder);
   if (folder_.empty()) return;
-  info_ = table(folder_ / "Info.json");
-  strings_ = table(folder_ / "Strings.json");
+  info_ = tableIn(folder_ / "Info.json");
+  strings_ = tableIn(folder_ / "Strings.json");
 }
 
 Ref<Bundle> Bundle::main() {

@@ -1,9 +1,9 @@
 #include "Platform/Foundation/JSON.h"
 
-#include <filesystem>
 #include <fstream>
 #include <iterator>
 
+#include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/URL.h"
 
 namespace {
@@ -53,6 +53,17 @@ Result<std::string> contentsOf(const URL& file) {
   std::string contents{std::istreambuf_iterator<char>(stream), {}};
   if (!stream) return make<Error>("Can't read " + file.absoluteString());
   return contents;
+}
+
+JSON tableIn(const std::filesystem::path& file) {
+  std::error_code failure;
+  if (!std::filesystem::exists(file, failure)) return JSON::object();
+  auto contents = contentsOf(URL::file(file));
+  auto parsed = contents ? parseJSON(contents.value()) : Result<JSON>(contents.error());
+  if (parsed && parsed.value().is_object()) return parsed.value();
+  Logger().error("%{public}s isn't a table: %{public}@", file.string(),
+                 parsed ? "no object" : parsed.error()->description());
+  return JSON::object();
 }
 
 std::optional<std::string> stringAt(const JSON& object, const std::string& key) {

@@ -10,7 +10,6 @@
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Text.h"
-#include "Platform/Foundation/URL.h"
 
 namespace {
 
@@ -80,22 +79,10 @@ Combine::AnyPublisher<bool> NSUserDefaults::boolPublisher(const std::string& key
 
 void NSUserDefaults::keepIn(const std::filesystem::path& file) {
   file_ = file;
-  readFile();
+  values_ = tableIn(file);
+  isChanged_ = false;
   if (std::exchange(watchesTurns_, true)) return;
   RunLoop::main().addTurnEndHandler(weakly(this, &NSUserDefaults::writeFile));
-}
-
-void NSUserDefaults::readFile() {
-  values_ = JSON::object();
-  isChanged_ = false;
-  const auto text = contentsOf(URL::file(file_));
-  const Result<JSON> values = text ? parseJSON(text.value()) : text.error();
-  if (values && values.value().is_object()) {
-    values_ = values.value();
-  } else {
-    logger.error("Starting without stored defaults: %{public}@",
-                 values ? "the file holds no dictionary" : values.error()->localizedDescription());
-  }
 }
 
 // Through a second file, so that a crash leaves the old values or the new ones.

@@ -168,10 +168,11 @@ void UIView::setCornerRadius(CGFloat radius, CGCornerCurve curve) {
 
 Ref<UIView> UIView::mask() const { return mask_; }
 void UIView::setMask(Ref<UIView> mask) {
-  if (mask == mask_ || mask.get() == this) return;
+  if (mask == mask_ || (mask && isBelow(*mask))) return;
   if (mask) {
     mask->removeFromSuperview();
     if (auto* owner = mask->maskOwner_) owner->setMask(nullptr);
+    if (mask->superview_ || isBelow(*mask)) return;  // its callbacks had other plans
   }
   if (mask_) mask_->maskOwner_ = nullptr;
   mask_ = std::move(mask);

@@ -138,6 +138,15 @@ TEST_F(UIViewTest, SurvivesViewsThatMoveInTheirOwnCallbacks) {
     shy->removeFromSuperview();
     EXPECT_EQ(inside->window(), nullptr) << event;
   }
+  auto host = make<Spy>("host", nullptr), guest = make<Spy>("guest", nullptr);
+  window->addSubview(host);
+  guest->actions["will enter window"] = [&] { host->removeFromSuperview(); };
+  host->addSubview(guest);
+  EXPECT_EQ(guest->superview(), host);
+  EXPECT_EQ(guest->window(), nullptr);
+  guest->setMask(host);  // would hang below itself
+  EXPECT_EQ(guest->mask(), nullptr);
+
   auto parent = make<Spy>("parent", nullptr), child = make<Spy>("child", nullptr), sibling = make<Spy>("sibling", &log);
   parent->addSubview(child);
   parent->addSubview(sibling);

@@ -21,6 +21,12 @@ bool UIView::contains(const UIView& view) const {
   return false;
 }
 
+bool UIView::isBelow(const UIView& view) const {
+  for (auto* each = this; each; each = each->above())
+    if (each == &view) return true;
+  return false;
+}
+
 std::size_t UIView::indexOf(const UIView& subview) const {
   auto found = std::find_if(subviews_.begin(), subviews_.end(), [&](auto& each) { return each.get() == &subview; });
   return found - subviews_.begin();
@@ -44,7 +50,7 @@ void UIView::removeFromSuperview() {
 // The index counts the views as they stand, the moved one included.
 void UIView::insert(const Ref<UIView>& view, std::size_t index) {
   if (!view) return;
-  if (view->contains(*this)) {
+  if (isBelow(*view)) {
     Logger().error("A view can't be put inside itself: %@", view->description());
     return;
   }
@@ -98,11 +104,12 @@ void UIView::move(UIView* to, std::size_t index) {
   collectControllers(controllers);
   for (auto& controller : controllers) controller->rootViewWillMove(to);
   if (isNewest()) performAsCurrent([&] { willMoveToSuperview(to); });
-  auto* newWindow = to ? to->window_ : nullptr;
-  bool changesWindow = window_ != newWindow;
-  if (isNewest() && changesWindow) leaveWindow(newWindow);
-  if (isNewest() && !(to && contains(*to))) {
+  auto windowToBe = [to] { return to ? to->window_ : nullptr; };
+  if (isNewest() && window_ != windowToBe()) leaveWindow(windowToBe());
+  if (isNewest() && !(to && to->isBelow(*this))) {
     auto oldTint = inheritedTint();
+    auto* newWindow = windowToBe();
+    bool changesWindow = window_ != newWindow;
     changeSuperview(to, index);
     if (changesWindow)
       for (auto& view : tree()) view->window_ = newWindow;

@@ -171,7 +171,8 @@ void UICollectionViewCompositionalLayout::carryOver(const UICollectionViewUpdate
   for (std::size_t i = 0; i < sections_.size(); i++) {
     auto& old = sections_[i];
     auto& heights = old.resolved ? old.resolved->heights() : old.heights;
-    if (auto section = update.newSection(i)) {
+    auto section = update.newSection(i);
+    if (section) {
       at(*section).offset = old.offset;
       at(*section).heights.supplementaryViews = std::move(heights.supplementaryViews);
     }
@@ -179,7 +180,8 @@ void UICollectionViewCompositionalLayout::carryOver(const UICollectionViewUpdate
       IndexPath oldPath(item, i);
       auto path = update.newIndexPath(oldPath);
       if (!path) continue;
-      height.isDoubtful |= update.reloaded.contains(oldPath);
+      height.isDoubtful |=
+          update.reloaded.contains(oldPath) || section != path->section();  // it has another width there
       at(path->section()).heights.items[path->item()] = height;
     }
   }

@@ -2,11 +2,14 @@
 
 #include <gmock/gmock.h>
 
-#include <numeric>
+#include <cmath>
+#include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -35,13 +38,20 @@ class Page : public Object, public UICollectionViewDataSource, public UICollecti
   std::vector<std::string> log{};
   int made = 0;
   std::function<void(const std::string&)> onMessage{};
+  std::function<void(Cell&)> onMake{};
+  bool allowsSelection = true;
 
   NSInteger numberOfSections(UICollectionView&) override { return heights.size(); }
   NSInteger numberOfItemsInSection(UICollectionView&, NSInteger section) override { return heights[section].size(); }
+  Ref<UICollectionReusableView> viewForSupplementaryElement(UICollectionView& view, const std::string& kind,
+                                                            const IndexPath& path) override {
+    return view.dequeueReusableSupplementaryView(kind, "view", path);
+  }
   Ref<UICollectionViewCell> cellForItemAt(UICollectionView& view, const IndexPath& path) override {
     made++;
     auto cell = as<Cell>(view.dequeueReusableCell("cell", path));
     cell->height = heights[path.section()][path.item()];
+    if (onMake) onMake(*cell);
     return cell;
   }
   void willDisplay(UICollectionView&, const Ref<UICollectionViewCell>&, const IndexPath& path) override {
@@ -50,6 +60,8 @@ class Page : public Object, public UICollectionViewDataSource, public UICollecti
   void didEndDisplaying(UICollectionView&, const Ref<UICollectionViewCell>&, const IndexPath& path) override {
     note("end " + path.description());
   }
+  void scrollViewDidScroll(UIScrollView&) override { note("scroll"); }
+  bool shouldSelectItemAt(UICollectionView&, const IndexPath&) override { return allowsSelection; }
   void didSelectItemAt(UICollectionView&, const IndexPath& path) override { note("select " + path.description()); }
   void didDeselectItemAt(UICollectionView&, const IndexPath& path) override { note("deselect " + path.description()); }
 
@@ -74,6 +86,7 @@ class UICollectionViewTest : public testing::Test {
   void show(UICollectionViewCompositionalLayout::SectionProvider provider) {
     view = make<UICollectionView>(window->bounds(), make<UICollectionViewCompositionalLayout>(std::move(provider)));
     view->registerCell<Cell>("cell");
+    view->registerSupplementaryView<UICollectionReusableView>("header", "view");
     view->setDataSource(page);
     view->setDelegate(page);
     window->addSubview(view);
@@ -113,6 +126,200 @@ TEST_F(UICollectionViewTest, MakesOnlyRowsInSightAtTheirOwnHeight) {
     ASSERT_NEAR(view->cellForItem(path)->frame().minY() - view->contentOffset().y, before + 30, 1e-6);
   }
   EXPECT_LT(page->made, 60);
+}
+
+TEST_F(UICollectionViewTest, TellsReplacedCellsFromThoseThatLeaveTheScreen) {
+  page->heights = {std::vector<double>(20, 100)};
+  show([](NSInteger, auto&) { return rows(100); });
+  EXPECT_THAT(page->log, ElementsAre("show [0, 0]", "show [0, 1]", "show [0, 2]", "show [0, 3]", "show [0, 4]"));
+  page->log.clear();
+  auto old = view->cellForItem({1, 0});
+  bool isReplaced = false;
+  page->onMessage = [&](auto& message) {
+    if (message == "end [0, 1]") isReplaced = view->cellForItem({1, 0}) && view->cellForItem({1, 0}) != old;
+  };
+  auto same = [](auto place) { return std::optional(place); };
+  bool isCompleted = false;
+  view->performUpdate(
+      [&] {
+        return UICollectionViewUpdate{same, same, {IndexPath(1, 0)}};
+      },
+      [&] { isCompleted = true; });
+  EXPECT_TRUE(isCompleted);
+  EXPECT_TRUE(isReplaced);
+  EXPECT_THAT(page->log, ElementsAre("show [0, 1]", "end [0, 1]"));
+
+  page->log.clear();
+  view->setContentOffset({0, 100});
+  window->layoutIfNeeded();
+  EXPECT_THAT(page->log, ElementsAre("scroll", "show [0, 5]", "end [0, 0]"));
+
+  // A view beyond the edge stays displayed where that is wanted.
+  page->log.clear();
+  view->setVisibleRectEdgeInsets({-10000, 0, 0, 0});
+  view->setContentOffset({0, 1000});
+  window->layoutIfNeeded();
+  EXPECT_EQ(view->visibleCells().size(), 15);
+  EXPECT_THAT(page->log, testing::Not(testing::Contains(testing::StartsWith("end"))));
+}
+
+TEST_F(UICollectionViewTest, AnimatedUpdatesGlideAndFadeAndThenEnd) {
+  page->heights = {{100, 100, 100}};
+  show([](NSInteger, auto&) { return rows(100); });
+  page->log.clear();
+  auto kept = view->cellForItem({2, 0}), gone = view->cellForItem({0, 0});
+  bool isCompleted = false;
+  auto removeFirst = [&] {
+    page->heights[0].pop_back();
+    UICollectionViewUpdate update;
+    update.newSection = [](auto section) { return section; };
+    update.newIndexPath = [](auto& path) -> std::optional<IndexPath> {
+      return path.item() == 0 ? std::nullopt : std::optional(IndexPath(path.item() - 1, 0));
+    };
+    update.animated = true;
+    return update;
+  };
+  view->performUpdate(removeFirst, [&] { isCompleted = true; });
+  EXPECT_EQ(view->cellForItem({1, 0}), kept);
+  EXPECT_EQ(kept->frame().minY(), 100);
+  EXPECT_THAT(page->log, IsEmpty());
+  RunLoop::main().run(0.15);
+  EXPECT_GT(kept->layer()->presentation()->frame().minY(), 110);
+  EXPECT_TRUE(gone->window());
+  EXPECT_FALSE(isCompleted);
+  RunLoop::main().run(0.3);
+  EXPECT_TRUE(isCompleted);
+  EXPECT_FALSE(gone->window());
+  EXPECT_THAT(page->log, ElementsAre("end [0, 0]"));
+}
+
+TEST_F(UICollectionViewTest, ChangesAskedForByMessagesWaitForTheEndOfThePass) {
+  page->heights = {{100, 100, 100}};
+  bool isReloaded = false;
+  page->onMessage = [&](auto& message) {
+    if (message != "show [0, 1]" || std::exchange(isReloaded, true)) return;
+    page->heights = {{100}};
+    view->reloadData();
+    EXPECT_EQ(view->numberOfItems(0), 3);
+  };
+  show([](NSInteger, auto&) { return rows(100); });
+  EXPECT_EQ(view->visibleCells().size(), 1);
+  EXPECT_THAT(page->log, ElementsAre("show [0, 0]", "show [0, 1]", "show [0, 2]", "show [0, 0]", "end [0, 0]",
+                                     "end [0, 1]", "end [0, 2]"));
+}
+
+TEST_F(UICollectionViewTest, CellsAreConfiguredInTheirPlaceAndAskedAgainWhenTheyWantTo) {
+  page->heights = {{100, 100, 100}};
+  page->onMake = [&](Cell& cell) {
+    EXPECT_EQ(cell.contentView()->bounds().width(), 300);
+    EXPECT_EQ(cell.window(), window);
+    EXPECT_EQ(cell.traitCollection(), view->traitCollection());
+    cell.invalidateIntrinsicContentSize();  // harmless here
+  };
+  show([](NSInteger, auto&) { return rows(100); });
+  auto cell = as<Cell>(view->cellForItem({0, 0}));
+  EXPECT_EQ(cell->askedForHeight, 1);
+  cell->height = 150;
+  cell->invalidateIntrinsicContentSize();
+  window->layoutIfNeeded();
+  EXPECT_EQ(cell->askedForHeight, 2);
+  EXPECT_EQ(page->made, 3);
+  EXPECT_EQ(view->cellForItem({1, 0})->frame().minY(), 150);
+}
+
+TEST_F(UICollectionViewTest, SidewaysSectionsScrollByThemselves) {
+  page->heights = {std::vector<double>(20, 100), {100}};
+  int reports = 0;
+  show([&](NSInteger section, auto&) {
+    auto shelf = rows(80);
+    if (section == 1) return shelf;
+    shelf.group.layoutSize.width = Dimension::absolute(140);
+    shelf.interGroupSpacing = 10;
+    shelf.contentInsets = {0, 20, 0, 20};
+    shelf.orthogonalScrollingBehavior =
+        NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
+    shelf.visibleItemsInvalidationHandler = [&](auto& items, CGPoint offset, auto&) {
+      reports++;
+      EXPECT_GT(items.front().frame.maxX(), offset.x);
+      EXPECT_LE(items.front().frame.minX(), offset.x + 20);
+    };
+    return shelf;
+  });
+  auto layout = as<UICollectionViewCompositionalLayout>(view->collectionViewLayout());
+  EXPECT_EQ(view->cellForItem({0, 1})->frame(), CGRect(0, 100, 300, 100));
+  EXPECT_EQ(reports, 1);
+  page->log.clear();
+  view->scrollToItem({2, 0}, UICollectionView::ScrollPosition::left, false);
+  window->layoutIfNeeded();
+  EXPECT_EQ(layout->orthogonalScrollingOffset(0), CGPoint(300, 0));
+  EXPECT_EQ(reports, 2);
+  EXPECT_EQ(view->cellForItem({2, 0})->frame(), CGRect(320, 0, 140, 100));
+  EXPECT_EQ(view->cellForItem({2, 0})->convertTo(CGPoint(), view.get()), CGPoint(20, 0));
+  EXPECT_EQ(view->indexPathForItem({30, 50}), IndexPath(2, 0));
+  auto found = layout->layoutAttributesForElements(CGRect(300, 0, 300, 50));
+  EXPECT_EQ(found.size(), view->visibleCells().size() - 1);
+  EXPECT_THAT(page->log, testing::Not(testing::Contains("scroll")));
+
+  // Out of sight and back, it is where it was.
+  page->heights[1].resize(20, 100);
+  view->reloadSections({1});
+  window->layoutIfNeeded();
+  for (double y : {1000, 0}) {
+    view->setContentOffset({0, y});
+    window->layoutIfNeeded();
+  }
+  EXPECT_EQ(view->cellForItem({2, 0})->convertTo(CGPoint(), view.get()), CGPoint(20, 0));
+  InputDispatcher::shared().drag(view.get(), {200, 50}, {140, 50}, 8);
+  RunLoop::main().run(5);
+  auto rest = layout->orthogonalScrollingOffset(0).x;
+  EXPECT_GT(rest, 300);
+  EXPECT_EQ(std::fmod(rest, 150), 0);
+}
+
+TEST_F(UICollectionViewTest, TapsAskTheDelegateAndSelectingInCodeDoesNot) {
+  page->heights = {{100, 100, 100}};
+  show([](NSInteger, auto&) { return rows(100); });
+  page->log.clear();
+  view->selectItem({0, 0}, false, UICollectionView::ScrollPosition::none);
+  EXPECT_THAT(page->log, IsEmpty());
+  EXPECT_TRUE(view->cellForItem({0, 0})->isSelected());
+  page->allowsSelection = false;
+  view->tapItem({1, 0});
+  EXPECT_THAT(view->indexPathsForSelectedItems(), ElementsAre(IndexPath(0, 0)));
+  page->allowsSelection = true;
+  InputDispatcher::shared().tap(view->cellForItem({1, 0}).get());
+  EXPECT_THAT(page->log, ElementsAre("deselect [0, 0]", "select [0, 1]"));
+  EXPECT_FALSE(view->cellForItem({1, 0})->isHighlighted());
+
+  page->log.clear();
+  view->setAllowsMultipleSelection(true);
+  view->tapItem({2, 0});
+  view->tapItem({1, 0});
+  EXPECT_THAT(page->log, ElementsAre("select [0, 2]", "deselect [0, 1]"));
+  view->setEditing(true);
+  view->tapItem({1, 0});
+  EXPECT_THAT(view->indexPathsForSelectedItems(), IsEmpty());
+}
+
+TEST_F(UICollectionViewTest, PinnedHeadersStayUntilTheirSectionEnds) {
+  page->heights = {std::vector<double>(10, 100), std::vector<double>(10, 100)};
+  show([](NSInteger, auto&) {
+    auto section = rows(100);
+    section.boundarySupplementaryItems = {{.layoutSize = {Dimension::fractionalWidth(1), Dimension::absolute(40)},
+                                           .elementKind = "header",
+                                           .pinToVisibleBounds = true}};
+    return section;
+  });
+  auto top = [&] {
+    window->layoutIfNeeded();
+    return view->supplementaryView("header", {0, 0})->frame().minY() - view->contentOffset().y;
+  };
+  EXPECT_EQ(top(), 0);
+  view->setContentOffset({0, 500});
+  EXPECT_EQ(top(), 0);
+  EXPECT_EQ(view->subviews().back(), view->supplementaryView("header", {0, 0}));
+  view->setContentOffset({0, 1010});
+  EXPECT_EQ(top(), -10);
 }
 
 }

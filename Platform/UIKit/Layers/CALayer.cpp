@@ -114,14 +114,20 @@ bool CALayer::allowsEdgeAntialiasing() const { return look_.allowsEdgeAntialiasi
 void CALayer::setAllowsEdgeAntialiasing(bool allows) { look_.allowsEdgeAntialiasing = allows; }
 Ref<CALayer> CALayer::mask() const { return mask_; }
 void CALayer::setMask(Ref<CALayer> mask) {
-  if (mask == mask_ || mask.get() == this) return;
+  if (mask == mask_ || (mask && isBelow(*mask))) return;
   if (mask_) mask_->masked_ = nullptr;
   if (mask) mask->masked_ = this;
   change(mask_, std::move(mask));
 }
 
+bool CALayer::isBelow(const CALayer& layer) const {
+  for (auto* each = this; each; each = each->above())
+    if (each == &layer) return true;
+  return false;
+}
+
 void CALayer::addSublayer(Ref<CALayer> layer) {
-  if (!layer || layer.get() == this) return;
+  if (!layer || isBelow(*layer)) return;
   layer->removeFromSuperlayer();
   layer->superlayer_ = this;
   sublayers_.push_back(std::move(layer));
@@ -129,7 +135,7 @@ void CALayer::addSublayer(Ref<CALayer> layer) {
 }
 
 void CALayer::insertSublayerBelow(Ref<CALayer> layer, const CALayer& sibling) {
-  if (!layer || layer.get() == this || layer.get() == &sibling) return;
+  if (!layer || isBelow(*layer) || layer.get() == &sibling) return;
   addSublayer(std::move(layer));
   auto place = std::find_if(sublayers_.begin(), sublayers_.end(), [&](auto& each) { return each.get() == &sibling; });
   if (place != sublayers_.end()) std::rotate(place, sublayers_.end() - 1, sublayers_.end());

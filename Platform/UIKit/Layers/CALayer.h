@@ -162,6 +162,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   LayerAnimations& animations();  // for adding one
   void fade(const Ref<AnimationBlock>& during, Ref<CGImage> oldLook = {});
   const CALayer* above() const { return superlayer_ ? superlayer_ : masked_; }
+  bool isBelow(const CALayer& layer) const;  // or the layer itself
   bool isVisible() const, isInWindow() const;
   void dropEndedAnimations() const;
 

@@ -56,7 +56,7 @@ struct PressableElement : Element {
       control_->action = self().action;
       control_->pressed = self().pressed;
       control_->setUserInteractionEnabled(environment_.get<IsEnabledKey>());
-      canvas.add(control_, frame(), *control_, [&](Canvas& inner) { presentItems(inner); });
+      canvas.add(control_, frame(), *control_, [&](Canvas& inner) { presentContent(inner); });
     }
 
    private:

@@ -74,7 +74,7 @@ struct RowsElement : Element {
     }
     void present(Canvas& canvas) override {
       PaintingNode::present(canvas);
-      presentItems(canvas);
+      presentContent(canvas);
     }
 
    private:

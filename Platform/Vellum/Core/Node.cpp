@@ -6,6 +6,7 @@
 
 #include "Platform/Vellum/Core/NodeTree.h"
 #include "Platform/Vellum/Core/View.h"
+#include "Platform/Vellum/Drawing/Canvas.h"
 #include "Platform/Vellum/Layout/Stacks.h"
 
 namespace Vellum {
@@ -108,7 +109,7 @@ const std::vector<Node*>& Node::items() {
   items_.clear();
   for (auto& child : children_) {
     if (!child) continue;
-    if (child->element_->isFlow()) {
+    if (child->isFlow()) {
       auto& inner = child->items();
       items_.insert(items_.end(), inner.begin(), inner.end());
     } else if (!child->isEmpty()) {
@@ -187,15 +188,19 @@ void Node::placed(ProposedViewSize proposal) {
   StackLayout{.spacing = 0}.placeSubviews({{}, frame_.size}, proposal, subviewsOf(*this));
 }
 
-void Node::present(Canvas& canvas) { presentItems(canvas); }
+void Node::present(Canvas& canvas) { presentContent(canvas); }
 
-void Node::presentItems(Canvas& canvas) {
-  auto all = items();
-  auto isBelow = [](Node* left, Node* right) { return left->zIndex() < right->zIndex(); };
-  if (std::any_of(all.begin(), all.end(), [](Node* item) { return item->zIndex() != 0; }))
-    std::stable_sort(all.begin(), all.end(), isBelow);
-  for (auto* item : all)
-    if (item->isPlaced()) item->present(canvas);
+void Node::presentContent(Canvas& canvas) {
+  auto presentChildren = [this](Canvas& canvas) {
+    for (auto& child : children_) {
+      if (child && child->isFlow()) {
+        child->present(canvas);
+      } else if (child && child->isPlaced()) {
+        canvas.addLayer(child->zIndex(), [&](Canvas& canvas) { child->present(canvas); });
+      }
+    }
+  };
+  isFlow() ? presentChildren(canvas) : canvas.addInLayers(presentChildren);
 }
 
 }

@@ -166,6 +166,26 @@ void Canvas::coming(const AnyTransition& transition, const Paint& content) {
   transition_ = outer;
 }
 
+void Canvas::addLayer(double zIndex, const Paint& content) {
+  auto begin = pictures_.size();
+  content(*this);
+  layers_.push_back({zIndex, begin, pictures_.size()});
+}
+
+void Canvas::addInLayers(const Paint& content) {
+  auto outer = std::exchange(layers_, {});
+  auto begin = pictures_.size();
+  content(*this);
+  auto layers = std::exchange(layers_, std::move(outer));
+  auto isBelow = [](const Layer& left, const Layer& right) { return left.zIndex < right.zIndex; };
+  if (std::is_sorted(layers.begin(), layers.end(), isBelow)) return;
+  std::stable_sort(layers.begin(), layers.end(), isBelow);
+  std::vector<Ref<UIView>> sorted;
+  for (auto& layer : layers)
+    for (auto i = layer.begin; i < layer.end; ++i) sorted.push_back(pictures_[i]);
+  std::move(sorted.begin(), sorted.end(), pictures_.begin() + static_cast<std::ptrdiff_t>(begin));
+}
+
 void Canvas::finish() {
   arrange();
   for (auto& [picture, transition, animation] : arrivals_) {

@@ -2,6 +2,7 @@
 // round.
 #pragma once
 
+#include <cstddef>
 #include <functional>
 #include <optional>
 #include <vector>
@@ -42,6 +43,8 @@ class Canvas {  // the content of one container
   void add(const Ref<UIView>& picture, const CGRect& frame);  // where it is in the host
   void add(const Ref<UIView>& picture, const CGRect& frame, UIView& container, const Paint& content);
   void fill(UIView& container, const CGRect& frame, const Paint& content);  // one that is in place already
+  void addLayer(double zIndex, const Paint& content);  // of the innermost addInLayers
+  void addInLayers(const Paint& content);  // the lower ones first, whatever their order
   void finish();
 
   const std::optional<Animation>& animation() const { return animation_; }
@@ -54,6 +57,10 @@ class Canvas {  // the content of one container
     AnyTransition transition{};
     std::optional<Animation> animation{};
   };
+  struct Layer {
+    double zIndex = 0;
+    std::size_t begin = 0, end = 0;  // of its pictures
+  };
   void arrange();
 
   PictureStage& stage_;
@@ -63,6 +70,7 @@ class Canvas {  // the content of one container
   std::optional<Animation> animation_, leavingAnimation_;
   AnyTransition transition_ = AnyTransition::opacity();
   std::vector<Ref<UIView>> pictures_;
+  std::vector<Layer> layers_;
   std::vector<Arrival> arrivals_;
 };
 

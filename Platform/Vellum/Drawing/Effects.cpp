@@ -53,7 +53,7 @@ struct EffectElement : Element {
     void present(Canvas& canvas) override {
       bool isNew = !view_;
       if (isNew) view_ = make<EffectView>();
-      canvas.add(view_, frame(), *view_, [&](Canvas& inner) { presentItems(inner); });
+      canvas.add(view_, frame(), *view_, [&](Canvas& inner) { presentContent(inner); });
       if (!isNew) return self().apply({*view_, environment_, canvas.animation()});
       UIView::performWithoutAnimation([&] { self().apply({*view_, environment_, {}}); });
     }
@@ -111,9 +111,10 @@ struct TransitionElement : Element {
   struct Live : NodeOf<TransitionElement> {
     void evaluate() override { setContent(self().content); }
     void present(Canvas& canvas) override {
-      canvas.coming(self().transition, [&](Canvas& same) { presentItems(same); });
+      canvas.coming(self().transition, [&](Canvas& same) { presentContent(same); });
     }
   };
+  bool isFlow() const override { return true; }
   Ref<Node> makeNode() const override { return make<Live>(); }
 };
 
@@ -129,8 +130,8 @@ struct AnimationElement : Element {
     void present(Canvas& canvas) override {
       auto last = std::exchange(last_, self().value);
       bool isChange = last.has_value() && !self().same(last, last_) && !tree_->startedWithNewRoot();
-      if (!isChange) return presentItems(canvas);
-      canvas.animated(self().animation, [&](Canvas& same) { presentItems(same); });
+      if (!isChange) return presentContent(canvas);
+      canvas.animated(self().animation, [&](Canvas& same) { presentContent(same); });
     }
 
    private:
@@ -139,6 +140,7 @@ struct AnimationElement : Element {
   bool continues(const Element& previous) const override {
     return Element::continues(previous) && same == static_cast<const AnimationElement&>(previous).same;
   }
+  bool isFlow() const override { return true; }
   Ref<Node> makeNode() const override { return make<Live>(); }
 };
 

@@ -111,6 +111,10 @@ TEST_F(LayoutTests, SizesOfStacksSpacersAndFrames) {
        {1, 28}},
       {"several under one modifier", Group({text("one"), View(), text("two")}).padding(5), {99, 99}, {40, 50}},
       {"nothing under a modifier", VStack({box(1, 10), Group({View()}).padding(5), box(1, 10)}), {99, 99}, {1, 28}},
+      {"an animation arranges nothing",
+       HStack(VerticalAlignment::top, 0, {Group({text("a"), text("b")}).animation(Animation::default_(), 1)}),
+       {99, 99},
+       {20, 20}},
       {"minimum", text("ab").frame({.minWidth = 175, .minHeight = 32}), {300, 200}, {175, 32}},
       {"ideal, without an offer",
        Color::clear().frame({.idealWidth = 20, .idealHeight = 20}).fixedSize(true, true),
@@ -160,6 +164,14 @@ TEST_F(LayoutTests, LayoutValuesPassWhatDoesNotLayOutAndRowsAreMirrored) {
   TestHost mirrored(row, {200, 40}, {.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft});
   EXPECT_EQ(mirrored.frame("+").minX(), 0);
   EXPECT_EQ(mirrored.frame("play").maxX(), 200);
+}
+
+TEST_F(LayoutTests, SiblingsAreDrawnByTheirIndex) {
+  auto at = [](const char* name, double index) { return View(Letters{name}).zIndex(index).padding(1); };
+  auto inside = ZStack({View(Letters{"c"}).zIndex(9), Letters{"b"}});
+  TestHost host(ZStack({View(Letters{"d"}).zIndex(2), Group({View(Letters{"e"}).zIndex(3), Letters{"a"}}), inside,
+                        at("index ends at a layout", -5)}));
+  EXPECT_EQ(host.texts(), "a|b|c|index ends at a layout|d|e");
 }
 
 TEST_F(LayoutTests, TheFirstThatFitsIsShownAndTheLastOtherwise) {

@@ -49,7 +49,7 @@ struct ScrollElement : Element {
       CGSize size{frame().width(), content_.height};
       holder_->setFrame({{}, size});
       scroller_->setContentSize(size);
-      canvas.fill(*holder_, frame(), [&](Canvas& inner) { presentItems(inner); });
+      canvas.fill(*holder_, frame(), [&](Canvas& inner) { presentContent(inner); });
     }
 
    private:
