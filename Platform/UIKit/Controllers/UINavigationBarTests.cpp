@@ -90,4 +90,79 @@ TEST_F(UINavigationBarTest, ShowsItsRowsInEveryAppearance) {
   bar->setScrolledDistance(200);
   paint("scrolled under");
 }
+
+TEST_F(UINavigationBarTest, CentresTheTitleBetweenTheItems) {
+  auto spacer = make<UIView>(CGRect(0, 0, 0, 1)), custom = make<UIView>(CGRect(0, 0, 100, 30)),
+       filter = make<UIView>(CGRect(0, 0, 30, 30));
+  library->setTitle("Library");
+  library->setLargeTitleDisplayMode(UILargeTitleDisplayMode::never);
+  library->setRightBarButtonItems({make<UIBarButtonItem>(spacer), make<UIBarButtonItem>(custom)});
+  bar->setItems({library}, false);
+  bar->setAccessoryViews({filter});
+  layOut();
+  EXPECT_EQ(custom->convertTo(custom->bounds(), bar.get()), CGRect(390 - 16 - 8 - 100, 7, 100, 30));
+  EXPECT_EQ(filter->convertTo(filter->bounds(), bar.get()), CGRect(390 - 16 - 8 - 100 - 8 - 30, 7, 30, 30));
+
+  auto title = make<UIView>(CGRect(0, 0, 200, 20));
+  library->setTitleView(title);
+  layOut();
+  EXPECT_EQ(title->frame(), CGRect(390 - 16 - 8 - 100 - 8 - 30 - 8 - 200, 12, 200, 20)) << "gives way to the items";
+  library->setRightBarButtonItems({});
+  bar->setAccessoryViews({});
+  layOut();
+  EXPECT_EQ(title->frame(), CGRect(95, 12, 200, 20));
+  EXPECT_EQ(custom->superview(), nullptr);
+}
+
+class WideTitle : public UINavigationBarTitleView {
+ public:
+  void contentDidChange() override { ++changes; }
+  int changes = 0;
+};
+
+TEST_F(UINavigationBarTest, LendsItsBackButtonToAWideTitleView) {
+  auto title = make<WideTitle>();
+  library->setTitle("Library");
+  shows->setTitleView(title);
+  bar->setItems({library, shows}, false);
+  layOut();
+  EXPECT_EQ(title->frame(), CGRect(0, 0, 390, 44));
+  ASSERT_TRUE(title->backButtonRect());
+  EXPECT_EQ(title->backButtonRect()->minX(), 16);
+  EXPECT_EQ(title->changes, 1);
+  auto at = CGPoint{20, 22};
+  EXPECT_EQ(bar->hitTest(at, nullptr), bar->backButton());
+  title->setBackButtonAlpha(0);
+  EXPECT_EQ(bar->hitTest(at, nullptr), title);
+  library->setTitle("All");
+  layOut();
+  EXPECT_EQ(title->changes, 2);
+  EXPECT_EQ(bar->hitTest(at, nullptr), title) << "the new look keeps the alpha";
+
+  title->setBackButtonAlpha(1);
+  InputDispatcher::shared().tap(bar->backButton().get());
+  EXPECT_EQ(bar->topItem(), library);
+  layOut();
+  EXPECT_EQ(title->backButtonRect(), std::nullopt);
+}
+
+TEST_F(UINavigationBarTest, ShowsLargeTitlesAsTheItemsSay) {
+  using enum UILargeTitleDisplayMode;
+  struct Case {
+    std::vector<UILargeTitleDisplayMode> modes;
+    bool isLarge;
+  };
+  for (auto& [modes, isLarge] : std::vector<Case>{{{automatic}, true},
+                                                  {{never, automatic}, false},
+                                                  {{never, always, automatic}, true},
+                                                  {{always, never}, false}}) {
+    std::vector<Ref<UINavigationItem>> items;
+    for (auto mode : modes) {
+      items.push_back(make<UINavigationItem>());
+      items.back()->setLargeTitleDisplayMode(mode);
+    }
+    bar->setItems(items, false);
+    EXPECT_EQ(bar->fullHeight(), isLarge ? 96 : 44) << testing::PrintToString(modes.size());
+  }
+}
 }
