@@ -141,6 +141,8 @@ bool UIScrollView::scrolls(UIAxis axis) const {
   return axis == UIAxis::horizontal ? greatest.x > least.x : greatest.y > least.y || alwaysBounceVertical_;
 }
 
+CGFloat UIScrollView::distanceFromTop() const { return contentOffset().y - lastRange_.least.y; }
+
 void UIScrollView::keepAtRest(bool animated) {
   auto old = std::exchange(lastRange_, range());
   if (isDragging_ || motion_) return;

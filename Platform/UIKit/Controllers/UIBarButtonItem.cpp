@@ -1,0 +1,88 @@
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+
+namespace {
+constexpr CGFloat fontSize = 17;
+constexpr UIEdgeInsets touchArea{-11, -4, -11, -4};  // reaches beyond the button: fingers are thick
+}
+
+void UIBarButtonItem::init() {}
+void UIBarButtonItem::init(UIBarButtonSystemItem systemItem, TargetAction action) {
+  systemItem_ = systemItem;
+  action_ = std::move(action);
+}
+void UIBarButtonItem::init(std::optional<std::string> title, TargetAction action) {
+  setTitle(std::move(title));
+  action_ = std::move(action);
+}
+void UIBarButtonItem::init(std::optional<std::string> title, Ref<UIImage> image, Ref<UIAction> primaryAction,
+                           Ref<UIMenu> menu) {
+  setTitle(std::move(title));
+  setImage(std::move(image));
+  primaryAction_ = std::move(primaryAction);
+  menu_ = std::move(menu);
+}
+void UIBarButtonItem::init(Ref<UIView> customView) { customView_ = std::move(customView); }
+
+std::optional<std::string> UIBarButtonItem::title() const {
+  if (systemItem_) return *systemItem_ == UIBarButtonSystemItem::done ? "Done" : "Edit";
+  auto own = UIBarItem::title();
+  return own || !primaryAction_ || primaryAction_->title().empty() ? own : primaryAction_->title();
+}
+Ref<UIImage> UIBarButtonItem::image() const {
+  auto own = UIBarItem::image();
+  return own || !primaryAction_ || systemItem_ ? own : primaryAction_->image();
+}
+
+std::optional<UIBarButtonSystemItem> UIBarButtonItem::systemItem() const { return systemItem_; }
+Ref<UIView> UIBarButtonItem::customView() const { return customView_; }
+Ref<UIAction> UIBarButtonItem::primaryAction() const { return primaryAction_; }
+void UIBarButtonItem::setPrimaryAction(Ref<UIAction> action) { change(primaryAction_, std::move(action)); }
+Ref<UIMenu> UIBarButtonItem::menu() const { return menu_; }
+void UIBarButtonItem::setMenu(Ref<UIMenu> menu) { change(menu_, std::move(menu)); }
+
+Ref<UIView> UIBarButtonItem::view() const {
+  Ref<UIView> view = customView_ ? customView_ : button_;
+  return view && view->superview() ? view : nullptr;
+}
+
+Ref<UIView> UIBarButtonItem::viewForBar() {
+  if (customView_) return customView_;
+  if (!button_) {
+    button_ = make<UIButton>();
+    button_->setHitTestInsets(touchArea);
+    button_->addTarget({this, &UIBarButtonItem::tap}, UIControl::Event::touchUpInside);
+    didChange();
+  }
+  return button_;
+}
+
+void UIBarButtonItem::didChange() {
+  if (!button_) return;
+  auto weight = systemItem_ == UIBarButtonSystemItem::done ? UIFontWeight::semibold : UIFontWeight::regular;
+  auto font = UIFont::systemFont(fontSize, weight);
+  auto look = UIButtonConfiguration::plain();
+  look.contentInsets = {};
+  look.image = image();
+  if (!look.image) look.title = title();
+  look.titleTextAttributesTransformer = [font](auto& style) { style.font = font; };
+  look.preferredSymbolConfigurationForImage = UIImageSymbolConfiguration::withFont(font, UIImageSymbolScale::large);
+  button_->setConfiguration(look);
+  button_->setEnabled(isEnabled());
+  button_->setMenu(primaryAction_ || action_.target() ? menu_ : nullptr);  // held down, it opens the menu
+  button_->setAccessibilityLabel(title());
+  button_->setAccessibilityIdentifier(accessibilityIdentifier());
+}
+
+void UIBarButtonItem::tap() {
+  auto self = strong(this);
+  if (!isEnabled()) return;
+  if (auto action = primaryAction_) return action->perform(self);
+  if (action_.target()) return TargetAction(action_).send(this);
+  if (auto shown = view(); shown && menu_) MenuPresenter::shared().open(menu_, shown, shown->bounds(), self);
+}

@@ -1,0 +1,414 @@
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <utility>
+
+#include "Platform/Graphics/NSStringDrawing.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
+#include "Platform/UIKit/Controllers/UINavigationBarTitleView.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UISearchBar.h"
+#include "Platform/UIKit/Controllers/UISearchController.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Layout/UIStackView.h"
+#include "Platform/UIKit/UIViewAnimation.h"
+#include "Platform/UIKit/UIVisualEffect.h"
+#include "Platform/UIKit/UIVisualEffectView.h"
+
+namespace {
+constexpr CGFloat contentRow = 44, largeTitleRow = 52, margin = 16, gap = 8;
+constexpr CGFloat titleSize = 17, largeTitleSize = 34, largeTitleBottom = 8, backTitleGap = 6;
+constexpr CGFloat fadingDistance = 8;  // of the page under the bar until the background is opaque
+constexpr double fadeDuration = 0.35, titleFadeDuration = 0.2;
+
+class ItemStack : public UIStackView {  // leaves touches between its views to the title view below
+ public:
+  Ref<UIView> hitTest(CGPoint point, UIEvent* event) override {
+    auto hit = UIStackView::hitTest(point, event);
+    return hit.get() == this ? nullptr : hit;
+  }
+};
+
+// What a view asks for by its constraints, else by itself.
+CGSize naturalSize(UIView& view) {
+  auto size = view.systemLayoutSizeFitting({});
+  auto own = view.sizeThatFits({std::numeric_limits<CGFloat>::max(), contentRow});
+  return {size.width > 0 ? size.width : own.width, size.height > 0 ? size.height : own.height};
+}
+}
+
+void UINavigationBar::init(CGRect frame) {
+  UIView::init(frame);
+  setDirectionalLayoutMargins({0, margin, 0, margin});
+
+  background_ = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemMaterial));
+  background_->setUserInteractionEnabled(false);
+  background_->layer()->setAllowsGroupBlending(false);
+  shadow_ = make<UIView>();
+  shadow_->setUserInteractionEnabled(false);
+  content_ = make<UIView>();
+  content_->setPreservesSuperviewLayoutMargins(true);
+  for (const Ref<UIView>& view : {Ref<UIView>(background_), shadow_, content_}) addSubview(view);
+
+  largeTitleRow_ = make<UIView>();
+  largeTitleRow_->setClipsToBounds(true);
+  content_->addSubview(largeTitleRow_);
+  largeTitle_ = make<UILabel>();
+  largeTitle_->setFont(UIFont::systemFont(largeTitleSize, UIFontWeight::bold));
+  largeTitle_->setAdjustsFontSizeToFitWidth(true);
+  largeTitle_->setMinimumScaleFactor(0.7);
+  largeTitle_->setAccessibilityTraits(UIAccessibilityTraits::header);
+  largeTitleRow_->addSubview(largeTitle_);
+  title_ = make<UILabel>();
+  title_->setFont(UIFont::systemFont(titleSize, UIFontWeight::semibold));
+  title_->setAccessibilityTraits(UIAccessibilityTraits::header);
+  content_->addSubview(title_);
+
+  leading_ = make<ItemStack>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, gap);
+  trailing_ = make<ItemStack>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, gap);
+  auto margins = layoutMarginsGuide();
+  for (auto& stack : {leading_, trailing_}) {
+    stack->setTranslatesAutoresizingMaskIntoConstraints(false);
+    content_->addSubview(stack);
+    NSLayoutConstraint::activate({stack->topAnchor().constraintEqualTo(topAnchor()),
+                                  stack->heightAnchor().constraintEqualToConstant(contentRow)});
+  }
+  NSLayoutConstraint::activate(
+      {leading_->leadingAnchor().constraintEqualTo(margins->leadingAnchor()),
+       trailing_->trailingAnchor().constraintEqualTo(margins->trailingAnchor()),
+       trailing_->leadingAnchor().constraintGreaterThanOrEqualTo(leading_->trailingAnchor(), gap)});
+}
+
+// The stack of items
+
+const std::vector<Ref<UINavigationItem>>& UINavigationBar::items() const { return items_; }
+Ref<UINavigationItem> UINavigationBar::topItem() const { return items_.empty() ? nullptr : items_.back(); }
+
+void UINavigationBar::pushItem(Ref<UINavigationItem> item, bool animated) {
+  auto items = items_;
+  items.push_back(std::move(item));
+  setItems(std::move(items), animated);
+}
+void UINavigationBar::popItem(bool animated) {
+  if (items_.empty()) return;
+  auto items = items_;
+  items.pop_back();
+  setItems(std::move(items), animated);
+}
+void UINavigationBar::setItems(std::vector<Ref<UINavigationItem>> items, bool animated) {
+  auto change = [&] {
+    for (auto& item : items_) item->setNavigationBar({});
+    items_ = std::move(items);
+    for (auto& item : items_) item->setNavigationBar(weak(this));
+    itemDidChange();
+  };
+  animated ? fade(change) : change();
+}
+
+void UINavigationBar::fade(const Block& changes) {
+  if (!window()) return changes();
+  transition(content_, fadeDuration, UIViewAnimationOptions::transitionCrossDissolve, changes);
+}
+
+void UINavigationBar::itemDidChange() {
+  setNeedsLayout();
+  updateOpacities();
+  auto owner = superview();
+  if (std::exchange(reportedHeight_, fullHeight()) != reportedHeight_ && owner) owner->setNeedsLayout();
+}
+void UINavigationBar::layOutWithPage() {
+  itemDidChange();
+  layoutIfNeeded();
+}
+
+// Rows
+
+CGFloat UINavigationBar::Rows::height() const { return contentRow + largeTitle + search + palette; }
+
+bool UINavigationBar::showsLargeTitle() const {
+  if (!prefersLargeTitles_) return false;
+  for (auto item = items_.rbegin(); item != items_.rend(); ++item)
+    if (auto mode = (*item)->largeTitleDisplayMode(); mode != UILargeTitleDisplayMode::automatic)
+      return mode == UILargeTitleDisplayMode::always;
+  return !items_.empty();
+}
+
+CGFloat UINavigationBar::largeTitleHeight() const {
+  auto item = topItem();
+  if (!item->supportsTwoLineLargeTitles()) return largeTitleRow;
+  auto margins = layoutMargins();
+  auto font = UIFont::systemFont(largeTitleSize, UIFontWeight::bold);
+  auto width = textSize(item->title().value_or(""), {{NSAttributedStringKey::font, font}}).width;
+  return largeTitleRow + (width > bounds().width() - margins.left - margins.right ? font->lineHeight() : 0);
+}
+
+UINavigationBar::Rows UINavigationBar::fullRows() const {
+  Rows rows;
+  auto item = topItem();
+  if (!item) return rows;
+  if (showsLargeTitle()) rows.largeTitle = largeTitleHeight();
+  auto search = item->searchController();
+  if (search) rows.search = search->searchBar()->sizeThatFits({}).height;
+  auto palette = item->bottomPalette();
+  if (palette && (!search || !search->isActive() || palette->displaysWhenSearchActive()))
+    rows.palette = std::max(palette->preferredHeight(), 0.0);
+  return rows;
+}
+
+UINavigationBar::Rows UINavigationBar::drawnRows(CGFloat* covered) const {
+  auto rows = fullRows();
+  auto distance = std::max<CGFloat>(scrolledDistance_, 0);
+  auto shrink = [&](CGFloat& row) {
+    auto lost = std::min(row, distance);
+    row -= lost;
+    distance -= lost;
+  };
+  auto item = topItem();
+  auto search = item ? item->searchController() : nullptr;
+  if (search && item->hidesSearchBarWhenScrolling() && !search->isActive()) shrink(rows.search);
+  shrink(rows.largeTitle);
+  if (covered) *covered = distance;
+  return rows;
+}
+
+CGFloat UINavigationBar::fullHeight() const { return fullRows().height(); }
+CGSize UINavigationBar::sizeThatFits(CGSize size) const { return {size.width, drawnRows().height()}; }
+
+void UINavigationBar::setScrolledDistance(CGFloat distance) {
+  if (std::exchange(scrolledDistance_, distance) == distance) return;
+  setFrame({frame().origin, sizeThatFits(bounds().size)});
+  updateOpacities();
+}
+
+void UINavigationBar::updateOpacities() {
+  CGFloat covered = 0;
+  bool isLargeTitleGone = drawnRows(&covered).largeTitle <= largeTitleBottom;
+  auto item = topItem();
+  auto opacity = item && item->manualScrollEdgeAppearanceEnabled()
+                     ? std::clamp(item->manualScrollEdgeAppearanceProgress(), 0.0, 1.0)
+                     : std::min(covered / fadingDistance, 1.0);
+  background_->setAlpha(opacity);
+  shadow_->setAlpha(opacity);
+  auto titleView = as<UINavigationBarTitleView>(titleView_);
+  if (backButton_) backButton_->setAlpha(titleView ? titleView->backButtonAlpha() : 1);
+
+  bool showsTitle = isLargeTitleGone && (titleView ? !titleView->hidesStandardTitle() : !titleView_);
+  auto showTitle = [this, showsTitle] { title_->setAlpha(showsTitle ? titleOpacity_ : 0); };
+  // One title takes over from the other while the finger moves on.
+  if (std::exchange(isLargeTitleGone_, isLargeTitleGone) != isLargeTitleGone && window() && scrolledDistance_ > 0) {
+    animate(titleFadeDuration, showTitle);
+  } else {
+    showTitle();
+  }
+}
+
+// What it shows
+
+void UINavigationBar::show(Ref<UIView>& slot, Ref<UIView> view, UIView& in) {
+  if (slot == view) return;
+  if (slot && slot->superview().get() == &in) slot->removeFromSuperview();
+  slot = std::move(view);
+  if (slot) in.insertSubviewAt(slot, 0);
+}
+
+// The views are new only when the items are: what they show changes in their own hands.
+void UINavigationBar::arrange(UIStackView& stack, const std::vector<Ref<UIView>>& views) {
+  if (stack.arrangedSubviews() == views) return;
+  std::erase_if(customSizes_, [&](auto& size) {
+    auto view = size->keeper();
+    bool isLeaving = !view || view->superview().get() == &stack;
+    if (isLeaving) size->setActive(false);
+    return isLeaving;
+  });
+  for (auto& view : views) {
+    auto fitting = view->systemLayoutSizeFitting({});
+    auto own = view->sizeThatFits({std::numeric_limits<CGFloat>::max(), contentRow});
+    auto intrinsic = view->intrinsicContentSize();
+    if (fitting.width == 0 && intrinsic.width == noIntrinsicMetric)
+      customSizes_.push_back(view->widthAnchor().constraintEqualToConstant(own.width));
+    if (fitting.height == 0 && intrinsic.height == noIntrinsicMetric)
+      customSizes_.push_back(view->heightAnchor().constraintEqualToConstant(own.height));
+  }
+  stack.setArrangedSubviews(views);
+  NSLayoutConstraint::activate(customSizes_);
+}
+
+void UINavigationBar::showItem() {
+  std::vector<Ref<UIView>> leading, trailing = accessoryViews_;
+  auto item = topItem();
+  showBackButton();
+  if (backButton_) leading.push_back(backButton_);
+  if (displayModeItem_) leading.push_back(displayModeItem_->viewForBar());
+  if (item)
+    for (auto& each : item->leftBarButtonItems()) leading.push_back(each->viewForBar());
+  std::ranges::reverse(trailing);
+  auto rightItems = item ? item->rightBarButtonItems() : std::vector<Ref<UIBarButtonItem>>();
+  for (auto each = rightItems.rbegin(); each != rightItems.rend(); ++each) trailing.push_back((*each)->viewForBar());
+  arrange(*leading_, leading);
+  arrange(*trailing_, trailing);
+
+  auto text = item ? item->title() : std::nullopt;
+  if (title_->text() != text) title_->setText(text);
+  if (largeTitle_->text() != text) largeTitle_->setText(text);
+  auto search = item ? item->searchController() : nullptr;
+  show(titleView_, item ? item->titleView() : nullptr, *content_);
+  show(largeTitleAccessory_, item ? item->largeTitleAccessoryView() : nullptr, *largeTitleRow_);
+  show(searchBar_, search ? search->searchBar() : nullptr, *content_);
+  show(palette_, item ? item->bottomPalette() : nullptr, *content_);
+  updateOpacities();
+}
+
+Ref<UIButton> UINavigationBar::backButton() const { return backButton_; }
+
+CGFloat UINavigationBar::titleWidth() const {
+  auto item = topItem();
+  if (titleView_ && !as<UINavigationBarTitleView>(titleView_)) return naturalSize(*titleView_).width;
+  return textSize(item->title().value_or(""), {{NSAttributedStringKey::font, title_->font()}}).width;
+}
+
+// Says where it leads if there is room beside the centred title.
+void UINavigationBar::showBackButton() {
+  if (items_.size() < 2) {
+    backButton_ = nullptr;
+    return;
+  }
+  auto font = UIFont::systemFont(titleSize);
+  if (!backButton_) {
+    auto look = UIButtonConfiguration::plain();
+    look.contentInsets = {};
+    look.image = UIImage::systemNamed("chevron.backward");
+    look.imagePadding = backTitleGap;
+    look.titleTextAttributesTransformer = [font](auto& style) { style.font = font; };
+    look.preferredSymbolConfigurationForImage = UIImageSymbolConfiguration::withFont(
+        UIFont::systemFont(titleSize, UIFontWeight::semibold), UIImageSymbolScale::large);
+    backButton_ = make<UIButton>(look);
+    backButton_->setHitTestInsets({-11, -margin, -11, -gap});
+    backButton_->setAccessibilityLabel("Back");
+    backButton_->addAction(make<UIAction>("", weakly(this,
+                                                     [](UINavigationBar& bar) {
+                                                       if (auto action = bar.backAction_) return action();
+                                                       bar.popItem(true);
+                                                     })),
+                           UIControl::Event::touchUpInside);
+  }
+  auto title = items_[items_.size() - 2]->title().value_or("");
+  auto width = textSize(title, {{NSAttributedStringKey::font, font}}).width + backTitleGap + titleSize;
+  auto room = (bounds().width() - titleWidth()) / 2 - directionalLayoutMargins().leading - gap;
+  if (width > room) title.clear();
+  if (backButton_->title(UIControl::State::normal).value_or("") != title)
+    backButton_->setTitle(title, UIControl::State::normal);
+}
+
+void UINavigationBar::layoutSubviews() {
+  showItem();
+  auto rows = drawnRows();
+  auto width = bounds().width(), hairline = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
+  auto top = -frame().minY();  // up to the edge of whatever it stands in
+  background_->setFrame({0, top, width, bounds().height() - top});
+  shadow_->setFrame({0, bounds().height(), width, hairline});
+  shadow_->setBackgroundColor(appearance_.shadowColor ? appearance_.shadowColor : UIColor::separator());
+  content_->setFrame(bounds());
+  UIView::layoutSubviews();
+  content_->layoutIfNeeded();
+
+  placeTitle();
+  placeLargeTitle(rows.largeTitle);
+  auto y = contentRow + rows.largeTitle;
+  if (searchBar_) searchBar_->setFrame({0, y, width, rows.search});
+  if (palette_) palette_->setFrame({0, y + rows.search, width, rows.palette});
+  reportBackButton();
+}
+
+void UINavigationBar::placeTitle() {
+  if (as<UINavigationBarTitleView>(titleView_)) titleView_->setFrame({0, 0, bounds().width(), contentRow});
+  Ref<UIView> title = titleView_ && !as<UINavigationBarTitleView>(titleView_) ? titleView_ : title_;
+  auto size = title == title_ ? title_->sizeThatFits({}) : naturalSize(*title);
+  auto place = [](const UIStackView& stack) { return stack.frame(); };
+  auto first = place(*leading_), second = place(*trailing_);
+  if (first.minX() > second.minX()) std::swap(first, second);
+  auto start = first.maxX() + (first.width() > 0 ? gap : 0), end = second.minX() - (second.width() > 0 ? gap : 0);
+  auto width = std::clamp<CGFloat>(size.width, 0, std::max<CGFloat>(end - start, 0));
+  auto x = std::clamp((bounds().width() - width) / 2, start, std::max(end - width, start));
+  title->setFrame(
+      {roundToViewScale(x, *this), roundToViewScale((contentRow - size.height) / 2, *this), width, size.height});
+}
+
+// It stands at the lower edge of its row and goes out of sight under the buttons.
+void UINavigationBar::placeLargeTitle(CGFloat height) {
+  largeTitleRow_->setFrame({0, contentRow, bounds().width(), height});
+  if (!showsLargeTitle()) return;
+  auto margins = directionalLayoutMargins();
+  auto width = bounds().width() - margins.leading - margins.trailing;
+  auto accessory = largeTitleAccessory_ ? naturalSize(*largeTitleAccessory_) : CGSize();
+  if (accessory.width > 0) width -= accessory.width + gap;
+  largeTitle_->setNumberOfLines(largeTitleHeight() > largeTitleRow ? 2 : 1);
+  auto titleHeight = largeTitle_->sizeThatFits({std::max<CGFloat>(width, 1), 0}).height;
+  auto bottom = height - largeTitleBottom, top = roundToViewScale(bottom - titleHeight, *this);
+  largeTitle_->setFrame(leadingRect({margins.leading, top, std::max<CGFloat>(width, 0), titleHeight}, *this));
+  if (!largeTitleAccessory_) return;
+  auto accessoryTop = top + (titleHeight - accessory.height) / 2;
+  if (topItem()->alignsLargeTitleAccessoryToBaseline())
+    accessoryTop = bottom - largeTitle_->lastBaselineFromBottom() - accessory.height +
+                   largeTitleAccessory_->lastBaselineFromBottom();
+  largeTitleAccessory_->setFrame(leadingRect({bounds().width() - margins.trailing - accessory.width,
+                                              roundToViewScale(accessoryTop, *this), accessory.width, accessory.height},
+                                             *this));
+}
+
+void UINavigationBar::reportBackButton() {
+  auto titleView = as<UINavigationBarTitleView>(titleView_);
+  if (!titleView) return reportedBackButton_.reset();
+  leading_->layoutIfNeeded();
+  auto rect = titleView->backButtonRect();
+  if (std::exchange(reportedBackButton_, rect) != rect) titleView->contentDidChange();
+}
+
+// Only what it places by hand; its stacks see to their own views.
+void UINavigationBar::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
+  auto isIn = [&](const Ref<UIView>& view) { return view && view->contains(subview); };
+  if (&subview == searchBar_.get()) {
+    layOutWithPage();
+  } else if (!isLayingOut() && (isIn(titleView_) || isIn(largeTitleAccessory_))) {
+    setNeedsLayout();
+  }
+  UIView::subviewDidInvalidateIntrinsicContentSize(subview);
+}
+
+// Properties
+
+bool UINavigationBar::prefersLargeTitles() const { return prefersLargeTitles_; }
+void UINavigationBar::setPrefersLargeTitles(bool prefers) {
+  if (std::exchange(prefersLargeTitles_, prefers) != prefers) itemDidChange();
+}
+UINavigationBarAppearance UINavigationBar::standardAppearance() const { return appearance_; }
+void UINavigationBar::setStandardAppearance(UINavigationBarAppearance appearance) {
+  appearance_ = std::move(appearance);
+  setNeedsLayout();
+}
+double UINavigationBar::titleOpacity() const { return titleOpacity_; }
+void UINavigationBar::setTitleOpacity(double opacity) {
+  titleOpacity_ = opacity;
+  updateOpacities();
+}
+std::vector<Ref<UIView>> UINavigationBar::accessoryViews() const { return accessoryViews_; }
+void UINavigationBar::setAccessoryViews(std::vector<Ref<UIView>> views) {
+  accessoryViews_ = std::move(views);
+  setNeedsLayout();
+}
+std::optional<std::string> UINavigationBar::backdropGroupName() const { return background_->groupName(); }
+void UINavigationBar::setBackdropGroupName(std::optional<std::string> name) {
+  background_->setGroupName(std::move(name));
+}
+void UINavigationBar::setBackAction(Block action) { backAction_ = std::move(action); }
+void UINavigationBar::setDisplayModeItem(Ref<UIBarButtonItem> item) {
+  if (std::exchange(displayModeItem_, item) != item) setNeedsLayout();
+}

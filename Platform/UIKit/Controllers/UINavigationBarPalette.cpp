@@ -1,0 +1,33 @@
+#include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
+
+#include <utility>
+
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
+
+void UINavigationBarPalette::init(Ref<UIView> contentView) {
+  UIView::init();
+  setClipsToBounds(true);
+  setPreservesSuperviewLayoutMargins(true);
+  contentView_ = std::move(contentView);
+  if (contentView_) addSubview(contentView_);
+}
+Ref<UIView> UINavigationBarPalette::contentView() const { return contentView_; }
+
+void UINavigationBarPalette::layoutSubviews() {
+  if (contentView_ && contentView_->translatesAutoresizingMaskIntoConstraints()) contentView_->setFrame(bounds());
+  UIView::layoutSubviews();
+}
+
+double UINavigationBarPalette::preferredHeight() const { return preferredHeight_; }
+void UINavigationBarPalette::setPreferredHeight(double height) {
+  if (std::exchange(preferredHeight_, height) != height) heightMayHaveChanged();
+}
+int UINavigationBarPalette::contentViewMarginType() const { return contentViewMarginType_; }
+void UINavigationBarPalette::setContentViewMarginType(int type) { contentViewMarginType_ = type; }
+bool UINavigationBarPalette::displaysWhenSearchActive() const { return displaysWhenSearchActive_; }
+void UINavigationBarPalette::setDisplaysWhenSearchActive(bool displays) {
+  if (std::exchange(displaysWhenSearchActive_, displays) != displays) heightMayHaveChanged();
+}
+void UINavigationBarPalette::heightMayHaveChanged() {
+  if (auto bar = nearest<UINavigationBar>(*this)) bar->layOutWithPage();
+}

@@ -1,0 +1,168 @@
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
+#include "Platform/UIKit/Controllers/UINavigationBarTitleView.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UISearchBar.h"
+#include "Platform/UIKit/Controllers/UISearchController.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UISegmentedControl.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+using Items = std::vector<Ref<UIBarButtonItem>>;
+
+class UINavigationBarTest : public testing::Test {
+ protected:
+  UINavigationBarTest() {
+    resetUIKit();
+    window->resize({390, 844}, {.userInterfaceIdiom = UIUserInterfaceIdiom::phone,
+                                .userInterfaceStyle = UIUserInterfaceStyle::light,
+                                .layoutDirection = UIUserInterfaceLayoutDirection::leftToRight,
+                                .displayScale = 2});
+    window->setBackgroundColor(UIColor::systemBackground());
+    window->addSubview(bar);
+    window->makeKeyAndVisible();
+    bar->setPrefersLargeTitles(true);
+  }
+  ~UINavigationBarTest() override {
+    bar->removeFromSuperview();
+    resetUIKit();
+  }
+
+  void layOut() {
+    auto size = bar->sizeThatFits(window->bounds().size);
+    bar->setFrame({{0, 47}, size});
+    RunLoop::main().turn();
+  }
+  void paint(const std::string& name) {
+    layOut();
+    Painting("navigation bar " + name, {390, 300}, [&](CGContext& context) { window->paint(context); });
+  }
+
+  Ref<UIWindow> window = make<UIWindow>();
+  Ref<UINavigationBar> bar = make<UINavigationBar>();
+  Ref<UINavigationItem> library = make<UINavigationItem>(), shows = make<UINavigationItem>();
+};
+
+TEST_F(UINavigationBarTest, ShowsItsRowsInEveryAppearance) {
+  for (int line = 0; line < 12; line++) {
+    auto text = make<UILabel>();
+    text->setText("Content of the page, line " + std::to_string(line));
+    text->setFrame({16, 60.0 + 28 * line, 360, 24});
+    window->insertSubviewAt(text, 0);
+  }
+  library->setTitle("Library");
+  shows->setTitle("Shows");
+  shows->setRightBarButtonItems(
+      {make<UIBarButtonItem>(UIBarButtonSystemItem::edit),
+       make<UIBarButtonItem>(std::nullopt, UIImage::systemNamed("ellipsis"), nullptr, nullptr)});
+  auto search = make<UISearchController>();
+  search->searchBar()->setPlaceholder("Your Library");
+  shows->setSearchController(search);
+  auto segments = make<UISegmentedControl>(std::vector<std::string>{"All", "Followed", "Downloaded"});
+  auto palette = make<UINavigationBarPalette>(make<UIView>());
+  palette->contentView()->addSubview(segments);
+  segments->setFrame({16, 0, 358, 32});
+  palette->setPreferredHeight(44);
+  shows->setBottomPalette(palette);
+
+  bar->setItems({library}, false);
+  paint("first");
+  bar->pushItem(shows, false);
+  paint("at rest");
+  bar->setScrolledDistance(30);
+  paint("search halfway");
+  bar->setScrolledDistance(52 + 26);
+  paint("title halfway");
+  bar->setScrolledDistance(200);
+  paint("scrolled under");
+}
+
+TEST_F(UINavigationBarTest, CentresTheTitleBetweenTheItems) {
+  auto spacer = make<UIView>(CGRect(0, 0, 0, 1)), custom = make<UIView>(CGRect(0, 0, 100, 30)),
+       filter = make<UIView>(CGRect(0, 0, 30, 30));
+  library->setTitle("Library");
+  library->setLargeTitleDisplayMode(UILargeTitleDisplayMode::never);
+  library->setRightBarButtonItems({make<UIBarButtonItem>(spacer), make<UIBarButtonItem>(custom)});
+  bar->setItems({library}, false);
+  bar->setAccessoryViews({filter});
+  layOut();
+  EXPECT_EQ(custom->convertTo(custom->bounds(), bar.get()), CGRect(390 - 16 - 8 - 100, 7, 100, 30));
+  EXPECT_EQ(filter->convertTo(filter->bounds(), bar.get()), CGRect(390 - 16 - 8 - 100 - 8 - 30, 7, 30, 30));
+
+  auto title = make<UIView>(CGRect(0, 0, 200, 20));
+  library->setTitleView(title);
+  layOut();
+  EXPECT_EQ(title->frame(), CGRect(390 - 16 - 8 - 100 - 8 - 30 - 8 - 200, 12, 200, 20)) << "gives way to the items";
+  library->setRightBarButtonItems({});
+  bar->setAccessoryViews({});
+  layOut();
+  EXPECT_EQ(title->frame(), CGRect(95, 12, 200, 20));
+  EXPECT_EQ(custom->superview(), nullptr);
+}
+
+class WideTitle : public UINavigationBarTitleView {
+ public:
+  void contentDidChange() override { ++changes; }
+  int changes = 0;
+};
+
+TEST_F(UINavigationBarTest, LendsItsBackButtonToAWideTitleView) {
+  auto title = make<WideTitle>();
+  library->setTitle("Library");
+  shows->setTitleView(title);
+  bar->setItems({library, shows}, false);
+  layOut();
+  EXPECT_EQ(title->frame(), CGRect(0, 0, 390, 44));
+  ASSERT_TRUE(title->backButtonRect());
+  EXPECT_EQ(title->backButtonRect()->minX(), 16);
+  EXPECT_EQ(title->changes, 1);
+  auto at = CGPoint{20, 22};
+  EXPECT_EQ(bar->hitTest(at, nullptr), bar->backButton());
+  title->setBackButtonAlpha(0);
+  EXPECT_EQ(bar->hitTest(at, nullptr), title);
+  library->setTitle("All");
+  layOut();
+  EXPECT_EQ(title->changes, 2);
+  EXPECT_EQ(bar->hitTest(at, nullptr), title) << "the new look keeps the alpha";
+
+  title->setBackButtonAlpha(1);
+  InputDispatcher::shared().tap(bar->backButton().get());
+  EXPECT_EQ(bar->topItem(), library);
+  layOut();
+  EXPECT_EQ(title->backButtonRect(), std::nullopt);
+}
+
+TEST_F(UINavigationBarTest, ShowsLargeTitlesAsTheItemsSay) {
+  using enum UILargeTitleDisplayMode;
+  struct Case {
+    std::vector<UILargeTitleDisplayMode> modes;
+    bool isLarge;
+  };
+  for (auto& [modes, isLarge] : std::vector<Case>{{{automatic}, true},
+                                                  {{never, automatic}, false},
+                                                  {{never, always, automatic}, true},
+                                                  {{always, never}, false}}) {
+    std::vector<Ref<UINavigationItem>> items;
+    for (auto mode : modes) {
+      items.push_back(make<UINavigationItem>());
+      items.back()->setLargeTitleDisplayMode(mode);
+    }
+    bar->setItems(items, false);
+    EXPECT_EQ(bar->fullHeight(), isLarge ? 96 : 44) << testing::PrintToString(modes.size());
+  }
+}
+}

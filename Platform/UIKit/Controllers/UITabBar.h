@@ -1,0 +1,36 @@
+// A row of pictures with words, one of them chosen.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "Platform/Foundation/NSRange.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/UIView.h"
+
+class UIControl;
+class UITabBarItem;
+class UIVisualEffectView;
+
+class UITabBar : public UIView {
+ public:
+  static constexpr CGFloat height = 49;  // above the safe area's bottom
+  using UIView::init;
+  void init(CGRect frame) override;
+  std::vector<Ref<UITabBarItem>> items() const;
+  void setItems(std::vector<Ref<UITabBarItem>>);
+  NSInteger selectedIndex() const;
+  void setSelectedIndex(NSInteger);
+  void setTapHandler(std::function<void(NSInteger index)>);
+
+  void layoutSubviews() override;
+  void tintColorDidChange() override;
+
+ private:
+  std::vector<Ref<UITabBarItem>> items_{};
+  std::vector<Ref<UIControl>> buttons_{};
+  NSInteger selectedIndex_ = NSNotFound;
+  std::function<void(NSInteger)> tapped_{};
+  Ref<UIVisualEffectView> background_{};
+  Ref<UIView> shadow_{};
+};
