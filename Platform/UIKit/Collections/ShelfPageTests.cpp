@@ -51,6 +51,24 @@ class ShowCell : public UICollectionViewCell {  // sized by its constraints
                author = label(UIFontTextStyle::footnote, UIColor::secondaryLabel());
 };
 
+class RowCell : public UICollectionViewCell {  // finds the page margins by itself, as rows of lists do
+ public:
+  using UICollectionViewCell::init;
+  void init(CGRect frame) override {
+    UICollectionViewCell::init(frame);
+    setPreservesSuperviewLayoutMargins(true);
+    contentView()->setPreservesSuperviewLayoutMargins(true);
+    title->setTranslatesAutoresizingMaskIntoConstraints(false);
+    contentView()->addSubview(title);
+    auto margins = contentView()->layoutMarginsGuide();
+    NSLayoutConstraint::activate({title->leadingAnchor().constraintEqualTo(margins->leadingAnchor()),
+                                  title->trailingAnchor().constraintEqualTo(margins->trailingAnchor()),
+                                  title->topAnchor().constraintEqualTo(margins->topAnchor()),
+                                  title->bottomAnchor().constraintEqualTo(margins->bottomAnchor())});
+  }
+  Ref<UILabel> title = label(UIFontTextStyle::body, UIColor::label());
+};
+
 class Header : public UICollectionReusableView {
  public:
   using UICollectionReusableView::init;
@@ -67,7 +85,9 @@ class Page : public Object, public UICollectionViewDataSource {
   NSInteger numberOfSections(UICollectionView&) override { return 3; }
   NSInteger numberOfItemsInSection(UICollectionView&, NSInteger section) override { return section == 2 ? 20 : 5; }
   Ref<UICollectionViewCell> cellForItemAt(UICollectionView& view, const IndexPath& path) override {
-    return view.dequeueConfiguredReusableCell(shows_, path, int(path.item()));
+    int item = path.item();
+    if (path.section() == 2) return view.dequeueConfiguredReusableCell(rows_, path, item);
+    return view.dequeueConfiguredReusableCell(shows_, path, item);
   }
   Ref<UICollectionReusableView> viewForSupplementaryElement(UICollectionView& view, const std::string&,
                                                             const IndexPath& path) override {
@@ -75,6 +95,10 @@ class Page : public Object, public UICollectionViewDataSource {
   }
 
  private:
+  UICollectionView::CellRegistration<RowCell, int> rows_{[](RowCell& cell, const IndexPath&, int item) {
+    cell.title->setText(item % 3 ? "Episode " + std::to_string(item) : "A Much Longer Story About Lighthouses and Fog");
+    cell.setBackgroundConfiguration(UIBackgroundConfiguration::listPlainCell());
+  }};
   UICollectionView::CellRegistration<ShowCell, int> shows_{[](ShowCell& cell, const IndexPath& path, int item) {
     static const std::vector<std::string> titles{"The Long Way Home", "Salt", "Every Second Tuesday of the Month",
                                                  "Night Ferry", "Small Rooms"};
@@ -85,25 +109,35 @@ class Page : public Object, public UICollectionViewDataSource {
   UICollectionView::SupplementaryRegistration<Header> headers_{
       UICollectionElementKindSectionHeader, [](Header& header, const std::string&, const IndexPath& path) {
         header.title->setText(
-            std::vector<std::string>{"New and Noteworthy", "Because You Listened", "All Shows"}.at(path.section()));
+            std::vector<std::string>{"New and Noteworthy", "Because You Listened", "Episodes"}.at(path.section()));
       }};
 };
 
-NSCollectionLayoutSection describe(NSInteger index, const NSCollectionLayoutEnvironment&) {
+NSCollectionLayoutBoundarySupplementaryItem header(bool isPinned) {
+  return {.layoutSize = {Dimension::fractionalWidth(1), Dimension::estimated(30)},
+          .elementKind = UICollectionElementKindSectionHeader,
+          .pinToVisibleBounds = isPinned};
+}
+
+NSCollectionLayoutSection describe(NSInteger index, const NSCollectionLayoutEnvironment& environment) {
+  using List = UICollectionLayoutListConfiguration;
+  if (index == 2) {
+    auto list = NSCollectionLayoutSection::list(List(List::Appearance::plain), environment);
+    list.boundarySupplementaryItems = {header(false)};
+    list.boundarySupplementaryItems[0].contentInsets = {0, 16, 0, 16};
+    return list;
+  }
   NSCollectionLayoutItem show;
   show.layoutSize = {Dimension::fractionalWidth(1), Dimension::estimated(200)};
   auto group = show;
   if (index == 0) group.layoutSize.width = Dimension::fractionalWidth(0.42);
   if (index == 1) group = NSCollectionLayoutGroup::horizontal(show.layoutSize, show, 2);
-  if (index == 2) group = NSCollectionLayoutGroup::horizontal(show.layoutSize, show, 3);
   group.interItemSpacing = 12;
   NSCollectionLayoutSection section(group);
   section.interGroupSpacing = 12;
   section.contentInsetsReference = UIContentInsetsReference::layoutMargins;
   section.contentInsets = {4, 0, 20, 0};
-  section.boundarySupplementaryItems = {{.layoutSize = {Dimension::fractionalWidth(1), Dimension::estimated(30)},
-                                         .elementKind = UICollectionElementKindSectionHeader,
-                                         .pinToVisibleBounds = index == 1}};
+  section.boundarySupplementaryItems = {header(index == 1)};
   if (index == 0)
     section.orthogonalScrollingBehavior =
         NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
@@ -124,10 +158,13 @@ TEST(ShelfPageTest, ShowsShelvesInEveryAppearance) {
     window->addSubview(view);
     auto paint = [&](const std::string& part) {
       RunLoop::main().turn();
+      EXPECT_THAT(cutTexts(*window), testing::IsEmpty());
       Painting("shelf page " + name + part, window->bounds().size, [&](CGContext& context) { window->paint(context); });
     };
     paint("");
-    view->setContentOffset({0, 420});
+    view->setContentOffset({0, 480});
+    RunLoop::main().turn();
+    view->selectItem({1, 2}, false, UICollectionView::ScrollPosition::none);
     paint(" scrolled");
     window->setHidden(true);
   }

@@ -48,6 +48,7 @@ class Model : public Object, public UICollectionViewDataSource, public UICollect
  public:
   std::vector<Section> sections{};
   std::map<int, double> answers{};  // what cells have said, by item
+  std::set<int> sure{};  // whose answers nothing has made doubtful since
   std::map<int, int> growth{};
   std::map<UICollectionViewCell*, int> shown{};  // between their display messages
   int made = 0;
@@ -81,6 +82,7 @@ class Cell : public UICollectionViewCell {
       const UICollectionViewLayoutAttributes& attributes) override {
     EXPECT_EQ(contentView()->bounds().width(), attributes.frame.width());
     auto preferred = attributes;
+    model->sure.insert(item);
     preferred.frame.size.height = model->answers[item] = model->height(item, attributes.frame.width());
     return preferred;
   }
@@ -119,7 +121,7 @@ class RandomPage {
       case 1:
         return change();
       case 2:
-        return view_->setFrame({0, 0, 250.0 + below(200), 300.0 + below(300)});
+        return resize({250.0 + below(200), 300.0 + below(300)});
       case 3:
         return grow();
       case 4:
@@ -192,12 +194,14 @@ class RandomPage {
       if (seen.insetBy(-rounding, -rounding).intersects(bounds)) allowed_.insert(IndexPath(item, index));
     };
     y += headerHeight + inset;
-    double box = width - 2 * inset, highest = 0, ofEstimates = 0;
+    double box = width - 2 * inset, highest[3]{};  // of sure answers, of doubtful ones, of estimates
     for (std::size_t group = 0; group < groups; group++) {
       double length = 0, across = 0;
-      bool isMeasured = false;
+      int certainty = 2;
       for (auto i = group * perGroup; i < std::min((group + 1) * perGroup, items.size()); i++) {
-        isMeasured |= model_->answers.contains(items[i]);
+        certainty = std::min(certainty, model_->sure.contains(items[i])      ? 0
+                                        : model_->answers.contains(items[i]) ? 1
+                                                                             : 2);
         auto place = i - group * perGroup;
         if (kind == Kind::grid) {
           auto half = (box - spacing) / 2;
@@ -213,13 +217,13 @@ class RandomPage {
         }
       }
       if (isSideways) {
-        (isMeasured ? highest : ofEstimates) = std::max(isMeasured ? highest : ofEstimates, across);
+        highest[certainty] = std::max(highest[certainty], across);
       } else {
         y += length + spacing;
       }
     }
     if (!items.empty() && !isSideways) y -= spacing;
-    auto strip = highest > 0 ? highest : ofEstimates;
+    auto strip = highest[0] > 0 ? highest[0] : highest[1] > 0 ? highest[1] : highest[2];
     // Estimates may stick out of a strip that has measured others; they don't bring it into sight.
     if (isSideways && !CGRect(0, y, width, strip).intersects(bounds))
       std::erase_if(expected, [&](auto& item) { return item.first.section() == NSInteger(index); });
@@ -262,7 +266,10 @@ class RandomPage {
       for (std::size_t item = 0; item < old[i].items.size(); item++) {
         auto id = old[i].items[item];
         if (!places.contains(id)) model_->answers.erase(id);
+        bool hasMoved = places.contains(id) && now[places[id].section()].id != old[i].id;
+        if (hasMoved || !places.contains(id)) model_->sure.erase(id);
         if (below(20) != 0) continue;
+        model_->sure.erase(id);
         update.reloaded.insert(IndexPath(item, i));
         model_->growth[id] = below(50);
       }
@@ -275,6 +282,11 @@ class RandomPage {
       return found == places.end() ? std::nullopt : std::optional(found->second);
     };
     return update;
+  }
+
+  void resize(CGSize size) {
+    if (size.width != view_->bounds().width()) model_->sure.clear();
+    view_->setFrame({{}, size});
   }
 
   void grow() {
