@@ -86,12 +86,12 @@ bool UICollectionView::revealSwipeActions(const IndexPath& indexPath, bool leadi
   openRow_ = cell;
   rowActions_ =
       make<RowActionsView>(*configuration, weakly(this, [](UICollectionView& self) { self.closeSwipeActions(); }));
+  insertSubviewBelow(rowActions_, *cell);
   auto row = cell->frame();
   auto length = std::min(rowActions_->lengthFitting(), row.width());
   bool isRightToLeft = effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
   bool isAtLeft = leading != isRightToLeft;
   rowActions_->setFrame({isAtLeft ? row.minX() : row.maxX() - length, row.minY(), length, row.height()});
-  insertSubviewBelow(rowActions_, *cell);
   animate(0.3, [&] { cell->setTransform(CGAffineTransform::translation(isAtLeft ? length : -length, 0)); });
   return true;
 }
