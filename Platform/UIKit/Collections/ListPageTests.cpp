@@ -155,7 +155,10 @@ TEST_F(ListCellTest, AccessoriesOpenCloseRevealAndMove) {
   tap(accessory(row("Library"), 0));
   EXPECT_FALSE(row("Shows"));
   EXPECT_TRUE(page->view->indexPathsForSelectedItems() == std::vector{IndexPath(3, 0)});
-  tap(accessory(row("Library"), 0));
+  auto sign = [&] { return accessory(row("Library"), 0)->subviews().at(0); };
+  EXPECT_EQ(sign()->transform(), CGAffineTransform());
+  page->source->setExpanded(*page->source->indexPath("Library"), true);
+  EXPECT_NE(sign()->transform(), CGAffineTransform());
   EXPECT_TRUE(row("Shows"));
 
   auto width = row("Salt")->contentView()->bounds().width();

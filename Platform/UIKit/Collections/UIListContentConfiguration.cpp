@@ -45,10 +45,15 @@ UIListContentConfiguration UIListContentConfiguration::updated(const UICellConfi
 
 Ref<UIView> UIListContentConfiguration::makeContentView() const { return make<UIListContentView>(*this); }
 
+void setRowMargins(UIView& view, NSDirectionalEdgeInsets margins) {
+  constexpr auto sides = UIRectEdge::left | UIRectEdge::right;
+  view.setDirectionalLayoutMargins(margins);
+  view.setEdgesPreservingSuperviewLayoutMargins(sides);
+  view.setEdgesInsettingLayoutMarginsFromSafeArea(sides);
+}
+
 void UIListContentView::init(CGRect frame) {
   UIView::init(frame);
-  constexpr auto sides = UIRectEdge::left | UIRectEdge::right;
-  setEdgesInsettingLayoutMarginsFromSafeArea(sides);
   setContentHuggingPriority(249, UIAxis::horizontal);
   setContentCompressionResistancePriority(749, UIAxis::horizontal);
   imageView_ = make<UIImageView>();
@@ -87,9 +92,9 @@ void UIListContentView::setConfiguration(UIListContentConfiguration configuratio
   auto symbols = UIImageSymbolConfiguration::withFont(textLabel_->font());
   imageView_->setPreferredSymbolConfiguration(
       symbols.applying(now.imageProperties.preferredSymbolConfiguration.value_or(UIImageSymbolConfiguration())));
-  setDirectionalLayoutMargins(now.directionalLayoutMargins);
-  bool keepsMargins = now.axesPreservingSuperviewLayoutMargins == UIListContentConfiguration::Axes::horizontal;
-  setEdgesPreservingSuperviewLayoutMargins(keepsMargins ? UIRectEdge::left | UIRectEdge::right : UIRectEdge::none);
+  setRowMargins(*this, now.directionalLayoutMargins);
+  if (now.axesPreservingSuperviewLayoutMargins == UIListContentConfiguration::Axes::none)
+    setPreservesSuperviewLayoutMargins(false);
   bool isArrangedAnew = old.imageToTextPadding != now.imageToTextPadding ||
                         old.prefersSideBySideTextAndSecondaryText != now.prefersSideBySideTextAndSecondaryText ||
                         old.directionalLayoutMargins != now.directionalLayoutMargins || old.image != now.image;
