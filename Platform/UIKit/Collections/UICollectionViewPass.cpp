@@ -113,7 +113,10 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
     if (strip) setNeedsLayout();  // what lies below the strip may have moved, too
     // What comes in above the top edge doesn't push away what is being read.
     auto growth = layout_->contentSize().height - oldLength;
-    if (comesInAbove && growth != 0) followContent({0, growth});
+    if (comesInAbove && growth != 0) {
+      if (growth > 0) setContentSize(layout_->contentSize());  // else the page would rest beyond its old end
+      followContent({0, growth});
+    }
     elements = find();
     i = 0;
   }

@@ -1,0 +1,4 @@
+#include "Platform/UIKit/Collections/UICollectionLayoutListConfiguration.h"
+
+UICollectionLayoutListConfiguration::UICollectionLayoutListConfiguration(Appearance appearance)
+    : appearance(appearance) {}
