@@ -1,4 +1,0 @@
-#include "Platform/UIKit/Collections/UICollectionLayoutListConfiguration.h"
-
-UICollectionLayoutListConfiguration::UICollectionLayoutListConfiguration(Appearance appearance)
-    : appearance(appearance) {}
