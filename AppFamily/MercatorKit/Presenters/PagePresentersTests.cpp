@@ -191,6 +191,11 @@ TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
   type("night", submitted);
   EXPECT_THAT(turn(1), ElementsAre("loaded Night Trains"));
   EXPECT_TRUE(presenter->userHitSearch());
+  type("nothing", submitted);
+  provider->setFailure(url(search + "/results"), make<Error>());
+  EXPECT_THAT(turn(1), ElementsAre("information"));
+  type("night", submitted);
+  EXPECT_THAT(turn(1), ElementsAre("failed"));
   type("", cancelled);
   EXPECT_THAT(turn(1), ElementsAre("loaded landing"));
   EXPECT_TRUE(field->hidesScopeControl()->value());

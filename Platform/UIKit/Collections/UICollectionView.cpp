@@ -220,6 +220,7 @@ UICollectionView::View UICollectionView::makeView(const Attributes& attributes) 
 }
 
 void UICollectionView::recycle(const View& view) {
+  if (view == openRow_) closeSwipeActions();
   view->leavePlace();
   view->removeFromSuperview();
   pool_.put(view);

@@ -3,6 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UISplitViewController.h"
+#include "Platform/UIKit/Controllers/UITabBarController.h"
+#include "Platform/UIKit/Controllers/UITabBarItem.h"
+#include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIView.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -10,6 +17,7 @@
 void UIViewController::init() { UIResponder::init(); }
 
 Ref<UIResponder> UIViewController::next() const {
+  if (auto presenting = presenting_.lock()) return presenting;
   if (auto superview = view_ ? view_->superview() : nullptr) return superview;
   return parent();
 }
@@ -74,6 +82,7 @@ void UIViewController::beginAppearanceTransition(bool appears, bool animated) {
   bool isShown = appearState_ == appeared || appearState_ == appearing;
   if (isShown == appears) return;
   appearState_ = appears ? appearing : disappearing;
+  isAppearanceAnimated_ = animated;
   performAsCurrent([&] { appears ? viewWillAppear(animated) : viewWillDisappear(animated); });
   for (auto& child : childrenInView()) child->beginAppearanceTransition(appears, animated);
 }
@@ -83,7 +92,7 @@ void UIViewController::endAppearanceTransition() {
   bool appears = appearState_ == appearing;
   if (!appears && appearState_ != disappearing) return;
   appearState_ = appears ? appeared : disappeared;
-  performAsCurrent([&] { appears ? viewDidAppear(false) : viewDidDisappear(false); });
+  performAsCurrent([&] { appears ? viewDidAppear(isAppearanceAnimated_) : viewDidDisappear(isAppearanceAnimated_); });
   for (auto& child : childrenInView()) child->endAppearanceTransition();
 }
 
@@ -97,13 +106,28 @@ bool UIViewController::isShownIn(const UIView* superview) const {
   return isParentShown && container->view_ && container->view_->contains(*superview);
 }
 
-void UIViewController::rootViewWillMove(UIView* to) { beginAppearanceTransition(isShownIn(to), false); }
+void UIViewController::rootViewWillMove(UIView* to) {
+  if (containerMoves_ == 0) beginAppearanceTransition(isShownIn(to), false);
+}
 
 void UIViewController::rootViewDidMove() {
+  if (containerMoves_ > 0) return;
   if (appearState_ == UIAppearState::disappearing) return endAppearanceTransition();
   auto window = view_ ? view_->window() : nullptr;
   if (appearState_ == UIAppearState::appearing && window)
     window->performAfterLayout(weakly(this, &UIViewController::endAppearanceTransition));
+}
+
+void UIViewController::beginContainerMove() { ++containerMoves_; }
+void UIViewController::endContainerMove() { --containerMoves_; }
+
+Ref<UIViewControllerTransitionCoordinator> UIViewController::exchangeTransitionCoordinator(
+    Ref<UIViewControllerTransitionCoordinator> coordinator) {
+  return std::exchange(transitionCoordinator_, std::move(coordinator));
+}
+Ref<UIViewControllerTransitionCoordinator> UIViewController::transitionCoordinator() const {
+  auto container = parent();
+  return transitionCoordinator_ || !container ? transitionCoordinator_ : container->transitionCoordinator();
 }
 
 // Tree.
@@ -127,6 +151,24 @@ void UIViewController::removeFromParent() {
 }
 void UIViewController::willMove(Ref<UIViewController>) {}
 void UIViewController::didMove(Ref<UIViewController>) {}
+
+namespace {
+template <class T> Ref<T> nearestAncestor(const UIViewController& controller) {
+  for (auto ancestor = controller.parent(); ancestor; ancestor = ancestor->parent())
+    if (auto found = as<T>(ancestor)) return found;
+  return nullptr;
+}
+}
+Ref<UINavigationController> UIViewController::navigationController() const {
+  return nearestAncestor<UINavigationController>(*this);
+}
+Ref<UITabBarController> UIViewController::tabBarController() const {
+  return nearestAncestor<UITabBarController>(*this);
+}
+Ref<UISplitViewController> UIViewController::splitViewController() const {
+  return nearestAncestor<UISplitViewController>(*this);
+}
+
 UIEdgeInsets UIViewController::edgeInsetsForChild(const UIViewController&) const { return {}; }
 UIEdgeInsets UIViewController::additionalSafeAreaInsets() const { return additionalSafeAreaInsets_; }
 void UIViewController::setAdditionalSafeAreaInsets(UIEdgeInsets insets) {
@@ -134,9 +176,50 @@ void UIViewController::setAdditionalSafeAreaInsets(UIEdgeInsets insets) {
   if (view_) view_->safeAreaMayHaveChanged();
 }
 
+// Bars.
+
+std::optional<std::string> UIViewController::title() const { return title_; }
+void UIViewController::setTitle(std::optional<std::string> title) {
+  title_ = title;
+  navigationItem()->setTitle(std::move(title));
+}
+Ref<UINavigationItem> UIViewController::navigationItem() {
+  if (!navigationItem_) navigationItem_ = make<UINavigationItem>();
+  return navigationItem_;
+}
+Ref<UITabBarItem> UIViewController::tabBarItem() {
+  if (!tabBarItem_) tabBarItem_ = make<UITabBarItem>(title_, nullptr);
+  return tabBarItem_;
+}
+void UIViewController::setTabBarItem(Ref<UITabBarItem> item) {
+  tabBarItem_ = std::move(item);
+  if (auto tabs = as<UITabBarController>(parent())) tabs->tabBarItemDidChange();
+}
+Ref<UIBarButtonItem> UIViewController::editButtonItem() {
+  if (!editButtonItem_)
+    editButtonItem_ = make<UIBarButtonItem>(isEditing_ ? UIBarButtonSystemItem::done : UIBarButtonSystemItem::edit,
+                                            TargetAction(this, &UIViewController::toggleEditing));
+  return editButtonItem_;
+}
+void UIViewController::toggleEditing() { setEditing(!isEditing_, true); }
+bool UIViewController::isEditing() const { return isEditing_; }
+void UIViewController::setEditing(bool isEditing, bool) {
+  isEditing_ = isEditing;
+  if (editButtonItem_)
+    editButtonItem_->setSystemItem(isEditing ? UIBarButtonSystemItem::done : UIBarButtonSystemItem::edit);
+}
+
 // What containers and the system ask.
 
-Ref<UIViewController> UIViewController::presentingViewController() const { return nullptr; }
+Ref<UIViewController> UIViewController::presentedViewController() const {
+  auto container = parent();
+  return presented_ || !container ? presented_ : container->presentedViewController();
+}
+Ref<UIViewController> UIViewController::presentingViewController() const {
+  auto presenting = presenting_.lock();
+  auto container = parent();
+  return presenting || !container ? presenting : container->presentingViewController();
+}
 Ref<UIPopoverPresentationController> UIViewController::popoverPresentationController() { return nullptr; }
 bool UIViewController::isModalInPresentation() const { return isModalInPresentation_; }
 void UIViewController::setModalInPresentation(bool isModal) { isModalInPresentation_ = isModal; }
@@ -145,11 +228,15 @@ void UIViewController::setPreferredContentSize(CGSize size) {
   preferredContentSize_ = size;
   if (auto container = parent()) container->preferredContentSizeDidChange(*this);
 }
-void UIViewController::preferredContentSizeDidChange(UIViewController&) {}
-void UIViewController::setEditing(bool isEditing, bool) { isEditing_ = isEditing; }
-bool UIViewController::isEditing() const { return isEditing_; }
-void UIViewController::viewWillTransition(CGSize, UIViewControllerTransitionCoordinator&) {}
-void UIViewController::didReceiveMemoryWarning() {}
+void UIViewController::preferredContentSizeDidChange(UIViewController& child) {
+  if (auto container = parent()) container->preferredContentSizeDidChange(child);
+}
+void UIViewController::viewWillTransition(CGSize size, UIViewControllerTransitionCoordinator& coordinator) {
+  for (auto& child : children()) child->viewWillTransition(size, coordinator);
+}
+void UIViewController::didReceiveMemoryWarning() {
+  for (auto& child : children()) child->didReceiveMemoryWarning();
+}
 UIInterfaceOrientationMask UIViewController::supportedInterfaceOrientations() const {
   return UIInterfaceOrientationMask::all;
 }
@@ -157,4 +244,12 @@ Ref<UIViewController> UIViewController::childForStatusBarStyle() const { return 
 UIStatusBarStyle UIViewController::preferredStatusBarStyle() const { return UIStatusBarStyle::default_; }
 bool UIViewController::prefersStatusBarHidden() const { return false; }
 UIStatusBarAnimation UIViewController::preferredStatusBarUpdateAnimation() const { return UIStatusBarAnimation::fade; }
-void UIViewController::performSizeTransition(CGSize, const UITraitCollection&, Block change) { change(); }
+void UIViewController::performSizeTransition(CGSize size, const UITraitCollection&, Block change) {
+  auto coordinator = make<UIViewControllerTransitionCoordinator>();
+  auto outer = exchangeTransitionCoordinator(coordinator);
+  viewWillTransition(size, *coordinator);
+  change();
+  coordinator->start(0);
+  coordinator->end();
+  exchangeTransitionCoordinator(outer);
+}

@@ -1,0 +1,38 @@
+// The place in a container's view where one of its children shows at a time.
+#pragma once
+
+#include <functional>
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/UIView.h"
+
+class TransitionRun;
+class UIViewController;
+struct UIViewControllerAnimatedTransitioning;
+
+class PageSlot : public UIView {
+ public:
+  struct Change {
+    bool isBelow = false;  // the new page comes to light from under the old one
+    bool isAnimated = false;
+    std::function<Ref<UIViewControllerAnimatedTransitioning>()> animator{};
+    Block completion{};  // everybody knows
+  };
+  void init(UIViewController& owner);  // fills its view
+  Ref<UIViewController> page() const;  // null for none
+  bool isOnScreen() const;  // as its owner is
+  void show(const Ref<UIViewController>& page, Change change);  // out of sight, only the old page is taken away
+  void show(const Ref<UIViewController>& page);
+  void load(const Ref<UIViewController>& page);  // as the owner appears, which tells its children itself
+  bool isStarting() const;  // a change is being announced
+  void finishNow();  // the running change, if any
+
+  void layoutSubviews() override;
+
+ private:
+  void insert(const Ref<UIViewController>& page, bool isBelow);
+
+  Weak<UIViewController> owner_{};
+  Ref<UIViewController> page_{};
+  Ref<TransitionRun> transition_{};
+};

@@ -1,0 +1,210 @@
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+
+#include <algorithm>
+#include <set>
+
+#include "Platform/UIKit/Controllers/PageSlide.h"
+#include "Platform/UIKit/Controllers/PageSlot.h"
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UISplitViewController.h"
+#include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
+#include "Platform/UIKit/UIWindow.h"
+
+void UINavigationControllerDelegate::navigationControllerWillShow(UINavigationController&, UIViewController&, bool) {}
+Ref<UIViewControllerAnimatedTransitioning> UINavigationControllerDelegate::navigationControllerAnimationControllerFor(
+    UINavigationController&, UINavigationControllerOperation, Ref<UIViewController>, Ref<UIViewController>) {
+  return nullptr;
+}
+
+namespace {
+constexpr double slideDuration = 0.35, barDuration = 0.2;
+
+constexpr CGFloat shareOfLowerPage = 0.3;  // gives way a little while the upper one moves over it
+
+bool contains(const std::vector<Ref<UIViewController>>& pages, const Ref<UIViewController>& page) {
+  return std::ranges::find(pages, page) != pages.end();
+}
+}
+
+void UINavigationController::init(Ref<UINavigationBar> navigationBar) {
+  UIViewController::init();
+  bar_ = navigationBar ? std::move(navigationBar) : make<UINavigationBar>();
+  bar_->setBackAction(weakly(this, [](UINavigationController& self) { self.popViewController(true); }));
+}
+
+Ref<UINavigationBar> UINavigationController::navigationBar() const { return bar_; }
+std::vector<Ref<UIViewController>> UINavigationController::viewControllers() const { return stack_; }
+Ref<UIViewController> UINavigationController::topViewController() const {
+  return stack_.empty() ? nullptr : stack_.back();
+}
+Ref<UIViewController> UINavigationController::bottomViewController() const {
+  return stack_.empty() ? nullptr : stack_.front();
+}
+Ref<UIViewController> UINavigationController::visibleViewController() const {
+  auto presented = presentedViewController();
+  return presented && presented->presentingViewController().get() == this ? presented : topViewController();
+}
+Ref<UINavigationControllerDelegate> UINavigationController::delegate() const { return delegate_.lock(); }
+void UINavigationController::setDelegate(Weak<UINavigationControllerDelegate> delegate) {
+  delegate_ = std::move(delegate);
+}
+
+// Changes of the stack
+
+void UINavigationController::pushViewController(Ref<UIViewController> controller, bool animated) {
+  if (slot_ && slot_->isStarting())
+    return postponed_.push_back([=, this] { pushViewController(controller, animated); });
+  auto pages = stack_;
+  pages.push_back(std::move(controller));
+  setViewControllers(std::move(pages), animated);
+}
+Ref<UIViewController> UINavigationController::popViewController(bool animated) {
+  if (stack_.size() < 2) return nullptr;
+  auto popped = popToViewController(stack_[stack_.size() - 2], animated);
+  return popped.front();
+}
+std::vector<Ref<UIViewController>> UINavigationController::popToViewController(Ref<UIViewController> controller,
+                                                                               bool animated) {
+  auto found = std::ranges::find(stack_, controller);
+  if (found == stack_.end() || found + 1 == stack_.end()) return {};
+  Pages popped(found + 1, stack_.end()), remaining(stack_.begin(), found + 1);
+  setViewControllers(std::move(remaining), animated);
+  return popped;
+}
+std::vector<Ref<UIViewController>> UINavigationController::popToRootViewController(bool animated) {
+  return popToViewController(bottomViewController(), animated);
+}
+
+void UINavigationController::setViewControllers(std::vector<Ref<UIViewController>> controllers, bool animated) {
+  if (std::set(controllers.begin(), controllers.end()).size() != controllers.size())
+    fatalError("A page can't be in a navigation stack twice");
+  auto self = strong(this);
+  if (slot_ && slot_->isStarting())
+    return postponed_.push_back([=, this] { setViewControllers(controllers, animated); });
+  if (slot_) slot_->finishNow();
+  if (controllers == stack_) return;
+
+  auto old = stack_;
+  Pages leaving, coming;
+  std::ranges::copy_if(old, std::back_inserter(leaving), [&](auto& page) { return !contains(controllers, page); });
+  std::ranges::copy_if(controllers, std::back_inserter(coming), [&](auto& page) { return !contains(old, page); });
+  for (auto& page : leaving) page->willMove(nullptr);
+  for (auto& page : coming) {
+    if (auto other = as<UINavigationController>(page->parent())) other->leave(page);
+    addChild(page);
+  }
+  auto oldTop = topViewController();
+  if (oldTop) outgoing_ = {oldTop.get(), edgeInsetsForChild(*oldTop)};
+  stack_ = std::move(controllers);
+  showTop(oldTop, contains(old, topViewController()), animated, [=, this] {
+    auto self = strong<UIViewController>(this);
+    outgoing_ = {};
+    for (auto& page : leaving)
+      if (page->parent() == self && !contains(stack_, page)) page->removeFromParent();
+    for (auto& page : coming)
+      if (contains(stack_, page)) page->didMove(self);
+  });
+}
+
+void UINavigationController::showTop(const Ref<UIViewController>& oldTop, bool isPop, bool animated, Block completion) {
+  auto top = topViewController();
+  bool isSeen = slot_ && slot_->isOnScreen() && top != oldTop;
+  auto delegate = this->delegate();
+  if (isSeen && delegate && top) delegate->navigationControllerWillShow(*this, *top, animated);
+  showItems(isPop, animated && isSeen);
+  if (!slot_ || top == oldTop) return completion();
+
+  view()->setNeedsLayout();
+  auto animator = [=, this, barFrame = bar_->frame()]() -> Ref<UIViewControllerAnimatedTransitioning> {
+    transitionCoordinator()->animate([=, this] {  // the bar, laid out for the new page, grows or shrinks to that
+      auto next = bar_->frame();
+      UIView::performWithoutAnimation([&] {
+        bar_->setFrame(barFrame);
+        bar_->layoutIfNeeded();
+      });
+      bar_->setFrame(next);
+      bar_->layoutIfNeeded();
+    });
+    auto operation = isPop ? UINavigationControllerOperation::pop : UINavigationControllerOperation::push;
+    auto own = delegate ? delegate->navigationControllerAnimationControllerFor(*this, operation, oldTop, top) : nullptr;
+    return own ? own : make<PageSlide>(isPop ? -shareOfLowerPage : 1, isPop ? 1 : -shareOfLowerPage, slideDuration);
+  };
+  slot_->show(top, {.isBelow = isPop, .isAnimated = animated, .animator = animator, .completion = completion});
+  for (auto& next : std::exchange(postponed_, {})) next();
+}
+
+void UINavigationController::leave(const Ref<UIViewController>& page) {
+  auto pages = stack_;
+  std::erase(pages, page);
+  setViewControllers(std::move(pages), false);
+}
+
+void UINavigationController::showItems(bool isPop, bool animated) {
+  std::vector<Ref<UINavigationItem>> items;
+  for (auto& page : stack_) items.push_back(page->navigationItem());
+  auto shown = bar_->items();
+  if (items.empty() || (!shown.empty() && shown.back() == items.back())) return bar_->setItems(items, animated);
+  auto last = isPop ? shown.back() : items.back();
+  auto below = items;
+  isPop ? below.push_back(last) : below.pop_back();
+  if (shown != below) bar_->setItems(below, false);
+  isPop ? bar_->popItem(animated) : bar_->pushItem(last, animated);
+}
+
+// What is on screen
+
+void UINavigationController::loadView() {
+  UIViewController::loadView();
+  slot_ = make<PageSlot>(*this);
+  view()->addSubview(bar_);
+}
+
+void UINavigationController::viewWillAppear(bool animated) {
+  UIViewController::viewWillAppear(animated);
+  slot_->load(topViewController());
+}
+
+void UINavigationController::viewWillLayoutSubviews() {
+  UIViewController::viewWillLayoutSubviews();
+  auto split = splitViewController();
+  bar_->setDisplayModeItem(split && stack_.size() == 1 ? split->displayModeButtonItemFor(*this) : nullptr);
+  followScrollView();
+  auto safeArea = view()->safeAreaInsets();
+  auto bounds = view()->bounds();
+  auto height = bar_->sizeThatFits(bounds.size).height;
+  bar_->setFrame({0, isBarHidden_ ? -height : safeArea.top, bounds.width(), height});
+  bar_->setAlpha(isBarHidden_ ? 0 : 1);
+
+  if (auto page = slot_->page()) page->view()->safeAreaMayHaveChanged();
+}
+
+UIEdgeInsets UINavigationController::edgeInsetsForChild(const UIViewController& child) const {
+  if (!isBarHidden_ && &child == topViewController().get()) return {bar_->fullHeight(), 0, 0, 0};
+  return &child == outgoing_.first ? outgoing_.second : UIEdgeInsets();
+}
+
+Ref<UIScrollView> UINavigationController::contentScrollView() {
+  auto top = topViewController();
+  return top ? top->contentScrollView() : nullptr;
+}
+
+void UINavigationController::followScrollView() {
+  auto scrollView = contentScrollView(), old = followed_.lock();
+  if (scrollView != old) {
+    if (old) old->removeScrollObserver(*this);
+    if (scrollView) scrollView->addScrollObserver(weak<UIScrollViewScrollObserver>(this));
+    followed_ = scrollView;
+  }
+  bar_->setScrolledDistance(scrollView ? scrollView->distanceFromTop() : 0);
+}
+void UINavigationController::observeScrollViewDidScroll(UIScrollView& scrollView) {
+  if (&scrollView == followed_.lock().get()) bar_->setScrolledDistance(scrollView.distanceFromTop());
+}
+
+bool UINavigationController::isNavigationBarHidden() const { return isBarHidden_; }
+void UINavigationController::setNavigationBarHidden(bool hidden, bool animated) {
+  if (std::exchange(isBarHidden_, hidden) == hidden || !isViewLoaded()) return;
+  view()->setNeedsLayout();
+  if (animated && view()->window()) UIView::animate(barDuration, [this] { view()->layoutIfNeeded(); });
+}

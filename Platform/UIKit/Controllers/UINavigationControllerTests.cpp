@@ -1,0 +1,201 @@
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
+#include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Pages = std::vector<Ref<UIViewController>>;
+
+std::vector<std::string> calls;
+std::vector<std::string> takeCalls() { return std::exchange(calls, {}); }
+
+class Page : public UIViewController {
+ public:
+  void init(std::string name) {
+    this->name = std::move(name);
+    UIViewController::init();
+  }
+  void viewDidLoad() override {
+    UIViewController::viewDidLoad();
+    log("loaded");
+    scrollView->setContentSize({100, 3000});
+    scrollView->setFrame(view()->bounds());
+    scrollView->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);
+    view()->addSubview(scrollView);
+  }
+  void viewWillAppear(bool animated) override {
+    log("will appear", animated);
+    EXPECT_EQ(view()->bounds().size, CGSize(390, 844));
+    EXPECT_TRUE(transitionCoordinator() || !animated);
+  }
+  void viewDidAppear(bool animated) override {
+    log("did appear", animated);
+    EXPECT_EQ(transitionCoordinator(), nullptr);
+  }
+  void viewWillDisappear(bool animated) override {
+    log("will disappear", animated);
+    EXPECT_TRUE(nearest<UIWindow>(*this));
+  }
+  void viewDidDisappear(bool animated) override {
+    log("did disappear", animated);
+    EXPECT_TRUE(parent());
+  }
+  void willMove(Ref<UIViewController> parent) override {
+    log(parent ? "will move in" : "will move out");
+    EXPECT_TRUE(parent || navigationController());
+  }
+  void didMove(Ref<UIViewController> parent) override { log(parent ? "did move in" : "did move out"); }
+
+  std::string name;
+  Ref<UIScrollView> scrollView = make<UIScrollView>();
+
+ private:
+  void log(const std::string& what, bool animated = false) const {
+    calls.push_back(name + " " + what + (animated ? "*" : ""));
+  }
+};
+
+class UINavigationControllerTest : public testing::Test {
+ protected:
+  UINavigationControllerTest() {
+    resetUIKit();
+    stack->setViewControllers({a});
+    window->setRootViewController(stack);
+    window->makeKeyAndVisible();
+    RunLoop::main().turn();
+    calls.clear();
+  }
+  ~UINavigationControllerTest() override {
+    window->setHidden(true);
+    resetUIKit();
+  }
+  CGFloat topInset(const Ref<Page>& page) { return page->view()->safeAreaInsets().top; }
+
+  Ref<UIWindow> window = make<UIWindow>();
+  Ref<UINavigationController> stack = make<UINavigationController>();
+  Ref<Page> a = make<Page>("A"), b = make<Page>("B"), c = make<Page>("C");
+};
+
+TEST_F(UINavigationControllerTest, TellsEverybodyInOrder) {
+  const std::vector<std::string> afterPush = {"A did disappear*", "B did appear*", "B did move in"},
+                                 afterPop = {"B did disappear*", "A did appear*", "B did move out"};
+  stack->pushViewController(b, true);
+  EXPECT_THAT(takeCalls(), ElementsAre("B will move in", "B loaded", "A will disappear*", "B will appear*"));
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(takeCalls(), afterPush);
+
+  EXPECT_EQ(stack->popViewController(true), b);
+  EXPECT_THAT(takeCalls(), ElementsAre("B will move out", "B will disappear*", "A will appear*"));
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(takeCalls(), afterPop);
+  EXPECT_EQ(stack->popViewController(true), nullptr);
+  EXPECT_THAT(takeCalls(), IsEmpty());
+
+  stack->pushViewController(b, false);
+  EXPECT_EQ(b->appearState(), UIAppearState::appeared) << "an unanimated change is over when the call returns";
+  EXPECT_EQ(takeCalls().back(), "B did move in");
+}
+
+TEST_F(UINavigationControllerTest, EndsOneChangeBeforeTheNext) {
+  stack->pushViewController(b, true);
+  stack->pushViewController(c, true);
+  EXPECT_THAT(takeCalls(), ElementsAre("B will move in", "B loaded", "A will disappear*", "B will appear*",
+                                       "A did disappear*", "B did appear*", "B did move in", "C will move in",
+                                       "C loaded", "B will disappear*", "C will appear*"));
+  RunLoop::main().run(0.5);
+  EXPECT_THAT(takeCalls(), ElementsAre("B did disappear*", "C did appear*", "C did move in"));
+  EXPECT_THAT(stack->popToRootViewController(false), ElementsAre(b, c));
+  EXPECT_THAT(takeCalls(), ElementsAre("B will move out", "C will move out", "C will disappear", "A will appear",
+                                       "C did disappear", "A did appear", "B did move out", "C did move out"));
+}
+
+TEST_F(UINavigationControllerTest, TakesPagesFromOtherStacks) {
+  auto hidden = make<UINavigationController>();
+  hidden->setViewControllers({c, b});
+  EXPECT_THAT(takeCalls(), ElementsAre("C will move in", "B will move in", "C did move in", "B did move in"));
+  stack->setViewControllers({a, b});
+  EXPECT_THAT(hidden->viewControllers(), ElementsAre(c));
+  EXPECT_EQ(b->navigationController(), stack);
+  EXPECT_THAT(takeCalls(), testing::AllOf(testing::Contains("B did appear").Times(1), testing::Contains("B loaded"),
+                                          testing::Not(testing::Contains("C loaded"))));
+  stack->setViewControllers({});
+  EXPECT_EQ(b->appearState(), UIAppearState::disappeared);
+  EXPECT_EQ(stack->navigationBar()->topItem(), nullptr);
+}
+
+TEST_F(UINavigationControllerTest, KeepsThePagesInsetWhileTheLargeTitleShrinks) {
+  stack->navigationBar()->setPrefersLargeTitles(true);
+  window->layoutIfNeeded();
+  EXPECT_EQ(topInset(a), 96);
+  EXPECT_EQ(a->scrollView->contentOffset().y, -96);
+  a->scrollView->setContentOffset({0, -96 + 30});
+  window->layoutIfNeeded();
+  EXPECT_EQ(stack->navigationBar()->frame().height(), 66);
+  EXPECT_EQ(topInset(a), 96);
+  a->scrollView->setContentOffset({0, 500});
+  EXPECT_EQ(stack->navigationBar()->frame().height(), 44);
+
+  stack->pushViewController(b, false);
+  EXPECT_EQ(stack->navigationBar()->frame().height(), 96);
+  stack->popViewController(false);
+  EXPECT_EQ(stack->navigationBar()->frame().height(), 44) << "the page below is where it was";
+}
+
+TEST_F(UINavigationControllerTest, MovesBarAndPageTogetherWithThePalette) {
+  auto palette = make<UINavigationBarPalette>(make<UIView>());
+  a->navigationItem()->setBottomPalette(palette);
+  window->layoutIfNeeded();
+  UIView::animate(0.4, [&] { palette->setPreferredHeight(56); });
+  EXPECT_EQ(stack->navigationBar()->frame().height(), 100);
+  EXPECT_EQ(a->scrollView->contentOffset().y, -100);
+  RunLoop::main().run(0.2);
+  auto shown = [](const Ref<UIView>& view) { return view->layer()->presentation()->bounds(); };
+  auto height = shown(stack->navigationBar()).height();
+  EXPECT_GT(height, 44);
+  EXPECT_LT(height, 100);
+  EXPECT_NEAR(shown(a->scrollView).minY(), -height, 0.01);
+}
+
+TEST_F(UINavigationControllerTest, LetsADelegateMoveThePages) {
+  struct Animator : Object, UIViewControllerAnimatedTransitioning, UINavigationControllerDelegate {
+    double transitionDuration(const UIViewControllerContextTransitioning*) override { return 1; }
+    void animateTransition(Ref<UIViewControllerContextTransitioning> context) override { this->context = context; }
+    void navigationControllerWillShow(UINavigationController&, UIViewController&, bool) override {
+      calls.push_back("will show");
+    }
+    Ref<UIViewControllerAnimatedTransitioning> navigationControllerAnimationControllerFor(
+        UINavigationController&, UINavigationControllerOperation, Ref<UIViewController>,
+        Ref<UIViewController>) override {
+      calls.push_back("animator");
+      return strong<UIViewControllerAnimatedTransitioning>(this);
+    }
+    Ref<UIViewControllerContextTransitioning> context;
+  };
+  auto animator = make<Animator>();
+  stack->setDelegate(weak<UINavigationControllerDelegate>(animator.get()));
+  stack->pushViewController(b, true);
+  EXPECT_THAT(takeCalls(), ElementsAre("B will move in", "will show", "B loaded", "A will disappear*", "B will appear*",
+                                       "animator"));
+  auto context = animator->context;
+  EXPECT_EQ(context->viewController(UITransitionContextKey::from), a);
+  EXPECT_EQ(context->finalFrame(*b), CGRect(0, 0, 390, 844));
+  int ends = 0;
+  b->transitionCoordinator()->animate([] {}, [&] { ++ends; });
+  stack->popViewController(false);
+  EXPECT_EQ(ends, 1);
+  EXPECT_EQ(context->containerView(), nullptr);
+  calls.clear();
+  context->completeTransition(true);
+  EXPECT_THAT(takeCalls(), IsEmpty()) << "too late";
+}
+}
