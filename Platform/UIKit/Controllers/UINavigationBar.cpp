@@ -20,7 +20,6 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
-#include "Platform/UIKit/UIViewAnimation.h"
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
@@ -114,9 +113,22 @@ void UINavigationBar::setItems(std::vector<Ref<UINavigationItem>> items, bool an
   animated ? fade(change) : change();
 }
 
+// Old and new rows keep their heights, so a picture of the old ones fades in place.
 void UINavigationBar::fade(const Block& changes) {
-  if (!window()) return changes();
-  transition(content_, fadeDuration, UIViewAnimationOptions::transitionCrossDissolve, changes);
+  auto old = window() ? content_->snapshotView(false) : nullptr;
+  if (!old) return changes();
+  old->setUserInteractionEnabled(false);
+  old->setFrame(content_->frame());
+  addSubview(old);
+  changes();
+  performWithoutAnimation([this] { content_->setAlpha(0); });
+  animate(
+      fadeDuration,
+      [&] {
+        old->setAlpha(0);
+        content_->setAlpha(1);
+      },
+      [old](bool) { old->removeFromSuperview(); });
 }
 
 void UINavigationBar::itemDidChange() {
@@ -346,6 +358,7 @@ void UINavigationBar::placeTitle() {
 void UINavigationBar::placeLargeTitle(CGFloat height) {
   largeTitleRow_->setFrame({0, contentRow, bounds().width(), height});
   if (!showsLargeTitle()) return;
+  largeTitleRow_->setAlpha(std::clamp<CGFloat>((height - largeTitleBottom) / (largeTitleRow - largeTitleBottom), 0, 1));
   auto margins = directionalLayoutMargins();
   auto width = bounds().width() - margins.leading - margins.trailing;
   auto accessory = largeTitleAccessory_ ? naturalSize(*largeTitleAccessory_) : CGSize();

@@ -119,8 +119,12 @@ void UINavigationController::showTop(const Ref<UIViewController>& oldTop, bool i
   auto animator = [=, this, barFrame = bar_->frame()]() -> Ref<UIViewControllerAnimatedTransitioning> {
     transitionCoordinator()->animate([=, this] {  // the bar, laid out for the new page, grows or shrinks to that
       auto next = bar_->frame();
-      UIView::performWithoutAnimation([&] { bar_->setFrame(barFrame); });
+      UIView::performWithoutAnimation([&] {
+        bar_->setFrame(barFrame);
+        bar_->layoutIfNeeded();
+      });
       bar_->setFrame(next);
+      bar_->layoutIfNeeded();
     });
     auto operation = isPop ? UINavigationControllerOperation::pop : UINavigationControllerOperation::push;
     auto own = delegate ? delegate->navigationControllerAnimationControllerFor(*this, operation, oldTop, top) : nullptr;

@@ -4,7 +4,6 @@
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
 #include "Platform/UIKit/Controllers/UISearchController.h"
-#include "Platform/UIKit/UIViewAnimation.h"
 
 namespace {
 using Items = std::vector<Ref<UIBarButtonItem>>;
