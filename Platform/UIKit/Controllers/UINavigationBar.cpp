@@ -24,7 +24,7 @@
 #include "Platform/UIKit/UIVisualEffectView.h"
 
 namespace {
-constexpr CGFloat contentRow = 44, largeTitleRow = 52, margin = 16, gap = 8;
+constexpr CGFloat contentRow = UIBarButtonItem::height, largeTitleRow = 52, margin = 16, gap = 8;
 constexpr CGFloat titleSize = 17, largeTitleSize = 34, largeTitleBottom = 8, backTitleGap = 6;
 constexpr CGFloat fadingDistance = 8;  // of the page under the bar until the background is opaque
 constexpr double fadeDuration = 0.35, titleFadeDuration = 0.2;
@@ -303,7 +303,8 @@ void UINavigationBar::showBackButton() {
     look.preferredSymbolConfigurationForImage = UIImageSymbolConfiguration::withFont(
         UIFont::systemFont(titleSize, UIFontWeight::semibold), UIImageSymbolScale::large);
     backButton_ = make<UIButton>(look);
-    backButton_->setHitTestInsets({-11, -margin, -11, -gap});
+    backButton_->setHitTestInsets({0, -margin, 0, -gap});
+    backButton_->heightAnchor().constraintEqualToConstant(contentRow)->setActive(true);
     backButton_->setAccessibilityLabel("Back");
     backButton_->addAction(make<UIAction>("", weakly(this,
                                                      [](UINavigationBar& bar) {

@@ -168,7 +168,7 @@ void UINavigationController::viewWillAppear(bool animated) {
 void UINavigationController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
   auto split = splitViewController();
-  bar_->setDisplayModeItem(split && stack_.size() == 1 ? split->displayModeButtonItemFor(*this) : nullptr);
+  bar_->setDisplayModeItem(split && stack_.size() < 2 ? split->displayModeButtonItemFor(*this) : nullptr);
   followScrollView();
   auto safeArea = view()->safeAreaInsets();
   auto bounds = view()->bounds();
