@@ -99,7 +99,7 @@ void UINavigationController::setViewControllers(std::vector<Ref<UIViewController
   stack_ = std::move(controllers);
   showTop(oldTop, contains(old, topViewController()), animated, [=, this] {
     auto self = strong<UIViewController>(this);
-    outgoing_ = {};
+    if (outgoing_.first == oldTop.get()) outgoing_ = {};
     for (auto& page : leaving)
       if (page->parent() == self && !contains(stack_, page)) page->removeFromParent();
     for (auto& page : coming)

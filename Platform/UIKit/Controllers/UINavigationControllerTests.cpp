@@ -37,10 +37,12 @@ class Page : public UIViewController {
     log("will appear", animated);
     EXPECT_EQ(view()->bounds().size, CGSize(390, 844));
     EXPECT_TRUE(transitionCoordinator() || !animated);
+    if (auto then = std::exchange(whileAppearing, nullptr)) then();
   }
   void viewDidAppear(bool animated) override {
     log("did appear", animated);
     EXPECT_EQ(transitionCoordinator(), nullptr);
+    if (auto then = std::exchange(afterAppearing, nullptr)) then();
   }
   void viewWillDisappear(bool animated) override {
     log("will disappear", animated);
@@ -57,6 +59,7 @@ class Page : public UIViewController {
   void didMove(Ref<UIViewController> parent) override { log(parent ? "did move in" : "did move out"); }
 
   std::string name;
+  Block whileAppearing, afterAppearing;
   Ref<UIScrollView> scrollView = make<UIScrollView>();
 
  private:
@@ -117,6 +120,22 @@ TEST_F(UINavigationControllerTest, EndsOneChangeBeforeTheNext) {
   EXPECT_THAT(stack->popToRootViewController(false), ElementsAre(b, c));
   EXPECT_THAT(takeCalls(), ElementsAre("B will move out", "C will move out", "C will disappear", "A will appear",
                                        "C did disappear", "A did appear", "B did move out", "C did move out"));
+}
+
+TEST_F(UINavigationControllerTest, AllowsTheNextChangeInsideAnyCallback) {
+  b->whileAppearing = [&] { stack->pushViewController(c, true); };
+  stack->pushViewController(b, true);
+  EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b, c));
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(c->appearState(), UIAppearState::appeared);
+  EXPECT_EQ(b->appearState(), UIAppearState::disappeared);
+
+  a->afterAppearing = [&] { stack->pushViewController(b, true); };
+  stack->popToRootViewController(true);
+  RunLoop::main().run(1);
+  EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b));
+  EXPECT_EQ(b->appearState(), UIAppearState::appeared);
+  EXPECT_EQ(c->parent(), nullptr);
 }
 
 TEST_F(UINavigationControllerTest, TakesPagesFromOtherStacks) {
