@@ -165,6 +165,11 @@ void UINavigationController::viewWillAppear(bool animated) {
   slot_->load(topViewController());
 }
 
+void UINavigationController::viewWillDisappear(bool animated) {
+  UIViewController::viewWillDisappear(animated);
+  slot_->finishNow();
+}
+
 void UINavigationController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
   auto split = splitViewController();

@@ -122,6 +122,11 @@ void UISplitViewController::viewWillAppear(bool animated) {
   side_->load(sidePage());
 }
 
+void UISplitViewController::viewWillDisappear(bool animated) {
+  UIViewController::viewWillDisappear(animated);
+  side_->finishNow();
+}
+
 void UISplitViewController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
   if (side_->page() != sidePage() && main_->isOnScreen()) showColumns();

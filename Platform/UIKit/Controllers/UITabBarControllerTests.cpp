@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "Platform/Foundation/RunLoop.h"
-#include "Platform/UIKit/Controllers/UITabBarItem.h"
+#include "Platform/UIKit/Controllers/Testing.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -12,36 +12,28 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-std::vector<std::string> calls;
-std::vector<std::string> takeCalls() { return std::exchange(calls, {}); }
+std::vector<std::string> takeCalls() { return LoggedController::takeCalls(); }
 
-class Tab : public UIViewController {
+class Tab : public LoggedController {
  public:
-  void init(std::string name) {
-    this->name = std::move(name);
-    UIViewController::init();
-  }
-  void viewDidLoad() override { calls.push_back(name + " loaded"); }
-  void viewWillAppear(bool) override { calls.push_back(name + " will appear"); }
-  void viewDidAppear(bool) override { calls.push_back(name + " did appear"); }
-  void viewWillDisappear(bool) override { calls.push_back(name + " will disappear"); }
-  void viewDidDisappear(bool) override { calls.push_back(name + " did disappear"); }
-  std::string name;
+  void willMove(Ref<UIViewController>) override {}
+  void didMove(Ref<UIViewController>) override {}
 };
 
 struct Delegate : Object, UITabBarControllerDelegate {
   bool tabBarControllerShouldSelect(UITabBarController&, UIViewController& tab) override {
-    calls.push_back("should select " + dynamic_cast<Tab&>(tab).name);
+    LoggedController::calls().push_back("should select " + dynamic_cast<Tab&>(tab).name());
     return allows;
   }
   void tabBarControllerDidSelect(UITabBarController&, UIViewController& tab) override {
-    calls.push_back("did select " + dynamic_cast<Tab&>(tab).name);
+    LoggedController::calls().push_back("did select " + dynamic_cast<Tab&>(tab).name());
   }
   bool allows = true;
 };
 
 TEST(UITabBarControllerTest, TellsTabsAndDelegateWhatTheUserChose) {
   resetUIKit();
+  takeCalls();
   auto window = make<UIWindow>();
   auto tabs = make<UITabBarController>();
   auto a = make<Tab>("A"), b = make<Tab>("B"), c = make<Tab>("C"), player = make<Tab>("Player");

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/Testing.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Testing.h"
@@ -10,21 +11,8 @@
 
 namespace {
 using testing::ElementsAre;
-using testing::IsEmpty;
 
-std::vector<std::string> calls;
-std::vector<std::string> takeCalls() { return std::exchange(calls, {}); }
-
-class Child : public UIViewController {
- public:
-  void viewDidLoad() override { calls.push_back("loaded"); }
-  void viewWillAppear(bool) override { calls.push_back("will appear"); }
-  void viewDidAppear(bool) override { calls.push_back("did appear"); }
-  void viewWillDisappear(bool) override { calls.push_back("will disappear"); }
-  void viewDidDisappear(bool) override { calls.push_back("did disappear"); }
-  void willMove(Ref<UIViewController> parent) override { calls.push_back(parent ? "will move in" : "will move out"); }
-  void didMove(Ref<UIViewController> parent) override { calls.push_back(parent ? "did move in" : "did move out"); }
-};
+std::vector<std::string> takeCalls() { return LoggedController::takeCalls(); }
 
 class Host : public UIViewController {  // embeds whatever content it has as soon as there is a view
  public:
@@ -51,7 +39,7 @@ class UIViewControllerTest : public testing::Test {
     window->setRootViewController(host);
     window->makeKeyAndVisible();
     RunLoop::main().turn();
-    calls.clear();
+    takeCalls();
   }
   ~UIViewControllerTest() override {
     window->setHidden(true);
@@ -59,35 +47,36 @@ class UIViewControllerTest : public testing::Test {
   }
   Ref<UIWindow> window = make<UIWindow>();
   Ref<Host> host = make<Host>();
-  Ref<Child> child = make<Child>();
+  Ref<LoggedController> child = make<LoggedController>("Child");
 };
 
 TEST_F(UIViewControllerTest, TellsAChildThatIsPutInAndTakenOutByHand) {
   host->setContent(child);
-  EXPECT_THAT(takeCalls(), ElementsAre("will move in", "loaded", "will appear", "did move in"));
+  EXPECT_THAT(takeCalls(), ElementsAre("Child will move in", "Child loaded", "Child will appear", "Child did move in"));
   RunLoop::main().turn();
-  EXPECT_THAT(takeCalls(), ElementsAre("did appear"));
+  EXPECT_THAT(takeCalls(), ElementsAre("Child did appear"));
 
   window->setHidden(true);
-  EXPECT_THAT(takeCalls(), ElementsAre("will disappear", "did disappear"));
+  EXPECT_THAT(takeCalls(), ElementsAre("Child will disappear", "Child did disappear"));
   window->setHidden(false);
   RunLoop::main().turn();
-  EXPECT_THAT(takeCalls(), ElementsAre("will appear", "did appear"));
+  EXPECT_THAT(takeCalls(), ElementsAre("Child will appear", "Child did appear"));
 
   child->willMove(nullptr);
   child->view()->removeFromSuperview();
   child->removeFromParent();
-  EXPECT_THAT(takeCalls(), ElementsAre("will move out", "will disappear", "did disappear", "did move out"));
+  EXPECT_THAT(takeCalls(),
+              ElementsAre("Child will move out", "Child will disappear", "Child did disappear", "Child did move out"));
 }
 
 TEST_F(UIViewControllerTest, EmbedsOnceThoughLoadingDoesSoInTheMiddle) {
   auto unloaded = make<Host>();
   unloaded->setContent(child);
   EXPECT_EQ(unloaded->view()->subviews().size(), 1u);
-  EXPECT_THAT(takeCalls(), ElementsAre("will move in", "loaded", "did move in"));
+  EXPECT_THAT(takeCalls(), ElementsAre("Child will move in", "Child loaded", "Child did move in"));
   window->setRootViewController(unloaded);
   RunLoop::main().turn();
-  EXPECT_THAT(takeCalls(), ElementsAre("will appear", "did appear"));
+  EXPECT_THAT(takeCalls(), ElementsAre("Child will appear", "Child did appear"));
 }
 
 TEST_F(UIViewControllerTest, LendsItsTitleAndEditingStateToTheBar) {
