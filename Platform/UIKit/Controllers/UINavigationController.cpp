@@ -116,15 +116,18 @@ void UINavigationController::showTop(const Ref<UIViewController>& oldTop, bool i
   if (!slot_ || top == oldTop) return completion();
 
   view()->setNeedsLayout();
-  auto animator = [=, this, barFrame = bar_->frame()]() -> Ref<UIViewControllerAnimatedTransitioning> {
-    transitionCoordinator()->animate([=, this] {  // the bar, laid out for the new page, grows or shrinks to that
-      auto next = bar_->frame();
-      UIView::performWithoutAnimation([&] {
-        bar_->setFrame(barFrame);
+  auto animator = [=, this, oldFrame = bar_->frame(),
+                   oldDistance = bar_->scrolledDistance()]() -> Ref<UIViewControllerAnimatedTransitioning> {
+    transitionCoordinator()->animate([=, this] {  // the bar, laid out for the new page, takes its shape with the pages
+      auto frame = bar_->frame();
+      auto distance = bar_->scrolledDistance();
+      auto shape = [this](CGRect frame, CGFloat distance) {
+        bar_->setScrolledDistance(distance);
+        bar_->setFrame(frame);
         bar_->layoutIfNeeded();
-      });
-      bar_->setFrame(next);
-      bar_->layoutIfNeeded();
+      };
+      UIView::performWithoutAnimation([&] { shape(oldFrame, oldDistance); });
+      shape(frame, distance);
     });
     auto operation = isPop ? UINavigationControllerOperation::pop : UINavigationControllerOperation::push;
     auto own = delegate ? delegate->navigationControllerAnimationControllerFor(*this, operation, oldTop, top) : nullptr;

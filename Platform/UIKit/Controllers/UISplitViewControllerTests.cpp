@@ -117,10 +117,17 @@ TEST_F(UISplitViewControllerTest, LetsTheDividerBeDraggedOnTheMac) {
   EXPECT_EQ(detail->view()->bounds().width(), 620);
 }
 
+struct SizedPage : UIViewController {
+  void viewWillTransition(CGSize size, UIViewControllerTransitionCoordinator&) override { next = size; }
+  CGSize next;
+};
+
 TEST_F(UISplitViewControllerTest, ExchangesAColumnAtOnce) {
-  auto other = make<UIViewController>();
+  auto other = make<SizedPage>();
   split->setViewController(other, Column::secondary);
   EXPECT_TRUE(isShown(other) && !isShown(detail));
   EXPECT_EQ(detail->parent(), nullptr);
+  window->resize({1200, 700}, regular);
+  EXPECT_EQ(other->next, CGSize(1200 - 320, 700)) << "a column hears of its own size";
 }
 }
