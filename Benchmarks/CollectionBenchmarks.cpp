@@ -17,7 +17,7 @@ namespace {
 
 using Dimension = NSCollectionLayoutDimension;
 
-// A picture, a title of up to two lines and an author; as high as these texts want to be.
+// A picture, a title and an author below each other; constraints decide how high that is.
 class ShowCell : public UICollectionViewCell {
  public:
   using UICollectionViewCell::init;
@@ -28,20 +28,18 @@ class ShowCell : public UICollectionViewCell {
     title->setFont(UIFont::preferredFont(UIFontTextStyle::subheadline, traitCollection()));
     title->setNumberOfLines(2);
     author->setFont(UIFont::preferredFont(UIFontTextStyle::caption1, traitCollection()));
-    for (auto& view : std::initializer_list<Ref<UIView>>{artwork, title, author}) contentView()->addSubview(view);
-  }
-  void layoutSubviews() override {
-    UICollectionViewCell::layoutSubviews();
-    auto width = bounds().width(), height = title->sizeThatFits({width, 1000}).height;
-    artwork->setFrame({0, 0, width, width});
-    title->setFrame({0, width + 6, width, height});
-    author->setFrame({0, width + 8 + height, width, 16});
-  }
-  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
-      const UICollectionViewLayoutAttributes& attributes) override {
-    auto preferred = attributes;
-    preferred.frame.size.height = author->frame().maxY();
-    return preferred;
+    auto content = contentView();
+    auto above = content->topAnchor();
+    for (auto& view : std::initializer_list<Ref<UIView>>{artwork, title, author}) {
+      view->setTranslatesAutoresizingMaskIntoConstraints(false);
+      content->addSubview(view);
+      NSLayoutConstraint::activate({view->leadingAnchor().constraintEqualTo(content->leadingAnchor()),
+                                    view->trailingAnchor().constraintEqualTo(content->trailingAnchor()),
+                                    view->topAnchor().constraintEqualTo(above, view == artwork ? 0 : 4)});
+      above = view->bottomAnchor();
+    }
+    NSLayoutConstraint::activate({above.constraintEqualTo(content->bottomAnchor()),
+                                  artwork->heightAnchor().constraintEqualTo(artwork->widthAnchor())});
   }
 
   Ref<UIView> artwork = make<UIView>();
@@ -79,7 +77,6 @@ class Shelves : public Object, public UICollectionViewDataSource {
     cell.title->setText((item % 3 ? "The Daily Something " : "A Much Longer Title of a Show That Wraps ") +
                         std::to_string(item));
     cell.author->setText("Author " + std::to_string(item % 17));
-    cell.setNeedsLayout();
   }};
   UICollectionView::SupplementaryRegistration<Header> headers_{
       UICollectionElementKindSectionHeader, [](Header& header, const std::string&, const IndexPath& path) {
@@ -115,7 +112,10 @@ struct ShelfPage {
 };
 
 void showPageOfShelves(benchmark::State& state) {
-  for (auto _ : state) ShelfPage page(state.range(0));
+  for (auto _ : state) {
+    ShelfPage page(state.range(0));
+    if (page.view->visibleCells().size() < 9) state.SkipWithError("Cells are missing");
+  }
 }
 BENCHMARK(showPageOfShelves)->Arg(60)->Arg(6000)->Unit(benchmark::kMillisecond);
 

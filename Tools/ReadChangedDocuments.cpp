@@ -1,4 +1,4 @@
-// Changes sample documents at random and reads them, to find what outside data could break:
+// Reads sample documents, which must be sound, then changes them at random to find what outside data could break:
 //   ReadChangedDocuments FOLDER SEED COUNT
 // Each document has a seed of its own, so that a crash can be repeated from the last number printed.
 #include <array>
@@ -122,20 +122,32 @@ void use(const Page& page) {  // as cells and presenters do
   }
 }
 
+bool isSound(const std::filesystem::path& file, const JSON& document) {
+  JSONContext context;
+  fromJSON<Page>(document, context);
+  for (const auto& incident : context.incidents)
+    std::cerr << file.string() << ": " << incident.location << ": " << incident.message << '\n';
+  return context.incidents.empty();
+}
+
+// None when one of them isn't sound.
 std::vector<JSON> samplesIn(const std::filesystem::path& folder) {
   std::vector<JSON> samples;
+  bool areSound = true;
   for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
-    const auto json =
-        file.path().extension() == ".json" ? jsonObjectFromFile(std::filesystem::absolute(file.path())) : std::nullopt;
-    if (json && json->contains("shelves")) samples.push_back(*json);
+    if (file.path().extension() != ".json") continue;
+    const auto document = jsonObjectFromFile(std::filesystem::absolute(file.path()));
+    if (!document || !document->contains("shelves")) continue;
+    areSound = isSound(file.path(), *document) && areSound;
+    samples.push_back(*document);
   }
-  return samples;
+  return areSound ? samples : std::vector<JSON>();
 }
 
 int readChangedDocuments(const std::filesystem::path& folder, std::uint64_t seed, std::uint64_t count) {
   const auto samples = samplesIn(folder);
   if (samples.empty()) {
-    std::cerr << "No pages in " << folder << '\n';
+    std::cerr << "No sound pages in " << folder << '\n';
     return 1;
   }
   Changer changer(samples);

@@ -4,6 +4,7 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIFeedbackGenerator.h"
+#include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/Layers/CATransaction.h"
@@ -28,4 +29,32 @@ void resetUIKit() {
   LayerAnimations::reset();
   UIPasteboard::general().setString(std::nullopt);
   resetFoundation();
+}
+
+std::map<std::string, UITraitCollection> appearancesToPaint() {
+  UITraitCollection light{.userInterfaceIdiom = UIUserInterfaceIdiom::phone,
+                          .userInterfaceStyle = UIUserInterfaceStyle::light,
+                          .layoutDirection = UIUserInterfaceLayoutDirection::leftToRight,
+                          .preferredContentSizeCategory = UIContentSizeCategory::large,
+                          .displayScale = 2};
+  auto dark = light, rightToLeft = light, largest = light;
+  dark.userInterfaceStyle = UIUserInterfaceStyle::dark;
+  rightToLeft.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft;
+  largest.preferredContentSizeCategory = UIContentSizeCategory::accessibilityExtraExtraExtraLarge;
+  return {{"light", light}, {"dark", dark}, {"right to left", rightToLeft}, {"largest text", largest}};
+}
+
+std::vector<std::string> cutTexts(const UIView& view) {
+  std::vector<std::string> texts;
+  for (auto& subview : view.subviews()) {
+    if (subview->isHidden()) continue;
+    if (auto label = as<UILabel>(subview)) {
+      auto size = label->frame().size, needed = label->sizeThatFits({size.width + 0.5, 0});
+      bool isCut = needed.height > size.height + 0.5 ||
+                   (label->numberOfLines() == 1 && label->sizeThatFits({}).width > size.width + 0.5);
+      if (isCut) texts.push_back(*label->text());
+    }
+    for (auto& text : cutTexts(*subview)) texts.push_back(text);
+  }
+  return texts;
 }

@@ -198,6 +198,7 @@ void UIScrollView::setContentOffset(CGPoint offset, bool animated) {
 void UIScrollView::followContent(CGPoint by) {
   auto move = [&](CGPoint& point) { point = {point.x + by.x, point.y + by.y}; };
   move(dragStart_);
+  move(lastRange_.greatest);
   if (motion_) {
     move(motion_->from);
     move(motion_->to);

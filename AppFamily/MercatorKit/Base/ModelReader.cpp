@@ -55,11 +55,6 @@ bool ModelReader::mismatch(const std::string& wanted) const {
   return false;
 }
 
-void ModelReader::reject(const std::string& message) {
-  report("Unusable value", message);
-  isComplete_ = false;
-}
-
 bool ModelReader::isTooDeep() const {
   if (depth_ <= deepestLevel) return false;
   report("Unusable value", "There are too many levels");

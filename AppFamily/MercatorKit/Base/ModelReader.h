@@ -4,6 +4,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <limits>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -67,11 +68,9 @@ class ModelReader {  // stands on one value of a document
     ModelReader reader(*value, *this, key);
     read(reader);
   }
-  void reject(const std::string& message);  // the model isn't made, for this reason
   bool isComplete() const { return isComplete_; }
 
   const JSON& json() const { return json_; }
-  bool has(const char* key) const { return find(key) != nullptr; }
   void report(std::string title, std::string message) const;
 
   // The whole value. False, with a report, when it doesn't fit; then the field keeps what it had.

@@ -60,6 +60,7 @@ void HMSUIMessageViewController::viewDidLoad() {
     });
     auto configuration = UIButtonConfiguration::plain();
     configuration.title = action.title;
+    configuration.contentInsets.leading = 0;
     texts->addArrangedSubview(make<UIButton>(configuration, make<UIAction>("", [select](UIAction&) { select(); })));
   }
   const auto row = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::top, spacing);

@@ -120,6 +120,7 @@ Ref<FlowAction> ShowHeader::fullDescriptionAction() const {
   if (!description) {
     const auto paragraph = make<Paragraph>();
     paragraph->setIdentifier("description");
+    paragraph->setStyle(Paragraph::Style::description);
     paragraph->setText({.content = {*descriptionText_}});
     description = make<LongDescription>();
     description->setTitle(title_.value_or(""));

@@ -182,10 +182,7 @@ void SeeAllEpisodesPresenter::init(std::string uuid, std::optional<EpisodeUserFi
 }
 
 static std::string listPath(const EpisodeListType& type) {  // "episodes/stationShow/<uuid>"
-  std::string path = "episodes/" + caseName(type.kind);
-  const auto description = type.description();
-  const auto slash = description.find('/');
-  return slash == description.npos ? path : path + "/" + escaped(description.substr(slash + 1));
+  return "episodes/" + percentEncoded(type.description(), "-_./");
 }
 
 static EmptyState emptyStateOf(EpisodeListType::Kind kind, bool isFiltered) {

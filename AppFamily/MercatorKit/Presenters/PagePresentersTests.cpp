@@ -6,8 +6,10 @@
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
+#include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/Testing.h"
+#include "Platform/Foundation/IndexPath.h"
 #include "Platform/Foundation/RunLoop.h"
 
 namespace MercatorKit {
@@ -31,7 +33,9 @@ struct PagePresentersTest : testing::Test {
   PagePresentersTest() {
     resetFamily();
     provider = make<FileStoreDataProvider>("PagePresentersTests");
-    graph = make<BaseObjectGraph>("Test", std::vector{Dependency::satisfying<StoreDataProviderProtocol>(provider)});
+    graph =
+        make<BaseObjectGraph>("Test", std::vector{Dependency::satisfying<StoreDataProviderProtocol>(provider),
+                                                  Dependency::satisfying<LibraryActionControllerProtocol>(library)});
   }
   ~PagePresentersTest() override { std::filesystem::remove_all("PagePresentersTests"); }
 
@@ -50,6 +54,7 @@ struct PagePresentersTest : testing::Test {
   }
 
   Ref<FileStoreDataProvider> provider;
+  Ref<RecordingLibrary> library = make<RecordingLibrary>();
   Ref<BaseObjectGraph> graph;
   std::vector<std::string> states;
   Combine::AnyCancellable subscription;
@@ -83,6 +88,40 @@ TEST_F(PagePresentersTest, followsItsDocumentWithoutALoadingState) {
   provider->setFailure(shows, nullptr);
   provider->setDocument(shows, page({}));
   EXPECT_THAT(turn(), ElementsAre("information"));
+}
+
+TEST_F(PagePresentersTest, unfollowsAShowThatIsDeleted) {
+  provider->setDocument(url("library://shows"), page({"A"}));
+  const auto presenter = make<ShowListPresenter>(graph, ShowListPresenter::Kind::shows, true);
+  presenter->viewDidLoad();
+  turn();
+  const auto shelf = std::get<PageContent<ModernShelf>::Loaded>(presenter->pageContent()->value().value).sections.at(0);
+  const auto deletion = presenter->deletableExtension().value();
+  ASSERT_TRUE(deletion.isDeletable(shelf.items[0], shelf));
+  deletion.deleteItem(shelf.items[0], shelf, nullptr);
+  EXPECT_THAT(library->calls(), ElementsAre("unfollow(A)"));
+}
+
+TEST_F(PagePresentersTest, letsTheUserChooseTheLinksOfTheLibrary) {
+  auto document = page({"shows", "channels", "latestEpisodes"});
+  document["shelves"][0]["itemKind"] = "linkListLibrary";
+  provider->setDocument(url("library://library"), document);
+  const auto presenter = make<ModernLibraryPresenter>(graph);
+  follow(*presenter);
+  presenter->viewDidLoad();
+  turn();
+  const auto selection = presenter->multiSelectableExtension();
+  std::vector<NSInteger> selected;
+  selection->selectItem = [&](const IndexPath& at) { selected.push_back(at.item()); };
+  presenter->editing()->send(true);
+  EXPECT_THAT(selected, ElementsAre(0, 1, 2));
+
+  const auto shelf = std::get<PageContent<ModernShelf>::Loaded>(presenter->pageContent()->value().value).sections.at(0);
+  ASSERT_TRUE(selection->claims(shelf.items[1], shelf));
+  selection->didDeselect(shelf.items[1], shelf);
+  turn();
+  presenter->editing()->send(false);
+  EXPECT_THAT(turn(), ElementsAre("loaded shows latestEpisodes"));
 }
 
 TEST_F(PagePresentersTest, publishesOnlyTheLatestLoad) {
@@ -152,6 +191,11 @@ TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
   type("night", submitted);
   EXPECT_THAT(turn(1), ElementsAre("loaded Night Trains"));
   EXPECT_TRUE(presenter->userHitSearch());
+  type("nothing", submitted);
+  provider->setFailure(url(search + "/results"), make<Error>());
+  EXPECT_THAT(turn(1), ElementsAre("information"));
+  type("night", submitted);
+  EXPECT_THAT(turn(1), ElementsAre("failed"));
   type("", cancelled);
   EXPECT_THAT(turn(1), ElementsAre("loaded landing"));
   EXPECT_TRUE(field->hidesScopeControl()->value());

@@ -52,10 +52,12 @@ void ShelvesPagePresenter::requestPage(const URL& url, std::function<void(const 
 }
 
 void ShelvesPagePresenter::receive(const Result<Ref<Page>>& page) {
-  const auto& shown = pageContent()->value().value;
+  const auto& content = pageContent()->value().value;
+  const bool isShown = url_ == shownUrl_ && (std::holds_alternative<Content::Loaded>(content) ||
+                                             std::holds_alternative<Content::Information>(content));
   if (page) {
     publish(page.value());
-  } else if (!std::holds_alternative<Content::Loaded>(shown) && !std::holds_alternative<Content::Information>(shown)) {
+  } else if (!isShown) {
     pageContent()->send({Content::Failed{page.error(), weakly(this, [](ShelvesPagePresenter& presenter) {
                                            presenter.pageContent()->send({Content::Loading()});
                                            presenter.load();
@@ -76,6 +78,7 @@ static PageHeader headerOf(const Page& page, const ShelvesPageTraits& traits) {
 
 void ShelvesPagePresenter::publish(const Ref<Page>& page) {
   shelves_ = page->shelves();
+  shownUrl_ = url_;
   loadedUrls_.clear();
   if (url_) loadedUrls_.insert(*url_);
   setNextPageUrl(page->nextPageUrl());

@@ -31,7 +31,7 @@ struct ShelvesPageTraits {  // what the pages differ in
 };
 
 // Loads a page from its URL and publishes it: header, buttons, model, content, status, in this order. Loads are
-// numbered, and only the latest one's answer counts. A page that is on screen stays when loading it again fails.
+// numbered, and only the latest one's answer counts. A page that is on screen stays when loading it anew fails.
 class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPagePresenter, public PaginatedPresenter {
  public:
   void init(Ref<BaseObjectGraph> graph, std::optional<URL> url, ShelvesPageTraits traits = {}, Ref<Page> page = {});
@@ -68,7 +68,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   Ref<BaseObjectGraph> graph_;
   Ref<StoreDataProvider> provider_;
   ShelvesPageTraits traits_;
-  std::optional<URL> url_, nextPageUrl_;
+  std::optional<URL> url_, shownUrl_, nextPageUrl_;
   std::vector<ModernShelf> shelves_;
   std::unordered_set<URL> loadedUrls_;  // since the first page
   Ref<MetricsController> metricsController_;

@@ -31,7 +31,8 @@ static Item toggle(ModelReader& in) {
   in.required("firstTitle", first);
   in.required("secondTitle", second);
   in("accessibilityTitle", accessibility);
-  return in.isComplete() ? make<ToggleCellModel>(defaultsKey, first, second, accessibility) : nullptr;
+  // With a prefix, so that no document reaches the app's own settings.
+  return in.isComplete() ? make<ToggleCellModel>("catalogue." + defaultsKey, first, second, accessibility) : nullptr;
 }
 
 static Item label(ModelReader& in) {

@@ -102,13 +102,10 @@ Result<JSONObject> FileStoreDataProvider::document(const URL& url) const {
 
 template <class T> Later<T> FileStoreDataProvider::later(Result<T> result) const {
   const auto promise = make<Promise<T>>();
-  const auto settle = [promise, result = std::move(result)] {
-    result ? promise->resolve(result.value()) : promise->reject(result.error());
-  };
   if (delay_ > 0) {
-    RunLoop::main().perform(settle, delay_);
+    RunLoop::main().perform([promise, result = std::move(result)] { promise->settle(result); }, delay_);
   } else {
-    settle();  // a promise answers in a later turn anyway
+    promise->settle(std::move(result));  // a promise answers in a later turn anyway
   }
   return promise;
 }

@@ -26,9 +26,8 @@ Later<Ref<Page>> StoreDataProvider::loadPage(URL url) {
   load({.url = std::move(url)})->then([page](const Result<JSONObject>& document) {
     if (!document) return page->reject(document.error());
     JSONContext context;
-    const auto read = fromJSON<Page>(document.value(), context);
+    page->settle(fromJSON<Page>(document.value(), context));
     reportIncidents(context.incidents);
-    read ? page->resolve(read.value()) : page->reject(read.error());
   });
   return page;
 }

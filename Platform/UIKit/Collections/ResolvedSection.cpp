@@ -146,29 +146,35 @@ double ResolvedSection::groupHeight(NSInteger group, const KnownHeights* heights
 void ResolvedSection::resolveGroups() {
   auto groups = groupCount();
   if (groups == 0) return;
-  auto known = [&](auto resolveGroup) {  // each group with an item whose height is known, then the last one
-    NSInteger last = -1;
-    for (auto& [item, height] : heights_.items) {
-      auto group = item / cellsPerGroup_;
-      if (group != last && item < itemCount_) resolveGroup(last = group);
-    }
-    if (last != groups - 1 && itemCount_ % cellsPerGroup_ != 0 && !scrollsSideways()) resolveGroup(groups - 1);
-  };
-  if (scrollsSideways()) {
-    known([&](NSInteger group) { measuredGroups_[group] = groupHeight(group, &heights_); });
-    return resolveStripHeight();
+  if (!scrollsSideways()) {
+    std::vector<double> lengths(groups, groupHeight(0, nullptr) + section_.interGroupSpacing);
+    auto resolve = [&](NSInteger group) {
+      lengths[group] = groupHeight(group, &heights_) + section_.interGroupSpacing;
+    };
+    for (auto& [item, height] : heights_.items)
+      if (item < itemCount_) resolve(item / cellsPerGroup_);
+    if (itemCount_ % cellsPerGroup_ != 0) resolve(groups - 1);
+    groupHeights_ = RunningSums(std::move(lengths));
+    groupsHeight_ = groupHeights_.total() - section_.interGroupSpacing;
+    return;
   }
-  std::vector<double> lengths(groups, groupHeight(0, nullptr) + section_.interGroupSpacing);
-  known([&](NSInteger group) { lengths[group] = groupHeight(group, &heights_) + section_.interGroupSpacing; });
-  groupHeights_ = RunningSums(std::move(lengths));
-  groupsHeight_ = groupHeights_.total() - section_.interGroupSpacing;
+  for (auto& [item, height] : heights_.items) {
+    if (item >= itemCount_) break;
+    auto group = item / cellsPerGroup_;
+    auto& known = stripHeights_.try_emplace(group, KnownHeights::Height{0, true}).first->second;
+    known = {groupHeight(group, &heights_), known.isDoubtful && height.isDoubtful};
+  }
+  resolveStripHeight();
 }
 
-// As high as the highest group that has answered; the estimate only stands in until one has.
+// As high as the highest group that has answered. Old answers and the estimate only stand in until one has.
 void ResolvedSection::resolveStripHeight() {
-  groupsHeight_ = 0;
-  for (auto& [group, height] : measuredGroups_) groupsHeight_ = std::max(groupsHeight_, height);
-  if (measuredGroups_.empty()) groupsHeight_ = groupHeight(0, &heights_);
+  double sure = 0, doubtful = 0;
+  for (auto& [group, height] : stripHeights_) {
+    auto& highest = height.isDoubtful ? doubtful : sure;
+    highest = std::max(highest, height.value);
+  }
+  groupsHeight_ = sure > 0 ? sure : doubtful > 0 ? doubtful : groupHeight(0, &heights_);
 }
 
 CGPoint ResolvedSection::groupOrigin(NSInteger group) const {
@@ -197,7 +203,7 @@ bool ResolvedSection::setHeight(const Attributes& of) {
 void ResolvedSection::resolveGroup(NSInteger group) {
   auto height = groupHeight(group, &heights_);
   if (scrollsSideways()) {
-    measuredGroups_[group] = height;
+    stripHeights_[group] = {height};
     resolveStripHeight();
   } else {
     groupHeights_.set(group, height + section_.interGroupSpacing);

@@ -18,9 +18,10 @@ CGFloat UICollectionReusableView::heightFitting(UIView& content) const {
 
 void UICollectionReusableView::place(const UICollectionViewLayoutAttributes& attributes) {
   if (hasPlace_ && attributes == layoutAttributes_) return;
-  hasPlace_ = true;
+  bool isFrameNew = !std::exchange(hasPlace_, true) || attributes.frame != layoutAttributes_.frame;
+  if (attributes.separators != layoutAttributes_.separators) setNeedsLayout();
   layoutAttributes_ = attributes;
-  if (frame() != attributes.frame) setFrame(attributes.frame);
+  if (isFrameNew) setFrame(attributes.frame);
   applyLayoutAttributes(attributes);
 }
 void UICollectionReusableView::leavePlace() { hasPlace_ = false; }

@@ -13,11 +13,12 @@
 UICollectionView::UICollectionView() = default;
 UICollectionView::~UICollectionView() = default;
 
+void UICollectionView::init(CGRect frame) { init(frame, nullptr); }
 void UICollectionView::init(CGRect frame, Ref<UICollectionViewLayout> layout) {
   layout_ = layout ? std::move(layout) : make<UICollectionViewLayout>();
   UIScrollView::init(frame);
   layout_->setCollectionView(weak(this));
-  addInteraction(make<UIContextMenuInteraction>(weak<UIContextMenuInteractionDelegate>(this)));
+  addInteraction(make<UIContextMenuInteraction>(weak(this)));
   rowPan_ = make<UIPanGestureRecognizer>(TargetAction(this, &UICollectionView::panRow));
   addGestureRecognizer(rowPan_);
 }
@@ -219,6 +220,7 @@ UICollectionView::View UICollectionView::makeView(const Attributes& attributes) 
 }
 
 void UICollectionView::recycle(const View& view) {
+  if (view == openRow_) closeSwipeActions();
   view->leavePlace();
   view->removeFromSuperview();
   pool_.put(view);

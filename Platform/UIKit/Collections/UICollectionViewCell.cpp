@@ -95,6 +95,7 @@ void UICollectionViewCell::showContent(const UICellConfigurationState& state) {
   auto present = as<UIContentView>(configuredContent_);
   if (configuration && present && present->take(*configuration)) return;
   if (configuredContent_) std::exchange(configuredContent_, nullptr)->removeFromSuperview();
+  invalidateIntrinsicContentSize();
   if (!configuration) return;
   performAsCurrent([&] { configuredContent_ = configuration->makeContentView(); });
   if (!configuredContent_) return;

@@ -50,6 +50,7 @@ void UICollectionViewCompositionalLayout::prepare() {
     section.resolved =
         std::make_unique<ResolvedSection>(std::move(description), index, items, container_, std::move(heights));
     section.heights = {};
+    section.offset = std::min(section.offset, section.resolved->stripContentWidth() - container_.width);
   };
   NSCollectionLayoutSection page({});
   page.boundarySupplementaryItems = configuration_.boundarySupplementaryItems;

@@ -90,18 +90,29 @@ bool UICollectionView::revealSwipeActions(const IndexPath& indexPath, bool leadi
   auto length = std::min(rowActions_->lengthFitting(), row.width());
   bool isRightToLeft = effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
   bool isAtLeft = leading != isRightToLeft;
-  rowActions_->setFrame({isAtLeft ? row.minX() : row.maxX() - length, row.minY(), length, row.height()});
+  rowActions_->setFrame({isAtLeft ? row.minX() - length : row.maxX(), row.minY(), length, row.height()});
   insertSubviewBelow(rowActions_, *cell);
-  animate(0.3, [&] { cell->setTransform(CGAffineTransform::translation(isAtLeft ? length : -length, 0)); });
+  pullAside(isAtLeft ? length : -length);
   return true;
 }
 
 void UICollectionView::closeSwipeActions() {
-  auto row = std::exchange(openRow_, nullptr);
-  auto actions = std::exchange(rowActions_, nullptr);
-  if (!row) return;
+  if (!openRow_) return;
+  pullAside(0);
+  openRow_ = nullptr;
+  rowActions_ = nullptr;
+}
+
+void UICollectionView::pullAside(CGFloat by) {
   animate(
-      0.3, [&] { row->setTransform({}); }, [actions](bool) { actions->removeFromSuperview(); });
+      0.3,
+      [&] {
+        for (auto& view : std::initializer_list<Ref<UIView>>{openRow_, rowActions_})
+          view->setTransform(CGAffineTransform::translation(by, 0));
+      },
+      [by, actions = rowActions_](bool) {
+        if (by == 0) actions->removeFromSuperview();
+      });
 }
 
 // Moves. The row follows the pointer, the others stay.

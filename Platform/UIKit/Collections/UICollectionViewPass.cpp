@@ -18,6 +18,7 @@ void UICollectionView::layoutSubviews() {
       isPassing_ = false;
     });
   }
+  isGliding_ = false;
   for (auto& completion : std::exchange(completions_, {})) completion();
   runWaitingChanges();
 }
@@ -57,6 +58,7 @@ void UICollectionView::layOutBackground() {
 void UICollectionView::prepareLayout() {
   auto margins = layoutMargins();
   Preparation now{bounds().width(), margins.left, margins.right, traitCollection()};
+  now.traits.layoutDirection = effectiveUserInterfaceLayoutDirection();
   auto changedTraits = preparation_ ? preparation_->traits.differences(now.traits) : 0;
   bool hasNewSize = preparation_ && (preparation_->width != now.width || preparation_->leftMargin != now.leftMargin ||
                                      preparation_->rightMargin != now.rightMargin);
@@ -105,29 +107,38 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
     auto* view = shown->view.get();
     if (!attributes.sizesItself || !view || std::ranges::find(asked, view) != asked.end()) continue;
     asked.push_back(view);
-    if (!askForHeight(*shown, attributes)) continue;
+    bool comesInAbove = !strip && !shown->isDisplayed && liesAboveTopEdge(attributes);
+    auto oldLength = layout_->contentSize().height;
+    if (!askForHeight(*view, attributes)) continue;
     if (strip) setNeedsLayout();  // what lies below the strip may have moved, too
+    // What comes in above the top edge doesn't push away what is being read.
+    auto growth = layout_->contentSize().height - oldLength;
+    if (comesInAbove && growth != 0) {
+      if (growth > 0) setContentSize(layout_->contentSize());  // else the page would rest beyond its old end
+      followContent({0, growth});
+    }
     elements = find();
     i = 0;
   }
   return elements;
 }
 
-bool UICollectionView::askForHeight(Shown& shown, const Attributes& attributes) {
-  auto view = shown.view;
-  asked_ = view.get();
-  view->place(attributes);
-  LayoutPass::run(*view);
+bool UICollectionView::askForHeight(UICollectionReusableView& view, const Attributes& attributes) {
+  auto keep = strong(&view);
+  asked_ = &view;
+  view.place(attributes);
+  LayoutPass::run(view);
   auto answer = attributes;
-  answer.frame.size.height = view->preferredLayoutAttributesFitting(attributes).frame.height();
+  answer.frame.size.height = view.preferredLayoutAttributesFitting(attributes).frame.height();
   asked_ = nullptr;
-  auto oldLength = layout_->contentSize().height;
-  if (!layout_->takePreferredAttributes(answer)) return false;
-  // What comes in above the top edge doesn't push away what is being read.
-  bool comesInAbove = !shown.isDisplayed && attributes.frame.minY() < contentOffset().y + adjustedContentInset().top;
-  auto growth = layout_->contentSize().height - oldLength;
-  if (comesInAbove && growth != 0) followContent({0, growth});
-  return true;
+  return layout_->takePreferredAttributes(answer);
+}
+
+bool UICollectionView::liesAboveTopEdge(const Attributes& attributes) const {
+  auto place = std::optional(attributes);
+  if (attributes.representedElementCategory == Attributes::Category::supplementaryView)  // it may be pinned
+    place = layout_->layoutAttributesForSupplementaryElement(*attributes.representedElementKind, attributes.indexPath);
+  return place && place->frame.minY() < contentOffset().y + adjustedContentInset().top;
 }
 
 // Both lists are in layout order, so the next one wanted is usually the one after the last one found.

@@ -48,6 +48,7 @@ class Model : public Object, public UICollectionViewDataSource, public UICollect
  public:
   std::vector<Section> sections{};
   std::map<int, double> answers{};  // what cells have said, by item
+  std::set<int> sure{};  // whose answers nothing has made doubtful since
   std::map<int, int> growth{};
   std::map<UICollectionViewCell*, int> shown{};  // between their display messages
   int made = 0;
@@ -81,6 +82,7 @@ class Cell : public UICollectionViewCell {
       const UICollectionViewLayoutAttributes& attributes) override {
     EXPECT_EQ(contentView()->bounds().width(), attributes.frame.width());
     auto preferred = attributes;
+    model->sure.insert(item);
     preferred.frame.size.height = model->answers[item] = model->height(item, attributes.frame.width());
     return preferred;
   }
@@ -95,8 +97,9 @@ Ref<UICollectionViewCell> Model::cellForItemAt(UICollectionView& view, const Ind
 
 class RandomPage {
  public:
-  explicit RandomPage(unsigned seed) : random_(seed) {
+  explicit RandomPage(unsigned seed) : random_(seed), isRightToLeft_(seed % 3 == 0) {
     resetUIKit();
+    if (isRightToLeft_) view_->setSemanticContentAttribute(UIView::SemanticContentAttribute::forceRightToLeft);
     window_->setHidden(false);
     view_->registerCell(
         [this](CGRect frame) {
@@ -118,7 +121,7 @@ class RandomPage {
       case 1:
         return change();
       case 2:
-        return view_->setFrame({0, 0, 250.0 + below(200), 300.0 + below(300)});
+        return resize({250.0 + below(200), 300.0 + below(300)});
       case 3:
         return grow();
       case 4:
@@ -180,26 +183,31 @@ class RandomPage {
     auto layout = as<UICollectionViewCompositionalLayout>(view_->collectionViewLayout());
     bool isSideways = kind == Kind::shelf || kind == Kind::columns;
     double offset = isSideways ? layout->orthogonalScrollingOffset(index).x : 0;
+    std::size_t perGroup = kind == Kind::grid ? 2 : kind == Kind::columns ? 3 : 1;
+    auto groups = (items.size() + perGroup - 1) / perGroup;
+    double column = kind == Kind::shelf ? 120 : 150;
+    auto content = isSideways ? std::max(2 * inset + groups * (column + spacing) - spacing, width) : width;
     auto add = [&](std::size_t item, CGRect frame) {
+      if (isRightToLeft_) frame.origin.x = content - frame.maxX();
       auto seen = frame.offsetBy(-offset, 0);
       if (seen.insetBy(rounding, rounding).intersects(bounds)) expected[IndexPath(item, index)] = frame;
       if (seen.insetBy(-rounding, -rounding).intersects(bounds)) allowed_.insert(IndexPath(item, index));
     };
     y += headerHeight + inset;
-    double box = width - 2 * inset, highest = 0, ofEstimates = 0;
-    std::size_t perGroup = kind == Kind::grid ? 2 : kind == Kind::columns ? 3 : 1;
-    for (std::size_t group = 0; group * perGroup < items.size(); group++) {
+    double box = width - 2 * inset, highest[3]{};  // of sure answers, of doubtful ones, of estimates
+    for (std::size_t group = 0; group < groups; group++) {
       double length = 0, across = 0;
-      bool isMeasured = false;
+      int certainty = 2;
       for (auto i = group * perGroup; i < std::min((group + 1) * perGroup, items.size()); i++) {
-        isMeasured |= model_->answers.contains(items[i]);
+        certainty = std::min(certainty, model_->sure.contains(items[i])      ? 0
+                                        : model_->answers.contains(items[i]) ? 1
+                                                                             : 2);
         auto place = i - group * perGroup;
         if (kind == Kind::grid) {
           auto half = (box - spacing) / 2;
           add(i, {inset + place * (half + spacing), y, half, height(i)});
           length = std::max(length, height(i));
         } else if (isSideways) {
-          double column = kind == Kind::shelf ? 120 : 150;
           if (place > 0) across += spacing;
           add(i, {inset + group * (column + spacing), y + across, column, height(i)});
           across += height(i);
@@ -209,13 +217,13 @@ class RandomPage {
         }
       }
       if (isSideways) {
-        (isMeasured ? highest : ofEstimates) = std::max(isMeasured ? highest : ofEstimates, across);
+        highest[certainty] = std::max(highest[certainty], across);
       } else {
         y += length + spacing;
       }
     }
     if (!items.empty() && !isSideways) y -= spacing;
-    auto strip = highest > 0 ? highest : ofEstimates;
+    auto strip = highest[0] > 0 ? highest[0] : highest[1] > 0 ? highest[1] : highest[2];
     // Estimates may stick out of a strip that has measured others; they don't bring it into sight.
     if (isSideways && !CGRect(0, y, width, strip).intersects(bounds))
       std::erase_if(expected, [&](auto& item) { return item.first.section() == NSInteger(index); });
@@ -258,7 +266,10 @@ class RandomPage {
       for (std::size_t item = 0; item < old[i].items.size(); item++) {
         auto id = old[i].items[item];
         if (!places.contains(id)) model_->answers.erase(id);
+        bool hasMoved = places.contains(id) && now[places[id].section()].id != old[i].id;
+        if (hasMoved || !places.contains(id)) model_->sure.erase(id);
         if (below(20) != 0) continue;
+        model_->sure.erase(id);
         update.reloaded.insert(IndexPath(item, i));
         model_->growth[id] = below(50);
       }
@@ -271,6 +282,11 @@ class RandomPage {
       return found == places.end() ? std::nullopt : std::optional(found->second);
     };
     return update;
+  }
+
+  void resize(CGSize size) {
+    if (size.width != view_->bounds().width()) model_->sure.clear();
+    view_->setFrame({{}, size});
   }
 
   void grow() {
@@ -287,6 +303,7 @@ class RandomPage {
   }
 
   std::mt19937 random_;
+  bool isRightToLeft_ = false;
   int lastId_ = 1;
   std::size_t mostShown_ = 0;
   std::set<IndexPath> allowed_{};  // those that only touch an edge may count either way

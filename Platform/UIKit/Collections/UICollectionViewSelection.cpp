@@ -81,7 +81,8 @@ void UICollectionView::releaseItem(bool isTap) {
   if (!path) return;
   auto receiver = collectionDelegate();
   bool isMac = traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
-  bool deselects = isTap && selectsSeveral() && selected_.contains(*path) && (isEditing_ || !isMac);
+  bool keepsOthers = selectsSeveral() && (isEditing_ || !isMac);
+  bool deselects = isTap && keepsOthers && selected_.contains(*path);
   bool selects = isTap && !deselects && (!receiver || receiver->shouldSelectItemAt(*this, *path));
   if (auto cell = cellForItem(*path)) cell->setHighlighted(false);
   if (deselects) {
@@ -89,7 +90,7 @@ void UICollectionView::releaseItem(bool isTap) {
     if (receiver) receiver->didDeselectItemAt(*this, *path);
   }
   if (!selects) return;
-  if (!selectsSeveral()) {
+  if (!keepsOthers) {
     for (auto& other : std::set(selected_)) {
       if (other == *path) continue;
       setSelected(other, false);

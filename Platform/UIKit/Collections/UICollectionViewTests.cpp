@@ -6,8 +6,10 @@
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Controllers/UICollectionViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
@@ -59,6 +61,14 @@ class Page : public Object, public UICollectionViewDataSource, public UICollecti
   }
   void didEndDisplaying(UICollectionView&, const Ref<UICollectionViewCell>&, const IndexPath& path) override {
     note("end " + path.description());
+  }
+  bool canMoveItemAt(const IndexPath&) override { return true; }
+  void moveItem(const IndexPath& from, const IndexPath& to) override {
+    note("move " + from.description() + " to " + to.description());
+  }
+  Menu contextMenuConfigurationForItemAt(UICollectionView&, const IndexPath& path, CGPoint) override {
+    note("menu " + path.description());
+    return nullptr;
   }
   void scrollViewDidScroll(UIScrollView&) override { note("scroll"); }
   bool shouldSelectItemAt(UICollectionView&, const IndexPath&) override { return allowsSelection; }
@@ -299,6 +309,74 @@ TEST_F(UICollectionViewTest, TapsAskTheDelegateAndSelectingInCodeDoesNot) {
   view->setEditing(true);
   view->tapItem({1, 0});
   EXPECT_THAT(view->indexPathsForSelectedItems(), IsEmpty());
+}
+
+TEST_F(UICollectionViewTest, RowsMoveWithinTheirSection) {
+  page->heights = {{100, 100}, {100, 100}};
+  show([](NSInteger, auto&) { return rows(100); });
+  page->log.clear();
+  auto move = [&](CGFloat y) {
+    EXPECT_TRUE(view->beginMove({0, 0}));
+    view->continueMove({150, y});
+    EXPECT_EQ(view->cellForItem({0, 0})->center().y, y);
+    view->endMove();
+    EXPECT_EQ(view->cellForItem({0, 0})->frame().minY(), 0);
+  };
+  move(350);
+  EXPECT_THAT(page->log, IsEmpty());
+  move(130);
+  EXPECT_THAT(page->log, ElementsAre("move [0, 0] to [0, 1]"));
+}
+
+TEST_F(UICollectionViewTest, PulledAsideARowOffersItsActions) {
+  page->heights = {{60, 60}};
+  using List = UICollectionLayoutListConfiguration;
+  show([&](NSInteger, auto& environment) {
+    List list(List::Appearance::plain);
+    list.trailingSwipeActionsConfigurationProvider =
+        [&](const IndexPath& path) -> std::optional<UISwipeActionsConfiguration> {
+      if (path.item() == 1) return std::nullopt;
+      return UISwipeActionsConfiguration{{{UIContextualAction::Style::normal, "Save", [&] { page->log = {"save"}; }},
+                                          {UIContextualAction::Style::destructive, "Delete", {}}}};
+    };
+    return NSCollectionLayoutSection::list(list, environment);
+  });
+  EXPECT_FALSE(view->revealSwipeActions({1, 0}, false));
+  EXPECT_FALSE(view->revealSwipeActions({0, 0}, true));
+  InputDispatcher::shared().drag(view.get(), {250, 30}, {150, 30});
+  RunLoop::main().run(0.5);
+  auto row = view->cellForItem({0, 0});
+  EXPECT_LT(row->frame().maxX(), 200);
+  Painting("swipe actions", {300, 120}, [&](CGContext& context) { window->paint(context); });
+  InputDispatcher::shared().tap(view.get(), CGPoint{row->frame().maxX() + 20, 30});
+  RunLoop::main().run(0.5);
+  EXPECT_THAT(page->log, ElementsAre("save"));
+  EXPECT_EQ(row->frame(), CGRect(0, 0, 300, 60));
+}
+
+TEST_F(UICollectionViewTest, ItsControllerClearsTheSelectionBeforeItAppears) {
+  page->heights = {{60, 60}};
+  auto controller =
+      make<UICollectionViewController>(make<UICollectionViewCompositionalLayout>([](auto, auto&) { return rows(60); }));
+  EXPECT_FALSE(controller->collectionView());
+  window->setRootViewController(controller);
+  view = controller->collectionView();
+  EXPECT_NE(controller->view(), view);
+  view->registerCell<Cell>("cell");
+  view->setDataSource(page);
+  window->layoutIfNeeded();
+  EXPECT_EQ(view->visibleCells().size(), 2);
+  view->selectItem({1, 0}, false, UICollectionView::ScrollPosition::none);
+  controller->viewWillAppear(false);
+  EXPECT_THAT(view->indexPathsForSelectedItems(), IsEmpty());
+}
+
+TEST_F(UICollectionViewTest, MenusBelongToTheCellThatWasHit) {
+  page->heights = {{100}};
+  show([](NSInteger, auto&) { return rows(100); });
+  page->log.clear();
+  for (double y : {50, 150}) InputDispatcher::shared().pressed({150, y}, PointerButton::secondary);
+  EXPECT_THAT(page->log, ElementsAre("menu [0, 0]"));
 }
 
 TEST_F(UICollectionViewTest, PinnedHeadersStayUntilTheirSectionEnds) {

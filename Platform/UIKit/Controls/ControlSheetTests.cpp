@@ -124,39 +124,14 @@ class Sheet {
   CGFloat y_ = 24;
 };
 
-// What a person would call cut.
-void expectUncutTexts(const UIView& view) {
-  for (auto& subview : view.subviews()) {
-    if (subview->isHidden()) continue;
-    if (auto label = as<UILabel>(subview)) {
-      auto size = label->frame().size, needed = label->sizeThatFits({size.width + 0.5, 0});
-      EXPECT_LE(needed.height, size.height + 0.5) << *label->text();
-      if (label->numberOfLines() == 1) {
-        EXPECT_LE(label->sizeThatFits({}).width, size.width + 0.5) << *label->text();
-      }
-    }
-    expectUncutTexts(*subview);
-  }
-}
-
 TEST(ControlSheetTest, ShowsEveryControlUncutInEveryAppearance) {
   resetUIKit();
-  UITraitCollection light{.userInterfaceIdiom = UIUserInterfaceIdiom::phone,
-                          .userInterfaceStyle = UIUserInterfaceStyle::light,
-                          .layoutDirection = UIUserInterfaceLayoutDirection::leftToRight,
-                          .preferredContentSizeCategory = UIContentSizeCategory::large,
-                          .displayScale = 2};
-  auto dark = light, rightToLeft = light, largest = light;
-  dark.userInterfaceStyle = UIUserInterfaceStyle::dark;
-  rightToLeft.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft;
-  largest.preferredContentSizeCategory = UIContentSizeCategory::accessibilityExtraExtraExtraLarge;
-  for (auto& [name, traits] : std::map<std::string, UITraitCollection>{
-           {"light", light}, {"dark", dark}, {"right to left", rightToLeft}, {"largest text", largest}}) {
+  for (auto& [name, traits] : appearancesToPaint()) {
     SCOPED_TRACE(name);
     Sheet sheet(name == "largest text" ? 1900 : 640, traits);
     sheet.menuButton->showMenu();
     RunLoop::main().turn();
-    expectUncutTexts(*sheet.window);
+    EXPECT_THAT(cutTexts(*sheet.window), testing::IsEmpty());
     Painting("controls " + name, sheet.window->bounds().size,
              [&](CGContext& context) { sheet.window->paint(context); });
   }

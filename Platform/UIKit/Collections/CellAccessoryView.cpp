@@ -1,0 +1,116 @@
+#include "Platform/UIKit/Collections/CellAccessoryView.h"
+
+#include <algorithm>
+#include <numbers>
+#include <utility>
+
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
+#include "Platform/UIKit/UIImageView.h"
+
+void CellAccessoryView::init(const UICellAccessory& accessory) {
+  UIControl::init(CGRect());
+  accessory_ = accessory;
+  setHidden(accessory.options.isHidden);
+  constexpr CGFloat beyond = -12;  // signs are small, fingers aren't
+  setHitTestInsets({beyond, beyond, beyond, beyond});
+  bool isButton = accessory.kind == Kind::delete_ || accessory.kind == Kind::outlineDisclosure;
+  setUserInteractionEnabled(isButton || accessory.kind == Kind::reorder);
+  if (isButton) addTarget(TargetAction(this, &CellAccessoryView::tapped), Event::touchUpInside);
+  if (accessory.kind == Kind::reorder)
+    addGestureRecognizer(make<UIPanGestureRecognizer>(TargetAction(this, &CellAccessoryView::dragged)));
+  sign_ = accessory.kind == Kind::label ? Ref<UIView>(make<UILabel>()) : make<UIImageView>();
+  addSubview(sign_);
+  show();
+}
+
+bool CellAccessoryView::isLeading() const {
+  return accessory_.kind == Kind::delete_ || accessory_.kind == Kind::multiselect;
+}
+
+void CellAccessoryView::update(bool isRowSelected, bool isRowExpanded) {
+  bool isNew = isRowSelected_ != isRowSelected || isRowExpanded_ != isRowExpanded;
+  isRowSelected_ = isRowSelected;
+  isRowExpanded_ = isRowExpanded;
+  if (isNew) show();
+}
+void CellAccessoryView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UIControl::traitCollectionDidChange(previous);
+  show();
+}
+
+void CellAccessoryView::show() {
+  auto& [tintColor, font, isHidden] = accessory_.options;
+  auto body = UIFont::preferredFont(UIFontTextStyle::body, traitCollection());
+  if (auto label = as<UILabel>(sign_)) {
+    label->setText(accessory_.text);
+    label->setFont(font ? font->adjusted(traitCollection()) : body);
+    label->setTextColor(tintColor ? tintColor : UIColor::secondaryLabel());
+    return;
+  }
+  auto paint = [&](const std::string& symbol, const Ref<UIColor>& usualColor, CGFloat size, bool isOnDisc = false) {
+    auto color = tintColor ? tintColor : usualColor;
+    UIImageSymbolConfiguration look{.pointSize = body->pointSize() * size, .weight = UIFontWeight::semibold};
+    if (isOnDisc) look.paletteColors = {UIColor::white(), color};
+    sign_->setTintColor(color);
+    as<UIImageView>(sign_)->setImage(UIImage::systemNamed(symbol, look));
+  };
+  constexpr CGFloat chevronSize = 0.8, buttonSize = 1.2;
+  switch (accessory_.kind) {
+    case Kind::disclosureIndicator:
+      return paint("chevron.forward", UIColor::tertiaryLabel(), chevronSize);
+    case Kind::outlineDisclosure: {
+      paint("chevron.forward", UIColor::tintColor(), chevronSize);
+      bool isRightToLeft = effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
+      auto quarter = std::numbers::pi / 2;
+      auto angle = !isRowExpanded_ ? 0 : isRightToLeft ? -quarter : quarter;
+      return sign_->setTransform(CGAffineTransform::rotation(angle));
+    }
+    case Kind::delete_:
+      return paint("minus.circle.fill", UIColor::systemRed(), buttonSize, true);
+    case Kind::reorder:
+      return paint("line.3.horizontal", UIColor::tertiaryLabel(), 1);
+    case Kind::multiselect:
+      return isRowSelected_ ? paint("checkmark.circle.fill", UIColor::tintColor(), buttonSize, true)
+                            : paint("circle", UIColor::tertiaryLabel(), buttonSize);
+    case Kind::label:
+      return;
+  }
+}
+
+CGSize CellAccessoryView::sizeThatFits(CGSize size) const { return sign_->sizeThatFits(size); }
+void CellAccessoryView::layoutSubviews() {
+  UIControl::layoutSubviews();
+  sign_->setBounds({{}, bounds().size});
+  sign_->setCenter({bounds().midX(), bounds().midY()});
+}
+
+void CellAccessoryView::tapped() {
+  if (accessory_.actionHandler) return accessory_.actionHandler();
+  auto cell = nearest<UICollectionViewCell>(*this);
+  auto view = nearest<UICollectionView>(*this);
+  auto path = cell && view ? view->indexPath(*cell) : std::nullopt;
+  if (!path) return;
+  if (accessory_.kind == Kind::delete_) {
+    view->revealSwipeActions(*path, false);
+  } else if (auto source = view->dataSource()) {
+    animate(0.3, [&] { update(isRowSelected_, !isRowExpanded_); });
+    source->setExpanded(*path, isRowExpanded_);
+  }
+}
+
+void CellAccessoryView::dragged(UIPanGestureRecognizer* pan) {
+  using State = UIGestureRecognizer::State;
+  auto cell = nearest<UICollectionViewCell>(*this);
+  auto view = nearest<UICollectionView>(*this);
+  if (!cell || !view) return;
+  auto path = view->indexPath(*cell);
+  if (pan->state() == State::began && path) view->beginMove(*path);
+  if (pan->state() == State::changed) view->continueMove(pan->location(view.get()));
+  if (pan->state() == State::ended || pan->state() == State::cancelled) view->endMove();
+}

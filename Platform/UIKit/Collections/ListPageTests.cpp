@@ -1,0 +1,119 @@
+// Lists as listeners see them: rows with pictures, texts and accessories, an outline, and rows being edited. The
+// pictures are for eyes.
+#include <gmock/gmock.h>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
+#include "Platform/UIKit/Collections/UICollectionViewDiffableDataSource.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+using Source = UICollectionViewDiffableDataSource<std::string, std::string>;
+using Kind = UICellAccessory::Kind;
+using Displayed = UICellAccessory::DisplayedState;
+
+struct ListPage {
+  ListPage(CGSize size, const UITraitCollection& traits) {
+    window->setBackgroundColor(UIColor::systemBackground());
+    window->makeKeyAndVisible();
+    window->resize(size, traits);
+    view->setDirectionalLayoutMargins({0, 20, 0, 20});
+    view->setFrame(window->bounds());
+    source = make<Source>(view, [this](UICollectionView& view, const IndexPath& path, const std::string& item) {
+      return view.dequeueConfiguredReusableCell(path.section() == 0 ? rows : menu, path, item);
+    });
+    source->setReorderingHandlers({[](auto&) { return true; }});
+    window->addSubview(view);
+    Source::Snapshot snapshot;
+    snapshot.appendSections({"list"});
+    snapshot.appendItems({"Recently Updated", "Night Ferry", "Every Second Tuesday of the Month", "Salt", "Small Rooms",
+                          "The Long Way Home"});
+    source->apply(snapshot, false);
+    Source::SectionSnapshot outline;
+    outline.append({"Library"});
+    outline.append({"Shows", "Saved", "Downloaded"}, "Library");
+    outline.expand({"Library"});
+    outline.append({"Stations"});
+    outline.append({"Morning"}, "Stations");
+    source->apply(outline, "menu", false);
+    view->selectItem({3, 0}, false, UICollectionView::ScrollPosition::none);
+  }
+  ~ListPage() { window->setHidden(true); }
+
+  static NSCollectionLayoutSection describe(NSInteger section, const NSCollectionLayoutEnvironment& environment) {
+    using List = UICollectionLayoutListConfiguration;
+    List list(section == 0 ? List::Appearance::plain : List::Appearance::sidebar);
+    if (section == 0) list.headerMode = List::HeaderMode::firstItemInSection;
+    list.trailingSwipeActionsConfigurationProvider = [](auto&) {
+      return UISwipeActionsConfiguration{{{UIContextualAction::Style::destructive, "Delete"}}};
+    };
+    return NSCollectionLayoutSection::list(list, environment);
+  }
+
+  Ref<UIWindow> window = make<UIWindow>();
+  Ref<UICollectionView> view =
+      make<UICollectionView>(CGRect(), make<UICollectionViewCompositionalLayout>(&ListPage::describe));
+  Ref<Source> source{};
+  UICollectionView::CellRegistration<UICollectionViewListCell, std::string> rows{
+      [](UICollectionViewListCell& cell, const IndexPath& path, const std::string& item) {
+        auto content = cell.defaultContentConfiguration();
+        content.text = item;
+        std::vector<UICellAccessory> accessories;
+        if (path.item() > 0) {
+          content.secondaryText = path.item() % 2 ? "Harbour Stories" : "Ada Winter";
+          content.image =
+              path.item() < 3 ? UIImage::systemNamed(path.item() == 1 ? "bookmark" : "play.circle.fill") : nullptr;
+          content.prefersSideBySideTextAndSecondaryText = path.item() > 3;
+          accessories = {{Kind::delete_, Displayed::whenEditing}, {Kind::reorder, Displayed::whenEditing}};
+          if (path.item() % 2)
+            accessories.push_back({.kind = Kind::label, .displayed = Displayed::whenNotEditing, .text = "12"});
+          accessories.push_back({Kind::disclosureIndicator, Displayed::whenNotEditing});
+        }
+        cell.setContentConfiguration(content);
+        cell.setAccessories(accessories);
+        cell.contentView()->setAlpha(path.item() == 4 ? contentDisabledAlpha : 1);
+      }};
+  UICollectionView::CellRegistration<UICollectionViewListCell, std::string> menu{
+      [](UICollectionViewListCell& cell, const IndexPath&, const std::string& item) {
+        bool isParent = item == "Library" || item == "Stations";
+        auto content =
+            isParent ? UIListContentConfiguration::sidebarHeader() : UIListContentConfiguration::sidebarCell();
+        content.text = item;
+        if (!isParent) content.image = UIImage::systemNamed(item == "Shows" ? "square" : "clock");
+        cell.setContentConfiguration(content);
+        cell.setBackgroundConfiguration(isParent ? UIBackgroundConfiguration::listSidebarHeader()
+                                                 : UIBackgroundConfiguration::listSidebarCell());
+        cell.setAccessories({{isParent ? Kind::outlineDisclosure : Kind::multiselect,
+                              isParent ? Displayed::whenNotEditing : Displayed::whenEditing}});
+      }};
+};
+
+TEST(ListPageTest, ShowsRowsInEveryAppearance) {
+  resetUIKit();
+  for (auto& [name, traits] : appearancesToPaint()) {
+    bool isLarge = name == "largest text";
+    ListPage page({390, isLarge ? 1900.0 : 760.0}, traits);
+    auto& window = page.window;
+    auto paint = [&](const std::string& part) {
+      RunLoop::main().run(1);
+      Painting("list " + name + part, window->bounds().size, [&](CGContext& context) { window->paint(context); });
+    };
+    page.view->tapItem(*page.source->indexPath("Salt"));
+    paint("");
+    page.view->tapItem(*page.source->indexPath("Saved"));
+    page.view->revealSwipeActions({2, 0}, false);
+    paint(" chosen");
+    page.view->setAllowsMultipleSelectionDuringEditing(true);
+    page.view->setEditing(true);
+    page.view->selectItem(*page.source->indexPath("Saved"), false, UICollectionView::ScrollPosition::none);
+    paint(" edited");
+  }
+  resetUIKit();
+}
+}

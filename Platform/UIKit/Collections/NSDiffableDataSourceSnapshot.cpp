@@ -1,0 +1,7 @@
+#include "Platform/UIKit/Collections/NSDiffableDataSourceSnapshot.h"
+
+#include "Platform/Foundation/Logger.h"
+
+void logSkippedIdentifier(const std::string& identifier, const std::string& reason) {
+  Logger("UIKit", "Snapshots").error("%@ is left out of a snapshot: %{public}@", identifier, reason);
+}

@@ -1,0 +1,173 @@
+// A page as listeners see it: a shelf, a grid and a list under a header that is pinned. The pictures are for eyes.
+#include <gmock/gmock.h>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
+#include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+using Dimension = NSCollectionLayoutDimension;
+
+Ref<UILabel> label(UIFontTextStyle style, Ref<UIColor> color) {
+  auto label = make<UILabel>();
+  label->setFont(UIFont::preferredFont(style, UITraitCollection::current()));
+  label->setTextColor(std::move(color));
+  label->setNumberOfLines(0);
+  return label;
+}
+
+void stack(UIView& in, const std::vector<Ref<UIView>>& views, CGFloat spacing) {
+  auto above = in.topAnchor();
+  for (auto& view : views) {
+    view->setTranslatesAutoresizingMaskIntoConstraints(false);
+    in.addSubview(view);
+    NSLayoutConstraint::activate({view->leadingAnchor().constraintEqualTo(in.leadingAnchor()),
+                                  view->trailingAnchor().constraintEqualTo(in.trailingAnchor()),
+                                  view->topAnchor().constraintEqualTo(above, view == views.front() ? 0 : spacing)});
+    above = view->bottomAnchor();
+  }
+  NSLayoutConstraint::activate({above.constraintEqualTo(in.bottomAnchor())});
+}
+
+class ShowCell : public UICollectionViewCell {  // sized by its constraints
+ public:
+  using UICollectionViewCell::init;
+  void init(CGRect frame) override {
+    UICollectionViewCell::init(frame);
+    artwork->setCornerRadius(10, CGCornerCurve::continuous);
+    stack(*contentView(), {artwork, title, author}, 4);
+    artwork->heightAnchor().constraintEqualTo(artwork->widthAnchor())->setActive(true);
+  }
+  Ref<UIView> artwork = make<UIView>();
+  Ref<UILabel> title = label(UIFontTextStyle::subheadline, UIColor::label()),
+               author = label(UIFontTextStyle::footnote, UIColor::secondaryLabel());
+};
+
+class RowCell : public UICollectionViewCell {  // finds the page margins by itself, as rows of lists do
+ public:
+  using UICollectionViewCell::init;
+  void init(CGRect frame) override {
+    UICollectionViewCell::init(frame);
+    setPreservesSuperviewLayoutMargins(true);
+    contentView()->setPreservesSuperviewLayoutMargins(true);
+    title->setTranslatesAutoresizingMaskIntoConstraints(false);
+    contentView()->addSubview(title);
+    auto margins = contentView()->layoutMarginsGuide();
+    NSLayoutConstraint::activate({title->leadingAnchor().constraintEqualTo(margins->leadingAnchor()),
+                                  title->trailingAnchor().constraintEqualTo(margins->trailingAnchor()),
+                                  title->topAnchor().constraintEqualTo(margins->topAnchor()),
+                                  title->bottomAnchor().constraintEqualTo(margins->bottomAnchor())});
+  }
+  Ref<UILabel> title = label(UIFontTextStyle::body, UIColor::label());
+};
+
+class Header : public UICollectionReusableView {
+ public:
+  using UICollectionReusableView::init;
+  void init(CGRect frame) override {
+    UICollectionReusableView::init(frame);
+    setBackgroundColor(UIColor::systemBackground());
+    stack(*this, {title}, 0);
+  }
+  Ref<UILabel> title = label(UIFontTextStyle::title2, UIColor::label());
+};
+
+class Page : public Object, public UICollectionViewDataSource {
+ public:
+  NSInteger numberOfSections(UICollectionView&) override { return 3; }
+  NSInteger numberOfItemsInSection(UICollectionView&, NSInteger section) override { return section == 2 ? 20 : 5; }
+  Ref<UICollectionViewCell> cellForItemAt(UICollectionView& view, const IndexPath& path) override {
+    int item = path.item();
+    if (path.section() == 2) return view.dequeueConfiguredReusableCell(rows_, path, item);
+    return view.dequeueConfiguredReusableCell(shows_, path, item);
+  }
+  Ref<UICollectionReusableView> viewForSupplementaryElement(UICollectionView& view, const std::string&,
+                                                            const IndexPath& path) override {
+    return view.dequeueConfiguredReusableSupplementary(headers_, path);
+  }
+
+ private:
+  UICollectionView::CellRegistration<RowCell, int> rows_{[](RowCell& cell, const IndexPath&, int item) {
+    cell.title->setText(item % 3 ? "Episode " + std::to_string(item) : "A Much Longer Story About Lighthouses and Fog");
+    cell.setBackgroundConfiguration(UIBackgroundConfiguration::listPlainCell());
+  }};
+  UICollectionView::CellRegistration<ShowCell, int> shows_{[](ShowCell& cell, const IndexPath& path, int item) {
+    static const std::vector<std::string> titles{"The Long Way Home", "Salt", "Every Second Tuesday of the Month",
+                                                 "Night Ferry", "Small Rooms"};
+    cell.artwork->setBackgroundColor(UIColor::hsb(item * 0.17 + path.section() * 0.3, 0.5, 0.8, 1));
+    cell.title->setText(titles[item % titles.size()]);
+    cell.author->setText(item % 2 ? "Ada Winter" : "Harbour Stories");
+  }};
+  UICollectionView::SupplementaryRegistration<Header> headers_{
+      UICollectionElementKindSectionHeader, [](Header& header, const std::string&, const IndexPath& path) {
+        header.title->setText(
+            std::vector<std::string>{"New and Noteworthy", "Because You Listened", "Episodes"}.at(path.section()));
+      }};
+};
+
+NSCollectionLayoutBoundarySupplementaryItem header(bool isPinned) {
+  return {.layoutSize = {Dimension::fractionalWidth(1), Dimension::estimated(30)},
+          .elementKind = UICollectionElementKindSectionHeader,
+          .pinToVisibleBounds = isPinned};
+}
+
+NSCollectionLayoutSection describe(NSInteger index, const NSCollectionLayoutEnvironment& environment) {
+  using List = UICollectionLayoutListConfiguration;
+  if (index == 2) {
+    auto list = NSCollectionLayoutSection::list(List(List::Appearance::plain), environment);
+    list.boundarySupplementaryItems = {header(false)};
+    list.boundarySupplementaryItems[0].contentInsets = {0, 16, 0, 16};
+    return list;
+  }
+  NSCollectionLayoutItem show;
+  show.layoutSize = {Dimension::fractionalWidth(1), Dimension::estimated(200)};
+  auto group = show;
+  if (index == 0) group.layoutSize.width = Dimension::fractionalWidth(0.42);
+  if (index == 1) group = NSCollectionLayoutGroup::horizontal(show.layoutSize, show, 2);
+  group.interItemSpacing = 12;
+  NSCollectionLayoutSection section(group);
+  section.interGroupSpacing = 12;
+  section.contentInsetsReference = UIContentInsetsReference::layoutMargins;
+  section.contentInsets = {4, 0, 20, 0};
+  section.boundarySupplementaryItems = {header(index == 1)};
+  if (index == 0)
+    section.orthogonalScrollingBehavior =
+        NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
+  return section;
+}
+
+TEST(ShelfPageTest, ShowsShelvesInEveryAppearance) {
+  resetUIKit();
+  for (auto& [name, traits] : appearancesToPaint()) {
+    auto window = make<UIWindow>();
+    window->setBackgroundColor(UIColor::systemBackground());
+    window->makeKeyAndVisible();
+    window->resize({390, 844}, traits);
+    auto page = make<Page>();
+    auto view = make<UICollectionView>(window->bounds(), make<UICollectionViewCompositionalLayout>(describe));
+    view->setDirectionalLayoutMargins({0, 16, 0, 16});
+    view->setDataSource(page);
+    window->addSubview(view);
+    auto paint = [&](const std::string& part) {
+      RunLoop::main().turn();
+      EXPECT_THAT(cutTexts(*window), testing::IsEmpty());
+      Painting("shelf page " + name + part, window->bounds().size, [&](CGContext& context) { window->paint(context); });
+    };
+    paint("");
+    view->setContentOffset({0, 480});
+    RunLoop::main().turn();
+    view->selectItem({1, 2}, false, UICollectionView::ScrollPosition::none);
+    paint(" scrolled");
+    window->setHidden(true);
+  }
+  resetUIKit();
+}
+}
