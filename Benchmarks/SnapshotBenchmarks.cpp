@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"

@@ -55,7 +55,9 @@ void CellAccessoryView::show() {
   }
   auto paint = [&](const std::string& symbol, const Ref<UIColor>& usualColor, CGFloat size, bool isOnDisc = false) {
     auto color = tintColor ? tintColor : usualColor;
-    UIImageSymbolConfiguration look{.pointSize = body->pointSize() * size, .weight = UIFontWeight::semibold};
+    constexpr CGFloat greatest = 26;  // beyond that, texts need the room
+    UIImageSymbolConfiguration look{.pointSize = std::min(body->pointSize(), greatest) * size,
+                                    .weight = UIFontWeight::semibold};
     if (isOnDisc) look.paletteColors = {UIColor::white(), color};
     sign_->setTintColor(color);
     as<UIImageView>(sign_)->setImage(UIImage::systemNamed(symbol, look));

@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDiffableDataSource.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -102,6 +104,7 @@ TEST(ListPageTest, ShowsRowsInEveryAppearance) {
     auto& window = page.window;
     auto paint = [&](const std::string& part) {
       RunLoop::main().run(1);
+      EXPECT_THAT(cutTexts(*window), testing::IsEmpty());
       Painting("list " + name + part, window->bounds().size, [&](CGContext& context) { window->paint(context); });
     };
     page.view->tapItem(*page.source->indexPath("Salt"));
@@ -115,5 +118,79 @@ TEST(ListPageTest, ShowsRowsInEveryAppearance) {
     paint(" edited");
   }
   resetUIKit();
+}
+
+class ListCellTest : public testing::Test {
+ protected:
+  ListCellTest() {
+    resetUIKit();
+    page.emplace(CGSize{390, 760}, appearancesToPaint().at("light"));
+    window = page->window;
+  }
+  ~ListCellTest() override {
+    page.reset();
+    window = nullptr;
+    resetUIKit();
+  }
+  Ref<UICollectionViewListCell> row(const std::string& item) {
+    auto path = page->source->indexPath(item);
+    return path ? as<UICollectionViewListCell>(page->view->cellForItem(*path)) : nullptr;
+  }
+  std::optional<ListPage> page{};
+  Ref<UIWindow> window{};
+};
+
+Ref<UIControl> accessory(const Ref<UICollectionViewListCell>& cell, int index) {
+  std::vector<Ref<UIControl>> found;
+  for (auto& view : cell->subviews())
+    if (auto control = as<UIControl>(view)) found.push_back(control);
+  return found.at(index);
+}
+
+TEST_F(ListCellTest, AccessoriesOpenCloseRevealAndMove) {
+  auto tap = [&](const Ref<UIView>& view) {
+    InputDispatcher::shared().tap(view.get());
+    RunLoop::main().run(1);
+  };
+  tap(accessory(row("Library"), 0));
+  EXPECT_FALSE(row("Shows"));
+  EXPECT_TRUE(page->view->indexPathsForSelectedItems() == std::vector{IndexPath(3, 0)});
+  auto sign = [&] { return accessory(row("Library"), 0)->subviews().at(0); };
+  EXPECT_EQ(sign()->transform(), CGAffineTransform());
+  page->source->setExpanded(*page->source->indexPath("Library"), true);
+  EXPECT_NE(sign()->transform(), CGAffineTransform());
+  EXPECT_TRUE(row("Shows"));
+
+  auto width = row("Salt")->contentView()->bounds().width();
+  page->view->setEditing(true);
+  window->layoutIfNeeded();
+  EXPECT_LT(row("Salt")->contentView()->bounds().width(), width);
+  tap(accessory(row("Salt"), 0));
+  EXPECT_LT(row("Salt")->transform().tx, 0);
+  page->view->closeSwipeActions();
+  RunLoop::main().run(1);
+
+  auto handle = accessory(row("Salt"), 1);
+  auto top = row("Night Ferry")->frame().minY() - row("Salt")->frame().minY();
+  InputDispatcher::shared().drag(handle.get(), {10, 10}, {10, top + 20}, 10);
+  RunLoop::main().run(1);
+  EXPECT_EQ(page->source->indexPath("Salt"), IndexPath(1, 0));
+  EXPECT_EQ(page->view->contentOffset().y, 0);
+}
+
+TEST_F(ListCellTest, AnEndOfTheSeparatorThatTheCellHoldsWins) {
+  auto cell = row("Salt");
+  auto line = [&] {
+    window->layoutIfNeeded();
+    for (auto& view : cell->subviews())
+      if (view->bounds().height() == 0.5 && !view->isHidden()) return view->frame();
+    return CGRect();
+  };
+  EXPECT_EQ(line().minX(), 20);
+  EXPECT_EQ(line().maxX(), 390);
+  auto guide = cell->separatorLayoutGuide();
+  guide->trailingAnchor().constraintEqualTo(cell->layoutMarginsGuide()->trailingAnchor())->setActive(true);
+  EXPECT_EQ(line().minX(), 20);
+  EXPECT_EQ(line().maxX(), 370);
 }
 }

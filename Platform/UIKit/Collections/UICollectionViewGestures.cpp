@@ -86,12 +86,12 @@ bool UICollectionView::revealSwipeActions(const IndexPath& indexPath, bool leadi
   openRow_ = cell;
   rowActions_ =
       make<RowActionsView>(*configuration, weakly(this, [](UICollectionView& self) { self.closeSwipeActions(); }));
+  insertSubviewBelow(rowActions_, *cell);
   auto row = cell->frame();
   auto length = std::min(rowActions_->lengthFitting(), row.width());
   bool isRightToLeft = effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
   bool isAtLeft = leading != isRightToLeft;
   rowActions_->setFrame({isAtLeft ? row.minX() - length : row.maxX(), row.minY(), length, row.height()});
-  insertSubviewBelow(rowActions_, *cell);
   pullAside(isAtLeft ? length : -length);
   return true;
 }

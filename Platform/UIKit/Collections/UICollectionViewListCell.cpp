@@ -9,12 +9,8 @@
 
 void UICollectionViewListCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);
-  constexpr auto sides = UIRectEdge::left | UIRectEdge::right;
-  for (auto* view : std::initializer_list<UIView*>{this, contentView().get()}) {
-    view->setDirectionalLayoutMargins({8, 16, 8, 16});
-    view->setEdgesPreservingSuperviewLayoutMargins(sides);
-    view->setEdgesInsettingLayoutMarginsFromSafeArea(sides);
-  }
+  setRowMargins(*this);
+  setRowMargins(*contentView());
   setBackgroundConfiguration(UIBackgroundConfiguration::listPlainCell());
 }
 

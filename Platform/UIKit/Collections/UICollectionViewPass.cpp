@@ -63,7 +63,8 @@ void UICollectionView::prepareLayout() {
   bool hasNewSize = preparation_ && (preparation_->width != now.width || preparation_->leftMargin != now.leftMargin ||
                                      preparation_->rightMargin != now.rightMargin);
   if (hasNewSize || changedTraits & UITrait::preferredContentSizeCategory) layout_->doubtHeights();
-  if (!preparation_ || hasNewSize || changedTraits || !layout_->isValid()) {
+  hasNewLayout_ = !preparation_ || hasNewSize || changedTraits || !layout_->isValid();
+  if (hasNewLayout_) {
     preparation_ = std::move(now);
     layout_->prepareAgain();
     for (auto& strip : strips_) strip->setHasNews(true);
@@ -98,6 +99,7 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
     return strip ? layout_->visibleElementsInStrip(*strip, visibleRect()) : layout_->visibleElements(visibleRect());
   };
   std::vector<const UIView*> asked;
+  auto read = strip ? std::nullopt : itemBeingRead();
   auto elements = find();
   for (std::size_t i = 0; i < elements.size();) {
     auto attributes = elements[i++];
@@ -107,11 +109,11 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
     auto* view = shown->view.get();
     if (!attributes.sizesItself || !view || std::ranges::find(asked, view) != asked.end()) continue;
     asked.push_back(view);
-    bool comesInAbove = !strip && !shown->isDisplayed && liesAboveTopEdge(attributes);
+    bool comesInAbove = !strip && !shown->isDisplayed && liesAbove(read, attributes);
     auto oldLength = layout_->contentSize().height;
     if (!askForHeight(*view, attributes)) continue;
     if (strip) setNeedsLayout();  // what lies below the strip may have moved, too
-    // What comes in above the top edge doesn't push away what is being read.
+    // What comes in above doesn't push away what is being read.
     auto growth = layout_->contentSize().height - oldLength;
     if (comesInAbove && growth != 0) {
       if (growth > 0) setContentSize(layout_->contentSize());  // else the page would rest beyond its old end
@@ -134,11 +136,25 @@ bool UICollectionView::askForHeight(UICollectionReusableView& view, const Attrib
   return layout_->takePreferredAttributes(answer);
 }
 
-bool UICollectionView::liesAboveTopEdge(const Attributes& attributes) const {
+// While the page only scrolls: the first item that was and still is in sight.
+std::optional<IndexPath> UICollectionView::itemBeingRead() const {
+  if (hasNewLayout_) return std::nullopt;
+  for (auto& [attributes, view, isDisplayed, isWanted] : displayed_) {
+    bool isCell = attributes.representedElementCategory == Attributes::Category::cell;
+    if (isCell && attributes.frame.maxY() > bounds().minY() && attributes.frame.minY() < bounds().maxY())
+      return attributes.indexPath;
+  }
+  return std::nullopt;
+}
+
+bool UICollectionView::liesAbove(const std::optional<IndexPath>& item, const Attributes& attributes) const {
   auto place = std::optional(attributes);
   if (attributes.representedElementCategory == Attributes::Category::supplementaryView)  // it may be pinned
     place = layout_->layoutAttributesForSupplementaryElement(*attributes.representedElementKind, attributes.indexPath);
-  return place && place->frame.minY() < contentOffset().y + adjustedContentInset().top;
+  auto edge = contentOffset().y + adjustedContentInset().top;
+  if (auto read = item ? layout_->layoutAttributesForItem(*item) : std::nullopt)
+    edge = std::max(edge, read->frame.minY());
+  return place && place->frame.minY() < edge;
 }
 
 // Both lists are in layout order, so the next one wanted is usually the one after the last one found.

@@ -7,6 +7,7 @@
 #include <random>
 #include <set>
 
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
@@ -152,7 +153,11 @@ class RandomPage {
       EXPECT_EQ(cell->frame().height(), model_->height(cell->item, cell->frame().width()));
       EXPECT_EQ(model_->shown.count(cell.get()), 1);
     }
-    EXPECT_EQ(model_->shown.size(), actual.size());
+    if (isFading_ && below(2)) {
+      isFading_ = false;
+      RunLoop::main().run(0.5);
+    }
+    EXPECT_TRUE(isFading_ || model_->shown.size() == actual.size());
     for (auto& [path, frame] : actual) EXPECT_TRUE(allowed_.contains(path)) << "item " << path.description();
     for (auto& [path, frame] : expected) {
       ASSERT_TRUE(actual.contains(path)) << "item " << path.description() << NSStringFromRect(frame)
@@ -262,6 +267,7 @@ class RandomPage {
       for (std::size_t item = 0; item < now[i].items.size(); item++) places[now[i].items[item]] = IndexPath(item, i);
     }
     UICollectionViewUpdate update;
+    isFading_ |= update.animated = below(3) == 0;
     for (std::size_t i = 0; i < old.size(); i++)
       for (std::size_t item = 0; item < old[i].items.size(); item++) {
         auto id = old[i].items[item];
@@ -303,7 +309,7 @@ class RandomPage {
   }
 
   std::mt19937 random_;
-  bool isRightToLeft_ = false;
+  bool isRightToLeft_ = false, isFading_ = false;
   int lastId_ = 1;
   std::size_t mostShown_ = 0;
   std::set<IndexPath> allowed_{};  // those that only touch an edge may count either way

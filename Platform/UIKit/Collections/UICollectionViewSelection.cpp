@@ -20,6 +20,7 @@ bool UICollectionView::isEditing() const { return isEditing_; }
 void UICollectionView::setEditing(bool isEditing) {
   if (isEditing == isEditing_) return;
   whenNoPassRuns([this, isEditing] {
+    closeSwipeActions();
     isEditing_ = isEditing;
     deselectAllItems(false);
     for (auto& cell : visibleCells()) cell->setEditing(isEditing);

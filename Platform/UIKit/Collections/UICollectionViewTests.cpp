@@ -138,6 +138,29 @@ TEST_F(UICollectionViewTest, MakesOnlyRowsInSightAtTheirOwnHeight) {
   EXPECT_LT(page->made, 60);
 }
 
+TEST_F(UICollectionViewTest, AFlickThroughRowsNeverMeasuredIsSmooth) {
+  std::vector<double> heights;
+  for (int i = 0; i < 300; i++) heights.push_back(60 + i * 37 % 81);
+  page->heights = {heights};
+  show([](NSInteger, auto&) { return rows(44); });
+  view->setContentOffset({0, 8000});
+  window->layoutIfNeeded();
+  InputDispatcher::shared().drag(view.get(), {150, 8100}, {150, 8400});
+  double lastStep = 100;
+  int frames = 0;
+  for (; frames < 60; frames++) {
+    auto cell = view->visibleCells()[2];
+    auto before = cell->convertTo(CGPoint(), nullptr).y;
+    RunLoop::main().run(1 / 60.0);
+    if (!cell->window()) continue;
+    auto step = cell->convertTo(CGPoint(), nullptr).y - before;
+    ASSERT_GE(step, 0);
+    ASSERT_LE(step, lastStep + 0.01) << frames;
+    lastStep = step;
+  }
+  EXPECT_GT(lastStep, 0);
+}
+
 TEST_F(UICollectionViewTest, TellsReplacedCellsFromThoseThatLeaveTheScreen) {
   page->heights = {std::vector<double>(20, 100)};
   show([](NSInteger, auto&) { return rows(100); });

@@ -51,6 +51,7 @@ void UICollectionView::apply(const UICollectionViewUpdate& update, Block complet
   for (auto& shown : std::exchange(displayed_, {})) {
     if (auto path = newPath(shown.attributes)) {
       shown.attributes.indexPath = *path;
+      if (shown.view) shown.view->setNeedsLayout();  // what is below the row may have been opened or closed
       kept.push_back(shown);
     } else {
       ending_.push_back(shown);

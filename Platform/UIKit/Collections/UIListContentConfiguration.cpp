@@ -45,10 +45,15 @@ UIListContentConfiguration UIListContentConfiguration::updated(const UICellConfi
 
 Ref<UIView> UIListContentConfiguration::makeContentView() const { return make<UIListContentView>(*this); }
 
+void setRowMargins(UIView& view, NSDirectionalEdgeInsets margins) {
+  constexpr auto sides = UIRectEdge::left | UIRectEdge::right;
+  view.setDirectionalLayoutMargins(margins);
+  view.setEdgesPreservingSuperviewLayoutMargins(sides);
+  view.setEdgesInsettingLayoutMarginsFromSafeArea(sides);
+}
+
 void UIListContentView::init(CGRect frame) {
   UIView::init(frame);
-  constexpr auto sides = UIRectEdge::left | UIRectEdge::right;
-  setEdgesInsettingLayoutMarginsFromSafeArea(sides);
   setContentHuggingPriority(249, UIAxis::horizontal);
   setContentCompressionResistancePriority(749, UIAxis::horizontal);
   imageView_ = make<UIImageView>();
@@ -87,9 +92,9 @@ void UIListContentView::setConfiguration(UIListContentConfiguration configuratio
   auto symbols = UIImageSymbolConfiguration::withFont(textLabel_->font());
   imageView_->setPreferredSymbolConfiguration(
       symbols.applying(now.imageProperties.preferredSymbolConfiguration.value_or(UIImageSymbolConfiguration())));
-  setDirectionalLayoutMargins(now.directionalLayoutMargins);
-  bool keepsMargins = now.axesPreservingSuperviewLayoutMargins == UIListContentConfiguration::Axes::horizontal;
-  setEdgesPreservingSuperviewLayoutMargins(keepsMargins ? UIRectEdge::left | UIRectEdge::right : UIRectEdge::none);
+  setRowMargins(*this, now.directionalLayoutMargins);
+  if (now.axesPreservingSuperviewLayoutMargins == UIListContentConfiguration::Axes::none)
+    setPreservesSuperviewLayoutMargins(false);
   bool isArrangedAnew = old.imageToTextPadding != now.imageToTextPadding ||
                         old.prefersSideBySideTextAndSecondaryText != now.prefersSideBySideTextAndSecondaryText ||
                         old.directionalLayoutMargins != now.directionalLayoutMargins || old.image != now.image;
@@ -105,52 +110,58 @@ Ref<UILabel> UIListContentView::textLabel() const { return textLabel_; }
 Ref<UILabel> UIListContentView::secondaryTextLabel() const { return secondaryTextLabel_; }
 
 UIListContentView::Arrangement UIListContentView::arrange(CGFloat width) const {
-  constexpr CGFloat greatest = std::numeric_limits<CGFloat>::max(), lineSpacing = 2, columnSpacing = 12;
   auto margins = directionalLayoutMargins();
-  auto room = width - margins.leading - margins.trailing, x = margins.leading;
+  auto room = std::max<CGFloat>(width - margins.leading - margins.trailing, 0);
   Arrangement place;
-  if (auto image = imageView_->image()) {
-    place.image = {{x, 0}, imageView_->sizeThatFits({})};
+  auto image = imageView_->image();
+  if (image) place.image.size = imageView_->sizeThatFits({});
+  bool isImageAbove = isAccessibilityCategory(traitCollection().preferredContentSizeCategory);  // texts need the width
+  CGSize size;
+  if (!image || isImageAbove) {
+    auto texts = arrangeTexts(room, place);
+    auto top = image ? place.image.height() + configuration_.imageToTextPadding / 2 : 0;
+    for (auto* rect : {&place.text, &place.secondaryText}) rect->origin.y += top;
+    size = {std::max(place.image.width(), texts.width), top + texts.height};
+  } else {
     // Symbols have a column of their own, so that texts begin below each other.
     constexpr CGFloat symbolColumn = 1.5;  // of the font's size
     bool isSymbol = image->baselineOffsetFromBottom().has_value();
     if (isSymbol)
       place.image.size.width = std::max(place.image.width(), symbolColumn * textLabel_->font()->pointSize());
-    auto length = place.image.width() + configuration_.imageToTextPadding;
-    x += length;
-    room -= length;
+    auto x = place.image.width() + configuration_.imageToTextPadding;
+    auto texts = arrangeTexts(std::max<CGFloat>(room - x, 0), place);
+    size = {x + texts.width, std::max(place.image.height(), texts.height)};
+    place.image.origin.y = (size.height - place.image.height()) / 2;
+    for (auto* rect : {&place.text, &place.secondaryText}) *rect = rect->offsetBy(x, (size.height - texts.height) / 2);
   }
-  room = std::max<CGFloat>(room, 0);
-
-  bool hasText = !textLabel_->text().value_or("").empty();
-  bool hasSecondaryText = !secondaryTextLabel_->text().value_or("").empty();
-  auto fit = [](const UILabel& label, bool isThere, CGFloat width) {
-    return isThere ? label.sizeThatFits({width, greatest}) : CGSize();
-  };
-  auto text = fit(*textLabel_, hasText, greatest),
-       secondaryText = fit(*secondaryTextLabel_, hasSecondaryText, greatest);
-  bool isSideBySide = configuration_.prefersSideBySideTextAndSecondaryText && hasText && hasSecondaryText &&
-                      text.width + columnSpacing + secondaryText.width <= room;
-  CGSize texts;
-  if (isSideBySide) {
-    auto end = width == greatest ? x + text.width + columnSpacing + secondaryText.width : x + room;
-    auto baseline = textLabel_->firstBaselineFromTop() - secondaryTextLabel_->firstBaselineFromTop();
-    place.text = {{x, std::max<CGFloat>(-baseline, 0)}, text};
-    place.secondaryText = {{end - secondaryText.width, std::max<CGFloat>(baseline, 0)}, secondaryText};
-    texts = {end - x, std::max(place.text.maxY(), place.secondaryText.maxY())};
-  } else {
-    if (text.width > room) text = fit(*textLabel_, hasText, room);
-    if (secondaryText.width > room) secondaryText = fit(*secondaryTextLabel_, hasSecondaryText, room);
-    place.text = {{x, 0}, text};
-    place.secondaryText = {{x, text.height + (hasText && hasSecondaryText ? lineSpacing : 0)}, secondaryText};
-    texts = {std::max(text.width, secondaryText.width),
-             std::max(place.text.maxY(), hasSecondaryText ? place.secondaryText.maxY() : 0)};
-  }
-  auto height = std::max(place.image.height(), texts.height);
-  place.image.origin.y = (height - place.image.height()) / 2;
-  for (auto* rect : {&place.text, &place.secondaryText}) rect->origin.y += (height - texts.height) / 2;
-  place.size = {x + texts.width + margins.trailing, margins.top + height + margins.bottom};
+  for (auto* rect : {&place.image, &place.text, &place.secondaryText})
+    *rect = rect->offsetBy(margins.leading, margins.top);
+  place.size = {margins.leading + size.width + margins.trailing, margins.top + size.height + margins.bottom};
   return place;
+}
+
+CGSize UIListContentView::arrangeTexts(CGFloat width, Arrangement& place) const {
+  constexpr CGFloat greatest = std::numeric_limits<CGFloat>::max(), lineSpacing = 2, columnSpacing = 12;
+  auto isThere = [](const UILabel& label) { return !label.text().value_or("").empty(); };
+  auto fit = [&](const UILabel& label) {
+    if (!isThere(label)) return CGSize();
+    auto size = label.sizeThatFits({greatest, greatest});
+    return size.width > width ? label.sizeThatFits({width, greatest}) : size;
+  };
+  auto &text = place.text, &secondaryText = place.secondaryText;
+  text = {{}, fit(*textLabel_)};
+  secondaryText = {{}, fit(*secondaryTextLabel_)};
+  bool areBothThere = isThere(*textLabel_) && isThere(*secondaryTextLabel_);
+  auto widthOfBoth = text.width() + columnSpacing + secondaryText.width();
+  if (areBothThere && configuration_.prefersSideBySideTextAndSecondaryText && widthOfBoth <= width) {
+    auto isLower = textLabel_->firstBaselineFromTop() - secondaryTextLabel_->firstBaselineFromTop();
+    auto end = width == greatest ? widthOfBoth : width;
+    text.origin.y = std::max<CGFloat>(-isLower, 0);
+    secondaryText.origin = {end - secondaryText.width(), std::max<CGFloat>(isLower, 0)};
+    return {end, std::max(text.maxY(), secondaryText.maxY())};
+  }
+  secondaryText.origin.y = text.height() + (areBothThere ? lineSpacing : 0);
+  return {std::max(text.width(), secondaryText.width()), secondaryText.maxY()};
 }
 
 CGSize UIListContentView::sizeThatFits(CGSize size) const {
@@ -162,7 +173,7 @@ CGSize UIListContentView::intrinsicContentSize() const { return arrange(std::num
 void UIListContentView::layoutSubviews() {
   UIView::layoutSubviews();
   auto place = arrange(bounds().width());
-  auto top = directionalLayoutMargins().top + (bounds().height() - place.size.height) / 2;
+  auto top = (bounds().height() - place.size.height) / 2;
   auto put = [&](UIView& view, const CGRect& rect) {
     view.setFrame(
         leadingRect({rect.minX(), roundToViewScale(top + rect.minY(), *this), rect.width(), rect.height()}, *this));

@@ -178,6 +178,25 @@ TEST_P(ContainerSheetTest, ShowsColumnsWhereThereIsRoom) {
   window->setHidden(true);
 }
 
+TEST_P(ContainerSheetTest, FitsLongTitles) {
+  auto page = listPage("Every Conversation about the Deep Sea and Its Strangest Creatures");
+  auto item = page->navigationItem();
+  item->setSupportsTwoLineLargeTitles(true);
+  auto badge = make<UILabel>();
+  badge->setText("NEW");
+  badge->setTextColor(UIColor::tintColor());
+  item->setLargeTitleAccessoryView(badge, true, 0);
+  item->setRightBarButtonItem(make<UIBarButtonItem>(UIBarButtonSystemItem::done));
+  auto window = windowWith(stackOf({listPage("A Rather Long Name of the Page Below"), page}), {390, 300}, traits);
+  paint("titles " + name + " 1 two lines", *window);
+  page->scrollView->setContentOffset({0, 100});
+  paint("titles " + name + " 2 truncated", *window);
+  item->setSupportsTwoLineLargeTitles(false);
+  page->scrollView->setContentOffset({0, -200});
+  paint("titles " + name + " 3 one line", *window);
+  window->setHidden(true);
+}
+
 INSTANTIATE_TEST_SUITE_P(Appearances, ContainerSheetTest,
                          testing::Values("light", "dark", "right to left", "largest text"));
 }

@@ -57,7 +57,7 @@ void TransitionRun::finishNow() {
 
 void TransitionRun::complete(bool finished) {
   isComplete_ = true;
-  isFinished_ = finished;
+  isFinished_ = finished || !plan_.canBeCancelled;
   if (!isStarting_) end();
 }
 

@@ -17,6 +17,7 @@ class TransitionRun : public Object {
     bool isAnimated = false;
     std::function<Ref<UIViewControllerAnimatedTransitioning>()> animator{};  // asked if animated, after telling
     Ref<UIViewControllerInteractiveTransitioning> interaction{};  // moves the views in the animator's place
+    bool canBeCancelled = false;  // else any report of the end counts as success
     Block willStart{};  // the coordinator exists, nobody has been told yet
     std::function<void(bool finished)> tidyUp{};  // puts the views where they belong
     std::function<void(bool finished)> completion{};  // everybody has been told

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr CGFloat fontSize = 17;
-constexpr UIEdgeInsets touchArea{-11, -4, -11, -4};  // reaches beyond the button: fingers are thick
+constexpr UIEdgeInsets touchArea{0, -4, 0, -4};  // reaches beyond the button: fingers are thick
 }
 
 void UIBarButtonItem::init() {}
@@ -57,6 +57,7 @@ Ref<UIView> UIBarButtonItem::viewForBar() {
   if (!button_) {
     button_ = make<UIButton>();
     button_->setHitTestInsets(touchArea);
+    button_->heightAnchor().constraintEqualToConstant(height)->setActive(true);
     button_->addTarget({this, &UIBarButtonItem::tap}, UIControl::Event::touchUpInside);
     didChange();
   }

@@ -24,7 +24,7 @@
 #include "Platform/UIKit/UIVisualEffectView.h"
 
 namespace {
-constexpr CGFloat contentRow = 44, largeTitleRow = 52, margin = 16, gap = 8;
+constexpr CGFloat contentRow = UIBarButtonItem::height, largeTitleRow = 52, margin = 16, gap = 8;
 constexpr CGFloat titleSize = 17, largeTitleSize = 34, largeTitleBottom = 8, backTitleGap = 6;
 constexpr CGFloat fadingDistance = 8;  // of the page under the bar until the background is opaque
 constexpr double fadeDuration = 0.35, titleFadeDuration = 0.2;
@@ -63,7 +63,6 @@ void UINavigationBar::init(CGRect frame) {
   content_->addSubview(largeTitleRow_);
   largeTitle_ = make<UILabel>();
   largeTitle_->setFont(UIFont::systemFont(largeTitleSize, UIFontWeight::bold));
-  largeTitle_->setAdjustsFontSizeToFitWidth(true);
   largeTitle_->setMinimumScaleFactor(0.7);
   largeTitle_->setAccessibilityTraits(UIAccessibilityTraits::header);
   largeTitleRow_->addSubview(largeTitle_);
@@ -172,7 +171,7 @@ UINavigationBar::Rows UINavigationBar::fullRows() const {
   if (search) rows.search = search->searchBar()->sizeThatFits({}).height;
   auto palette = item->bottomPalette();
   if (palette && (!search || !search->isActive() || palette->displaysWhenSearchActive()))
-    rows.palette = std::max(palette->preferredHeight(), 0.0);
+    rows.palette = std::max(0.0, palette->preferredHeight());
   return rows;
 }
 
@@ -195,6 +194,7 @@ UINavigationBar::Rows UINavigationBar::drawnRows(CGFloat* covered) const {
 CGFloat UINavigationBar::fullHeight() const { return fullRows().height(); }
 CGSize UINavigationBar::sizeThatFits(CGSize size) const { return {size.width, drawnRows().height()}; }
 
+CGFloat UINavigationBar::scrolledDistance() const { return scrolledDistance_; }
 void UINavigationBar::setScrolledDistance(CGFloat distance) {
   if (std::exchange(scrolledDistance_, distance) == distance) return;
   setFrame({frame().origin, sizeThatFits(bounds().size)});
@@ -232,7 +232,7 @@ void UINavigationBar::show(Ref<UIView>& slot, Ref<UIView> view, UIView& in) {
   if (slot) in.insertSubviewAt(slot, 0);
 }
 
-// The views are new only when the items are: what they show changes in their own hands.
+// A view that neither its content nor its constraints size keeps the size that it asks for.
 void UINavigationBar::arrange(UIStackView& stack, const std::vector<Ref<UIView>>& views) {
   if (stack.arrangedSubviews() == views) return;
   std::erase_if(customSizes_, [&](auto& size) {
@@ -242,13 +242,12 @@ void UINavigationBar::arrange(UIStackView& stack, const std::vector<Ref<UIView>>
     return isLeaving;
   });
   for (auto& view : views) {
-    auto fitting = view->systemLayoutSizeFitting({});
-    auto own = view->sizeThatFits({std::numeric_limits<CGFloat>::max(), contentRow});
-    auto intrinsic = view->intrinsicContentSize();
+    auto fitting = view->systemLayoutSizeFitting({}), intrinsic = view->intrinsicContentSize();
+    auto natural = naturalSize(*view);
     if (fitting.width == 0 && intrinsic.width == noIntrinsicMetric)
-      customSizes_.push_back(view->widthAnchor().constraintEqualToConstant(own.width));
+      customSizes_.push_back(view->widthAnchor().constraintEqualToConstant(natural.width));
     if (fitting.height == 0 && intrinsic.height == noIntrinsicMetric)
-      customSizes_.push_back(view->heightAnchor().constraintEqualToConstant(own.height));
+      customSizes_.push_back(view->heightAnchor().constraintEqualToConstant(natural.height));
   }
   stack.setArrangedSubviews(views);
   NSLayoutConstraint::activate(customSizes_);
@@ -303,7 +302,8 @@ void UINavigationBar::showBackButton() {
     look.preferredSymbolConfigurationForImage = UIImageSymbolConfiguration::withFont(
         UIFont::systemFont(titleSize, UIFontWeight::semibold), UIImageSymbolScale::large);
     backButton_ = make<UIButton>(look);
-    backButton_->setHitTestInsets({-11, -margin, -11, -gap});
+    backButton_->setHitTestInsets({0, -margin, 0, -gap});
+    backButton_->heightAnchor().constraintEqualToConstant(contentRow)->setActive(true);
     backButton_->setAccessibilityLabel("Back");
     backButton_->addAction(make<UIAction>("", weakly(this,
                                                      [](UINavigationBar& bar) {
@@ -341,13 +341,16 @@ void UINavigationBar::layoutSubviews() {
 }
 
 void UINavigationBar::placeTitle() {
-  if (as<UINavigationBarTitleView>(titleView_)) titleView_->setFrame({0, 0, bounds().width(), contentRow});
-  Ref<UIView> title = titleView_ && !as<UINavigationBarTitleView>(titleView_) ? titleView_ : title_;
+  Ref<UIView> title = title_;
+  if (as<UINavigationBarTitleView>(titleView_)) {
+    titleView_->setFrame({0, 0, bounds().width(), contentRow});
+  } else if (titleView_) {
+    title = titleView_;
+  }
   auto size = title == title_ ? title_->sizeThatFits({}) : naturalSize(*title);
-  auto place = [](const UIStackView& stack) { return stack.frame(); };
-  auto first = place(*leading_), second = place(*trailing_);
-  if (first.minX() > second.minX()) std::swap(first, second);
-  auto start = first.maxX() + (first.width() > 0 ? gap : 0), end = second.minX() - (second.width() > 0 ? gap : 0);
+  auto left = leading_->frame(), right = trailing_->frame();
+  if (left.minX() > right.minX()) std::swap(left, right);
+  auto start = left.maxX() + (left.width() > 0 ? gap : 0), end = right.minX() - (right.width() > 0 ? gap : 0);
   auto width = std::clamp<CGFloat>(size.width, 0, std::max<CGFloat>(end - start, 0));
   auto x = std::clamp((bounds().width() - width) / 2, start, std::max(end - width, start));
   title->setFrame(
@@ -363,7 +366,9 @@ void UINavigationBar::placeLargeTitle(CGFloat height) {
   auto width = bounds().width() - margins.leading - margins.trailing;
   auto accessory = largeTitleAccessory_ ? naturalSize(*largeTitleAccessory_) : CGSize();
   if (accessory.width > 0) width -= accessory.width + gap;
-  largeTitle_->setNumberOfLines(largeTitleHeight() > largeTitleRow ? 2 : 1);
+  bool hasTwoLines = largeTitleHeight() > largeTitleRow;
+  largeTitle_->setNumberOfLines(hasTwoLines ? 2 : 1);
+  largeTitle_->setAdjustsFontSizeToFitWidth(!hasTwoLines);
   auto titleHeight = largeTitle_->sizeThatFits({std::max<CGFloat>(width, 1), 0}).height;
   auto bottom = height - largeTitleBottom, top = roundToViewScale(bottom - titleHeight, *this);
   largeTitle_->setFrame(leadingRect({margins.leading, top, std::max<CGFloat>(width, 0), titleHeight}, *this));

@@ -99,7 +99,7 @@ void UINavigationController::setViewControllers(std::vector<Ref<UIViewController
   stack_ = std::move(controllers);
   showTop(oldTop, contains(old, topViewController()), animated, [=, this] {
     auto self = strong<UIViewController>(this);
-    outgoing_ = {};
+    if (outgoing_.first == oldTop.get()) outgoing_ = {};
     for (auto& page : leaving)
       if (page->parent() == self && !contains(stack_, page)) page->removeFromParent();
     for (auto& page : coming)
@@ -116,15 +116,18 @@ void UINavigationController::showTop(const Ref<UIViewController>& oldTop, bool i
   if (!slot_ || top == oldTop) return completion();
 
   view()->setNeedsLayout();
-  auto animator = [=, this, barFrame = bar_->frame()]() -> Ref<UIViewControllerAnimatedTransitioning> {
-    transitionCoordinator()->animate([=, this] {  // the bar, laid out for the new page, grows or shrinks to that
-      auto next = bar_->frame();
-      UIView::performWithoutAnimation([&] {
-        bar_->setFrame(barFrame);
+  auto animator = [=, this, oldFrame = bar_->frame(),
+                   oldDistance = bar_->scrolledDistance()]() -> Ref<UIViewControllerAnimatedTransitioning> {
+    transitionCoordinator()->animate([=, this] {  // the bar, laid out for the new page, takes its shape with the pages
+      auto frame = bar_->frame();
+      auto distance = bar_->scrolledDistance();
+      auto shape = [this](CGRect frame, CGFloat distance) {
+        bar_->setScrolledDistance(distance);
+        bar_->setFrame(frame);
         bar_->layoutIfNeeded();
-      });
-      bar_->setFrame(next);
-      bar_->layoutIfNeeded();
+      };
+      UIView::performWithoutAnimation([&] { shape(oldFrame, oldDistance); });
+      shape(frame, distance);
     });
     auto operation = isPop ? UINavigationControllerOperation::pop : UINavigationControllerOperation::push;
     auto own = delegate ? delegate->navigationControllerAnimationControllerFor(*this, operation, oldTop, top) : nullptr;
@@ -165,10 +168,15 @@ void UINavigationController::viewWillAppear(bool animated) {
   slot_->load(topViewController());
 }
 
+void UINavigationController::viewWillDisappear(bool animated) {
+  UIViewController::viewWillDisappear(animated);
+  slot_->finishNow();
+}
+
 void UINavigationController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
   auto split = splitViewController();
-  bar_->setDisplayModeItem(split && stack_.size() == 1 ? split->displayModeButtonItemFor(*this) : nullptr);
+  bar_->setDisplayModeItem(split && stack_.size() < 2 ? split->displayModeButtonItemFor(*this) : nullptr);
   followScrollView();
   auto safeArea = view()->safeAreaInsets();
   auto bounds = view()->bounds();

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/Testing.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
@@ -16,53 +17,46 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Pages = std::vector<Ref<UIViewController>>;
 
-std::vector<std::string> calls;
-std::vector<std::string> takeCalls() { return std::exchange(calls, {}); }
+std::vector<std::string> takeCalls() { return LoggedController::takeCalls(); }
 
-class Page : public UIViewController {
+class Page : public LoggedController {
  public:
-  void init(std::string name) {
-    this->name = std::move(name);
-    UIViewController::init();
-  }
   void viewDidLoad() override {
-    UIViewController::viewDidLoad();
-    log("loaded");
+    LoggedController::viewDidLoad();
     scrollView->setContentSize({100, 3000});
     scrollView->setFrame(view()->bounds());
     scrollView->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);
     view()->addSubview(scrollView);
   }
   void viewWillAppear(bool animated) override {
-    log("will appear", animated);
+    LoggedController::viewWillAppear(animated);
     EXPECT_EQ(view()->bounds().size, CGSize(390, 844));
     EXPECT_TRUE(transitionCoordinator() || !animated);
+    if (auto then = std::exchange(whileAppearing, nullptr)) then();
   }
   void viewDidAppear(bool animated) override {
-    log("did appear", animated);
+    LoggedController::viewDidAppear(animated);
     EXPECT_EQ(transitionCoordinator(), nullptr);
+    if (auto then = std::exchange(afterAppearing, nullptr)) then();
   }
   void viewWillDisappear(bool animated) override {
-    log("will disappear", animated);
+    LoggedController::viewWillDisappear(animated);
     EXPECT_TRUE(nearest<UIWindow>(*this));
   }
   void viewDidDisappear(bool animated) override {
-    log("did disappear", animated);
+    LoggedController::viewDidDisappear(animated);
     EXPECT_TRUE(parent());
   }
   void willMove(Ref<UIViewController> parent) override {
-    log(parent ? "will move in" : "will move out");
+    LoggedController::willMove(parent);
     EXPECT_TRUE(parent || navigationController());
   }
-  void didMove(Ref<UIViewController> parent) override { log(parent ? "did move in" : "did move out"); }
-
-  std::string name;
-  Ref<UIScrollView> scrollView = make<UIScrollView>();
-
- private:
-  void log(const std::string& what, bool animated = false) const {
-    calls.push_back(name + " " + what + (animated ? "*" : ""));
+  void viewDidLayoutSubviews() override {
+    if (auto then = std::exchange(afterFirstLayout, nullptr)) then();
   }
+
+  Block whileAppearing, afterAppearing, afterFirstLayout;
+  Ref<UIScrollView> scrollView = make<UIScrollView>();
 };
 
 class UINavigationControllerTest : public testing::Test {
@@ -73,7 +67,7 @@ class UINavigationControllerTest : public testing::Test {
     window->setRootViewController(stack);
     window->makeKeyAndVisible();
     RunLoop::main().turn();
-    calls.clear();
+    takeCalls();
   }
   ~UINavigationControllerTest() override {
     window->setHidden(true);
@@ -117,6 +111,35 @@ TEST_F(UINavigationControllerTest, EndsOneChangeBeforeTheNext) {
   EXPECT_THAT(stack->popToRootViewController(false), ElementsAre(b, c));
   EXPECT_THAT(takeCalls(), ElementsAre("B will move out", "C will move out", "C will disappear", "A will appear",
                                        "C did disappear", "A did appear", "B did move out", "C did move out"));
+}
+
+TEST_F(UINavigationControllerTest, AllowsTheNextChangeInsideAnyCallback) {
+  b->whileAppearing = [&] { stack->pushViewController(c, true); };
+  stack->pushViewController(b, true);
+  EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b, c));
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(c->appearState(), UIAppearState::appeared);
+  EXPECT_EQ(b->appearState(), UIAppearState::disappeared);
+
+  a->afterAppearing = [&] { stack->pushViewController(b, true); };
+  stack->popToRootViewController(true);
+  RunLoop::main().run(1);
+  EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b));
+  EXPECT_EQ(b->appearState(), UIAppearState::appeared);
+  EXPECT_EQ(c->parent(), nullptr);
+}
+
+TEST_F(UINavigationControllerTest, EndsAChangeWhenItGoesOutOfSight) {
+  stack->pushViewController(b, true);
+  takeCalls();
+  window->setHidden(true);
+  EXPECT_THAT(takeCalls(),
+              ElementsAre("A did disappear*", "B did appear*", "B did move in", "B will disappear", "B did disappear"));
+  stack->pushViewController(c, true);
+  EXPECT_THAT(takeCalls(), ElementsAre("C will move in", "C did move in"));
+  window->setHidden(false);
+  RunLoop::main().turn();
+  EXPECT_THAT(takeCalls(), ElementsAre("C loaded", "C will appear", "C did appear"));
 }
 
 TEST_F(UINavigationControllerTest, TakesPagesFromOtherStacks) {
@@ -166,17 +189,35 @@ TEST_F(UINavigationControllerTest, MovesBarAndPageTogetherWithThePalette) {
   EXPECT_NEAR(shown(a->scrollView).minY(), -height, 0.01);
 }
 
+TEST_F(UINavigationControllerTest, KeepsWhatAPageDoesToTheBarInItsFirstLayout) {
+  struct Bar : UINavigationBar {
+    void pushItem(Ref<UINavigationItem> item, bool animated) override {
+      setTitleOpacity(1);
+      UINavigationBar::pushItem(item, animated);
+    }
+  };
+  auto bar = make<Bar>();
+  auto fading = make<UINavigationController>(bar);
+  fading->setViewControllers({a});
+  window->setRootViewController(fading);
+  b->afterFirstLayout = [&] { bar->setTitleOpacity(0); };
+  fading->pushViewController(b, true);
+  EXPECT_EQ(bar->titleOpacity(), 0);
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(bar->titleOpacity(), 0);
+}
+
 TEST_F(UINavigationControllerTest, LetsADelegateMoveThePages) {
   struct Animator : Object, UIViewControllerAnimatedTransitioning, UINavigationControllerDelegate {
     double transitionDuration(const UIViewControllerContextTransitioning*) override { return 1; }
     void animateTransition(Ref<UIViewControllerContextTransitioning> context) override { this->context = context; }
     void navigationControllerWillShow(UINavigationController&, UIViewController&, bool) override {
-      calls.push_back("will show");
+      LoggedController::calls().push_back("will show");
     }
     Ref<UIViewControllerAnimatedTransitioning> navigationControllerAnimationControllerFor(
         UINavigationController&, UINavigationControllerOperation, Ref<UIViewController>,
         Ref<UIViewController>) override {
-      calls.push_back("animator");
+      LoggedController::calls().push_back("animator");
       return strong<UIViewControllerAnimatedTransitioning>(this);
     }
     Ref<UIViewControllerContextTransitioning> context;
@@ -194,7 +235,7 @@ TEST_F(UINavigationControllerTest, LetsADelegateMoveThePages) {
   stack->popViewController(false);
   EXPECT_EQ(ends, 1);
   EXPECT_EQ(context->containerView(), nullptr);
-  calls.clear();
+  takeCalls();
   context->completeTransition(true);
   EXPECT_THAT(takeCalls(), IsEmpty()) << "too late";
 }

@@ -122,6 +122,11 @@ void UISplitViewController::viewWillAppear(bool animated) {
   side_->load(sidePage());
 }
 
+void UISplitViewController::viewWillDisappear(bool animated) {
+  UIViewController::viewWillDisappear(animated);
+  side_->finishNow();
+}
+
 void UISplitViewController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
   if (side_->page() != sidePage() && main_->isOnScreen()) showColumns();
@@ -160,7 +165,7 @@ void UISplitViewController::placeColumns() {
       primaryBackgroundStyle_ == BackgroundStyle::sidebar && isBeside ? UIColor::secondarySystemBackground() : nullptr);
   beside_->setFrame(bounds);
   divider_->setFrame(leadingRect({width - hairline, 0, hairline, bounds.height()}, *view()));
-  divider_->setHidden(!isBeside);
+  divider_->setHidden(!sidePage());
   divider_->setUserInteractionEnabled(traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac);
 }
 
@@ -178,11 +183,8 @@ double UISplitViewController::primaryColumnWidth() const {
   return std::max(std::min(preferredWidth_, maximumWidth_), minimumWidth_);
 }
 void UISplitViewController::dragDivider(UIPanGestureRecognizer* pan) {
-  if (pan->state() == UIGestureRecognizer::State::began) widthBeforeDrag_ = primaryColumnWidth();
-  bool isMirrored = view()->effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
-  auto by = pan->translation(view().get()).x * (isMirrored ? -1 : 1);
-  setPreferredPrimaryColumnWidth(
-      std::clamp(widthBeforeDrag_ + by, minimumWidth_, std::max(maximumWidth_, minimumWidth_)));
+  auto place = leadingRect({pan->location(view().get()), {}}, *view());
+  setPreferredPrimaryColumnWidth(std::max(std::min<double>(place.minX(), maximumWidth_), minimumWidth_));
 }
 
 template <class T> void UISplitViewController::change(T& property, T value) {

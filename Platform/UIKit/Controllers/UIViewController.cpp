@@ -93,7 +93,8 @@ void UIViewController::endAppearanceTransition() {
   if (!appears && appearState_ != disappearing) return;
   appearState_ = appears ? appeared : disappeared;
   performAsCurrent([&] { appears ? viewDidAppear(isAppearanceAnimated_) : viewDidDisappear(isAppearanceAnimated_); });
-  for (auto& child : childrenInView()) child->endAppearanceTransition();
+  for (auto& child : childrenInView())  // one that is still coming in has appeared when it is there
+    if (!appears || child->containerMoves_ == 0) child->endAppearanceTransition();
 }
 
 bool UIViewController::isShownIn(const UIView* superview) const {

@@ -1,0 +1,55 @@
+#include "Platform/UIKit/Controllers/TransitionRun.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/UIKit/Controllers/Testing.h"
+#include "Platform/UIKit/Testing.h"
+
+namespace {
+using testing::ElementsAre;
+
+struct Interaction : Object, UIViewControllerInteractiveTransitioning {
+  void startInteractiveTransition(Ref<UIViewControllerContextTransitioning> context) override {
+    this->context = context;
+  }
+  Ref<UIViewControllerContextTransitioning> context;
+};
+
+TEST(TransitionRunTest, TakesBackWhatIsCancelledHalfway) {
+  resetUIKit();
+  auto old = make<LoggedController>("Old"), next = make<LoggedController>("New");
+  auto interaction = make<Interaction>();
+  old->beginAppearanceTransition(true, false);
+  old->endAppearanceTransition();
+
+  for (bool canBeCancelled : {true, false}) {
+    LoggedController::takeCalls();
+    std::vector<std::string> steps;
+    auto run = make<TransitionRun>(
+        TransitionRun::Plan{.within = {old},
+                            .leaving = old,
+                            .coming = next,
+                            .parts = {.from = old, .to = next},
+                            .interaction = interaction,
+                            .canBeCancelled = canBeCancelled,
+                            .tidyUp = [&](bool finished) { steps.push_back(finished ? "keeps" : "takes back"); },
+                            .completion = [&](bool) { steps.push_back("done"); }});
+    run->start();
+    old->transitionCoordinator()->animate([&] { steps.push_back("alongside"); }, [&] { steps.push_back("over"); });
+    interaction->context->completeTransition(false);
+    interaction->context->completeTransition(true);
+    EXPECT_THAT(steps, ElementsAre("alongside", canBeCancelled ? "takes back" : "keeps", "over", "done"));
+    EXPECT_EQ(interaction->context->viewController(UITransitionContextKey::to), nullptr);
+    EXPECT_EQ(old->transitionCoordinator(), nullptr);
+    if (canBeCancelled) {
+      EXPECT_THAT(LoggedController::takeCalls(),
+                  ElementsAre("Old will disappear", "New will appear", "New will disappear", "Old will appear",
+                              "Old did appear", "New did disappear"));
+    } else {
+      EXPECT_THAT(LoggedController::takeCalls(),
+                  ElementsAre("Old will disappear", "New will appear", "Old did disappear", "New did appear"));
+    }
+  }
+  resetUIKit();
+}
+}
