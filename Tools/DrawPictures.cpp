@@ -1,5 +1,5 @@
 // Draws the covers and other pictures of the sample catalogue into a folder: DrawPictures FOLDER < LIST
-// WriteCatalogue.py starts it with the list. A picture is a composition, its four colours and maybe a title; chance
+// Catalogue/write.py starts it with the list. A picture is a composition, its four colours and maybe a title; chance
 // only varies it, and always in the same way for the same name.
 #include <algorithm>
 #include <charconv>
