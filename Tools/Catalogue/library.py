@@ -59,7 +59,7 @@ def library_show_page(show):
     return page("library-" + show.name, show.title, [
         shelf("header", "showHeaderHorizontal", [show_header(show, library=True)]),
         shelf("episodes", "episodeSingleShow", map(library_episode, show.episodes[:6]), "Episodes",
-              flow("showEpisodes", show.name, "See All")),
+              flow("seeAllEpisodes", show.name, "See All", pageData="all")),
         shelf("information", "information", show_information(show), "Information"),
     ], flowPage="podcast", uberStyle="adaptive", headerButtonItems=[thing(kind="follow", show=show_offer(show))])
 
