@@ -27,9 +27,8 @@ template <std::equality_comparable T> class IdiomAwareValue {
   constexpr IdiomAwareValue(const IdiomAwareValue& mac, const IdiomAwareValue& ios)
       : mac_(mac.mac_), ios_(ios.ios_), isSpecific_(true) {}
 
-  const T& value() const {
-    return CorvinaUI::isMac() ? mac_ : ios_;
-  }  // asked anew each time: the host may not be set up
+  // Asks anew each time: constants are made before the host has said what it runs on.
+  const T& value() const { return CorvinaUI::isMac() ? mac_ : ios_; }
   constexpr const T& macValue() const { return mac_; }
   constexpr const T& iosValue() const { return ios_; }
   GridSpecType gridType() const requires std::same_as<T, GridSpecType> { return value(); }

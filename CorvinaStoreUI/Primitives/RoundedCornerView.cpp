@@ -52,7 +52,6 @@ void RoundedCornerView::setBorderWidth(CGFloat width) {
 
 Ref<BorderView> RoundedCornerView::borderView() const { return borderView_; }
 void RoundedCornerView::setBorderView(Ref<BorderView> view) {
-  if (view == borderView_) return;
   if (borderView_) borderView_->removeFromSuperview();
   borderView_ = std::move(view);
   if (borderView_) borderContainerView()->addSubview(borderView_);
@@ -71,20 +70,18 @@ bool RoundedCornerView::applyCornerRadius(CGFloat radius, CornerStyle style) {
 
 void RoundedCornerView::layoutSubviews() {
   UIView::layoutSubviews();
-  const auto border = borderView();
-  if (!border) return;
-  border->setFrame(borderContainerView()->bounds());
-  bringSubviewToFront(*border);
+  if (!borderView_) return;
+  borderView_->setFrame(borderContainerView()->bounds());
+  bringSubviewToFront(*borderView_);
 }
 
 void RoundedCornerView::updateCornerAppearance() {
-  if (!(borderWidth() > 0)) return setBorderView(nullptr);
-  if (!borderView()) setBorderView(make<BorderView>());
-  const auto border = borderView();
-  border->layer()->setBorderColor(borderColor());
-  border->layer()->setBorderWidth(borderWidth());
-  border->setRoundedCorners(roundedCorners());
-  border->setCornerRadius(cornerRadius(), cornerCurve());
+  if (!(borderWidth_ > 0)) return setBorderView(nullptr);
+  if (!borderView_) setBorderView(make<BorderView>());
+  borderView_->layer()->setBorderColor(borderColor());
+  borderView_->layer()->setBorderWidth(borderWidth_);
+  borderView_->setRoundedCorners(roundedCorners());
+  borderView_->setCornerRadius(cornerRadius(), cornerCurve());
 }
 
 }

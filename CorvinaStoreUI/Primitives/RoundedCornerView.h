@@ -29,12 +29,11 @@ class RoundedCornerView : public UIView {
   void setCornerRadius(CGFloat radius, CornerStyle style = CornerStyle::circular) override;
   virtual std::uint32_t roundedCorners() const;  // UIRectCorner; all
   virtual void setRoundedCorners(std::uint32_t);
-  virtual Ref<UIColor> borderColor() const;
-  virtual void setBorderColor(Ref<UIColor>);
-  virtual CGFloat borderWidth() const;  // 0: no border
-  virtual void setBorderWidth(CGFloat);
-  virtual Ref<BorderView> borderView() const;  // only while there is a border
-  virtual void setBorderView(Ref<BorderView>);
+  Ref<UIColor> borderColor() const;  // clear
+  void setBorderColor(Ref<UIColor>);
+  CGFloat borderWidth() const;  // 0: no border
+  void setBorderWidth(CGFloat);
+  Ref<BorderView> borderView() const;  // only while there is a border
   virtual Ref<UIView> borderContainerView();  // what the border lies around: the view itself
 
   // For content that gives its surroundings their shape: rounds itself, and the view that it lies in if that is one of
@@ -46,6 +45,8 @@ class RoundedCornerView : public UIView {
   virtual void updateCornerAppearance();  // of the border
 
  private:
+  void setBorderView(Ref<BorderView>);
+
   Ref<BorderView> borderView_{};
   Ref<UIColor> borderColor_{};
   CGFloat borderWidth_ = 0;
