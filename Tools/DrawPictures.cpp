@@ -1,5 +1,5 @@
 // Draws the covers and other pictures of the sample catalogue into a folder: DrawPictures FOLDER < LIST
-// WriteCatalogue.py starts it with the list. A picture is a composition, its four colours and maybe a title; chance
+// Catalogue/write.py starts it with the list. A picture is a composition, its four colours and maybe a title; chance
 // only varies it, and always in the same way for the same name.
 #include <algorithm>
 #include <charconv>
@@ -195,8 +195,10 @@ void orbit(Canvas& on) {
   const auto planet = disc(center, 20);
   on.fill(on.shape, planet);
   on.fill(mixed(on.shape, on.paper, 0.3), planet.subtracting(disc({center.x - 6, center.y - 6}, 20)));
-  const auto front = CGPath::rect({-50, 0, 100, 50}).applying(tilt);
-  on.fill(on.accent, ring.stroked({.width = 2.4}).intersection(front));
+  on.context->saveGState();
+  on.context->clip(CGPath::rect({-50, 0, 100, 50}).applying(tilt));
+  on.stroke(on.accent, ring, 2.4);  // passes in front
+  on.context->restoreGState();
   on.fill(on.accent, disc({on.width * 0.84, 14}, 4));
 }
 
@@ -299,20 +301,20 @@ void moon(Canvas& on) {
 }
 
 void curtain(Canvas& on) {
-  on.fill(darker(on.paper, 0.45), CGRect{0, 0, on.width, 70});
-  on.fill(on.accent, CGPath::ellipse({on.width / 2 - 20, 56, 40, 9}));
+  on.fill(darker(on.paper, 0.45), CGRect{0, 0, on.width, 66});
+  on.fill(on.accent, CGPath::ellipse({on.width / 2 - 20, 52, 40, 9}));
   auto light = on.accent;
   light.alpha = 0.25;
   on.fill(light,
-          polygon({{on.width / 2 - 5, 0}, {on.width / 2 + 5, 0}, {on.width / 2 + 20, 60}, {on.width / 2 - 20, 60}}));
+          polygon({{on.width / 2 - 5, 0}, {on.width / 2 + 5, 0}, {on.width / 2 + 20, 56}, {on.width / 2 - 20, 56}}));
   constexpr int folds = 5;
   for (int fold = 0; fold < folds; ++fold) {
     const CGFloat near = fold * 5.6, hem = fold * 4.4;
     const auto color = fold % 2 ? on.shape : darker(on.shape, 0.25);
-    on.fill(color, polygon({{near, 0}, {near + 5.6, 0}, {hem + 4.4, 70}, {hem, 70}}));
+    on.fill(color, polygon({{near, 0}, {near + 5.6, 0}, {hem + 4.4, 66}, {hem, 66}}));
     on.fill(
         color,
-        polygon({{on.width - near, 0}, {on.width - near - 5.6, 0}, {on.width - hem - 4.4, 70}, {on.width - hem, 70}}));
+        polygon({{on.width - near, 0}, {on.width - near - 5.6, 0}, {on.width - hem - 4.4, 66}, {on.width - hem, 66}}));
   }
 }
 

@@ -2,10 +2,10 @@
 from world import channels, episodes, followed, followed_episodes, genres, popular, rooms, shows
 from pieces import STORE, action, cover, external, flow, opens, page, shelf, thing
 from items import (
-    all_reviews, channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell,
-    genre_action, library_episode, links, offer_action, paragraph, play, podcast, ratings, review_actions, reviews,
-    show_header, show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate, upsell_banner,
-    upsell_information, write_review)
+    all_reviews, channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup,
+    episode_upsell, genre_action, library_episode, links, offer_action, paragraph, play, podcast, ratings,
+    review_actions, reviews, sells, show_header, show_hero, show_information, show_lockup, show_offer, showcase,
+    tap_to_rate, upsell_banner, upsell_information, write_review)
 from store import browse_more, room_page, search_hints
 from library import shared, station_name, welcome
 
@@ -114,6 +114,12 @@ def actions():
             flow("upsell", title="Subscription", pageData=upsell_information(channel)),
             flow("singleSubscriptionConfirmation", title="Subscription Found",
                  pageData=upsell_information(channel, confirms=True)),
+            flow("multipleSubscriptionConfirmation", title="Subscriptions Found",
+                 pageData=[channel_lockup(channel) for channel in channels.values() if sells(channel)]),
+            flow("seeAllEpisodes", show.name, "Unplayed Episodes of a Show", pageData="unplayed"),
+            flow("station", "library://station/" + station, "Station",
+                 pageData=thing(type="StationDetail", uuid=station, title="Morning Walk", episodeCount=12)),
+            flow("channel", title="Channel", pageData=channel_detail(channel)),
             flow("account", title="Account", presentationContext="presentModalFormSheet"),
             flow("page", STORE + "missing", "A Page That Is Missing"),
             action("ShowLibraryPodcastAction", "Show in Its Tab", podcastUUID=show.name),

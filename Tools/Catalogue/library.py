@@ -1,6 +1,6 @@
 """The pages of the library."""
 from world import channels, followed, followed_episodes, popular, rooms, shows, states, tables, today
-from pieces import STORE, action, backdrop, external, flow, page, shelf, symbol, thing
+from pieces import STORE, action, backdrop, cover, external, flow, page, shelf, symbol, thing
 from items import (
     episode_lockup, highlight, library_episode, library_show, room_action, show_header, show_information, show_lockup,
     show_offer)
@@ -22,16 +22,17 @@ def library():
 def listen():
     unplayed = [episode for episode in followed_episodes if "unplayed" in states(episode)]
     started = [episode for episode in unplayed if "started" in states(episode)]
-    reasons = lambda place: {"prototypedUpNextScore": round(0.97 - 0.04 * place, 2)}
     return page("listen", "Home", [
         shelf("message", "dialogRequest", [welcome()]),
-        shelf("up-next", "episodeUpNext", [library_episode(e, listContext="hearken", hearkenReason=reasons(place))
-                                           for place, e in enumerate(started[:8])], "Up Next", horizontal=True),
+        shelf("up-next", "episodeUpNext", [
+            library_episode(episode, listContext="hearken", hearkenReason={"prototypedUpNextScore": (9 - place) / 10})
+            for place, episode in enumerate(started[:8])], "Up Next", horizontal=True),
         shelf("new", "episodeMultiShow", map(library_episode, unplayed[:12]), "New for You",
               flow("latestEpisodes", title="See All"), True, 3),
         shelf("shared", "highlightItem", shared(), "Shared with You", flow("highlights", title="See All"), True),
         shelf("because", "largeLockup", map(show_lockup, rooms[0].shows), "For a Slow Evening",
-              room_action(rooms[0]), True),
+              room_action(rooms[0]), True, header=thing(subtitle="Because you follow The 23:40 Sleeper",
+                                                        displaySubtitleAsEyebrow=True, artwork=cover(followed[0]))),
         shelf("hero", "episodeHero", [episode_lockup(popular[1].episodes[0], showUberArtwork=backdrop(popular[1]))],
               "Don’t Miss"),
     ], flowPage="listen", headerButtonItems=[thing(kind="upNextSettings")])
@@ -58,7 +59,7 @@ def library_show_page(show):
     return page("library-" + show.name, show.title, [
         shelf("header", "showHeaderHorizontal", [show_header(show, library=True)]),
         shelf("episodes", "episodeSingleShow", map(library_episode, show.episodes[:6]), "Episodes",
-              flow("showEpisodes", show.name, "See All")),
+              flow("seeAllEpisodes", show.name, "See All", pageData="all")),
         shelf("information", "information", show_information(show), "Information"),
     ], flowPage="podcast", uberStyle="adaptive", headerButtonItems=[thing(kind="follow", show=show_offer(show))])
 

@@ -6,7 +6,7 @@ pictures = []  # for DrawPictures
 
 
 def thing(**fields):
-    return {key.rstrip("_"): value for key, value in fields.items() if value is not None}
+    return {key: value for key, value in fields.items() if value is not None}
 
 
 def artwork(name, picture, size=(600, 600), title=None, lost=False, **more):
@@ -44,8 +44,8 @@ def click(target, action):
     return {"data": [{"fields": {"eventType": "click", "targetId": target, "actionType": action}}]}
 
 
-def action(type_, title=None, **fields):
-    return thing(type=type_, title=title, **fields)
+def action(kind, title=None, **fields):
+    return thing(type=kind, title=title, **fields)
 
 
 def flow(page, url=None, title=None, **fields):
@@ -61,10 +61,9 @@ def external(title, url, **fields):
     return action("ExternalUrlAction", title, url=url, **fields)
 
 
-def shelf(identifier, kind, items, title=None, all_=None, horizontal=False, rows=None, **more):
-    header = more.pop("header", None)
+def shelf(identifier, kind, items, title=None, see_all=None, horizontal=False, rows=None, header=None, **more):
     if title:
-        header = thing(title=title, action=all_ and thing(kind="titleLink", action=all_), **(header or {}))
+        header = thing(title=title, action=see_all and thing(kind="titleLink", action=see_all), **(header or {}))
     return thing(identifier=identifier, itemKind=kind, header=header, rows=rows,
                  orientation="horizontal" if horizontal else None,
                  impressionMetrics=impression(identifier, "shelf", title), **more,

@@ -33,7 +33,7 @@ def browse_more():
                                         clickAction=opens("room/" + room.name)) for room in rooms], horizontal=True),
         shelf("family", "largeLockup", map(show_lockup, rooms[3].shows), rooms[3].title, room_action(rooms[3]), True),
         shelf("elsewhere", "largeLockup", map(show_lockup, rooms[2].shows), rooms[2].title, room_action(rooms[2]),
-              True),
+              True, header=thing(subtitle=rooms[2].text)),
         shelf("genres", "actionPill", map(genre_action, genres.values()), "Categories", horizontal=True),
         shelf("explore", "linkList", links(opens("charts", "Top Charts"), opens("search", "All Categories"),
                                            external("Submit a Show", "https://help.example/submit")), "Explore"),

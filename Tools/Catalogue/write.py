@@ -88,7 +88,7 @@ def documents():
 
 def text_of(document):
     """A line for each item, so that changes can be read."""
-    compact = lambda value: json.dumps(value, ensure_ascii=False, separators=(",", ":"))
+    compact = json.JSONEncoder(ensure_ascii=False, separators=(",", ":")).encode
     members = []
     for key, value in document.items():
         if isinstance(value, list) and value:
@@ -105,9 +105,8 @@ def write(path, document):
 
 
 def main():
-    for folder in CATALOGUE.glob("*"):
-        if folder.name != "art":
-            shutil.rmtree(folder) if folder.is_dir() else folder.unlink()
+    for old in CATALOGUE.rglob("*.json"):
+        old.unlink()
     for name, document in documents():
         write(CATALOGUE / (name + ".json"), document)
     write(CATALOGUE.parent / "Library.json", held_by_the_library())

@@ -30,12 +30,14 @@ void PageSlot::show(const Ref<UIViewController>& page, Change change) {
   plan.coming = page_;
   plan.isAnimated = change.isAnimated && isOnScreen();
   plan.animator = std::move(change.animator);
-  plan.parts = {.containerView = strong<UIView>(this),
-                .from = old,
-                .to = page_,
-                .fromView = old ? old->view() : nullptr,
-                .toView = page_ ? page_->view() : nullptr,
-                .finalFrame = bounds()};
+  plan.parts = [=, this] {
+    return UIViewControllerContextTransitioning::Parts{.containerView = strong<UIView>(this),
+                                                       .from = old,
+                                                       .to = page_,
+                                                       .fromView = old ? old->view() : nullptr,
+                                                       .toView = page_ ? page_->view() : nullptr,
+                                                       .finalFrame = bounds()};
+  };
   if (auto owner = owner_.lock()) plan.within = {owner};
   plan.willStart = [=, this, isBelow = change.isBelow] {
     if (page_) insert(page_, isBelow);

@@ -21,10 +21,8 @@ void TransitionRun::start() {
   auto self = strong(this);
   isStarting_ = true;
   coordinator_ = make<UIViewControllerTransitionCoordinator>();
-  for (auto& each : plan_.within) {
-    auto controller = each.lock();
-    outerCoordinators_.push_back(controller ? controller->exchangeTransitionCoordinator(coordinator_) : nullptr);
-  }
+  for (auto& each : plan_.within)
+    if (auto controller = each.lock()) controller->beginTransition(coordinator_);
   for (auto& controller : {plan_.leaving, plan_.coming})
     if (controller) controller->beginContainerMove();
   if (plan_.willStart) plan_.willStart();
@@ -33,7 +31,7 @@ void TransitionRun::start() {
   layOut(plan_.coming);
 
   auto animator = plan_.isAnimated && plan_.animator ? plan_.animator() : nullptr;
-  auto context = make<UIViewControllerContextTransitioning>(std::exchange(plan_.parts, {}),
+  auto context = make<UIViewControllerContextTransitioning>(std::exchange(plan_.parts, {})(),
                                                             weakly(this, &TransitionRun::complete));
   context_ = context;
   auto duration = animator ? animator->transitionDuration(context.get()) : 0;
@@ -63,16 +61,14 @@ void TransitionRun::complete(bool finished) {
 
 void TransitionRun::end() {
   auto self = strong(this);
-  std::vector<Ref<UIViewController>> keep;
-  for (auto& controller : plan_.within) keep.push_back(controller.lock());
   auto plan = std::exchange(plan_, {});
   if (!isFinished_) tell(plan.coming, false);
   UIView::performWithoutAnimation([&] {
     if (plan.tidyUp) plan.tidyUp(isFinished_);
   });
   coordinator_->end();
-  for (std::size_t i = 0; i < keep.size(); i++)
-    if (keep[i]) keep[i]->exchangeTransitionCoordinator(outerCoordinators_[i]);
+  for (auto& each : plan.within)
+    if (auto controller = each.lock()) controller->endTransition(*coordinator_);
   for (auto& controller : {plan.leaving, plan.coming})
     if (controller) controller->endContainerMove();
 
@@ -80,5 +76,7 @@ void TransitionRun::end() {
   layOut(isFinished_ ? plan.coming : plan.leaving);
   for (auto& controller : {plan.leaving, plan.coming})
     if (controller) controller->endAppearanceTransition();
+  for (auto& each : plan.within)
+    if (auto controller = each.lock()) controller->setNeedsStatusBarAppearanceUpdate();
   if (plan.completion) plan.completion(isFinished_);
 }

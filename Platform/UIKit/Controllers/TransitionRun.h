@@ -13,9 +13,9 @@ class TransitionRun : public Object {
   struct Plan {
     std::vector<Weak<UIViewController>> within{};  // have the coordinator meanwhile, and with them all below
     Ref<UIViewController> leaving{}, coming{};  // who is told; either may be null
-    UIViewControllerContextTransitioning::Parts parts{};
+    std::function<UIViewControllerContextTransitioning::Parts()> parts{};  // asked after telling
     bool isAnimated = false;
-    std::function<Ref<UIViewControllerAnimatedTransitioning>()> animator{};  // asked if animated, after telling
+    std::function<Ref<UIViewControllerAnimatedTransitioning>()> animator{};  // likewise, if animated
     Ref<UIViewControllerInteractiveTransitioning> interaction{};  // moves the views in the animator's place
     bool canBeCancelled = false;  // else any report of the end counts as success
     Block willStart{};  // the coordinator exists, nobody has been told yet
@@ -35,7 +35,6 @@ class TransitionRun : public Object {
 
   Plan plan_{};
   Ref<UIViewControllerTransitionCoordinator> coordinator_{};
-  std::vector<Ref<UIViewControllerTransitionCoordinator>> outerCoordinators_{};
   Weak<UIViewControllerContextTransitioning> context_{};  // belongs to whoever moves the views
   bool isAnimated_ = false, isStarting_ = false, isComplete_ = false, isFinished_ = false;
 };

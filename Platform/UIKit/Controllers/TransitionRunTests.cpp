@@ -8,6 +8,8 @@
 namespace {
 using testing::ElementsAre;
 
+using Parts = UIViewControllerContextTransitioning::Parts;
+
 struct Interaction : Object, UIViewControllerInteractiveTransitioning {
   void startInteractiveTransition(Ref<UIViewControllerContextTransitioning> context) override {
     this->context = context;
@@ -29,7 +31,7 @@ TEST(TransitionRunTest, TakesBackWhatIsCancelledHalfway) {
         TransitionRun::Plan{.within = {old},
                             .leaving = old,
                             .coming = next,
-                            .parts = {.from = old, .to = next},
+                            .parts = [&] { return Parts{.from = old, .to = next}; },
                             .interaction = interaction,
                             .canBeCancelled = canBeCancelled,
                             .tidyUp = [&](bool finished) { steps.push_back(finished ? "keeps" : "takes back"); },

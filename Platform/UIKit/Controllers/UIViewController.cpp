@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "Platform/UIKit/Controllers/Presentation.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UIPresentationController.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controllers/UITabBarItem.h"
@@ -17,13 +19,14 @@
 void UIViewController::init() { UIResponder::init(); }
 
 Ref<UIResponder> UIViewController::next() const {
-  if (auto presenting = presenting_.lock()) return presenting;
+  if (auto presentation = presentedBy_.lock()) return presentation->presenter();
   if (auto superview = view_ ? view_->superview() : nullptr) return superview;
   return parent();
 }
 
 UITraitCollection UIViewController::traitCollection() const {
   if (auto container = parent()) return container->traitCollection();
+  if (auto presentation = presentedBy_.lock()) return presentation->controller()->traitCollection();
   if (auto superview = view_ ? view_->superview() : nullptr) return superview->traitCollection();
   return UITraitCollection::current();
 }
@@ -122,13 +125,16 @@ void UIViewController::rootViewDidMove() {
 void UIViewController::beginContainerMove() { ++containerMoves_; }
 void UIViewController::endContainerMove() { --containerMoves_; }
 
-Ref<UIViewControllerTransitionCoordinator> UIViewController::exchangeTransitionCoordinator(
-    Ref<UIViewControllerTransitionCoordinator> coordinator) {
-  return std::exchange(transitionCoordinator_, std::move(coordinator));
+void UIViewController::beginTransition(Ref<UIViewControllerTransitionCoordinator> coordinator) {
+  transitionCoordinators_.push_back(std::move(coordinator));
+}
+void UIViewController::endTransition(const UIViewControllerTransitionCoordinator& coordinator) {
+  std::erase_if(transitionCoordinators_, [&](auto& each) { return each.get() == &coordinator; });
 }
 Ref<UIViewControllerTransitionCoordinator> UIViewController::transitionCoordinator() const {
+  if (!transitionCoordinators_.empty()) return transitionCoordinators_.back();
   auto container = parent();
-  return transitionCoordinator_ || !container ? transitionCoordinator_ : container->transitionCoordinator();
+  return container ? container->transitionCoordinator() : nullptr;
 }
 
 // Tree.
@@ -212,31 +218,25 @@ void UIViewController::setEditing(bool isEditing, bool) {
 
 // What containers and the system ask.
 
-Ref<UIViewController> UIViewController::presentedViewController() const {
-  auto container = parent();
-  return presented_ || !container ? presented_ : container->presentedViewController();
-}
-Ref<UIViewController> UIViewController::presentingViewController() const {
-  auto presenting = presenting_.lock();
-  auto container = parent();
-  return presenting || !container ? presenting : container->presentingViewController();
-}
-Ref<UIPopoverPresentationController> UIViewController::popoverPresentationController() { return nullptr; }
 bool UIViewController::isModalInPresentation() const { return isModalInPresentation_; }
 void UIViewController::setModalInPresentation(bool isModal) { isModalInPresentation_ = isModal; }
 CGSize UIViewController::preferredContentSize() const { return preferredContentSize_; }
 void UIViewController::setPreferredContentSize(CGSize size) {
   preferredContentSize_ = size;
-  if (auto container = parent()) container->preferredContentSizeDidChange(*this);
+  reportPreferredContentSize(*this);
 }
-void UIViewController::preferredContentSizeDidChange(UIViewController& child) {
-  if (auto container = parent()) container->preferredContentSizeDidChange(child);
+void UIViewController::preferredContentSizeDidChange(UIViewController& child) { reportPreferredContentSize(child); }
+void UIViewController::reportPreferredContentSize(UIViewController& of) {
+  if (auto container = parent()) return container->preferredContentSizeDidChange(of);
+  if (auto presentation = presentedBy_.lock()) presentation->preferredContentSizeDidChange(of);
 }
 void UIViewController::viewWillTransition(CGSize size, UIViewControllerTransitionCoordinator& coordinator) {
   for (auto& child : children()) child->viewWillTransition(size, coordinator);
+  if (auto presentation = presentation_) presentation->presented()->viewWillTransition(size, coordinator);
 }
 void UIViewController::didReceiveMemoryWarning() {
   for (auto& child : children()) child->didReceiveMemoryWarning();
+  if (auto presentation = presentation_) presentation->presented()->didReceiveMemoryWarning();
 }
 UIInterfaceOrientationMask UIViewController::supportedInterfaceOrientations() const {
   return UIInterfaceOrientationMask::all;
@@ -245,12 +245,31 @@ Ref<UIViewController> UIViewController::childForStatusBarStyle() const { return 
 UIStatusBarStyle UIViewController::preferredStatusBarStyle() const { return UIStatusBarStyle::default_; }
 bool UIViewController::prefersStatusBarHidden() const { return false; }
 UIStatusBarAnimation UIViewController::preferredStatusBarUpdateAnimation() const { return UIStatusBarAnimation::fade; }
-void UIViewController::performSizeTransition(CGSize size, const UITraitCollection&, Block change) {
+void UIViewController::performSizeTransition(CGSize size, const UITraitCollection& traits, Block change) {
   auto coordinator = make<UIViewControllerTransitionCoordinator>();
-  auto outer = exchangeTransitionCoordinator(coordinator);
+  std::vector<Ref<UIViewController>> chain{strong(this)};
+  while (auto presentation = chain.back()->presentation_) chain.push_back(presentation->presented());
+  for (auto& controller : chain) controller->beginTransition(coordinator);
+  if (traits != traitCollection())
+    for (auto& controller : chain)
+      if (auto presentation = controller->presentedBy_.lock())
+        presentation->controller()->willTransition(traits, *coordinator);
   viewWillTransition(size, *coordinator);
   change();
   coordinator->start(0);
   coordinator->end();
-  exchangeTransitionCoordinator(outer);
+  for (auto& controller : chain) controller->endTransition(*coordinator);
+}
+
+UIStatusBarAppearance UIViewController::statusBarAppearance() const { return statusBarAppearance_; }
+void UIViewController::setNeedsStatusBarAppearanceUpdate() {
+  auto root = strong(this);
+  while (auto above = root->parent() ? root->parent() : root->ownPresenter()) root = above;
+  auto shown = root;
+  for (auto presentation = root->presentation_; presentation; presentation = presentation->presented()->presentation_)
+    if (presentation->fillsContainer()) shown = presentation->presented();
+  while (auto child = shown->childForStatusBarStyle()) shown = child;
+  root->statusBarAppearance_ = {.style = shown->preferredStatusBarStyle(),
+                                .isHidden = shown->prefersStatusBarHidden(),
+                                .animation = shown->preferredStatusBarUpdateAnimation()};
 }

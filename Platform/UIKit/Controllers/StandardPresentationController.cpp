@@ -1,0 +1,86 @@
+#include "Platform/UIKit/Controllers/StandardPresentationController.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/UIView.h"
+
+namespace {
+bool isModal(UIViewController& controller) {
+  auto children = controller.children();
+  return controller.isModalInPresentation() || std::any_of(children.begin(), children.end(), [&](auto& child) {
+           return child->isViewLoaded() && controller.view()->contains(*child->view()) && isModal(*child);
+         });
+}
+}
+
+class StandardPresentationController::Backdrop : public UIView {
+ public:
+  void init(CGRect frame, Weak<StandardPresentationController> controller) {
+    UIView::init(frame);
+    controller_ = std::move(controller);
+  }
+  bool pointInside(CGPoint point, UIEvent* event) const override {
+    auto controller = controller_.lock();
+    return UIView::pointInside(point, event) && !(controller && controller->passesTouch(point));
+  }
+
+ private:
+  Weak<StandardPresentationController> controller_{};
+};
+
+StandardPresentationController::Look StandardPresentationController::look() const { return {}; }
+
+void StandardPresentationController::presentationTransitionWillBegin() {
+  auto container = containerView();
+  backdrop_ = make<Backdrop>(container->bounds(), weak(this));
+  backdrop_->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);
+  backdrop_->addGestureRecognizer(
+      make<UITapGestureRecognizer>(TargetAction(this, &StandardPresentationController::tapped)));
+  plate_ = make<UIView>();
+  plate_->setUserInteractionEnabled(false);
+  plate_->layer()->setShadowColor(UIColor::black());
+  plate_->layer()->setShadowRadius(20);
+  plate_->layer()->setShadowOffset({0, 8});
+  backdrop_->addSubview(plate_);
+  backdrop_->setAlpha(0);
+  container->insertSubviewAt(backdrop_, 0);
+  applyLook();
+  animateAlongsideTransition(weakly(this, [](auto& self) { self.backdrop_->setAlpha(1); }));
+}
+void StandardPresentationController::dismissalTransitionWillBegin() {
+  animateAlongsideTransition(weakly(this, [](auto& self) { self.backdrop_->setAlpha(0); }));
+}
+void StandardPresentationController::dismissalTransitionDidEnd(bool completed) {
+  if (!completed) backdrop_->setAlpha(1);
+}
+
+void StandardPresentationController::containerViewWillLayoutSubviews() {
+  UIPresentationController::containerViewWillLayoutSubviews();
+  if (backdrop_) applyLook();
+}
+
+void StandardPresentationController::applyLook() {
+  auto look = this->look();
+  auto view = presentedView();
+  backdrop_->setBackgroundColor(UIColor::white(0, look.dimming));
+  view->setCornerRadius(look.cornerRadius, CGCornerCurve::continuous);
+  view->layer()->setMaskedCorners(look.corners);
+  view->setClipsToBounds(look.cornerRadius > 0 || view->clipsToBounds());
+  plate_->setFrame(frameOfPresentedViewInContainerView());
+  plate_->layer()->setShadowOpacity(look.hasShadow ? 0.25 : 0);
+  plate_->layer()->setShadowPath(CGPath::roundedRect(plate_->bounds(), look.cornerRadius));
+}
+
+void StandardPresentationController::tapped() {
+  if (look().closesOnTapBeside) tappedBeside();
+}
+bool StandardPresentationController::passesTouch(CGPoint) const { return false; }
+void StandardPresentationController::tappedBeside() {
+  auto presented = presentedViewController();
+  if (!isModal(*presented)) presented->dismiss(true);
+}

@@ -1,0 +1,34 @@
+// How the toolkit itself presents. The plain one covers everything; others dim what is behind them, have round corners,
+// and go away after a tap beside them.
+#pragma once
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
+#include "Platform/UIKit/Controllers/UIPresentationController.h"
+
+class StandardPresentationController : public UIPresentationController {
+ public:
+  struct Look {
+    CGFloat dimming = 0, cornerRadius = 0;
+    CACornerMask corners = UIRectCorner::allCorners;
+    bool fades = false;  // else it comes up from the bottom
+    bool hasShadow = false, closesOnTapBeside = false;
+  };
+  virtual Look look() const;
+  void containerViewWillLayoutSubviews() override;
+  void presentationTransitionWillBegin() override;
+  void dismissalTransitionWillBegin() override;
+  void dismissalTransitionDidEnd(bool completed) override;
+
+ protected:
+  virtual void tappedBeside();  // closes it, unless it is modal
+  virtual bool passesTouch(CGPoint at) const;  // to what lies behind; false
+
+ private:
+  class Backdrop;
+  void tapped();
+  void applyLook();
+
+  Ref<UIView> backdrop_{};
+  Ref<UIView> plate_{};  // throws the shadow, which would be cut off with the corners
+};

@@ -1,0 +1,113 @@
+#include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/UIView.h"
+
+namespace {
+constexpr CGSize defaultSize{320, 480};
+constexpr CGFloat edgeMargin = 10, distance = 8;  // from the window's edges and from what it belongs to
+
+// The part of `room` on that side of the anchor; the arrow points back at it.
+CGRect roomBeside(const CGRect& anchor, UIPopoverArrowDirection arrow, const CGRect& room) {
+  using enum UIPopoverArrowDirection;
+  auto minX = room.minX(), minY = room.minY(), maxX = room.maxX(), maxY = room.maxY();
+  if (arrow == up) minY = std::max(minY, anchor.maxY() + distance);
+  if (arrow == down) maxY = std::min(maxY, anchor.minY() - distance);
+  if (arrow == left) minX = std::max(minX, anchor.maxX() + distance);
+  if (arrow == right) maxX = std::min(maxX, anchor.minX() - distance);
+  return {minX, minY, std::max<CGFloat>(maxX - minX, 0), std::max<CGFloat>(maxY - minY, 0)};
+}
+
+// As near to `middle` as the room allows.
+CGRect placed(CGSize size, CGPoint middle, const CGRect& room) {
+  auto x = std::clamp(middle.x - size.width / 2, room.minX(), std::max(room.minX(), room.maxX() - size.width));
+  auto y = std::clamp(middle.y - size.height / 2, room.minY(), std::max(room.minY(), room.maxY() - size.height));
+  return {x, y, size.width, size.height};
+}
+}
+
+Ref<UIView> UIPopoverPresentationController::sourceView() const { return sourceView_.lock(); }
+void UIPopoverPresentationController::setSourceView(Weak<UIView> view) { sourceView_ = std::move(view); }
+std::optional<CGRect> UIPopoverPresentationController::sourceRect() const { return sourceRect_; }
+void UIPopoverPresentationController::setSourceRect(std::optional<CGRect> rect) { sourceRect_ = rect; }
+Ref<UIBarButtonItem> UIPopoverPresentationController::barButtonItem() const { return barButtonItem_; }
+void UIPopoverPresentationController::setBarButtonItem(Ref<UIBarButtonItem> item) { barButtonItem_ = std::move(item); }
+UIPopoverArrowDirection UIPopoverPresentationController::permittedArrowDirections() const {
+  return permittedArrowDirections_;
+}
+void UIPopoverPresentationController::setPermittedArrowDirections(UIPopoverArrowDirection directions) {
+  permittedArrowDirections_ = directions;
+}
+bool UIPopoverPresentationController::ignoresBarButtonItemSiblings() const { return ignoresBarButtonItemSiblings_; }
+void UIPopoverPresentationController::setIgnoresBarButtonItemSiblings(bool ignores) {
+  ignoresBarButtonItemSiblings_ = ignores;
+}
+bool UIPopoverPresentationController::passesTouchesToSource() const { return passesTouchesToSource_; }
+void UIPopoverPresentationController::setPassesTouchesToSource(bool passes) { passesTouchesToSource_ = passes; }
+void UIPopoverPresentationController::setSourceItem(Ref<UIView> view) {
+  sourceView_ = view;
+  sourceRect_.reset();
+}
+
+Ref<UIView> UIPopoverPresentationController::anchorView() const {
+  return barButtonItem_ ? barButtonItem_->view() : sourceView();
+}
+std::optional<CGRect> UIPopoverPresentationController::anchor() const {
+  auto view = anchorView();
+  auto container = containerView();
+  if (!view || !container || view->window() != container->window()) return std::nullopt;
+  return view->convertTo(barButtonItem_ ? view->bounds() : sourceRect_.value_or(view->bounds()), container.get());
+}
+bool UIPopoverPresentationController::hasAnchor() const { return lastAnchor_ || anchor(); }
+bool UIPopoverPresentationController::isForm() const { return !hasAnchor(); }
+bool UIPopoverPresentationController::passesTouch(CGPoint at) const {
+  auto source = passesTouchesToSource_ ? anchor() : std::nullopt;
+  return source && source->contains(at);
+}
+
+UIPopoverPresentationController::Look UIPopoverPresentationController::look() const {
+  if (isForm()) return SheetPresentationController::look();
+  return {.cornerRadius = 13, .fades = true, .hasShadow = true, .closesOnTapBeside = true};
+}
+void UIPopoverPresentationController::presentationTransitionWillBegin() {
+  setContainerPassesTouches(passesTouchesToSource_);
+  SheetPresentationController::presentationTransitionWillBegin();
+}
+
+CGSize UIPopoverPresentationController::popoverSize() const {
+  auto size = presentedViewController()->preferredContentSize();
+  return {size.width > 0 ? size.width : defaultSize.width, size.height > 0 ? size.height : defaultSize.height};
+}
+
+// On the first permitted side with room for it; else, smaller, where there is most; else in front of what it belongs
+// to.
+CGRect UIPopoverPresentationController::frameOfPresentedViewInContainerView() {
+  if (auto current = anchor()) lastAnchor_ = current;
+  if (!lastAnchor_) return SheetPresentationController::frameOfPresentedViewInContainerView();
+  using enum UIPopoverArrowDirection;
+  constexpr CGFloat smallestShare = 0.5;
+  auto container = containerView();
+  auto edges = container->safeAreaInsets();
+  for (auto* edge : {&edges.top, &edges.left, &edges.bottom, &edges.right}) *edge = std::max(*edge, edgeMargin);
+  auto all = container->bounds().inset(edges), room = all;
+  auto size = popoverSize();
+  size = {std::min(size.width, all.width()), std::min(size.height, all.height())};
+  auto bestShare = smallestShare;
+  for (auto arrow : {up, down, left, right}) {
+    if (!(static_cast<int>(permittedArrowDirections_) & static_cast<int>(arrow))) continue;
+    auto beside = roomBeside(*lastAnchor_, arrow, all);
+    auto share =
+        std::min<CGFloat>(beside.width() / size.width, 1) * std::min<CGFloat>(beside.height() / size.height, 1);
+    if (share <= bestShare) continue;
+    bestShare = share;
+    room = beside;
+  }
+  size = {std::min(size.width, room.width()), std::min(size.height, room.height())};
+  auto frame = placed(size, {lastAnchor_->midX(), lastAnchor_->midY()}, room);
+  return {roundToViewScale(frame.minX(), *container), roundToViewScale(frame.minY(), *container), size.width,
+          size.height};
+}
