@@ -23,18 +23,16 @@ namespace {
 // Everything that can be seen of the primitives, on one page.
 class Sheet {
  public:
-  Sheet(CGFloat height, const UITraitCollection& traits) {
-    window->setBackgroundColor(Theme::backgroundColor());
-    window->makeKeyAndVisible();
-    window->resize({420, height}, traits);
-    window->performAsCurrent([this] { fill(); });
-    RunLoop::main().turn();
+  explicit Sheet(Ref<UIWindow> window) : window_(std::move(window)) {
+    corners();
+    shadows();
+    gradients();
+    stacks();
+    texts();
+    turns();
+    mirror();
   }
-  ~Sheet() { window->setHidden(true); }
-
-  Ref<UIWindow> window = make<UIWindow>();
-  Ref<CycleView> cycle = make<CycleView>();
-  Ref<UILabel> next{};
+  void changeTheTurn() { cycle_->show(cycle_->hostedViews().back()); }
 
  private:
   static constexpr CGFloat margin = 16, gap = 16, width = 420 - 2 * margin;
@@ -51,27 +49,11 @@ class Sheet {
     const auto each = (width - gap * CGFloat(views.size() - 1)) / CGFloat(views.size());
     CGFloat x = margin;
     for (const auto& view : views) {
-      window->addSubview(view);
-      view->setFrame(leadingRect({x, y_, each, height}, *window));
+      window_->addSubview(view);
+      view->setFrame(leadingRect({x, y_, each, height}, *window_));
       x += each + gap;
     }
     y_ += height + gap;
-  }
-
-  void fill() {
-    corners();
-    shadows();
-    gradients();
-    stacks();
-    texts();
-    const auto mirrored = make<UILabel>();
-    mirrored->setText("Mirrored");
-    mirrored->setFont(UIFont::boldSystemFont(28));
-    mirrored->setTextColor(Theme::appTintColor());
-    mirrored->setTextAlignment(NSTextAlignment::center);
-    row({make<MirroredViewContainer<UILabel>>(mirrored, MirroredView::Direction::down,
-                                              MirrorHeight{MirrorHeight::Kind::fractionOfHeight, 0.5})},
-        70);
   }
 
   void corners() {
@@ -158,17 +140,32 @@ class Sheet {
     fade->setFadeLength(40);
     text->setMask(fade);
     row({text}, height);
-    window->addSubview(more);
+    window_->addSubview(more);
     more->setFrame(fade->safetyCutoutRect().offsetBy(margin, text->frame().minY()));
-
-    cycle->setBackgroundColor(Theme::secondaryBackgroundColor());
-    const auto first = label("The first", UIFontTextStyle::headline);
-    next = label("The second", UIFontTextStyle::headline);
-    for (const auto& view : {first, next}) cycle->host(view, {4, 12, 4, 12}, UIRectEdge::none);
-    row({cycle}, first->sizeThatFits({}).height + 8);
-    cycle->show(first);
   }
 
+  void turns() {
+    cycle_->setBackgroundColor(Theme::secondaryBackgroundColor());
+    const auto first = label("The first", UIFontTextStyle::headline);
+    const auto second = label("The second", UIFontTextStyle::headline);
+    for (const auto& view : {first, second}) cycle_->host(view, {4, 12, 4, 12}, UIRectEdge::none);
+    row({cycle_}, first->sizeThatFits({}).height + 8);
+    cycle_->show(first);
+  }
+
+  void mirror() {
+    const auto text = make<UILabel>();
+    text->setText("Mirrored");
+    text->setFont(UIFont::boldSystemFont(28));
+    text->setTextColor(Theme::appTintColor());
+    text->setTextAlignment(NSTextAlignment::center);
+    row({make<MirroredViewContainer<UILabel>>(text, MirroredView::Direction::down,
+                                              MirrorHeight{MirrorHeight::Kind::fractionOfHeight, 0.5})},
+        70);
+  }
+
+  Ref<UIWindow> window_{};
+  Ref<CycleView> cycle_ = make<CycleView>();
   CGFloat y_ = 24;
 };
 
@@ -176,13 +173,18 @@ TEST(PrimitivesSheet, showsAllPrimitivesInEveryAppearance) {
   resetFamily();
   for (const auto& [name, traits] : appearancesToPaint()) {
     SCOPED_TRACE(name);
-    const Sheet sheet(name == "largest text" ? 1100 : 640, traits);
+    const auto window = make<UIWindow>();
+    window->setBackgroundColor(Theme::backgroundColor());
+    window->resize({420, name == "largest text" ? 900.0 : 560.0}, traits);
+    window->setHidden(false);
+    std::optional<Sheet> sheet;
+    window->performAsCurrent([&] { sheet.emplace(window); });
     RunLoop::main().run(1);
-    sheet.cycle->show(sheet.next);
+    sheet->changeTheTurn();
     RunLoop::main().run(0.15);
-    EXPECT_THAT(cutTexts(*sheet.window), testing::ElementsAre());
-    Painting("primitives " + name, sheet.window->bounds().size,
-             [&](CGContext& context) { sheet.window->paint(context); });
+    EXPECT_THAT(cutTexts(*window), testing::ElementsAre());
+    Painting("primitives " + name, window->bounds().size, [&](CGContext& context) { window->paint(context); });
+    window->setHidden(true);
   }
   resetFamily();
 }
