@@ -115,6 +115,7 @@ TEST_F(PresenterViewsTest, namesTheCauseOfAnErrorAndItsEnd) {
   const auto presenter = make<ErrorPresenter>(make<NetworkObserver>(), ErrorPresenter::ReachabilityType::network);
   presenter->setView(weak<ErrorPresenterView>(view.get()));
   presenter->setError(make<Error>("internal"));
+  EXPECT_THAT(view->turn(), ElementsAre("reload"));
   EXPECT_NE(presenter->message(), "internal");
   EXPECT_FALSE(presenter->settingsURL());
   MCRAirplaneModeInquiry::isOn() = true;
