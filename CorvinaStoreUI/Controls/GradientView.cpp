@@ -25,11 +25,6 @@ void GradientView::setGradient(std::optional<Gradient> gradient) {
   layer->setType(gradient_->type);
 }
 
-void GradientView::setKind(Kind kind) {
-  kind_ = kind;
-  if (!gradient_) gradientLayer()->setType(kind);
-}
-
 std::optional<std::vector<Ref<UIColor>>> GradientView::colors() const { return unlessEmpty(gradientLayer()->colors()); }
 void GradientView::setColors(const std::optional<std::vector<Ref<UIColor>>>& colors) {
   gradientLayer()->setColors(colors.value_or(std::vector<Ref<UIColor>>()));

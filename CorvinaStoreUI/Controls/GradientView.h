@@ -12,12 +12,9 @@ namespace CorvinaStoreUI {
 
 class GradientView : public UIView {
  public:
-  using Kind = CAGradientLayerType;
   Ref<CALayer> makeLayer() override;
   std::optional<Gradient> gradient() const { return gradient_; }
   void setGradient(std::optional<Gradient> gradient);  // none leaves the last one drawn
-  Kind kind() const { return kind_; }  // how colours run that are set by hand; a gradient brings its own
-  void setKind(Kind kind);
   std::optional<std::vector<Ref<UIColor>>> colors() const;
   void setColors(const std::optional<std::vector<Ref<UIColor>>>& colors);
   std::optional<std::vector<CGFloat>> locations() const;
@@ -29,7 +26,6 @@ class GradientView : public UIView {
   void applyColors();
 
   std::optional<Gradient> gradient_{};
-  Kind kind_{};
 };
 
 }

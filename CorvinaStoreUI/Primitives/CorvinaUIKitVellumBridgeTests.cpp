@@ -18,6 +18,7 @@
 #include "CorvinaStoreUI/Pages/IsDisplayingCell.h"
 #include "CorvinaStoreUI/Primitives/EnvironmentKeys.h"
 #include "CorvinaStoreUI/Primitives/ObservableObjectAnimator.h"
+#include "CorvinaStoreUI/Primitives/ShelfImpressionMetricsKey.h"
 #include "Platform/Vellum/Core/Environment.h"
 #include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Drawing/Text.h"

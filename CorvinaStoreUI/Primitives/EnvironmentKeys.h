@@ -3,9 +3,7 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 
-#include "AppFamily/KestrelEngine/Metrics.h"
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
@@ -42,10 +40,6 @@ struct MetricsControllerKey {
 struct NearestActionRunnerKey {  // unset: finds none
   using Value = Ref<NearestActionRunnerAction>;
   static Value defaultValue();
-};
-struct ShelfImpressionMetricsKey {  // of the shelf around a cell
-  using Value = std::optional<ImpressionMetrics>;
-  static Value defaultValue() { return {}; }
 };
 struct CellSizeKey {
   using Value = CGSize;

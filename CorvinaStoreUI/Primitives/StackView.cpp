@@ -22,7 +22,6 @@ CGFloat StackView::effectiveSpacing() const {
 
 CGSize StackView::sizeThatFits(CGSize size) const {
   if (subviews().empty()) return {};
-  const bool isOnBaseline = alignment_ == Alignment::lastBaseline && !isVertical();
   CGFloat length = 0, breadth = 0;
   bool isFirst = true;
   for (const auto& view : visibleSubviews()) {
@@ -30,7 +29,7 @@ CGSize StackView::sizeThatFits(CGSize size) const {
     if (!isFirst && along(fitting) > 0) length += spacing_;
     isFirst = false;
     length += along(fitting);
-    breadth = std::max(breadth, across(fitting) - (isOnBaseline ? view->lastBaselineFromBottom() : 0));
+    breadth = std::max(breadth, across(fitting) - lengthBelow(*view));
   }
   if (alignment_ == Alignment::fill) breadth = across(size);
   return isVertical() ? CGSize{breadth, length} : CGSize{length, breadth};
@@ -39,8 +38,12 @@ CGSize StackView::sizeThatFits(CGSize size) const {
 CGSize StackView::fittingSize(const UIView& subview, CGSize size) const {
   auto fitting = subview.sizeThatFits(size);
   auto& breadth = isVertical() ? fitting.width : fitting.height;
-  breadth = std::min(breadth, across(size));
+  breadth = std::min(breadth, across(size) + lengthBelow(subview));
   return fitting;
+}
+
+CGFloat StackView::lengthBelow(const UIView& subview) const {
+  return alignment_ == Alignment::lastBaseline && !isVertical() ? subview.lastBaselineFromBottom() : 0;
 }
 
 void StackView::layoutSubviews() {
@@ -89,8 +92,8 @@ void StackView::alignVisibleSubviews() {
       case Alignment::trailing:
         place = available - breadth;
         break;
-      case Alignment::lastBaseline:  // on the bottom edge
-        if (!isVertical()) place = available - breadth + view->lastBaselineFromBottom();
+      case Alignment::lastBaseline:
+        if (!isVertical()) place = available - breadth + lengthBelow(*view);
         break;
     }
     view->setFrame(frame);

@@ -36,6 +36,7 @@ class StackView : public UIView {
   CGFloat along(CGSize size) const { return isVertical() ? size.height : size.width; }
   CGFloat across(CGSize size) const { return isVertical() ? size.width : size.height; }
   CGSize fittingSize(const UIView& subview, CGSize size) const;  // no larger across the stack
+  CGFloat lengthBelow(const UIView& subview) const;  // last baselines lie on the bottom edge, what is below hangs out
   void sizeVisibleSubviews(), positionVisibleSubviews(), alignVisibleSubviews();
 
   std::optional<Distribution> distribution_{};

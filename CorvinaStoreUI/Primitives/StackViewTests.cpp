@@ -64,6 +64,8 @@ TEST_F(StackViewTest, putsLastBaselinesOnItsBottomEdge) {
   stack->setAlignment(Alignment::lastBaseline);
   EXPECT_THAT(frames(), ElementsAre(CGRect(0, 29, 50, 20), CGRect(50, 22, 50, 30)));
   EXPECT_EQ(stack->sizeThatFits({300, 44}), CGSize(100, 22));
+  stack->setFrame({0, 0, 100, 22});
+  EXPECT_THAT(frames(), ElementsAre(CGRect(0, 7, 50, 20), CGRect(50, 0, 50, 30)));
   stack->setAxis(StackView::Axis::vertical);
   EXPECT_EQ(stack->sizeThatFits({300, 44}), CGSize(50, 50));
 }

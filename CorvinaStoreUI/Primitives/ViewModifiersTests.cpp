@@ -6,7 +6,13 @@
 #include <vector>
 
 #include "AppFamily/Testing.h"
+#include "CorvinaStoreUI/Primitives/PriorityFlexibleHStackLayout.h"
 #include "CorvinaStoreUI/Primitives/SizeClassReader.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/Vellum/Drawing/Image.h"
+#include "Platform/Vellum/Drawing/Shape.h"
 #include "Platform/Vellum/Drawing/Text.h"
 #include "Platform/Vellum/Layout/Stacks.h"
 #include "Platform/Vellum/Testing.h"
@@ -92,6 +98,41 @@ TEST_F(ViewModifiersTests, ContentFollowsTheSizeClassOfItsWidth) {
 TEST_F(ViewModifiersTests, HiddenViewsKeepTheirPlace) {
   const auto content = View(Letters{"12345"});
   EXPECT_EQ(sizeOf(content.modifier(hidden(true)), {200, 200}), (CGSize{50, 20}));
+}
+
+// A row of buttons whose first one may grow, above a summary that is only shown whole.
+TEST_F(ViewModifiersTests, HeroButtonsShareTheirRow) {
+  auto pill = [](const char* symbol, const char* title, Color color) {
+    return View(HStack(VerticalAlignment::center, 6, {Image::systemName(symbol), Text(title).bold().lineLimit(1)}))
+        .padding(Edge::horizontal, 14)
+        .padding(Edge::vertical, 8)
+        .frame({.maxWidth = infinity})
+        .background(RoundedRectangle(10).fill(color));
+  };
+  const auto buttons =
+      LayoutView(PriorityFlexibleHStackLayout{8}, {pill("play.fill", "Latest Episode", Color::tint().opacity(0.3))
+                                                       .layoutValue<PriorityFlexibleLayoutWantsExtraSpace>(true)
+                                                       .layoutPriority(1),
+                                                   pill("plus", "Follow", Color::tint().opacity(0.15))});
+  const auto summary = [](const char* text) {
+    return Text(text).foregroundStyle(Color::secondary()).modifier(hideIfNotEnoughRoom());
+  };
+  const auto hero =
+      VStack(HorizontalAlignment::leading, 8,
+             {Text("Why the night sky is getting brighter").font(Font::title3().bold()), buttons,
+              summary("Astronomers count the stars that a child born today will still see."), summary("Season 2")})
+          .frame({.maxWidth = infinity, .maxHeight = infinity, .alignment = Alignment::topLeading})
+          .padding(16)
+          .background(Color(UIColor::systemBackground()));
+  for (auto& [name, traits] : appearancesToPaint()) {
+    SCOPED_TRACE(name);
+    const CGSize size{375, 200};
+    TestHost host(hero, size, traits);
+    Painting("hero buttons " + name, size, [&](CGContext& context) { host.window->paint(context); });
+    const auto play = host.frame("Latest Episode"), follow = host.frame("Follow");
+    EXPECT_EQ(play.midX() < follow.midX(), name != "right to left");
+    EXPECT_FALSE(play.intersects(follow));
+  }
 }
 
 }

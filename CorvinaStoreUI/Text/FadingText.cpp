@@ -1,6 +1,7 @@
 #include "CorvinaStoreUI/Text/FadingText.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 
 #include "CorvinaStoreUI/Primitives/ViewModifiers.h"
@@ -67,9 +68,6 @@ AttributedString clipped(AttributedString text) {
 }
 
 }
-
-FadingText::FadingText(std::string text, ShapeStyle foregroundStyle)
-    : FadingText(AttributedString(std::move(text)), std::move(foregroundStyle)) {}
 
 FadingText::FadingText(AttributedString text, ShapeStyle foregroundStyle)
     : attributedText_(clipped(std::move(text))), foregroundStyle_(std::move(foregroundStyle)) {}

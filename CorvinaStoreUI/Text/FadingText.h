@@ -1,8 +1,6 @@
 // A text that fades out at the end of its last visible line when it is cut.
 #pragma once
 
-#include <string>
-
 #include "AppFamily/Names.h"
 #include "Platform/Graphics/AttributedString.h"
 #include "Platform/Graphics/CGGeometry.h"
@@ -13,8 +11,7 @@
 namespace CorvinaStoreUI {
 
 struct FadingText {
-  FadingText(std::string text, Vellum::ShapeStyle foregroundStyle);
-  FadingText(AttributedString text, Vellum::ShapeStyle foregroundStyle);
+  FadingText(AttributedString text, Vellum::ShapeStyle foregroundStyle);  // also from a plain string
   Vellum::View body() const;
 
  private:

@@ -53,6 +53,7 @@ TEST(FadingTextTests, OnlyTheLastLineFadesHoweverTheTextIsBroken) {
   const Painting painting("fading text, two of three paragraphs", host.view->bounds().size,
                           [&](CGContext& context) { host.window->paint(context); });
   EXPECT_GT(painting.inkedArea().maxX(), lineSize.width - 5);
+  EXPECT_EQ(sizeOf(FadingText("", Color::black()), {300, 300}), CGSize());
 }
 
 }

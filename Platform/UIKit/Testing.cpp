@@ -1,6 +1,7 @@
 #include "Platform/UIKit/Testing.h"
 
 #include "Platform/Foundation/Testing.h"
+#include "Platform/UIKit/Controllers/UIActivityViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIFeedbackGenerator.h"
@@ -20,6 +21,7 @@ void resetUIKit() {
   InputDispatcher::shared().reset();
   UIMenuSystem::main().reset();
   FeedbackLog::reset();
+  ActivityLog::reset();
   UIApplication::shared()->reset();
   UIResponder::dropFirstResponder();
   UIScreen::main()->reset();

@@ -26,6 +26,7 @@ Ref<UIViewController> UIWindow::rootViewController() const { return rootViewCont
 void UIWindow::setRootViewController(Ref<UIViewController> controller) {
   if (controller == rootViewController_) return;
   auto old = std::exchange(rootViewController_, controller);
+  if (old) old->dismiss(false);  // what it presents
   if (old && old->isViewLoaded()) old->view()->removeFromSuperview();
   if (!controller) return;
   Ref<UIView> view;
@@ -70,6 +71,7 @@ void UIWindow::setHidden(bool isHidden) {
     root->endAppearanceTransition();
   } else {
     performAfterLayout([root] { root->endAppearanceTransition(); });
+    root->setNeedsStatusBarAppearanceUpdate();
   }
 }
 

@@ -1,0 +1,13 @@
+#include "Platform/UIKit/Controllers/SKAccountPageViewController.h"
+
+#include <utility>
+
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+
+void SKAccountPageViewController::init(std::optional<URL> url) {
+  StorePageViewController::init("Account", std::move(url));
+  navigationItem()->setRightBarButtonItem(
+      make<UIBarButtonItem>(UIBarButtonSystemItem::done, TargetAction(this, &SKAccountPageViewController::close)));
+}
+void SKAccountPageViewController::close() { dismiss(true); }

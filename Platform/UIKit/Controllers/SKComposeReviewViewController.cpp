@@ -1,0 +1,42 @@
+#include "Platform/UIKit/Controllers/SKComposeReviewViewController.h"
+
+#include <utility>
+
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controls/UITextView.h"
+
+void SKComposeReviewViewController::init(std::optional<URL> url) {
+  StorePageViewController::init("Write a Review", std::move(url));
+  navigationItem()->setLeftBarButtonItem(
+      make<UIBarButtonItem>("Cancel", TargetAction(this, &SKComposeReviewViewController::cancel)));
+  navigationItem()->setRightBarButtonItem(
+      make<UIBarButtonItem>("Send", TargetAction(this, &SKComposeReviewViewController::send)));
+}
+void SKComposeReviewViewController::send() { finish(true); }
+void SKComposeReviewViewController::cancel() { finish(false); }
+void SKComposeReviewViewController::finish(bool submitted) {
+  if (auto receiver = delegate()) receiver->reviewComposeViewController(*this, submitted);
+}
+Ref<SKComposeReviewDelegate> SKComposeReviewViewController::delegate() const { return delegate_.lock(); }
+void SKComposeReviewViewController::setDelegate(Weak<SKComposeReviewDelegate> delegate) {
+  delegate_ = std::move(delegate);
+}
+
+void SKComposeReviewViewController::viewDidLoad() {
+  StorePageViewController::viewDidLoad();
+  text_ = make<UITextView>();
+  text_->setEditable(true);
+  text_->setFont(UIFont::preferredFont(UIFontTextStyle::body, traitCollection()));
+  text_->setBackgroundColor(UIColor::tertiarySystemFill());
+  text_->setCornerRadius(10, CGCornerCurve::continuous);
+  text_->setTextContainerInset({8, 8, 8, 8});
+  view()->addSubview(text_);
+}
+void SKComposeReviewViewController::viewDidAppear(bool animated) {
+  StorePageViewController::viewDidAppear(animated);
+  text_->becomeFirstResponder();
+}
+void SKComposeReviewViewController::layOutContent(CGRect area) { text_->setFrame(area); }

@@ -1,0 +1,28 @@
+// Stands in for a page that the store itself would show: a bar, and the address below it.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/Foundation/URL.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+
+class UILabel;
+class UINavigationBar;
+
+class StorePageViewController : public UIViewController {
+ public:
+  void init(const std::string& title, std::optional<URL> url);
+  void prepare(Block completion = {});  // the completion runs on the next turn
+  void viewDidLoad() override;
+  void viewWillLayoutSubviews() override;
+
+ protected:
+  virtual void layOutContent(CGRect area);  // what the bar and the address leave free
+
+ private:
+  std::optional<URL> url_{};
+  Ref<UINavigationBar> bar_{};
+  Ref<UILabel> address_{};
+};

@@ -1,0 +1,106 @@
+#include "Platform/UIKit/Controllers/UIAlertController.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UITextField.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+using testing::ElementsAre;
+
+class UIAlertControllerTest : public testing::Test {
+ protected:
+  UIAlertControllerTest() {
+    resetUIKit();
+    window->setRootViewController(page);
+    window->makeKeyAndVisible();
+    RunLoop::main().turn();
+  }
+  ~UIAlertControllerTest() override {
+    window->setHidden(true);
+    resetUIKit();
+  }
+  Block note(const std::string& what) {
+    return [this, what] { done.push_back(what + (page->presentedViewController() ? " too early" : "")); };
+  }
+  void press(const Ref<UIAlertController>& alert, const std::string& title) {  // where a finger would
+    for (std::vector<Ref<UIView>> views{alert->view()}; !views.empty();) {
+      auto view = views.back();
+      views.pop_back();
+      if (view->accessibilityLabel() == title && view->isAccessibilityElement())
+        return InputDispatcher::shared().tap(view.get());
+      for (auto& subview : view->subviews()) views.push_back(subview);
+    }
+    ADD_FAILURE() << "no " << title;
+  }
+  void settle() { RunLoop::main().run(0.5); }
+
+  Ref<UIWindow> window = make<UIWindow>();
+  Ref<UIViewController> page = make<UIViewController>();
+  std::vector<std::string> done;
+};
+
+TEST_F(UIAlertControllerTest, RunsOneHandlerWhenItIsGoneAndForgetsTheOthers) {
+  Weak<Object> captured;
+  {
+    auto object = make<Object>();
+    captured = object;
+    auto alert = make<UIAlertController>("Remove Download?", std::nullopt, UIAlertControllerStyle::alert);
+    auto next = make<UIAlertController>("Removed", std::nullopt, UIAlertControllerStyle::alert);
+    auto remove = [=, this] {
+      note("remove")();
+      page->present(next, true);
+    };
+    alert->addAction(make<UIAlertAction>("Cancel", UIAlertActionStyle::cancel, [object, alert] {}));
+    alert->addAction(make<UIAlertAction>("Remove", UIAlertActionStyle::destructive, remove));
+    page->present(alert, true);
+    settle();
+    InputDispatcher::shared().tap(window.get(), CGPoint{5, 5});
+    settle();
+    EXPECT_EQ(page->presentedViewController(), alert);  // it wants an answer
+    press(alert, "Remove");
+    alert->tap(*alert->actions().front());
+    settle();
+    EXPECT_THAT(done, ElementsAre("remove"));
+    EXPECT_EQ(page->presentedViewController(), next);
+  }
+  InputDispatcher::shared().tap(window.get(), CGPoint{5, 5});  // one without actions goes
+  settle();
+  EXPECT_EQ(page->presentedViewController(), nullptr);
+  EXPECT_TRUE(captured.expired());
+}
+
+TEST_F(UIAlertControllerTest, TakesTextAndReturn) {
+  auto alert = make<UIAlertController>("Add a Show by URL", std::nullopt, UIAlertControllerStyle::alert);
+  auto follow = make<UIAlertAction>("Follow", UIAlertActionStyle::default_, note("follow"));
+  follow->setEnabled(false);
+  alert->addTextField([](UITextField& field) { field.setPlaceholder("URL"); });
+  alert->addAction(follow);
+  alert->setPreferredAction(follow);
+  page->present(alert, true);
+  InputDispatcher::shared().type("example.com\n");
+  settle();
+  EXPECT_EQ(page->presentedViewController(), alert);
+  follow->setEnabled(true);
+  InputDispatcher::shared().type("\n\n");
+  settle();
+  EXPECT_THAT(done, ElementsAre("follow"));
+  EXPECT_EQ(alert->textFields().front()->text(), "example.com");
+}
+
+TEST_F(UIAlertControllerTest, CountsATapBesideASheetAsCancel) {
+  auto sheet = make<UIAlertController>(std::nullopt, std::nullopt, UIAlertControllerStyle::actionSheet);
+  EXPECT_NE(sheet->popoverPresentationController(), nullptr);
+  EXPECT_EQ(sheet->modalPresentationStyle(), UIModalPresentationStyle::custom);
+  sheet->addAction(make<UIAlertAction>("Cancel", UIAlertActionStyle::cancel, note("cancel")));
+  sheet->addAction(make<UIAlertAction>("Report", UIAlertActionStyle::default_, note("report")));
+  page->present(sheet, true);
+  settle();
+  InputDispatcher::shared().tap(window.get(), CGPoint{5, 5});
+  settle();
+  EXPECT_THAT(done, ElementsAre("cancel"));
+}
+}
