@@ -49,14 +49,19 @@ void StandardPresentationController::presentationTransitionWillBegin() {
   backdrop_->addSubview(plate_);
   backdrop_->setAlpha(0);
   container->insertSubviewAt(backdrop_, 0);
+  wasClipped_ = presentedView()->clipsToBounds();
   applyLook();
   animateAlongsideTransition(weakly(this, [](auto& self) { self.backdrop_->setAlpha(1); }));
+}
+void StandardPresentationController::presentationTransitionDidEnd(bool completed) {
+  if (!completed) shape(*presentedView(), {});
 }
 void StandardPresentationController::dismissalTransitionWillBegin() {
   animateAlongsideTransition(weakly(this, [](auto& self) { self.backdrop_->setAlpha(0); }));
 }
 void StandardPresentationController::dismissalTransitionDidEnd(bool completed) {
-  if (!completed) backdrop_->setAlpha(1);
+  if (completed) return shape(*presentedView(), {});
+  backdrop_->setAlpha(1);
 }
 
 void StandardPresentationController::containerViewWillLayoutSubviews() {
@@ -66,14 +71,22 @@ void StandardPresentationController::containerViewWillLayoutSubviews() {
 
 void StandardPresentationController::applyLook() {
   auto look = this->look();
-  auto view = presentedView();
   backdrop_->setBackgroundColor(UIColor::white(0, look.dimming));
-  view->setCornerRadius(look.cornerRadius, CGCornerCurve::continuous);
-  view->layer()->setMaskedCorners(look.corners);
-  view->setClipsToBounds(look.cornerRadius > 0 || view->clipsToBounds());
+  shape(*presentedView(), look);
   plate_->setFrame(frameOfPresentedViewInContainerView());
   plate_->layer()->setShadowOpacity(look.hasShadow ? 0.25 : 0);
   plate_->layer()->setShadowPath(CGPath::roundedRect(plate_->bounds(), look.cornerRadius));
+}
+
+// In the dark neither shadow nor dimming sets it off from what is behind.
+void StandardPresentationController::shape(UIView& view, const Look& look) const {
+  static const auto edge = UIColor::dynamic(UIColor::clear(), UIColor::separator());
+  bool hasEdge = look.cornerRadius > 0;
+  view.setCornerRadius(look.cornerRadius, CGCornerCurve::continuous);
+  view.setClipsToBounds(hasEdge || wasClipped_);
+  view.layer()->setMaskedCorners(look.corners);
+  view.layer()->setBorderWidth(hasEdge ? 1 / std::max<CGFloat>(traitCollection().displayScale, 1) : 0);
+  view.layer()->setBorderColor(hasEdge ? edge : nullptr);
 }
 
 void StandardPresentationController::tapped() {

@@ -17,6 +17,7 @@ class StandardPresentationController : public UIPresentationController {
   virtual Look look() const;
   void containerViewWillLayoutSubviews() override;
   void presentationTransitionWillBegin() override;
+  void presentationTransitionDidEnd(bool completed) override;
   void dismissalTransitionWillBegin() override;
   void dismissalTransitionDidEnd(bool completed) override;
 
@@ -28,7 +29,9 @@ class StandardPresentationController : public UIPresentationController {
   class Backdrop;
   void tapped();
   void applyLook();
+  void shape(UIView& view, const Look& look) const;
 
   Ref<UIView> backdrop_{};
   Ref<UIView> plate_{};  // throws the shadow, which would be cut off with the corners
+  bool wasClipped_ = false;  // the presented view, before
 };
