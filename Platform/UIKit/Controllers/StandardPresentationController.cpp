@@ -80,7 +80,7 @@ void StandardPresentationController::applyLook() {
 
 // In the dark neither shadow nor dimming sets it off from what is behind.
 void StandardPresentationController::shape(UIView& view, const Look& look) const {
-  static const auto edge = UIColor::dynamic(UIColor::clear(), UIColor::separator());
+  static const auto edge = UIColor::dynamic(UIColor::clear(), UIColor::tertiaryLabel());
   bool hasEdge = look.cornerRadius > 0;
   view.setCornerRadius(look.cornerRadius, CGCornerCurve::continuous);
   view.setClipsToBounds(hasEdge || wasClipped_);
