@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
 void MPModalPresentationWindow::init(CGRect frame) {
@@ -13,13 +14,12 @@ void MPModalPresentationWindow::init(CGRect frame) {
 void MPModalPresentationWindow::present(Ref<UIViewController> controller, bool animated, Block completion) {
   setHidden(false);
   rootViewController()->present(std::move(controller), animated, std::move(completion));
-  isPresenting_ = true;
 }
 
-// The window is laid out again when the presentation has left it.
-void MPModalPresentationWindow::layoutSubviews() {
-  UIWindow::layoutSubviews();
-  if (!isPresenting_ || rootViewController()->presentedViewController()) return;
-  isPresenting_ = false;
-  performAfterLayout(weakly(this, [](MPModalPresentationWindow& self) { self.setHidden(true); }));
+// What is presented leaves the window just before its presentation ends.
+void MPModalPresentationWindow::willRemoveSubview(UIView& subview) {
+  UIWindow::willRemoveSubview(subview);
+  RunLoop::main().perform(weakly(this, [](MPModalPresentationWindow& self) {
+    if (!self.rootViewController()->presentedViewController()) self.setHidden(true);
+  }));
 }

@@ -152,6 +152,16 @@ bool readValue(ModelReader& in, OrrinId& value) {
   return in.take(value.stringValue);
 }
 
+bool readValue(ModelReader& in, EpisodeListType& value) {
+  if (in.json().is_string()) return in.take(value.kind);
+  in.required("kind", value.kind);
+  in("podcastUuid", value.podcastUuid);
+  in("stationUuid", value.stationUuid);
+  in("stationShowUuid", value.stationShowUuid);
+  in("title", value.title);
+  return true;
+}
+
 bool readValue(ModelReader& in, URL& value) {
   std::string text;
   if (!in.take(text)) return false;

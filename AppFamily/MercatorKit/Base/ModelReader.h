@@ -22,6 +22,7 @@ class UIColor;
 class URL;
 
 namespace CorvinaFoundation {
+struct EpisodeListType;
 struct OrrinId;
 }
 namespace CorvinaUI {
@@ -114,6 +115,7 @@ class ModelReader {  // stands on one value of a document
 
 // What the family's values look like in a document.
 bool readValue(ModelReader& in, OrrinId& value);  // a text or a whole number
+bool readValue(ModelReader& in, EpisodeListType& value);  // an object, or only the kind
 bool readValue(ModelReader& in, URL& value);
 bool readValue(ModelReader& in, Ref<UIColor>& value);  // "#4A90D9"
 bool readValue(ModelReader& in, HexColor& value);

@@ -22,7 +22,9 @@ template <class... Models> static Types types() { return {{typeName<Models>(), n
 ModelMaker modelMaker(std::string_view type) {
   static const auto& known = *new auto([] {
     auto all = types<Brick, EditorialCard, Showcase, LegacyLockup, LegacyChannelLockup, LegacyEpisodeLockup,
-                     LibraryEpisodeLockup, PodcastDetail, ReviewsPage>();
+                     LibraryEpisodeLockup>();
+    all.merge(types<ChannelDetail, LongDescription, Page, PodcastDetail, ReviewsPage, StationDetail,
+                    UpsellInformation>());  // the data that a FlowAction takes along
     all.merge(types<Action, FlowAction, StationEpisodeDetailsFlowAction, StationShowEpisodesFlowAction, PopoverAction,
                     NavigateBackAction, DismissAction, PopToRootAction, TabChangeAction, SearchAction,
                     ShowLibraryPodcastAction, PresentNowPlayingAction, UpsellDismissingAction, MenuAction>());

@@ -5,8 +5,6 @@
 
 namespace MercatorKit {
 
-constexpr double longestDuration = 1e7;  // seconds: four months
-
 Ref<Action> LegacyLockup::clickAction() const { return clickAction_; }
 void LegacyLockup::setClickAction(Ref<Action> action) { clickAction_ = std::move(action); }
 std::optional<ArtworkModel> LegacyLockup::artworkModel() const { return icon_; }

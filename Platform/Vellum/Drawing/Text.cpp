@@ -116,7 +116,7 @@ struct TextElement::Live : NodeOf<TextElement, PaintingNode> {
     paint(
         [layout, style = *style_](CGContext& context, CGRect bounds) {
           auto left = std::numeric_limits<CGFloat>::max();  // the frame is as wide as the text, not as what was offered
-          for (auto& line : layout->lines()) left = std::min(left, line.usedRect.minX());
+          for (auto& line : layout->lines()) left = std::min(left, std::max(0.0, line.usedRect.minX()));
           context.saveGState();
           if (layout->size().width > bounds.width() + overhang)
             context.clip(bounds);  // a last line that isn't truncated

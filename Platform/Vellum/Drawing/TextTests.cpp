@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/Vellum/Testing.h"
@@ -56,6 +58,15 @@ TEST_F(TextTests, FollowsTheTextSize) {
   host.window->setTraitOverrides({.preferredContentSizeCategory = UIContentSizeCategory::accessibilityLarge});
   host.layOut();
   EXPECT_GT(host.frames()[0].height(), before * 1.5);
+}
+
+TEST_F(TextTests, ALineThatIsClippedShowsItsBeginning) {
+  AttributedString text(
+      "שששששששש........................................",
+      {{NSAttributedStringKey::paragraphStyle, NSParagraphStyle{.lineBreakMode = NSLineBreakMode::byClipping}}});
+  TestHost host(Text(text), {50, line}, {.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft});
+  Painting painting("clipped text", {50, line}, [&](CGContext& context) { host.window->paint(context); });
+  EXPECT_GT(painting.inkedArea().height(), 8);  // letters, not dots
 }
 
 TEST_F(TextTests, ASymbolStandsInTheTextAndFollowsItsFont) {

@@ -1,0 +1,72 @@
+#include "AppFamily/MercatorKit/Actions/LibraryActions.h"
+
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Models/Offers.h"
+
+namespace MercatorKit {
+
+void PodcastOfferAction::read(ModelReader& in) {
+  Action::read(in);
+  in.required("podcastOffer", podcastOffer_);
+  in("displaySuccessHUD", displaySuccessHUD_);
+}
+
+void EpisodeOfferAction::read(ModelReader& in) {
+  Action::read(in);
+  in.required("contentId", contentId_);
+}
+
+void LibraryEpisodeOfferAction::read(ModelReader& in) {
+  Action::read(in);
+  in.required("episodeUuid", episodeUuid_);
+}
+
+void LibraryPodcastOfferAction::read(ModelReader& in) {
+  Action::read(in);
+  in.required("podcastUuid", podcastUuid_);
+  in("displaySuccessHUD", displaySuccessHUD_);
+}
+
+void LibraryPodcastUnfollowAction::read(ModelReader& in) {
+  Action::read(in);
+  in.required("podcastUuid", podcastUuid_);
+}
+
+void ChannelOfferAction::init() { completions_ = make<Combine::PassthroughSubject<bool>>(); }
+
+Combine::AnyCancellable ChannelOfferAction::addCompletionHandler(std::function<void(bool success)> handler) {
+  return completions_->receiveOnMain().sink(std::move(handler));
+}
+
+void ChannelOfferAction::performCompletionHandlers(bool success) { completions_->send(success); }
+
+void ChannelOfferAction::read(ModelReader& in) {
+  Action::read(in);
+  in("channelOrrinId", channelOrrinId_);
+  in("showOrrinId", showOrrinId_);
+  in.required("buyParams", buyParams_);
+}
+
+void EpisodeContextAction::read(ModelReader& in) {
+  Action::read(in);
+  in.required("episodeOffer", episodeOffer_);
+}
+
+void PodcastContextAction::read(ModelReader& in) {
+  Action::read(in);
+  in.required("podcastOffer", podcastOffer_);
+}
+
+void LibraryEpisodeContextAction::read(ModelReader& in) {
+  Action::read(in);
+  in.required("episodeUuid", episodeUuid_);
+  in("stationUuid", stationUuid_);
+}
+
+void LibraryPodcastContextAction::read(ModelReader& in) {
+  Action::read(in);
+  in.required("podcastUuid", podcastUuid_);
+  in("groupedEpisodeListType", groupedEpisodeListType_);
+}
+
+}

@@ -1,0 +1,72 @@
+#include "AppFamily/MercatorKit/Metrics/Recorders.h"
+
+#include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
+#include "AppFamily/MercatorKit/Metrics/MetricsController.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "Platform/Foundation/Bundle.h"
+
+namespace MercatorKit {
+
+void CompoundMetricsRecorder::record(const JSON& event) {
+  for (const auto& recorder : std::vector(recorders_)) recorder->record(event);
+}
+
+void CorvinaMetricsEventRecorder::record(const JSON& fields, const std::string& topic) {
+  const auto configuration = ClientConfiguration::current();
+  const auto recorder = configuration ? configuration->metricsRecorder() : nullptr;
+  if (!recorder) return;
+  auto event = fields;
+  event["topic"] = topic.empty() ? defaultTopic_ : topic;
+  recorder->record(event);
+}
+
+JSON CorvinaMetricsFieldsBuilder::fields(const MetricsData& data, const MetricsFieldsAggregator& aggregator,
+                                         const JSON& context) {
+  auto fields = aggregator.fields(data, context);
+  for (const auto& [name, value] : context.items())
+    if (value.is_primitive() && !value.is_null()) fields[name] = value;
+  if (data.fields.is_object()) fields.update(data.fields);
+  return fields;
+}
+
+static void dropQueries(JSON& value) {
+  if (value.is_structured()) {
+    for (auto& part : value) dropQueries(part);
+  } else if (auto* text = value.get_ptr<std::string*>(); text && text->find("://") != std::string::npos) {
+    text->resize(std::min(text->find_first_of("?#"), text->size()));
+  }
+}
+
+std::optional<JSON> StoreDataMetricsEventLinter::process(JSON fields) {
+  if (fields.empty()) return std::nullopt;
+  dropQueries(fields);
+  return fields;
+}
+
+void UniversalFieldsProvider::addFields(JSON& fields, const JSON&) {
+  fields["app"] = Bundle::main()->bundleIdentifier();
+}
+
+struct PageFieldsProvider : Object, MetricsFieldsProvider {
+  void addFields(JSON& fields, const JSON& context) override {
+    if (const auto page = objectAt(context, "pageFields")) fields.update(*page);
+    fields.emplace("pageContext",
+                   stringAt(context, "pageContextOverride").value_or(MetricsActivity::current().pageContext));
+  }
+};
+struct ImpressionsProvider : Object, MetricsFieldsProvider {
+  void addFields(JSON& fields, const JSON& context) override {
+    if (auto impressions = arrayAt(context, impressionsRequest)) fields[impressionsRequest] = *std::move(impressions);
+  }
+};
+
+MetricsFieldsAggregator registeringCorvinaGenerators(const MetricsFieldsAggregator& aggregator) {
+  return aggregator.addingOptInProvider(make<PageFieldsProvider>(), pageFieldsRequest)
+      .addingOptInProvider(make<ImpressionsProvider>(), impressionsRequest);
+}
+
+void PendingAppLaunch::didFinishLaunch(Ref<MetricsPipeline> pipeline) {
+  pipeline->processAsync({.topic = defaultEventTopic, .fields = {{"eventType", "launch"}}});
+}
+
+}

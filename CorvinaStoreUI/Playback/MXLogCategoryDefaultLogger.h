@@ -1,0 +1,11 @@
+#pragma once
+
+#include "AppFamily/Names.h"
+
+class Logger;
+
+namespace CorvinaStoreUI {
+
+const Logger& MXLogCategoryDefaultLogger();  // the app's, category "CorvinaUI"
+
+}

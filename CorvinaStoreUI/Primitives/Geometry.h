@@ -1,0 +1,37 @@
+// Small operations on lengths, sizes and rectangles that every layout uses.
+#pragma once
+
+#include <initializer_list>
+
+#include "AppFamily/Names.h"
+#include "Platform/Graphics/CGGeometry.h"
+#include "Platform/Graphics/Rounding.h"
+
+struct UITraitCollection;
+struct UITraitEnvironment;
+
+namespace CorvinaStoreUI {
+
+using ::rounded;
+CGSize rounded(CGSize size, FloatingPointRoundingRule rule = FloatingPointRoundingRule::toNearestOrAwayFromZero);
+
+// To whole pixels of the display that these traits are for, or else of the main screen.
+CGFloat roundedToScaleOf(CGFloat value, const UITraitCollection& traits,
+                         FloatingPointRoundingRule rule = FloatingPointRoundingRule::toNearestOrAwayFromZero);
+CGFloat roundedToScaleOf(CGFloat value, const UITraitEnvironment& environment,
+                         FloatingPointRoundingRule rule = FloatingPointRoundingRule::toNearestOrAwayFromZero);
+CGSize roundedToScaleOf(CGSize size, const UITraitEnvironment& environment,
+                        FloatingPointRoundingRule rule = FloatingPointRoundingRule::toNearestOrAwayFromZero);
+
+CGRect rectContaining(std::initializer_list<CGPoint> points);  // zero for none
+CGRect inset(const CGRect& rect, const UIEdgeInsets& by, const CGRect& clampedTo);  // moved and cut to stay inside
+
+CGSize operator+(CGSize left, CGSize right);
+CGSize sizeByModifying(CGSize size, CGFloat width = 0, CGFloat height = 0);  // adds both
+CGSize sizeAdjustment(const UIEdgeInsets& insets, UIAxis along = UIAxis::both);  // what they take from a size: negative
+
+template <class F> constexpr F linearMap(const ClosedRange<F>& range, F fraction) {  // beyond 0…1 it goes on outside
+  return range.lowerBound + fraction * (range.upperBound - range.lowerBound);
+}
+
+}

@@ -1,0 +1,10 @@
+#include "CorvinaStoreUI/Primitives/PaletteBackgroundView.h"
+
+namespace CorvinaStoreUI {
+
+void PaletteBackgroundView::layoutSubviews() {
+  UIVisualEffectView::layoutSubviews();
+  if (tintView_) tintView_->setFrame(contentView()->bounds());
+}
+
+}

@@ -1,0 +1,28 @@
+// Shortcuts for what views are often told.
+#pragma once
+
+#include <initializer_list>
+#include <optional>
+
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
+
+class UIColor;
+class UIView;
+struct NSParagraphStyle;
+struct UITraitCollection;
+
+namespace CorvinaStoreUI {
+
+// Activate constraints; without a superview the first two do nothing.
+void addConstraintsFillingSuperview(UIView& view);
+void addConstraintsFillingSuperview(UIView& view, const NSDirectionalEdgeInsets& insets);
+void addSizeConstraints(UIView& view, CGSize size);
+void disableTranslatesAutoresizingMaskIntoConstraints(std::initializer_list<Ref<UIView>> on);  // some may be null
+
+void applyShadow(UIView& view, Ref<UIColor> color, CGFloat radius, CGSize offset);
+bool hasDifferentTextSize(const UITraitCollection& traits, const std::optional<UITraitCollection>& comparedTo);
+const NSParagraphStyle& wordWrappingParagraphStyle();
+
+}

@@ -1,0 +1,24 @@
+// What this library adds to every declarative view: view.modifier(withSizing(…)).
+#pragma once
+
+#include <functional>
+
+#include "AppFamily/Names.h"
+#include "Platform/Graphics/CGGeometry.h"
+#include "Platform/Vellum/Core/View.h"
+#include "Platform/Vellum/Layout/GeometryReader.h"
+
+namespace CorvinaStoreUI {
+
+Vellum::ViewFunction shrinkFrame(CGFloat maxHeight);  // offered that height, as high as the content then is
+Vellum::ViewFunction hideIfNotEnoughRoom();  // at full size or not at all; the last to get room
+
+// The callback runs at first and after each change.
+Vellum::ViewFunction withFrame(Vellum::CoordinateSpace coordinateSpace, std::function<void(CGRect)> callback);
+Vellum::ViewFunction withSizing(std::function<void(CGSize)> callback);
+
+Vellum::ViewFunction hidden(bool isHidden);  // by opacity alone, so it can fade
+
+Vellum::Animation uikitDefault(double duration);  // the curve that toolkit views are animated with
+
+}

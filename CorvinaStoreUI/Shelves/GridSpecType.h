@@ -1,0 +1,9 @@
+#pragma once
+
+#include <cstdint>
+
+namespace CorvinaStoreUI {
+
+enum class GridSpecType : std::uint8_t { gridA, gridB, gridC, gridD, gridG, gridH, storeContent, always3 };
+
+}

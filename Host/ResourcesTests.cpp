@@ -1,0 +1,122 @@
+// The main bundle: its texts, its pictures, and where the links of its catalogue lead.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
+#include "AppFamily/Testing.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/UIImage.h"
+
+namespace Host {
+namespace {
+
+const std::filesystem::path host = std::filesystem::path(__FILE__).parent_path(), resources = host / "Resources",
+                            catalogue = resources / "Catalogue";
+
+std::vector<std::filesystem::path> filesIn(const std::filesystem::path& folder, const std::string& extension) {
+  std::vector<std::filesystem::path> files;
+  if (!std::filesystem::exists(folder)) return files;
+  for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+    if (file.path().extension() == extension) files.push_back(file.path());
+  return files;
+}
+
+class ResourcesTest : public testing::Test {
+ protected:
+  ResourcesTest() {
+    resetFamily();
+    Bundle::setMain(make<Bundle>(resources));
+  }
+  ~ResourcesTest() override { Bundle::setMain(outer_); }
+
+ private:
+  const Ref<Bundle> outer_ = Bundle::main();
+};
+
+void collectTexts(const JSON& value, std::set<std::string>& texts) {
+  if (const auto* text = value.get_ptr<const std::string*>()) texts.insert(*text);
+  if (value.is_structured())
+    for (const auto& member : value) collectTexts(member, texts);
+}
+
+}
+
+TEST_F(ResourcesTest, HasATextForEachKeyInTheCode) {
+  const auto isKey = [](std::string_view text) {
+    return text.find('_') != text.npos && text.front() != '_' &&
+           text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_") == text.npos;
+  };
+  std::set<std::string> keys;
+  for (const auto& folder : {"AppFamily", "CorvinaStoreUI", "Host"})
+    for (const auto& file : filesIn(host.parent_path() / folder, ".cpp")) {
+      if (file.string().ends_with("Tests.cpp")) continue;
+      std::ifstream code(file);
+      for (std::string text; std::getline(code, text, '"');)
+        if (isKey(text)) keys.insert(text);
+    }
+  EXPECT_FALSE(keys.empty());
+  for (const auto& key : keys)  // some are only the beginning of two
+    EXPECT_TRUE(localizedString(key) != key || localizedString(key + "_TITLE") != key + "_TITLE") << key;
+}
+
+TEST_F(ResourcesTest, HasThePicturesThatItNames) {
+  const auto names = tableIn(resources / "Images.json");
+  EXPECT_FALSE(names.empty());
+  for (const auto& [name, image] : names.items()) EXPECT_TRUE(UIImage::named(name)) << name;
+}
+
+TEST_F(ResourcesTest, LinksLeadToDocumentsAndPictures) {
+  std::set<std::string> texts;
+  for (const auto& file : filesIn(catalogue, ".json")) collectTexts(tableIn(file), texts);
+  const std::string store = "https://catalogue.example/";
+  const std::set<std::string> missing{"art/weather-for-beans", "missing", "account/subscriptions"};  // on purpose
+  std::size_t count = 0;
+  for (const auto& text : texts) {
+    if (!text.starts_with(store)) continue;
+    auto path = text.substr(store.size(), text.find('?') - store.size());
+    const bool isPicture = path.starts_with("art/");
+    if (isPicture) path = path.substr(0, path.rfind('/'));
+    const bool isWritten = path.starts_with("reviews/mine/");  // by the listener
+    const bool exists = std::filesystem::exists(catalogue / (path + (isPicture ? ".png" : ".json")));
+    EXPECT_TRUE(exists || isWritten || missing.contains(path)) << text;
+    count += exists;
+  }
+  EXPECT_GT(count, 400u);
+}
+
+TEST_F(ResourcesTest, TheGalleryHasAShelfForEachKindOfItem) {
+  const auto provider = make<FileStoreDataProvider>(catalogue);
+  std::set<ModernShelf::ItemKind> kinds;
+  provider->loadPage(URL::parse("https://catalogue.example/gallery").value())->then([&](const Result<Ref<Page>>& page) {
+    ASSERT_TRUE(page);
+    for (const auto& shelf : page.value()->shelves()) kinds.insert(shelf.itemPresentation.itemKind);
+  });
+  RunLoop::main().run(0);
+  for (const auto kind : allCases<ModernShelf::ItemKind>()) EXPECT_TRUE(kinds.contains(kind)) << caseName(kind);
+}
+
+// The test of the tools reads all pages.
+TEST_F(ResourcesTest, DocumentsThatAreNoPagesAreSound) {
+  JSONContext context;
+  for (const auto& file : filesIn(catalogue / "upsell", ".json"))
+    EXPECT_TRUE(fromJSON<EpisodeUpsellBannerModel>(tableIn(file), context)) << file;
+  EXPECT_TRUE(context.incidents.empty());
+  const auto provider = make<FileStoreDataProvider>(catalogue);
+  EXPECT_TRUE(provider->bagContract().value().lostkeyURL);
+  std::vector<bool> trials;
+  for (const auto channel : {"9001", "9002", "9003"})
+    provider->subscriptionOffers({channel})->then([&](const Result<std::vector<ChannelSubscriptionOffer>>& offers) {
+      for (const auto& offer : offers.value()) trials.push_back(offer.isFreeTrial);
+    });
+  RunLoop::main().run(0);
+  EXPECT_EQ(trials, (std::vector{true, false}));
+}
+
+}

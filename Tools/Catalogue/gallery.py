@@ -1,0 +1,155 @@
+"""Pages for those who build the screens: a shelf for each kind of item, and a link for each kind of action."""
+from world import channels, episodes, followed, followed_episodes, genres, popular, rooms, shows
+from pieces import STORE, action, cover, external, flow, opens, page, shelf, thing
+from items import (
+    all_reviews, channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup,
+    episode_upsell, genre_action, library_episode, links, offer_action, paragraph, play, podcast, ratings,
+    review_actions, reviews, sells, show_header, show_hero, show_information, show_lockup, show_offer, showcase,
+    tap_to_rate, upsell_banner, upsell_information, write_review)
+from store import browse_more, room_page, search_hints
+from library import shared, station_name, welcome
+
+
+def kinds():
+    show, serial, channel = shows["soup-weather"], shows["the-lighthouse-log"], channels["lantern"]
+    covers = [show_lockup(show) for show in list(shows.values())[:8]]
+    ranked = [show_lockup(show, place + 1) for place, show in enumerate(popular[:8])]
+    tracks = [episode_lockup(episode) for episode in episodes[:8]]
+    circles = [channel_lockup(channel) for channel in channels.values()]
+    ranked_circles = [channel_lockup(channel, place + 1) for place, channel in enumerate(channels.values())]
+    tiles = [genre_action(genre) for genre in genres.values()]
+    facts = show_information(show)
+    texts = links(opens("charts", "Top Charts"), opens("search", "Categories"),
+                  external("Help", "https://help.example/"))
+    paragraphs = [
+        paragraph("plain", "Text with <b>no</b> markup.", kind="plain"),
+        paragraph("list", "<p>You need:</p><li>one pot</li><li>one ladle</li>", kind="attributedWithLists"),
+        paragraph("collapsed", " ".join(episode.summary for episode in show.episodes), "footnote", isCollapsed=True)]
+
+    across = {"horizontal": True}
+    yield "episodeChart", [episode_lockup(episode, place + 1) for place, episode in enumerate(episodes[:8])], across
+    yield "episode", tracks, across
+    yield "episodeUpNext", [library_episode(e, listContext="hearken") for e in followed_episodes[:6]], across
+    yield "episodeUpNextPrototype", [library_episode(e, hearkenReason={"prototypedUpNextScore": 0.8})
+                                     for e in followed_episodes[:6]], across
+    yield "episodeMultiShow", tracks
+    yield "episodeMultiShowPrototype", tracks
+    yield "episodeSearchList", tracks
+    yield "episodeSearchGrid", tracks
+    yield "episodeHero", tracks[:1]
+    yield "episodeSingleShow", map(episode_lockup, show.episodes)
+    yield "externalLink", texts[2:]
+    yield "highlight", [thing(identifier="from-wim", socialHighlight="Wim")]
+    yield "highlightItem", shared(), across
+    yield "circleLockup", circles, across
+    yield "information", facts
+    yield "informationInline", facts
+    yield "informationStackedInline", facts
+    yield "linkList", texts
+    yield "linkListBody", texts
+    yield "linkListLibrary", texts
+    yield "paragraph", paragraphs
+    yield "powerSwoosh", tiles, across
+    yield "searchHint", search_hints(list(shows.values())[:3])["shelves"][0]["items"]
+    yield "searchLanding", tiles
+    yield "searchLandingCompact", tiles
+    yield "largeLockup", covers, across
+    yield "showHero", [show_hero(show)]
+    yield "subscriptionLink", tiles[:3], across
+    yield "editorialCard", map(editorial, rooms), across
+    yield "showcase", [showcase(show, "Ready to Serve"), showcase(serial, "Only Here")], across
+    yield "brick", browse_more()["shelves"][0]["items"], across
+    yield "actionPill", tiles, across
+    yield "largeChartLockup", ranked, across
+    yield "roomUber", room_page(rooms[0])["shelves"][0]["items"]
+    yield "showUber", [show_header(show)]
+    yield "episodeUber", [episode_header(show.episodes[3])]
+    yield "loading", [{}]
+    yield "ratings", [ratings(show)]
+    yield "reviews", reviews(show), across
+    yield "reviewsList", reviews(serial)
+    yield "tapToRate", [tap_to_rate(show)]
+    yield "reviewActions", [review_actions(show)]
+    yield "showHeaderHorizontal", [show_header(serial)]
+    yield "episodeHeaderHorizontal", [episode_header(serial.episodes[0])]
+    yield "largeCircleLockup", circles, across
+    yield "channelLockup", circles, across
+    yield "circleChartLockup", ranked_circles, across
+    yield "channelChartLockup", ranked_circles, across
+    yield "circleList", circles
+    yield "channelUber", [channel_header(channel)]
+    yield "upsellBanner", [upsell_banner(channel)]
+    yield "toggle", [thing(defaultsKey="autoplay", firstTitle="Play Next Episode", secondTitle="Stop After This One",
+                           accessibilityTitle="After an episode")]
+    yield "showEpisodeCountHeader", [thing(identifier="count", title=show.title, artwork=cover(show),
+                                           action=opens("show/" + show.name), libraryEpisodesCountText="9 episodes")]
+    yield "episodeUpsellBanner", [episode_upsell(serial)]
+    yield "dialogRequest", [welcome()]
+    yield "labelWithoutTopSeparator", [thing(identifier="label", content="No more episodes")]
+    yield "label", [thing(identifier="label", content=opens("charts", "See what others hear"))]
+    yield "error", [thing(message="This shelf couldn’t be loaded.")]
+    yield "topSearchResult", covers[:1]
+    yield "showSearchResult", covers
+    yield "channelSearchResult", circles
+    yield "episodeSearchResult", [track | thing(type="LegacyEpisodeLockup") for track in tracks]
+
+
+def gallery():
+    return page("gallery", "All Kinds", [
+        shelf(kind, kind, items, kind, **(more[0] if more else {})) for kind, items, *more in kinds()])
+
+
+def actions():
+    show, channel = followed[0], channels["lantern"]
+    episode = show.episodes[0]
+    station = station_name("Morning Walk")
+    charts = opens("charts", "Top Charts")
+    groups = {
+        "Pages": [
+            flow("podcast", show.name, "Show in the Library", pageData=podcast(show)),
+            flow("episodeDetails", episode.name, "Episode in the Library"),
+            flow("showSettings", show.name, "Show Settings"),
+            flow("reviews", title="Reviews", pageData=all_reviews(show)),
+            write_review(show),
+            flow("upsell", title="Subscription", pageData=upsell_information(channel)),
+            flow("singleSubscriptionConfirmation", title="Subscription Found",
+                 pageData=upsell_information(channel, confirms=True)),
+            flow("multipleSubscriptionConfirmation", title="Subscriptions Found",
+                 pageData=[channel_lockup(channel) for channel in channels.values() if sells(channel)]),
+            flow("seeAllEpisodes", show.name, "Unplayed Episodes of a Show", pageData="unplayed"),
+            flow("station", "library://station/" + station, "Station",
+                 pageData=thing(type="StationDetail", uuid=station, title="Morning Walk", episodeCount=12)),
+            flow("channel", title="Channel", pageData=channel_detail(channel)),
+            flow("account", title="Account", presentationContext="presentModalFormSheet"),
+            flow("page", STORE + "missing", "A Page That Is Missing"),
+            action("ShowLibraryPodcastAction", "Show in Its Tab", podcastUUID=show.name),
+            action("TabChangeAction", "Another Tab", navigationTab="library", actions=[charts], popToRoot=True),
+            action("SearchAction", "Search for Soup", term="soup"),
+            action("NavigateBackAction", "Back")],
+        "Playing": [
+            play(episode, "Play"),
+            action("LibraryPlayAction", "Play from the Library", episodeUuid=episode.name),
+            action("PodcastPlayAction", "Play the Show", showId=show.orrin),
+            action("PlayStationAction", "Play a Station", stationUuid=station),
+            action("SeekToTimestampAndPlayAction", "Play from 1:30", episodeId=episode.orrin, timestamp=90),
+            action("PresentNowPlayingAction", "Now Playing")],
+        "Library": [
+            action("PodcastOfferAction", "Follow", podcastOffer=show_offer(show), displaySuccessHUD=True),
+            action("LibraryPodcastUnfollowAction", "Unfollow", podcastUuid=show.name, presentationStyle=32),
+            action("EpisodeOfferAction", "Download", contentId=episode.orrin),
+            offer_action(channel)],
+        "Dialogs": [
+            action("SheetAction", "Sheet", sheetTitle="What now?", message="Both are fine.", isCancelable=True,
+                   actions=[charts, action("NavigateBackAction", "Back")]),
+            action("AlertAction", "Alert", message="The soup is ready.", isCancelable=True, buttonActions=[charts]),
+            action("ShareSheetAction", "Share", data=thing(items=[thing(url=f"{STORE}show/{show.name}"), show.title])),
+            action("HttpTemplateAction", "Redeem a Code", message="It is on the back of the card.", method="POST",
+                   url=STORE + "account/session", successAction=charts,
+                   parameters=[thing(key="code", target="jsonBody", isRequired=True, placeholder="Code")])],
+        "Elsewhere": [
+            external("Web Page", "https://help.example/"),
+            action("OpenExternalAppAction", "Another App", bundleId="com.example.reader"),
+            action("CompoundAction", "Several at Once", actions=[charts, external("Help", "https://help.example/")])],
+    }
+    return page("actions", "All Actions", [shelf(title.lower(), "linkList", links(*group), title)
+                                           for title, group in groups.items()])

@@ -1,0 +1,303 @@
+"""The items of shelves: shows, episodes and channels in lists and headers, and what is said about them."""
+import datetime
+
+from world import genres, states, tables, today
+from pieces import (
+    STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, opens, shelf, thing)
+
+
+def show_offer(show):
+    return thing(orrinId=show.orrin, feedUrl=f"https://feeds.example/{show.name}.xml", location=tables["country"],
+                 contentRating="explicit" if show.explicit else "clean", showType=show.type or "episodic")
+
+
+def episode_offer(episode):
+    return thing(orrinId=episode.orrin, mediaType=episode.media, duration=episode.seconds, episodeType=episode.type,
+                 seasonNumber=episode.season, episodeNumber=episode.number, showOffer=show_offer(episode.show))
+
+
+def play(episode, title=None):
+    return action("PlayAction", title, contentId=episode.orrin, episodeOffer=episode_offer(episode),
+                  actionMetrics=click(episode.orrin, "play"))
+
+
+def show_lockup(show, ordinal=None, **more):
+    return thing(identifier=show.name, orrinId=show.orrin, title=show.title, ordinal=ordinal and str(ordinal),
+                 subtitles=[show.by, genres[show.genre].title], icon=cover(show), isExplicit=show.explicit,
+                 impressionMetrics=impression(show.name, "show", show.title), clickAction=opens("show/" + show.name),
+                 playAction=action("PodcastPlayAction", showId=show.orrin),
+                 contextAction=action("PodcastContextAction", podcastOffer=show_offer(show)), **more)
+
+
+def library_show(show):
+    new = sum("unplayed" in states(episode) for episode in show.episodes)
+    return show_lockup(show) | thing(
+        subtitles=[f"{new} new episodes" if new > 1 else "1 new episode" if new else show.by],
+        clickAction=flow("podcast", show.name, pageData=podcast(show)),
+        contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name),
+        playAction=action("LibraryPlayAction", episodeUuid=show.episodes[0].name))
+
+
+def podcast(show):
+    return thing(type="PodcastDetail", uuid=show.name, title=show.title, storeUrl=f"{STORE}show/{show.name}")
+
+
+def entitlement(episode):
+    if "paid" not in episode.marks:
+        return None
+    return "entitled" if episode.show.channel and episode.show.channel.offer == "subscribed" else "notEntitled"
+
+
+def episode_lockup(episode, ordinal=None, **more):
+    show = episode.show
+    art = artwork(episode.name, varied(show.cover), title=None) if "art" in episode.marks else None
+    return thing(identifier=episode.name, orrinId=episode.orrin, title=episode.title,
+                 ordinal=ordinal and str(ordinal), showTitle=show.title, caption=day(episode.date),
+                 summary=episode.summary, duration=episode.seconds, mediaType=episode.media,
+                 episodeType=episode.type, seasonNumber=episode.season, episodeNumber=episode.number,
+                 episodeEntitlementState=entitlement(episode),
+                 showDisplayType="paid" if show.paid else "standard", isExplicit="explicit" in episode.marks or None,
+                 icon=cover(show), dedupedEpisodeArtwork=art,
+                 impressionMetrics=impression(episode.name, "episode", episode.title),
+                 clickAction=opens("episode/" + episode.name), subtitleAction=opens("show/" + show.name, show.title),
+                 playAction=play(episode),
+                 contextAction=action("EpisodeContextAction", episodeOffer=episode_offer(episode)), **more)
+
+
+def library_episode(episode, **more):
+    return episode_lockup(episode) | thing(
+        type="LibraryEpisodeLockup", uuid=episode.name, podcastUuid=episode.show.name,
+        filters=sorted(states(episode)), playedTextStyle="dimmed" if "played" in states(episode) else None,
+        clickAction=flow("episodeDetails", episode.name),
+        subtitleAction=flow("podcast", episode.show.name, episode.show.title, pageData=podcast(episode.show)),
+        playAction=action("LibraryPlayAction", episodeUuid=episode.name, actionMetrics=click(episode.name, "play")),
+        contextAction=action("LibraryEpisodeContextAction", episodeUuid=episode.name), **more)
+
+
+def varied(picture):
+    """The same colours in other places: an episode's own picture."""
+    composition, paper, shape, accent, ink = picture.split()
+    return " ".join(("tiles" if composition != "tiles" else "rings", shape, paper, accent, ink))
+
+
+def channel_lockup(channel, ordinal=None, **more):
+    count = len(channel.shows)
+    return thing(type="LegacyChannelLockup", identifier=channel.name, orrinId=channel.orrin, title=channel.title,
+                 ordinal=ordinal and str(ordinal), subtitles=[f"{count} shows" if count > 1 else "1 show"],
+                 icon=logo(channel), impressionMetrics=impression(channel.name, "channel", channel.title),
+                 clickAction=opens("channel/" + channel.name), **more)
+
+
+def channel_detail(channel):
+    return thing(type="ChannelDetail", uuid=channel.name, title=channel.title,
+                 storeUrl=f"{STORE}channel/{channel.name}")
+
+
+def offer_action(channel, yearly=False, show=None):
+    term = "year" if yearly else "month"
+    return action("ChannelOfferAction", "Try It Free" if channel.trial else "Subscribe", channelOrrinId=channel.orrin,
+                  showOrrinId=show and show.orrin, buyParams=f"channel={channel.orrin}&term={term}")
+
+
+def sells(channel):
+    return channel is not None and channel.offer != "free"
+
+
+def upsell_information(channel, confirms=None):
+    plans = [thing(title="Monthly", ctaTitle="Subscribe", subtitle=channel.price, offerAction=offer_action(channel)),
+             thing(title="Yearly", ctaTitle="Subscribe", subtitle="Two months free", callout="Best value",
+                   isRecommended=True, offerAction=offer_action(channel, yearly=True))]
+    return thing(type="UpsellInformation", title=channel.plan, caption=channel.title, ctaTitle=plans[0]["ctaTitle"],
+                 subtitle=f"{channel.price}. Cancel whenever you like.", productId="plan." + channel.name,
+                 ctaAction=offer_action(channel), seeAllAction=opens("channel/" + channel.name),
+                 subscriptionPlans=plans if channel.trial else plans[:1], isForConfirmationSheet=confirms,
+                 backgroundColor="#" + channel.picture.split()[1], logoArtwork=logo(channel),
+                 showGridArtworks=[cover(show) for show in channel.shows if show.cover][:6])
+
+
+def upsell_banner(channel, show=None):
+    return thing(identifier="upsell-" + channel.name, shortTitle=channel.plan, subscriptionName=channel.plan,
+                 subtitle=f"{channel.price} after the free week" if channel.trial else channel.price,
+                 cta="Try It Free" if channel.trial else "Subscribe", channelLinkTitle=channel.title,
+                 benefitsText="Every episode, early and without adverts.", artwork=logo(channel), showsCaption=True,
+                 action=flow("upsell", title=channel.plan, pageData=upsell_information(channel)),
+                 channelLinkAction=opens("channel/" + channel.name, channel.title),
+                 entitlementsAction=offer_action(channel, show=show))
+
+
+def episode_upsell(show):
+    channel = show.channel
+    return thing(identifier="episode-upsell-" + show.name, genericUpsellCopy=f"Hear more with {channel.plan}.",
+                 subscriptionTitle=channel.plan, showSpecificUpsellCopy=f"More of {show.title} with {channel.plan}.",
+                 artworkURL=logo(channel)["urlTemplate"], channelOrrinId=channel.orrin,
+                 eligibilityType="freeTrial" if channel.trial else "paid",
+                 primaryAction=flow("upsell", title="Learn More", pageData=upsell_information(channel)),
+                 dismissAction=action("UpsellDismissingAction", "Not Now"))
+
+
+def genre_action(genre):
+    return opens("genre/" + genre.name, genre.title, identifier=genre.name,
+                 artwork=artwork("genre-" + genre.name, genre.picture, (600, 400)))
+
+
+def room_artwork(room):
+    return artwork("room-" + room.name, room.picture, (960, 540))
+
+
+def room_action(room):
+    return opens("room/" + room.name, room.title, identifier=room.name,
+                 artwork=room_artwork(room))
+
+
+def editorial(room, **more):
+    return thing(identifier=room.name, caption=room.caption, title=room.title, subtitle=room.text,
+                 accessibilityLabel=f"{room.title}. {room.text}",
+                 artwork=room_artwork(room), clickAction=opens("room/" + room.name),
+                 **more)
+
+
+def showcase(show, caption):
+    newest = show.episodes[0]
+    return thing(identifier="showcase-" + show.name, caption=caption, title=show.title,
+                 subtitle=newest.summary, overlayCaption=newest.title, accessibilityLabel=show.title,
+                 artwork=backdrop(show), showsThumbnail=True, thumbnailArtwork=cover(show),
+                 clickAction=opens("show/" + show.name),
+                 playAction=play(newest))
+
+
+def show_hero(show):
+    stars, count = show.rating
+    return thing(identifier="hero-" + show.name, orrinId=show.orrin, title=show.title, artwork=cover(show),
+                 uberArtwork=backdrop(show), description=show.text.split("<br>")[0], averageRating=stars,
+                 ratingCount=count, genreName=genres[show.genre].title,
+                 contentRating="explicit" if show.explicit else "clean",
+                 playEpisodeAction=play(show.episodes[0], "Latest Episode"),
+                 playTrailerAction=next((play(e, "Trailer")
+                                         for e in show.episodes if e.type == "trailer"), None),
+                 contextAction=action("PodcastContextAction", podcastOffer=show_offer(show)))
+
+
+def highlight(subject, kind, subtitle, by):
+    path = {"podcast": "show/", "episode": "episode/", "channel": "channel/"}[kind] + subject.name
+    icon = logo(subject) if kind == "channel" else cover(subject.show or subject)
+    return thing(identifier="shared-" + subject.name, kind=kind, title=subject.title, subtitles=[subtitle], icon=icon,
+                 highlight=thing(identifier="from-" + subject.name, socialHighlight=by), clickAction=opens(path),
+                 playAction=action("StoreEpisodePlayAction", episodeId=subject.orrin) if kind == "episode" else None)
+
+
+def show_header(show, library=False):
+    newest = show.episodes[0]
+    stars, count = show.rating or (None, None)
+    offer = action("PodcastOfferAction", "Follow", podcastOffer=show_offer(show), displaySuccessHUD=True)
+    button = (action("LibraryPlayPauseAction", episodeUuid=newest.name, isSmartPlayButton=True) if library else
+              play(newest, "Latest Episode"))
+    rhythm = {1: "Daily", 7: "Weekly", 14: "Every Two Weeks", 30: "Monthly"}.get(show.every, "Updated Often")
+    metadata = [stars and thing(kind="ratings", rating=stars, numberOfRatings=count,
+                                formattedRatingCount=f"{count / 1000:.1f}K" if count > 999 else str(count)),
+                thing(kind="genre", text=genres[show.genre].title), thing(kind="updateFrequency", text=rhythm),
+                show.explicit and thing(kind="explicit")]
+    return thing(identifier=show.name, title=show.title, description=show.text, providerTitle=show.by,
+                 providerIconArtwork=show.channel and logo(show.channel),
+                 providerAction=show.channel and opens("channel/" + show.channel.name, show.channel.title),
+                 primaryArtwork=thing(kind="cover", artwork=cover(show), artworkKey=show.name if library else None),
+                 backgroundColor="#" + show.cover.split()[1] if show.cover else None, primaryButtonAction=button,
+                 backgroundArtwork=cover(show), followAction=None if library else offer, showsMetadata=True,
+                 contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name) if library else
+                 action("PodcastContextAction", podcastOffer=show_offer(show)),
+                 offerDisplayProperties=thing(kind="podcast", showOffer=show_offer(show), title="Follow"),
+                 episodeToPlay=episode_model(newest), entitlementBadge=show.paid,
+                 upsellBanner=upsell_banner(show.channel, show) if sells(show.channel) else None,
+                 metadata=[part for part in metadata if part])
+
+
+def episode_model(episode):
+    return thing(uuid=episode.name, title=episode.title, orrinId=episode.orrin,
+                 channelOrrinId=episode.show.channel and episode.show.channel.orrin, episodeType=episode.type,
+                 showTypeIsSerial=episode.season is not None, seasonNumber=episode.season, episodeNumber=episode.number,
+                 episodeEntitlementState=entitlement(episode))
+
+
+def episode_header(episode):
+    show = episode.show
+    art = varied(show.cover) if "art" in episode.marks else None
+    return episode_model(episode) | thing(
+        identifier=episode.name, dateText=day(episode.date), duration=episode.seconds,
+        isExplicit="explicit" in episode.marks or None, providerAction=opens("show/" + show.name, show.title),
+        subscriptionName=show.channel.plan if entitlement(episode) else None,
+        showArtwork=thing(kind="cover", artwork=cover(show)), prefersEpisodeArtwork=art and True,
+        episodeArtwork=art and thing(kind="cover", artwork=artwork(episode.name, art)),
+        primaryButtonAction=play(episode),
+        headerButtonItems=[thing(kind="bookmark", orrinId=episode.orrin)])
+
+
+def channel_header(channel):
+    return thing(identifier=channel.name, title=channel.title, subtitle=channel.tagline,
+                 channelDescription=channel.text, channelTagline=channel.tagline, offerType=channel.offer,
+                 offerDescription=channel.plan and f"{channel.plan}, {channel.price}",
+                 buttonCaption="First week free" if channel.trial else None, blursBackground=True,
+                 backgroundColor="#" + channel.picture.split()[1],
+                 backgroundArtwork=artwork(channel.name + "-wide", channel.picture, (960, 540)),
+                 primaryArtwork=thing(kind="logo", artwork=logo(channel)),
+                 banner=upsell_banner(channel) if sells(channel) else None)
+
+
+def information(title, value, identifier=None):
+    return thing(identifier=identifier or title.lower().replace(" ", "-"), title=title, value=value)
+
+
+def show_information(show):
+    years = sorted({str(show.episodes[place].date.year) for place in (0, -1)})
+    return [information("Creator", show.by), information("Years Active", "–".join(years)),
+            information("Episodes", str(len(show.episodes))),
+            information("Rating", "Explicit" if show.explicit else "Clean"),
+            information("Copyright", f"© {show.by}"),
+            information("Show Website", external("Show Website", f"https://{show.name}.example/"))]
+
+
+def paragraph(identifier, text, style="body", kind="attributed", **more):
+    return thing(identifier=identifier, text=thing(kind=kind, content=text), style=style, **more)
+
+
+def ratings(show):
+    average, total = show.rating
+    shares = (average / 5) ** 6, 0.6, 0.5, 0.4  # each star's share of what the stars above it have left
+    counts, left = [], total
+    for share in shares:
+        counts.append(int(left * share))
+        left -= counts[-1]
+    return thing(identifier="ratings", average=average, total=total, countsPerStar=counts + [left])
+
+
+def reviews(show):
+    pool = tables["review"]
+    start, count = int(show.orrin) * 5, 3 + int(show.orrin) % 4
+    for index in range(count if show.rating else 0):
+        review = pool[(start + index) % len(pool)]
+        date = today - datetime.timedelta(days=3 + 11 * index)
+        yield thing(identifier=f"review-{index + 1}", title=review["title"] or None, dateText=day(date),
+                    body=review["text"], reviewerName=review["by"], rating=review["stars"], mayExpandInPlace=True)
+
+
+def write_review(show):
+    return flow("writeReview", f"{STORE}reviews/mine/{show.orrin}?id={show.orrin}", "Write a Review")
+
+
+def review_actions(show):
+    return thing(identifier="review-actions", writeReviewAction=write_review(show),
+                 supportAction=external("Get Help", "https://help.example/shows"))
+
+
+def tap_to_rate(show):
+    return thing(identifier="tap-to-rate", title="Tap to Rate", rateAction=thing(
+        identifier="rate-" + show.name, url=f"{STORE}reviews/mine/{show.orrin}", method="POST",
+        parameters=[thing(key="rating", target="jsonBody", isRequired=True)]))
+
+
+def all_reviews(show):
+    """The page takes its reviews along."""
+    return thing(type="ReviewsPage", id="reviews-" + show.name, title="Ratings & Reviews", flowPage="reviews", shelves=[
+        shelf("ratings", "ratings", [ratings(show)]), shelf("reviews", "reviewsList", reviews(show))])
+
+
+def links(*actions):
+    return [action | thing(identifier=f"link-{index + 1}") for index, action in enumerate(actions)]

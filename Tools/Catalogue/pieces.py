@@ -1,0 +1,84 @@
+"""Pieces of documents: pictures, actions, shelves and pages. What is None is left out."""
+from world import today
+
+STORE = "https://catalogue.example/"
+pictures = []  # for DrawPictures
+
+
+def thing(**fields):
+    return {key: value for key, value in fields.items() if value is not None}
+
+
+def artwork(name, picture, size=(600, 600), title=None, lost=False, **more):
+    """Says how a picture is found, and has it drawn."""
+    composition, *colors = picture.split()
+    if not lost and not any(known["name"] == name for known in pictures):
+        pictures.append(thing(name=name, composition=composition, colors=colors, width=size[0], height=size[1],
+                              title=title))
+    return thing(urlTemplate=f"{STORE}art/{name}/{{w}}x{{h}}{{c}}.{{f}}", width=size[0], height=size[1],
+                 backgroundColor="#" + colors[0], textColors=["#" + color for color in reversed(colors)],
+                 format="png", **more)
+
+
+def symbol(name):
+    return thing(urlTemplate=f"symbol://{name}", width=24, height=24)
+
+
+def cover(show):
+    return artwork(show.name, show.cover, title=show.title, lost=show.lost) if show.cover else None
+
+
+def backdrop(show):
+    return artwork(show.name + "-wide", show.cover, (960, 540)) if show.cover and not show.lost else None
+
+
+def logo(channel, **more):
+    return artwork(channel.name, channel.picture, (400, 400), style="round", **more)
+
+
+def impression(name, kind, title):
+    return thing(id=name, fields=thing(kind=kind, name=title))
+
+
+def click(target, action):
+    return {"data": [{"fields": {"eventType": "click", "targetId": target, "actionType": action}}]}
+
+
+def action(kind, title=None, **fields):
+    return thing(type=kind, title=title, **fields)
+
+
+def flow(page, url=None, title=None, **fields):
+    return action("FlowAction", title, page=page, pageUrl=url, **fields)
+
+
+def opens(path, title=None, **fields):
+    """Opens a page of the store."""
+    return flow("page", STORE + path, title, actionMetrics=click(path, "navigate"), **fields)
+
+
+def external(title, url, **fields):
+    return action("ExternalUrlAction", title, url=url, **fields)
+
+
+def shelf(identifier, kind, items, title=None, see_all=None, horizontal=False, rows=None, header=None, **more):
+    if title:
+        header = thing(title=title, action=see_all and thing(kind="titleLink", action=see_all), **(header or {}))
+    return thing(identifier=identifier, itemKind=kind, header=header, rows=rows,
+                 orientation="horizontal" if horizontal else None,
+                 impressionMetrics=impression(identifier, "shelf", title), **more,
+                 items=[item for item in items if item is not None])
+
+
+def page(identifier, title, shelves, **more):
+    return thing(id=identifier, title=title, **more, pageMetrics={"pageId": identifier, "pageType": "Store"},
+                 shelves=[shelf for shelf in shelves if shelf and shelf["items"]])
+
+
+def day(date):
+    days = (today - date).days
+    if days < 2:
+        return ("Today", "Yesterday")[days]
+    if days < 7:
+        return date.strftime("%A")
+    return f"{date:%b} {date.day}" + (f", {date.year}" if date.year != today.year else "")

@@ -1,0 +1,157 @@
+"""The pages of the store."""
+from world import channels, episodes, followed, genres, popular, rooms, shows
+from pieces import STORE, external, flow, logo, opens, page, shelf, thing
+from items import (
+    all_reviews, channel_header, channel_lockup, editorial, episode_header, episode_lockup, genre_action, information,
+    links, paragraph, ratings, review_actions, reviews, room_action, room_artwork, sells, show_header, show_hero,
+    show_information, show_lockup, show_offer, showcase, tap_to_rate, upsell_banner)
+
+
+def browse():
+    fresh = [show for show in shows.values() if show not in followed]
+    return page("browse", "Browse", [
+        shelf("showcases", "showcase", [showcase(shows["dead-letter-county"], "New Season"),
+                                        showcase(shows["the-lighthouse-log"], "Only Here"),
+                                        showcase(shows["captain-teaspoon"], "For Bedtime")], horizontal=True),
+        shelf("fresh", "largeLockup", map(show_lockup, fresh[:14]), "New & Noteworthy", opens("charts"), True, 2),
+        shelf("editorial", "editorialCard", map(editorial, rooms), "Collections", horizontal=True),
+        shelf("episodes", "episode", map(episode_lockup, episodes[:12]), "Fresh Today", horizontal=True, rows=3),
+        shelf("hero", "showHero", [show_hero(shows["soup-weather"])], background="featuredGradient"),
+        shelf("channels", "channelLockup", map(channel_lockup, channels.values()), "Channels", horizontal=True),
+        shelf("top", "largeChartLockup", [show_lockup(show, place + 1) for place, show in enumerate(popular[:10])],
+              "Top Shows", opens("charts", "See All"), True),
+        shelf("subscriptions", "subscriptionLink",
+              [opens("channel/" + channel.name, channel.plan, identifier=channel.name, artwork=logo(channel))
+               for channel in channels.values() if sells(channel)],
+              "Try Something Longer", horizontal=True),
+    ], flowPage="topLevelPage", nextPageUrl=STORE + "browse/more")
+
+
+def browse_more():
+    return page("browse-more", None, [
+        shelf("bricks", "brick", [thing(identifier=room.name, accessibilityLabel=room.title, artwork=room_artwork(room),
+                                        clickAction=opens("room/" + room.name)) for room in rooms], horizontal=True),
+        shelf("family", "largeLockup", map(show_lockup, rooms[3].shows), rooms[3].title, room_action(rooms[3]), True),
+        shelf("elsewhere", "largeLockup", map(show_lockup, rooms[2].shows), rooms[2].title, room_action(rooms[2]),
+              True, header=thing(subtitle=rooms[2].text)),
+        shelf("genres", "actionPill", map(genre_action, genres.values()), "Categories", horizontal=True),
+        shelf("explore", "linkList", links(opens("charts", "Top Charts"), opens("search", "All Categories"),
+                                           external("Submit a Show", "https://help.example/submit")), "Explore"),
+    ])
+
+
+def charts(genre=None):
+    inside = [show for show in popular if not genre or show.genre == genre.name]
+    newest = [show.episodes[0] for show in inside]
+    name = f"charts-{genre.name}" if genre else "charts"
+    return page(name, f"Top in {genre.title}" if genre else "Top Charts", [
+        shelf("shows", "largeChartLockup", [show_lockup(show, place + 1) for place, show in enumerate(inside[:24])],
+              "Top Shows", horizontal=True),
+        shelf("episodes", "episodeChart", [episode_lockup(e, place + 1) for place, e in enumerate(newest[:24])],
+              "Top Episodes", horizontal=True, rows=3),
+        None if genre else shelf("channels", "channelChartLockup",
+                                 [channel_lockup(c, place + 1) for place, c in enumerate(channels.values())],
+                                 "Top Channels", horizontal=True),
+        None if genre else shelf("genres", "linkList", [opens("charts/" + g.name, g.title, identifier=g.name)
+                                                        for g in genres.values()], "Charts by Category"),
+    ], flowPage="modernTopCharts")
+
+
+def genre_page(genre):
+    inside = [show for show in shows.values() if show.genre == genre.name]
+    return page("genre-" + genre.name, genre.title, [
+        shelf("hero", "showcase", [showcase(inside[0], "Editors’ Choice")], horizontal=True),
+        shelf("shows", "largeLockup", map(show_lockup, inside), "Shows",
+              opens("charts/" + genre.name, "Top Charts"), True),
+        shelf("episodes", "episode", [episode_lockup(e) for show in inside for e in show.episodes[:2]], "New Episodes",
+              horizontal=True, rows=2),
+    ])
+
+
+def room_page(room):
+    return page("room-" + room.name, room.title, [
+        shelf("header", "roomUber", [thing(identifier=room.name, artwork=room_artwork(room))]),
+        shelf("text", "paragraph", [paragraph("text", room.text, "description")]),
+        shelf("shows", "largeLockup", map(show_lockup, room.shows)),
+    ], flowPage="room", uberStyle="room")
+
+
+def show_page(show):
+    similar = [other for other in shows.values() if other.genre == show.genre and other is not show]
+    family = [other for other in show.channel.shows if other is not show] if show.channel else []
+    rated = show.rating is not None
+    return page(show.name, show.title, [
+        shelf("header", "showHeaderHorizontal", [show_header(show)]),
+        shelf("episodes", "episodeSingleShow", map(episode_lockup, show.episodes[:6]), "Episodes",
+              opens(f"show/{show.name}/episodes", "See All") if len(show.episodes) > 6 else None),
+        shelf("ratings", "ratings", [ratings(show)], "Ratings & Reviews",
+              flow("reviews", title="See All", pageData=all_reviews(show))) if rated else None,
+        shelf("rate", "tapToRate", [tap_to_rate(show)]),
+        shelf("reviews", "reviews", reviews(show), horizontal=True),
+        shelf("review-actions", "reviewActions", [review_actions(show)]),
+        shelf("information", "information", show_information(show), "Information"),
+        shelf("family", "largeLockup", map(show_lockup, family), f"More from {show.by}",
+              show.channel and opens("channel/" + show.channel.name), True),
+        shelf("similar", "largeLockup", map(show_lockup, similar), "You Might Also Like", horizontal=True),
+    ], flowPage="podcast", uberStyle="adaptive",
+        headerButtonItems=[thing(kind="follow", show=show_offer(show))])
+
+
+def show_episodes(show):
+    return page(show.name + "-episodes", show.title, [
+        shelf("episodes", "episodeSingleShow", map(episode_lockup, show.episodes))])
+
+
+def episode_page(episode):
+    show = episode.show
+    facts = [information("Show", opens("show/" + show.name, show.title)),
+             information("Published", f"{episode.date:%B} {episode.date.day}, {episode.date.year}"),
+             information("Length", f"{episode.seconds // 60} min"),
+             information("Season", str(episode.season)) if episode.season else None,
+             information("Rating", "Explicit" if "explicit" in episode.marks else "Clean")]
+    notes = (f"{episode.summary}<br><br><b>In this episode</b><br>"
+             f'<mark timestamp="{episode.seconds // 5}">How it began</mark><br>'
+             f'<mark timestamp="{episode.seconds // 2}">What happened next</mark>')
+    return page(episode.name, episode.title, [
+        shelf("header", "episodeHeaderHorizontal", [episode_header(episode)]),
+        shelf("notes", "paragraph", [paragraph("notes", notes)]),
+        shelf("information", "information", facts, "Information"),
+        shelf("links", "linkList", links(external("Episode Website", f"https://{show.name}.example/{episode.orrin}"),
+                                         external("Report a Concern", "https://help.example/concern"))),
+    ], flowPage="page", uberStyle="adaptive")
+
+
+def channel_page(channel):
+    return page(channel.name, channel.title, [
+        shelf("header", "channelUber", [channel_header(channel)]),
+        shelf("shows", "largeLockup", map(show_lockup, channel.shows), "Shows", horizontal=True),
+        shelf("episodes", "episodeMultiShow", [episode_lockup(e) for e in episodes if e.show.channel is channel][:9],
+              "Latest Episodes", horizontal=True, rows=3),
+        shelf("upsell", "upsellBanner", [upsell_banner(channel)]) if sells(channel) else None,
+        shelf("about", "paragraph", [paragraph("about", channel.text)], "About"),
+        shelf("information", "informationInline",
+              [information("Shows", str(len(channel.shows))), information("Price", channel.price or "Free")]),
+    ], flowPage="channel", uberStyle="channel")
+
+
+def search_landing():
+    return page("search", "Search", [
+        shelf("genres", "searchLanding", map(genre_action, genres.values()), "Browse Categories"),
+        shelf("rooms", "searchLandingCompact", map(room_action, rooms), "Collections", horizontal=True)],
+        flowPage="search")
+
+
+def search_hints(known):
+    words = sorted({show.title for show in known} | {show.by for show in known} | {g.title for g in genres.values()})
+    return page("search-hints", None, [shelf("hints", "searchHint", [
+        thing(identifier=f"hint-{index}", title=word, term=word, position=index) for index, word in enumerate(words)])])
+
+
+def search_results():
+    return page("search-results", None, [
+        shelf("top", "topSearchResult", map(show_lockup, popular), "Top Result"),
+        shelf("shows", "showSearchResult", map(show_lockup, shows.values()), "Shows", horizontal=True, rows=2),
+        shelf("channels", "channelSearchResult", map(channel_lockup, channels.values()), "Channels", horizontal=True),
+        shelf("episodes", "episodeSearchResult",
+              [episode_lockup(episode, type="LegacyEpisodeLockup", listContext="episodeSearchResult")
+               for episode in episodes[:120]], "Episodes")])
