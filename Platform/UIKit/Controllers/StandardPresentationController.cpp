@@ -49,18 +49,17 @@ void StandardPresentationController::presentationTransitionWillBegin() {
   backdrop_->addSubview(plate_);
   backdrop_->setAlpha(0);
   container->insertSubviewAt(backdrop_, 0);
-  wasClipped_ = presentedView()->clipsToBounds();
   applyLook();
   animateAlongsideTransition(weakly(this, [](auto& self) { self.backdrop_->setAlpha(1); }));
 }
 void StandardPresentationController::presentationTransitionDidEnd(bool completed) {
-  if (!completed) shape(*presentedView(), {});
+  if (!completed) unshape();
 }
 void StandardPresentationController::dismissalTransitionWillBegin() {
   animateAlongsideTransition(weakly(this, [](auto& self) { self.backdrop_->setAlpha(0); }));
 }
 void StandardPresentationController::dismissalTransitionDidEnd(bool completed) {
-  if (completed) return shape(*presentedView(), {});
+  if (completed) return unshape();
   backdrop_->setAlpha(1);
 }
 
@@ -72,21 +71,28 @@ void StandardPresentationController::containerViewWillLayoutSubviews() {
 void StandardPresentationController::applyLook() {
   auto look = this->look();
   backdrop_->setBackgroundColor(UIColor::white(0, look.dimming));
-  shape(*presentedView(), look);
+  if (look.cornerRadius > 0) shape(*presentedView(), look);
   plate_->setFrame(frameOfPresentedViewInContainerView());
   plate_->layer()->setShadowOpacity(look.hasShadow ? 0.25 : 0);
   plate_->layer()->setShadowPath(CGPath::roundedRect(plate_->bounds(), look.cornerRadius));
 }
 
-// In the dark neither shadow nor dimming sets it off from what is behind.
-void StandardPresentationController::shape(UIView& view, const Look& look) const {
-  static const auto edge = UIColor::dynamic(UIColor::clear(), UIColor::tertiaryLabel());
-  bool hasEdge = look.cornerRadius > 0;
+void StandardPresentationController::shape(UIView& view, const Look& look) {
+  if (!std::exchange(isShaped_, true)) wasClipped_ = view.clipsToBounds();
   view.setCornerRadius(look.cornerRadius, CGCornerCurve::continuous);
-  view.setClipsToBounds(hasEdge || wasClipped_);
+  view.setClipsToBounds(true);
   view.layer()->setMaskedCorners(look.corners);
-  view.layer()->setBorderWidth(hasEdge ? 1 / std::max<CGFloat>(traitCollection().displayScale, 1) : 0);
-  view.layer()->setBorderColor(hasEdge ? edge : nullptr);
+  // In the dark neither shadow nor dimming sets it off from what is behind.
+  view.layer()->setBorderWidth(1 / std::max<CGFloat>(traitCollection().displayScale, 1));
+  view.layer()->setBorderColor(UIColor::dynamic(UIColor::clear(), UIColor::tertiaryLabel()));
+}
+void StandardPresentationController::unshape() {
+  if (!std::exchange(isShaped_, false)) return;
+  auto view = presentedView();
+  view->setCornerRadius(0);
+  view->setClipsToBounds(wasClipped_);
+  view->layer()->setMaskedCorners(UIRectCorner::allCorners);
+  view->layer()->setBorderWidth(0);
 }
 
 void StandardPresentationController::tapped() {

@@ -29,9 +29,10 @@ class StandardPresentationController : public UIPresentationController {
   class Backdrop;
   void tapped();
   void applyLook();
-  void shape(UIView& view, const Look& look) const;
+  void shape(UIView& view, const Look& look);
+  void unshape();  // it may be shown elsewhere later
 
   Ref<UIView> backdrop_{};
   Ref<UIView> plate_{};  // throws the shadow, which would be cut off with the corners
-  bool wasClipped_ = false;  // the presented view, before
+  bool isShaped_ = false, wasClipped_ = false;  // the presented view; now, and before that
 };
