@@ -49,6 +49,7 @@ void HMSUIPageViewController::viewDidLoad() {
 
   auto configuration = UIButtonConfiguration::gray();
   configuration.title = Bundle::main()->localizedString("OPEN_IN_BROWSER", "Open in Browser");
+  configuration.titleLineBreakMode = NSLineBreakMode::byWordWrapping;
   const auto open = make<UIButton>(configuration,
                                    make<UIAction>("", [url = url_](UIAction&) { UIApplication::shared()->open(url); }));
 
