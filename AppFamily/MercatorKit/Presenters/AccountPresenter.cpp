@@ -114,8 +114,7 @@ void AccountPresenter::signOut() {
 }
 
 Ref<UIImage> AccountPresenter::accountImage() const {
-  constexpr CGFloat side = 40;
-  return UIImage::systemNamed("person.circle.fill", {.pointSize = side});
+  return UIImage::systemNamed("person.circle.fill", {.pointSize = 36});  // 40 square, with its circle
 }
 
 template <class T> bool AccountPresenter::isSection(NSInteger section) const {
