@@ -54,8 +54,7 @@ static const std::string tipPresentedKey = "headerButtonTipPresented";
 
 Ref<PopoverTipViewController> HeaderButtonTipProvider::tip(Ref<MetricsController>) {
   if (sharedUserDefaults()->boolForKey(tipPresentedKey)) return nullptr;
-  const auto tip = make<PopoverTipViewController>(
-      localizedString("FOLLOW_TIP", {}, "Follow a show to find its new episodes in your library."));
+  const auto tip = make<PopoverTipViewController>(localizedString("FOLLOW_TIP"));
   tip->setDismissesOnButtonTap(true);
   return tip;
 }
