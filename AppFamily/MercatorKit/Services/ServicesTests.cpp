@@ -9,11 +9,15 @@
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace MercatorKit {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 struct ServicesTest : testing::Test {
   ServicesTest() {
@@ -41,6 +45,26 @@ TEST_F(ServicesTest, recordWhatTheyAreAskedToDo) {
   EXPECT_THAT(player->calls(),
               ElementsAre("playOffer(42)", "playOffer(42, [1, 2])", "play(uuid, bookmarks, true, 0, nil, 15)",
                           "contextMenuConfiguration(7, 1, false)"));
+}
+
+TEST_F(ServicesTest, giveATipUntilItHasBeenSeen) {
+  const auto root = make<UIViewController>();
+  const auto window = make<UIWindow>();
+  window->setRootViewController(root);
+  window->makeKeyAndVisible();
+  const auto button = make<UIView>(CGRect(280, 60, 90, 34));
+  root->view()->addSubview(button);
+
+  const auto provider = graph->inject<HeaderButtonTipProviderProtocol>();
+  const auto tip = provider->tip(nullptr);
+  ASSERT_TRUE(tip);
+  tip->popoverPresentationController()->setSourceView(button);
+  root->present(tip, true, [&] { provider->didPresentTip(); });
+  RunLoop::main().run(1);
+  EXPECT_THAT(cutTexts(*window), IsEmpty());
+  EXPECT_FALSE(provider->tip(nullptr));
+  root->dismiss(false);
+  RunLoop::main().run(1);
 }
 
 TEST_F(ServicesTest, tellLibraryObserversOfNewPictures) {
