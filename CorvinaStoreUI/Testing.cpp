@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/Testing.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
@@ -41,6 +42,7 @@ void showInEachForm(const std::string& name, const std::function<void(const Ref<
         shown.becomeCurrent();
 
         const auto window = make<UIWindow>();
+        window->setBackgroundColor(Theme::backgroundColor());
         show(window);
         window->makeKeyAndVisible();
         RunLoop::main().run(2);
