@@ -41,26 +41,26 @@ struct IdiomSpecificFontUseCase {
   bool operator==(const IdiomSpecificFontUseCase&) const = default;
 
   // The fonts of the app family.
-  static const FontUseCase &title1(), &title1Emph(), &title2Emph(), &title3(), &title3Emph(), &headline();
-  static const FontUseCase &body(), &bodyEmph(), &bodyShort(), &callout(), &calloutEmph();
-  static const FontUseCase &subhead(), &subheadEmph(), &subheadShort(), &footnote(), &footnoteEmph();
-  static const FontUseCase &caption1(), &caption2(), &caption2Emph(), &largeTitle(), &largeTitleEmph();
+  static FontUseCase title1(), title1Emph(), title2Emph(), title3(), title3Emph(), headline();
+  static FontUseCase body(), bodyEmph(), bodyShort(), callout(), calloutEmph();
+  static FontUseCase subhead(), subheadEmph(), subheadShort(), footnote(), footnoteEmph();
+  static FontUseCase caption1(), caption2(), caption2Emph(), largeTitle(), largeTitleEmph();
   // Those designed for the Mac.
-  static const FontUseCase &oldHeadline(), &oldHeadlineEmph(), &subheadIdiom(), &subheadEmphIdiom();
-  static const FontUseCase &caption(), &captionEmph(), &footnoteEmphIdiom(), &headerEmph(), &titleEmph();
-  static const FontUseCase &label(), &labelEmph();
+  static FontUseCase oldHeadline(), oldHeadlineEmph(), subheadIdiom(), subheadEmphIdiom();
+  static FontUseCase caption(), captionEmph(), footnoteEmphIdiom(), headerEmph(), titleEmph();
+  static FontUseCase label(), labelEmph();
   // Those of particular views.
-  static const FontUseCase &informationTitleBase(), &informationTitleDerivative(), &bodyTextStyle();
-  static const FontUseCase &footnoteTextStyle(), &corvinaActionTitle(), &accessoryTitle(), &headerButton();
-  static const FontUseCase &largeLockupTitle(), &largeLockupSubtitle(), &largeLockupHeavySubtitle();
-  static const FontUseCase &episodeCaption(), &episodeTitle(), &episodeSummary(), &previewFootnote();
-  static const FontUseCase &episodeSubhead(), &episodeTitleEmph(), &episodeDuration(), &playbackStatus();
-  static const FontUseCase &editorialCaption(), &editorialTitle(), &editorialSubtitle(), &editorialOverlayCaption();
-  static const FontUseCase &paragraph(), &productLockupSubtitle(), &productRatingShelfRating();
-  static const FontUseCase &reviewTitle(), &reviewDate(), &reviewUsername(), &tapToRateTitle(), &highlightItem();
-  static const FontUseCase &productRatingCount(), &productRatingOutOf(), &offerButton(), &inAppPurchase();
-  static const FontUseCase &migrationTitle(), &migrationMessage(), &actionPill(), &actionPillEmph();
-  static const FontUseCase &videoPlaybackTime(), &informationTitle(), &informationSubtitle();
+  static FontUseCase informationTitleBase(), informationTitleDerivative(), bodyTextStyle();
+  static FontUseCase footnoteTextStyle(), corvinaActionTitle(), accessoryTitle(), headerButton();
+  static FontUseCase largeLockupTitle(), largeLockupSubtitle(), largeLockupHeavySubtitle();
+  static FontUseCase episodeCaption(), episodeTitle(), episodeSummary(), previewFootnote();
+  static FontUseCase episodeSubhead(), episodeTitleEmph(), episodeDuration(), playbackStatus();
+  static FontUseCase editorialCaption(), editorialTitle(), editorialSubtitle(), editorialOverlayCaption();
+  static FontUseCase paragraph(), productLockupSubtitle(), productRatingShelfRating();
+  static FontUseCase reviewTitle(), reviewDate(), reviewUsername(), tapToRateTitle(), highlightItem();
+  static FontUseCase productRatingCount(), productRatingOutOf(), offerButton(), inAppPurchase();
+  static FontUseCase migrationTitle(), migrationMessage(), actionPill(), actionPillEmph();
+  static FontUseCase videoPlaybackTime(), informationTitle(), informationSubtitle();
 };
 
 }
