@@ -1,7 +1,9 @@
 #include "AppFamily/CorvinaUI/Containers.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "AppFamily/CorvinaUI/Layout.h"
-#include "Platform/UIKit/Layout/UILayoutGuide.h"
 
 namespace CorvinaUI {
 
@@ -16,12 +18,22 @@ void OverlayViewController::viewDidLoad() {
 }
 
 void VerticallyCenteredView::init(Ref<UIView> wrapping) {
+  content_ = std::move(wrapping);
   UIView::init();
-  addConstrainedSubviews(*this, {wrapping});
-  const auto margins = layoutMarginsGuide();
-  NSLayoutConstraint::activate({wrapping->leadingAnchor().constraintEqualTo(margins->leadingAnchor()),
-                                wrapping->trailingAnchor().constraintEqualTo(margins->trailingAnchor()),
-                                wrapping->centerYAnchor().constraintEqualTo(centerYAnchor())});
+  addSubview(content_);
+}
+
+void VerticallyCenteredView::layoutSubviews() {
+  UIView::layoutSubviews();
+  const auto room = bounds().inset(layoutMargins());
+  const auto height = content_->sizeThatFits({room.width(), std::numeric_limits<CGFloat>::max()}).height;
+  const auto y = std::max(roundToViewScale(bounds().midY() - height / 2, *this), room.minY());
+  content_->setFrame(CGRect(room.minX(), y, room.width(), height));
+}
+
+void VerticallyCenteredView::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
+  UIView::subviewDidInvalidateIntrinsicContentSize(subview);
+  setNeedsLayout();
 }
 
 void ViewControllerContainment::add(const Ref<UIViewController>& controller, UIViewController& to,

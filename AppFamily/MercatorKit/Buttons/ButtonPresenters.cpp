@@ -86,10 +86,10 @@ void FollowButtonPresenter::follow(std::optional<InteractionContext> context, st
 Ref<UIMenu> FollowButtonPresenter::menu(std::optional<InteractionContext>, std::optional<PresentationSource> source) {
   const auto uuid = describe(identifier_);
   const auto settings = make<FlowAction>(FlowPage::showSettings);
-  settings->setTitle(localizedString("ACTION_SETTINGS", {}, "Settings"));
+  settings->setTitle(localizedString("ACTION_SETTINGS"));
   settings->setPageUrl(URL::parse(percentEncoded(uuid, "-_.")));
   const auto unfollow = make<LibraryPodcastUnfollowAction>();
-  unfollow->setTitle(localizedString("ACTION_UNFOLLOW", {}, "Unfollow Show"));
+  unfollow->setTitle(localizedString("ACTION_UNFOLLOW"));
   unfollow->setPodcastUuid(uuid);
   unfollow->setSource(source);
   unfollow->setPresentationStyle(ActionPresentationStyle::destructive);
@@ -178,7 +178,7 @@ void DownloadButtonPresenter::tap() {
 
 void PodcastOfferButtonPresenter::init(OfferDisplayProperties displayProperties, Ref<Action> buttonAction,
                                        Ref<ShowStateController> showStateController) {
-  title_ = displayProperties.title.value_or(localizedString("PRODUCT_FOLLOW_BUTTON_TITLE", {}, "Follow"));
+  title_ = displayProperties.title.value_or(localizedString("PRODUCT_FOLLOW_BUTTON_TITLE"));
   buttonAction_ = std::move(buttonAction);
   machine_ = showStateController->stateMachine(displayProperties.showOffer->orrinId());
   machine_->addStateTransitionObserver(weak(this), weakly(this, &PodcastOfferButtonPresenter::updateView));

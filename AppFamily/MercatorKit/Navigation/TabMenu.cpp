@@ -24,39 +24,38 @@ std::string TabMenu::Item::accessibilityIdentifier() const { return "tab." + uni
 std::string TabMenu::title(Group group) {
   switch (group) {
     case Group::main:
-      return localizedString("TAB_GROUP_MAIN", {}, "Corvina");
+      return localizedString("TAB_GROUP_MAIN");
     case Group::library:
-      return localizedString("TAB_LIBRARY", {}, "Library");
+      return localizedString("TAB_LIBRARY");
     case Group::stations:
-      return localizedString("TAB_GROUP_STATIONS", {}, "Stations");
+      return localizedString("TAB_GROUP_STATIONS");
   }
   return {};
 }
 
-static TabMenu::Item makeItem(Kind tab, const Glyph& glyph, const std::string& key, const std::string& title) {
-  return {.glyph = glyph, .title = localizedString(key, {}, title), .tab = tab};
+static TabMenu::Item makeItem(Kind tab, const Glyph& glyph, const std::string& key) {
+  return {.glyph = glyph, .title = localizedString(key), .tab = tab};
 }
 
 static Items mainItems(InterfaceMode mode) {
-  Items items{makeItem(Kind::listen, Glyph::Sidebar::listen, "TAB_LISTEN", "Listen Now"),
-              makeItem(Kind::browse, Glyph::Sidebar::browse, "BROWSE", "Browse")};
+  Items items{makeItem(Kind::listen, Glyph::Sidebar::listen, "TAB_LISTEN"),
+              makeItem(Kind::browse, Glyph::Sidebar::browse, "BROWSE")};
   if (mode == InterfaceMode::sidebar) {
-    items.push_back(makeItem(Kind::charts, Glyph::Sidebar::charts, "TAB_CHARTS", "Top Charts"));
+    items.push_back(makeItem(Kind::charts, Glyph::Sidebar::charts, "TAB_CHARTS"));
   } else {
-    items.push_back(makeItem(Kind::library, Glyph::Sidebar::library, "TAB_LIBRARY", "Library"));
-    items.push_back(makeItem(Kind::search, Glyph::Sidebar::search, "TAB_SEARCH", "Search"));
+    items.push_back(makeItem(Kind::library, Glyph::Sidebar::library, "TAB_LIBRARY"));
+    items.push_back(makeItem(Kind::search, Glyph::Sidebar::search, "TAB_SEARCH"));
   }
   return items;
 }
 
 static Items libraryItems() {
-  Items items{
-      makeItem(Kind::recentlyUpdated, Glyph::Sidebar::recentlyUpdated, "TAB_RECENTLY_UPDATED", "Recently Updated"),
-      makeItem(Kind::shows, Glyph::Sidebar::shows, "TAB_SHOWS", "Shows"),
-      makeItem(Kind::channels, Glyph::Sidebar::channels, "TAB_CHANNELS", "Channels"),
-      makeItem(Kind::bookmarks, Glyph::Sidebar::bookmarks, "TAB_BOOKMARKS", "Saved"),
-      makeItem(Kind::downloadedEpisodes, Glyph::Sidebar::downloadedEpisodes, "TAB_DOWNLOADED", "Downloaded"),
-      makeItem(Kind::latestEpisodes, Glyph::Sidebar::latestEpisodes, "TAB_LATEST_EPISODES", "Latest Episodes")};
+  Items items{makeItem(Kind::recentlyUpdated, Glyph::Sidebar::recentlyUpdated, "TAB_RECENTLY_UPDATED"),
+              makeItem(Kind::shows, Glyph::Sidebar::shows, "TAB_SHOWS"),
+              makeItem(Kind::channels, Glyph::Sidebar::channels, "TAB_CHANNELS"),
+              makeItem(Kind::bookmarks, Glyph::Sidebar::bookmarks, "TAB_BOOKMARKS"),
+              makeItem(Kind::downloadedEpisodes, Glyph::Sidebar::downloadedEpisodes, "TAB_DOWNLOADED"),
+              makeItem(Kind::latestEpisodes, Glyph::Sidebar::latestEpisodes, "TAB_LATEST_EPISODES")};
   items[4].alternateGlyph = Glyph::Sidebar::downloadedEpisodesFilled;
   return items;
 }

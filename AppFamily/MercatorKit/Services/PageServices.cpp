@@ -14,6 +14,7 @@
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/NSUserDefaults.h"
+#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIApplication.h"
@@ -41,6 +42,7 @@ void PopoverTipViewController::init(std::string text) {
 void PopoverTipViewController::viewDidLoad() {
   UIViewController::viewDidLoad();
   constexpr CGFloat margin = 16, greatestWidth = 260;
+  view()->setBackgroundColor(UIColor::systemBackground());
   const auto label = make<UILabel>();
   label->setText(text_);
   label->setFont(Fonts::subhead());
@@ -54,8 +56,7 @@ static const std::string tipPresentedKey = "headerButtonTipPresented";
 
 Ref<PopoverTipViewController> HeaderButtonTipProvider::tip(Ref<MetricsController>) {
   if (sharedUserDefaults()->boolForKey(tipPresentedKey)) return nullptr;
-  const auto tip = make<PopoverTipViewController>(
-      localizedString("FOLLOW_TIP", {}, "Follow a show to find its new episodes in your library."));
+  const auto tip = make<PopoverTipViewController>(localizedString("FOLLOW_TIP"));
   tip->setDismissesOnButtonTap(true);
   return tip;
 }
