@@ -9,6 +9,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
