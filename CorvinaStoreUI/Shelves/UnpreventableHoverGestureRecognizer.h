@@ -1,0 +1,15 @@
+// Follows the pointer while other gestures go on.
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
+
+namespace CorvinaStoreUI {
+
+class UnpreventableHoverGestureRecognizer : public UIHoverGestureRecognizer {
+ public:
+  bool canPrevent(UIGestureRecognizer&) override { return false; }
+  bool canBePrevented(UIGestureRecognizer&) override { return false; }
+};
+
+}
