@@ -23,7 +23,8 @@ class HoverableView {  // adopted by views, virtually
 };
 
 void installHoverGestureRecognizer(HoverableView& view);  // in its initialiser; nothing on devices without a pointer
-void setHoverState(HoverableView& view, bool isHovering, bool animated);  // not by the pointer, as when a cell is reused
+void setHoverState(HoverableView& view, bool isHovering,
+                   bool animated);  // not by the pointer, as when a cell is reused
 void updateHoverStateRecursively(UIView& view, bool animated);  // content has moved: what isn't under the pointer ends
 
 }
