@@ -32,6 +32,12 @@ void showInEachForm(const std::string& name, const std::function<void(const Ref<
     const auto size = CGSize{device.size.width * reduction, device.size.height * reduction};
     const auto columns = device.size.width < device.size.height ? 4 : 2, rows = 4 / columns;
     const CGSize sheet{columns * (size.width + gap), rows * (size.height + gap)};
+    device.becomeCurrent();
+    const auto window = make<UIWindow>();
+    window->setBackgroundColor(Theme::backgroundColor());
+    show(window);
+    window->makeKeyAndVisible();
+
     const auto paint = [&, deviceName = deviceName, device = device](CGContext&) {
       int at = 0;
       for (const auto& [appearance, traits] : appearancesToPaint()) {
@@ -40,23 +46,18 @@ void showInEachForm(const std::string& name, const std::function<void(const Ref<
         shown.direction = traits.layoutDirection;
         UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(traits.preferredContentSizeCategory);
         shown.becomeCurrent();
-
-        const auto window = make<UIWindow>();
-        window->setBackgroundColor(Theme::backgroundColor());
-        show(window);
-        window->makeKeyAndVisible();
         RunLoop::main().run(2);
         const auto context = make<CGContext>(shown.size, shown.scale, true);
         UIScreen::main()->paint(*context);
         const CGPoint corner{at % columns * (size.width + gap), at / columns * (size.height + gap)};
         make<UIImage>(context->image(), shown.scale)->draw(CGRect(corner, size));
         check(window, std::string(deviceName) + " " + appearance);
-        window->setHidden(true);
-        RunLoop::main().run(1);
         at++;
       }
     };
     Painting(name + " " + deviceName, sheet, paint, true);
+    window->setHidden(true);
+    RunLoop::main().run(1);
   }
   resetSystem();
 }

@@ -44,6 +44,7 @@ void HMSUIPageViewController::viewDidLoad() {
   const auto address = make<UILabel>();  // without the query, which may hold a token
   address->setText(url_.host().value_or("") + url_.path());
   address->setFont(Fonts::body());
+  address->setAdjustsFontForContentSizeCategory(true);
   address->setNumberOfLines(0);
   address->setTextAlignment(NSTextAlignment::center);
 

@@ -6,6 +6,7 @@
 #include <cmath>
 #include <limits>
 #include <numbers>
+#include <polyclipping/clipper.hpp>
 
 #include "Platform/Graphics/CGContext.h"
 
@@ -14,6 +15,7 @@ namespace {
 constexpr CGFloat fullCircle = 2 * std::numbers::pi;
 constexpr CGFloat curveThreshold = 0.05;  // how far the outline of a stroke may be off, in points
 constexpr CGFloat fineness = 16;  // paths are cut and combined at this size, since curves become lines of a unit there
+constexpr CGFloat steps = 1024;  // of such a unit, since only whole numbers are combined without gaps
 
 // The rasteriser takes no endless coordinates.
 QPointF limited(CGPoint point) { return {std::clamp(point.x, -1e6, 1e6), std::clamp(point.y, -1e6, 1e6)}; }
@@ -36,6 +38,33 @@ struct Corner {
     control = (2.343 * radius - edge) / 3;
   }
 };
+
+QList<QPolygonF> outlines(const CGPath& path) {
+  return path.painterPath().toSubpathPolygons(QTransform::fromScale(fineness, fineness));
+}
+
+CGPath combined(const CGPath& one, const CGPath& other, ClipperLib::ClipType operation) {
+  ClipperLib::Clipper clipper;
+  auto add = [&](const CGPath& path, ClipperLib::PolyType role) {
+    for (const auto& outline : outlines(path)) {
+      ClipperLib::Path points;
+      for (auto point : outline) points.emplace_back(std::llround(point.x() * steps), std::llround(point.y() * steps));
+      clipper.AddPath(points, role, true);
+    }
+  };
+  add(one, ClipperLib::ptSubject);
+  add(other, ClipperLib::ptClip);
+  ClipperLib::Paths areas;  // holes run the other way
+  clipper.Execute(operation, areas, ClipperLib::pftNonZero, ClipperLib::pftNonZero);
+
+  CGPath result;
+  for (const auto& area : areas) {
+    result.move({CGFloat(area.front().X), CGFloat(area.front().Y)});
+    for (const auto& point : area) result.addLine({CGFloat(point.X), CGFloat(point.Y)});
+    result.close();
+  }
+  return result.applying(CGAffineTransform::scale(1 / (steps * fineness), 1 / (steps * fineness)));
+}
 
 }
 
@@ -154,15 +183,9 @@ CGPath CGPath::applying(const CGAffineTransform& transform) const {
   return result;
 }
 
-CGPath CGPath::united(const CGPath& other) const { return combined(other, &QPainterPath::united); }
-CGPath CGPath::subtracting(const CGPath& other) const { return combined(other, &QPainterPath::subtracted); }
-CGPath CGPath::intersection(const CGPath& other) const { return combined(other, &QPainterPath::intersected); }
-
-CGPath CGPath::combined(const CGPath& other, QPainterPath (QPainterPath::*operation)(const QPainterPath&) const) const {
-  auto enlarge = QTransform::fromScale(fineness, fineness);
-  auto result = (enlarge.map(painterPath()).*operation)(enlarge.map(other.painterPath()));
-  return from(QTransform::fromScale(1 / fineness, 1 / fineness).map(result));
-}
+CGPath CGPath::united(const CGPath& other) const { return combined(*this, other, ClipperLib::ctUnion); }
+CGPath CGPath::subtracting(const CGPath& other) const { return combined(*this, other, ClipperLib::ctDifference); }
+CGPath CGPath::intersection(const CGPath& other) const { return combined(*this, other, ClipperLib::ctIntersection); }
 
 CGPath CGPath::stroked(const CGStroke& stroke) const {
   QPainterPathStroker stroker;
@@ -176,7 +199,7 @@ CGPath CGPath::stroked(const CGStroke& stroke) const {
 
 CGPath CGPath::trimmed(CGFloat from, CGFloat to) const {
   if (from <= 0 && to >= 1) return *this;
-  auto outlines = painterPath().toSubpathPolygons(QTransform::fromScale(fineness, fineness));
+  auto outlines = ::outlines(*this);
   CGFloat length = 0;
   auto forEachLine = [&](auto visit) {
     for (auto& outline : outlines) {
@@ -220,7 +243,7 @@ CGPath CGPath::mixed(const CGPath& end, CGFloat fraction) const {
 
 QPainterPath CGPath::painterPath() const {
   QPainterPath path;
-  path.setFillRule(isCombined_ ? Qt::OddEvenFill : Qt::WindingFill);
+  path.setFillRule(Qt::WindingFill);
   for (auto& [kind, points] : steps_) {
     if (std::ranges::any_of(points, [](CGPoint point) { return std::isnan(point.x) || std::isnan(point.y); }))
       return {};
@@ -244,7 +267,6 @@ QPainterPath CGPath::painterPath() const {
 
 CGPath CGPath::from(const QPainterPath& path) {
   CGPath result;
-  result.isCombined_ = path.fillRule() == Qt::OddEvenFill;
   auto pointAt = [&](int index) { return CGPoint{path.elementAt(index).x, path.elementAt(index).y}; };
   for (int i = 0; i < path.elementCount(); ++i) {
     switch (path.elementAt(i).type) {

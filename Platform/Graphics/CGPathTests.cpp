@@ -61,4 +61,26 @@ TEST(CGPath, CombinesAreas) {
   EXPECT_TRUE(big.stroked({.width = 2}).contains({-0.5, 10}));
 }
 
+TEST(CGPath, IsCutThroughItsOwnCorners) {
+  for (int degrees = 0; degrees < 180; ++degrees) {
+    auto tilt = CGAffineTransform::rotation(degrees * std::numbers::pi / 180);
+    auto ring = CGPath::ellipse({-36, -9, 72, 18}).applying(tilt).stroked({.width = 2.4});
+    auto half = CGPath::rect({-50, 0, 100, 50}).applying(tilt);
+    auto front = tilt.apply(CGPoint{0, 9}), back = tilt.apply(CGPoint{0, -9}), inside = tilt.apply(CGPoint{0, 1});
+    const struct {
+      const char* name;
+      CGPath path;
+      bool hasFront, hasBack, hasInside;
+    } cases[] = {{"intersection", ring.intersection(half), true, false, false},
+                 {"difference", ring.subtracting(half), false, true, false},
+                 {"union", ring.united(half), true, true, true}};
+    for (const auto& [name, path, hasFront, hasBack, hasInside] : cases) {
+      SCOPED_TRACE(testing::Message() << name << " at " << degrees);
+      EXPECT_EQ(path.contains(front), hasFront);
+      EXPECT_EQ(path.contains(back), hasBack);
+      EXPECT_EQ(path.contains(inside), hasInside);
+    }
+  }
+}
+
 }

@@ -245,6 +245,12 @@ TEST_F(LayoutEngineTests, LeadingFollowsTheReadingDirection) {
   EXPECT_EQ(view->frame().minX(), 10);
   EXPECT_EQ(middle->frame().minX(), 100);
   EXPECT_EQ(guide->layoutFrame().minX(), 50);
+  window->setTraitOverrides({.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft});
+  layOut();
+  EXPECT_EQ(view->frame().minX(), 270);
+  window->setTraitOverrides({});
+  layOut();
+  EXPECT_EQ(view->frame().minX(), 10);
   host->setSemanticContentAttribute(UIView::SemanticContentAttribute::forceRightToLeft);
   for (auto& each : {view, other, middle}) {
     each->setSemanticContentAttribute(UIView::SemanticContentAttribute::forceRightToLeft);
