@@ -1,4 +1,3 @@
-// A row that shows by a background that it is selected or under the pointer.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -8,7 +7,7 @@ class UIView;
 
 namespace CorvinaStoreUI {
 
-class CellWithBackground {
+class CellWithBackground {  // adopted by rows that show by a background that they are selected or under the pointer
  public:
   virtual ~CellWithBackground() = default;
   virtual Ref<UIView> backgroundView() const = 0;  // may be none

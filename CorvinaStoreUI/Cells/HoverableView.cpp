@@ -10,56 +10,70 @@
 namespace CorvinaStoreUI {
 namespace {
 
-void apply(HoverableView& view, bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer) {
-  if (view.isHovering() != isHovering) {
-    view.setHovering(isHovering);
-    if (auto* cell = dynamic_cast<CellWithBackground*>(&view)) cell->updateBackground();
-  }
-  view.updateMouseHover(isHovering, recognizer);
-  view.didUpdateMouseHover(isHovering, animated, recognizer);
-}
+using State = UIGestureRecognizer::State;
+
+UIView& viewOf(HoverableView& hoverable) { return dynamic_cast<UIView&>(hoverable); }
 
 void change(HoverableView& view, bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer) {
-  if (!animated || !view.animateHoverChanges()) return apply(view, isHovering, false, recognizer);
   using Options = UIViewAnimationOptions;
-  constexpr auto options = Options::allowUserInteraction | Options::beginFromCurrentState |
-                           Options::overrideInheritedDuration | Options::curveEaseIn;
-  UIView::animate(0.12, 0, options, [&] { apply(view, isHovering, true, recognizer); });
+  if (!animated || !view.animateHoverChanges()) return view.applyHoverState(isHovering, false, recognizer);
+  UIView::animate(0.12, 0,
+                  Options::allowUserInteraction | Options::beginFromCurrentState | Options::overrideInheritedDuration |
+                      Options::curveEaseIn,
+                  [&] { view.applyHoverState(isHovering, true, recognizer); });
 }
 
-Ref<UIHoverGestureRecognizer> hoverGestureRecognizer(const HoverableView& view) {
-  for (const auto& recognizer : dynamic_cast<const UIView&>(view).gestureRecognizers())
+}
+
+Ref<UIView> HoverableView::hoverView() { return strong(&viewOf(*this)); }
+void HoverableView::updateMouseHover(bool, UIHoverGestureRecognizer&) {}
+void HoverableView::didApplyHover(bool, bool, UIHoverGestureRecognizer&) {}
+
+void HoverableView::installHoverGestureRecognizer(HoverHandler handler) {
+  if (!Platform::current().supportsPointer) return;
+  const auto recognizer = make<UnpreventableHoverGestureRecognizer>();
+  addHandler(*recognizer,
+             weakly(this, [handler = std::move(handler)](HoverableView& view, UIGestureRecognizer& recognizer) {
+               handler(view, static_cast<UIHoverGestureRecognizer&>(recognizer));
+             }));
+  viewOf(*this).addGestureRecognizer(recognizer);
+}
+
+void HoverableView::hoverGestureChanged(UIHoverGestureRecognizer& recognizer) {
+  const auto state = recognizer.state();
+  change(*this, state == State::began || state == State::changed, true, recognizer);
+}
+
+void HoverableView::applyHoverState(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer) {
+  if (isHovering != this->isHovering()) {
+    setHovering(isHovering);
+    if (auto* cell = dynamic_cast<CellWithBackground*>(this); cell && cell->backgroundView()) cell->updateBackground();
+  }
+  updateMouseHover(isHovering, recognizer);
+  didApplyHover(isHovering, animated, recognizer);
+}
+
+void setHovering(HoverableView& view, bool isHovering, bool animated) {
+  if (isHovering == view.isHovering()) return;
+  if (const auto recognizer = firstHoverGestureRecognizer(viewOf(view)))
+    change(view, isHovering, animated, *recognizer);
+}
+
+Ref<UIHoverGestureRecognizer> firstHoverGestureRecognizer(const UIView& view) {
+  for (const auto& recognizer : view.gestureRecognizers())
     if (auto hover = as<UIHoverGestureRecognizer>(recognizer)) return hover;
   return nullptr;
 }
 
-}
-
-void HoverableView::updateMouseHover(bool, UIHoverGestureRecognizer&) {}
-void HoverableView::didUpdateMouseHover(bool, bool, UIHoverGestureRecognizer&) {}
-
-void installHoverGestureRecognizer(HoverableView& view) {
-  if (!Platform::current().supportsPointer) return;
-  const auto hover = make<UnpreventableHoverGestureRecognizer>();
-  addHandler(*hover, weakly(&view, [](HoverableView& view, UIGestureRecognizer& recognizer) {
-    using State = UIGestureRecognizer::State;
-    const bool isHovering = recognizer.state() == State::began || recognizer.state() == State::changed;
-    change(view, isHovering, true, dynamic_cast<UIHoverGestureRecognizer&>(recognizer));
-  }));
-  dynamic_cast<UIView&>(view).addGestureRecognizer(hover);
-}
-
-void setHoverState(HoverableView& view, bool isHovering, bool animated) {
-  if (isHovering == view.isHovering()) return;
-  if (const auto hover = hoverGestureRecognizer(view)) change(view, isHovering, animated, *hover);
-}
-
-void updateHoverStateRecursively(UIView& view, bool animated) {
-  if (auto* hoverable = dynamic_cast<HoverableView*>(&view); hoverable && hoverable->isHovering()) {
-    const auto hover = hoverGestureRecognizer(*hoverable);
-    if (hover && !view.bounds().contains(hover->location(&view))) change(*hoverable, false, animated, *hover);
+void updateHoverStateRecursively(const Ref<UIView>& view, bool animated) {
+  const auto hoverable = as<HoverableView>(view);
+  if (hoverable && hoverable->isHovering()) {
+    const auto recognizer = firstHoverGestureRecognizer(*view);
+    const auto place = hoverable->hoverView();
+    if (recognizer && !place->bounds().contains(recognizer->location(place.get())))
+      change(*hoverable, false, animated, *recognizer);
   }
-  for (const auto& subview : view.subviews()) updateHoverStateRecursively(*subview, animated);
+  for (const auto& subview : view->subviews()) updateHoverStateRecursively(subview, animated);
 }
 
 }

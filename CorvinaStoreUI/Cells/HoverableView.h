@@ -1,30 +1,36 @@
-// Cells, and views inside them, that look different under the pointer.
+// Views that change while the pointer is over them, on devices that have one.
 #pragma once
 
+#include <functional>
+
 #include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
 
 class UIHoverGestureRecognizer;
 class UIView;
 
 namespace CorvinaStoreUI {
 
-class HoverableView {  // adopted by views, virtually
+class HoverableView {  // adopted by views, which call installHoverGestureRecognizer() in their initialiser
  public:
+  using HoverHandler = std::function<void(HoverableView&, UIHoverGestureRecognizer&)>;
   virtual ~HoverableView() = default;
-  bool isHovering() const { return isHovering_; }
-  virtual void setHovering(bool isHovering) { isHovering_ = isHovering; }  // overrides show the change
+  virtual bool isHovering() const = 0;
+  virtual void setHovering(bool isHovering) = 0;  // and change the look
+  virtual Ref<UIView> hoverView();  // whose bounds say whether the pointer is still there; itself
   virtual bool animateHoverChanges() const { return true; }
-  // Runs at every move of the pointer, also without a change, for views whose parts are different under it.
-  virtual void updateMouseHover(bool isHovering, UIHoverGestureRecognizer& recognizer);  // nothing
-  virtual void didUpdateMouseHover(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer);  // nothing
+  virtual void updateMouseHover(bool isHovering, UIHoverGestureRecognizer& recognizer);  // after each move; nothing
+  virtual void didApplyHover(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer);  // last; nothing
 
- private:
-  bool isHovering_ = false;
+  void installHoverGestureRecognizer(HoverHandler handler = &HoverableView::hoverGestureChanged);
+  void hoverGestureChanged(UIHoverGestureRecognizer& recognizer);
+  void applyHoverState(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer);
 };
 
-void installHoverGestureRecognizer(HoverableView& view);  // in its initialiser; nothing on devices without a pointer
-void setHoverState(HoverableView& view, bool isHovering,
-                   bool animated);  // not by the pointer, as when a cell is reused
-void updateHoverStateRecursively(UIView& view, bool animated);  // content has moved: what isn't under the pointer ends
+// Without the pointer's doing, as when a cell is reused. Nothing happens on a device without pointer.
+void setHovering(HoverableView& view, bool isHovering, bool animated);
+Ref<UIHoverGestureRecognizer> firstHoverGestureRecognizer(const UIView& view);
+// Ends the hover of all views inside that have moved away from under the pointer.
+void updateHoverStateRecursively(const Ref<UIView>& view, bool animated);
 
 }

@@ -14,18 +14,20 @@
 namespace CorvinaStoreUI {
 namespace {
 
-class Row : public UIView, public virtual HoverableView {
+class Row : public UIView, public HoverableView {
  public:
   void init(CGRect frame) override {
     UIView::init(frame);
-    installHoverGestureRecognizer(*this);
+    installHoverGestureRecognizer();
   }
+  bool isHovering() const override { return hovers; }
   void setHovering(bool isHovering) override {
-    HoverableView::setHovering(isHovering);
+    hovers = isHovering;
     duration = UIView::inheritedAnimationDuration();
     changes++;
   }
   void updateMouseHover(bool, UIHoverGestureRecognizer&) override { moves++; }
+  bool hovers = false;
   double duration = 0;
   int changes = 0, moves = 0;
 };
@@ -61,14 +63,14 @@ TEST_F(HoverableViewTest, FollowsThePointer) {
   EXPECT_FALSE(rows[0]->isHovering());
   EXPECT_TRUE(rows[1]->isHovering());
 
-  updateHoverStateRecursively(*page, true);
+  updateHoverStateRecursively(page, true);
   EXPECT_TRUE(rows[1]->isHovering());
   page->setContentOffset({0, 100});  // the pointer rests, the rows move on
-  updateHoverStateRecursively(*page, true);
+  updateHoverStateRecursively(page, true);
   EXPECT_FALSE(rows[1]->isHovering());
 
   input.pointerMoved({50, 40});
-  setHoverState(*rows[1], false, false);
+  setHovering(*rows[1], false, false);
   EXPECT_FALSE(rows[1]->isHovering());
   EXPECT_EQ(rows[1]->duration, 0);
 }
@@ -76,7 +78,7 @@ TEST_F(HoverableViewTest, FollowsThePointer) {
 TEST_F(HoverableViewTest, StaysAsItIsWithoutAPointer) {
   show(false);
   InputDispatcher::shared().pointerMoved({50, 50});
-  setHoverState(*rows[0], true, true);
+  setHovering(*rows[0], true, true);
   EXPECT_EQ(rows[0]->changes, 0);
 }
 
@@ -85,7 +87,7 @@ TEST_F(HoverableViewTest, AGestureRunsAllItsHandlersAndLetsThemGo) {
   const auto kept = std::make_shared<int>(0);
   {
     const auto tap = make<UITapGestureRecognizer>();
-    for (int i = 0; i < 2; i++) addHandler(*tap, [kept](UIGestureRecognizer&) { ++*kept; });
+    for (int i = 0; i < 2; i++) addHandler(*tap, [kept](UIGestureRecognizer&, UIGestureRecognizer::State) { ++*kept; });
     rows[0]->addGestureRecognizer(tap);
     InputDispatcher::shared().tap(rows[0].get());
     EXPECT_EQ(*kept, 2);

@@ -1,11 +1,10 @@
 #include "CorvinaStoreUI/Controls/BlurIconButton.h"
 
 #include <algorithm>
-#include <utility>
 
+#include "CorvinaStoreUI/Controls/GestureRecognizerHandler.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
-#include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIVisualEffect.h"
@@ -14,39 +13,35 @@
 namespace CorvinaStoreUI {
 
 void BlurIconButton::init(Ref<UIImage> image, std::optional<CGSize> imageSize) {
+  background_ = make<UIView>();
+  blurView_ = make<UIVisualEffectView>(UIBlurEffect::withRadius(5));
+  imageView_ = make<UIImageView>();
+  imageView_->setTintColor(UIColor::white());
   imageSize_ = imageSize ? *imageSize : image ? image->size() : CGSize();
-  UIView::init(CGRect({}, imageSize_));
+  UIView::init({{}, imageSize_});
   setPreservesSuperviewLayoutMargins(false);
   setInsetsLayoutMarginsFromSafeArea(false);
   setLayoutMargins({});
 
-  background_ = make<UIView>();
   background_->setClipsToBounds(true);
   addSubview(background_);
-  blurView_ = make<UIVisualEffectView>(UIBlurEffect::withRadius(5));
   background_->addSubview(blurView_);
-  imageView_ = make<UIImageView>(std::move(image));
-  imageView_->setTintColor(UIColor::white());
   background_->addSubview(imageView_);
-
-  installHoverGestureRecognizer(*this);
+  setImage(std::move(image));
+  installHoverGestureRecognizer();
   setHovering(false);
-  addGestureRecognizer(make<UITapGestureRecognizer>(TargetAction(this, &BlurIconButton::runHandler)));
+  const auto tap = make<UITapGestureRecognizer>();
+  addHandler(*tap, weakly(this, [](BlurIconButton& button) { button.accessibilityActivate(); }));
+  addGestureRecognizer(tap);
 }
 
-void BlurIconButton::setHandler(TapHandler handler) { handler_ = std::move(handler); }
-void BlurIconButton::setImage(Ref<UIImage> image) { imageView_->setImage(std::move(image)); }
-void BlurIconButton::setImageSize(CGSize size) {
-  imageSize_ = size;
-  setNeedsLayout();
-}
-
-void BlurIconButton::runHandler() {
-  if (const auto handler = handler_) handler(*this);  // it may set another one
+void BlurIconButton::setImage(Ref<UIImage> image) {
+  image_ = std::move(image);
+  imageView_->setImage(image_);
 }
 
 void BlurIconButton::setHovering(bool isHovering) {
-  HoverableView::setHovering(isHovering);
+  isHovering_ = isHovering;
   blurView_->setHidden(isHovering);
   background_->setBackgroundColor(isHovering ? Theme::appTintColor() : UIColor::white(1, 0.2));
 }
@@ -70,9 +65,9 @@ void BlurIconButton::layoutSubviews() {
                     std::max(size.height - margins.top - margins.bottom, 0.0)};
   background_->setBounds(disc);
   background_->setCenter({bounds().midX(), bounds().midY()});
-  background_->setCornerRadius(std::min(disc.width(), disc.height()) / 2);
   blurView_->setFrame(disc);
   imageView_->setFrame(disc);
+  background_->setCornerRadius(std::min(disc.width(), disc.height()) / 2);
 }
 
 bool BlurIconButton::pointInside(CGPoint point, UIEvent* event) const {
@@ -81,7 +76,7 @@ bool BlurIconButton::pointInside(CGPoint point, UIEvent* event) const {
 }
 
 bool BlurIconButton::accessibilityActivate() {
-  runHandler();
+  if (const auto handler = handler_) handler(*this);
   return true;
 }
 

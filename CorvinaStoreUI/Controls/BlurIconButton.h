@@ -1,12 +1,9 @@
-// A small white icon on a blurred disc, for use on top of artwork.
 #pragma once
 
 #include <optional>
 
-#include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Cells/HoverableView.h"
 #include "CorvinaStoreUI/Controls/ButtonWithHandler.h"
-#include "CorvinaStoreUI/Playback/ButtonWithImage.h"
 #include "Platform/UIKit/UIView.h"
 
 class UIImageView;
@@ -14,27 +11,31 @@ class UIVisualEffectView;
 
 namespace CorvinaStoreUI {
 
-class BlurIconButton : public UIView, public ButtonWithImage, public ButtonWithHandler, public virtual HoverableView {
+// A white icon on a blurred disc, for buttons over artwork. Layout margins enlarge what can be touched, not the disc.
+class BlurIconButton : public UIView, public ButtonWithHandler, public ButtonWithImage, public HoverableView {
  public:
-  void init(Ref<UIImage> image, std::optional<CGSize> imageSize = {});  // of disc and icon; else as large as the image
-  void setHandler(TapHandler handler) override;
-  void setImage(Ref<UIImage> image) override;  // the disc keeps its size
+  void init(Ref<UIImage> image, std::optional<CGSize> imageSize = {});  // else the image's own size
+  ButtonHandler handler() const override { return handler_; }
+  void setHandler(ButtonHandler handler) override { handler_ = std::move(handler); }
+  Ref<UIImage> image() const override { return image_; }
+  void setImage(Ref<UIImage> image) override;
   CGSize imageSize() const { return imageSize_; }
-  void setImageSize(CGSize size);
+  void setImageSize(CGSize size) { imageSize_ = size; }
+  bool isHovering() const override { return isHovering_; }
   void setHovering(bool isHovering) override;
   bool animateHoverChanges() const override { return false; }
 
   void layoutMarginsDidChange() override;
   void layoutSubviews() override;
   CGSize sizeThatFits(CGSize size) const override;
-  bool pointInside(CGPoint point, UIEvent* event) const override;  // margins make the place for the finger larger
+  bool pointInside(CGPoint point, UIEvent* event) const override;
   bool accessibilityActivate() override;
 
  private:
-  void runHandler();
-
-  TapHandler handler_{};
+  ButtonHandler handler_{};
+  Ref<UIImage> image_{};
   CGSize imageSize_{};
+  bool isHovering_ = false;
   Ref<UIView> background_{};
   Ref<UIVisualEffectView> blurView_{};
   Ref<UIImageView> imageView_{};

@@ -1,9 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "CorvinaStoreUI/Controls/BarButtonItems.h"
 #include "CorvinaStoreUI/Controls/BlurIconButton.h"
 #include "CorvinaStoreUI/Controls/FadeInDynamicTypeButton.h"
-#include "CorvinaStoreUI/Controls/IconButton.h"
+#include "CorvinaStoreUI/Controls/ImageButton.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Graphics/CGContext.h"
@@ -56,7 +57,7 @@ TEST_F(ButtonTest, TitlesFollowTheTextSizeOfTheSystem) {
 }
 
 TEST_F(ButtonTest, RunTheLastHandlerOnly) {
-  const auto button = make<IconButton>();
+  const auto button = make<ImageButton>();
   show(button, {0, 0, 100, 40});
   std::string calls;
   button->addAction(make<UIAction>("", [&](UIAction&) { calls += "other "; }),

@@ -1,33 +1,34 @@
-// Closures for buttons and bar button items, in place of targets.
+// Buttons that are told what to do by a closure, whatever kind of view they are.
 #pragma once
 
 #include <functional>
-#include <string>
 
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
-class UIBarButtonItem;
 class UIButton;
 class UIImage;
 class UIView;
-enum class UIBarButtonSystemItem;
 
 namespace CorvinaStoreUI {
 
-using TapHandler = std::function<void(UIView& tapped)>;
+using ButtonHandler = std::function<void(UIView& button)>;
 
-class ButtonWithHandler {  // any view that can be tapped
+class ButtonWithHandler {  // adopted by views
  public:
   virtual ~ButtonWithHandler() = default;
-  virtual void setHandler(TapHandler handler) = 0;  // replaces the earlier one; empty removes it
+  virtual ButtonHandler handler() const = 0;
+  virtual void setHandler(ButtonHandler handler) = 0;  // in place of the last one; may be none
 };
 
-void setHandler(UIButton& button, TapHandler handler);  // likewise; other targets and actions stay
+class ButtonWithImage {
+ public:
+  virtual ~ButtonWithImage() = default;
+  virtual Ref<UIImage> image() const = 0;
+  virtual void setImage(Ref<UIImage> image) = 0;
+};
 
-// An empty handler makes an item that does nothing.
-Ref<UIBarButtonItem> barButtonItem(UIBarButtonSystemItem systemItem, Block handler);
-Ref<UIBarButtonItem> barButtonItem(Ref<UIImage> image, Block handler);
-Ref<UIBarButtonItem> barButtonItem(std::string title, Block handler);
+ButtonHandler handlerOf(const UIButton& button);
+void setHandler(UIButton& button, ButtonHandler handler);  // leaves targets of others alone
 
 }

@@ -1,30 +1,28 @@
 #include "CorvinaStoreUI/Controls/DynamicTypeButton.h"
 
-#include <utility>
-
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
 namespace CorvinaStoreUI {
 
-void DynamicTypeButton::init(FontUseCase fontUseCase) {
+void DynamicTypeButton::init(const FontUseCase& useCase) {
   UIButton::init();
-  fontUseCase_ = std::move(fontUseCase);
-  applyFont();
+  fontUseCase_ = useCase;
+  applyFontUseCase();
 }
 
-void DynamicTypeButton::setFontUseCase(std::optional<FontUseCase> fontUseCase) {
-  fontUseCase_ = std::move(fontUseCase);
-  applyFont();
+void DynamicTypeButton::setFontUseCase(std::optional<FontUseCase> useCase) {
+  fontUseCase_ = std::move(useCase);
+  applyFontUseCase();
 }
 
-void DynamicTypeButton::applyFont() {
+void DynamicTypeButton::applyFontUseCase() {
   if (fontUseCase_) titleLabel()->setFont(fontUseCase_->font());
 }
 
 void DynamicTypeButton::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UIButton::traitCollectionDidChange(previous);
-  if (!isMac(traitCollection())) applyFont();
+  if (!isMac(traitCollection())) applyFontUseCase();
 }
 
 }

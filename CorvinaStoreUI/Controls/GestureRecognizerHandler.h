@@ -1,26 +1,26 @@
-// Closures for gesture recognisers, in place of targets.
 #pragma once
 
 #include <functional>
 
 #include "AppFamily/Names.h"
-#include "Platform/Foundation/Object.h"
-
-class UIGestureRecognizer;
+#include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 
 namespace CorvinaStoreUI {
 
-class GestureRecognizerHandler : public Object {
+class GestureRecognizerHandler : public Object {  // makes a closure the target of a recogniser
  public:
-  using Handler = std::function<void(UIGestureRecognizer& recognizer)>;
-  void init(Handler handler);
-  void handleAction(UIGestureRecognizer* sender);
+  using Handler = std::function<void(UIGestureRecognizer&)>;
+  void init(Weak<UIGestureRecognizer> recognizer, Handler handler);
+  Ref<UIGestureRecognizer> gestureRecognizer() const { return recognizer_.lock(); }
+  void handleActionFromGestureRecognizer(UIGestureRecognizer* recognizer);
 
  private:
+  Weak<UIGestureRecognizer> recognizer_{};
   Handler handler_{};
 };
 
-// Runs each time the recogniser fires, and lives as long as it. Several may be added.
-void addHandler(UIGestureRecognizer& recognizer, GestureRecognizerHandler::Handler handler);
+// Called each time the recogniser fires, as long as that lives.
+Ref<GestureRecognizerHandler> addHandler(UIGestureRecognizer& to,
+                                         std::function<void(UIGestureRecognizer&, UIGestureRecognizer::State)> handler);
 
 }

@@ -1,4 +1,3 @@
-// Follows the pointer while other gestures go on.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -6,7 +5,7 @@
 
 namespace CorvinaStoreUI {
 
-class UnpreventableHoverGestureRecognizer : public UIHoverGestureRecognizer {
+class UnpreventableHoverGestureRecognizer : public UIHoverGestureRecognizer {  // goes on during taps and scrolling
  public:
   bool canPrevent(UIGestureRecognizer&) override { return false; }
   bool canBePrevented(UIGestureRecognizer&) override { return false; }

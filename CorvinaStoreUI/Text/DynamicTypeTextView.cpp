@@ -1,44 +1,40 @@
 #include "CorvinaStoreUI/Text/DynamicTypeTextView.h"
 
-#include <utility>
-
-#include "AppFamily/CorvinaUI/LanguageAwareString.h"
 #include "AppFamily/CorvinaUI/Layout.h"
+#include "CorvinaStoreUI/Text/TextFonts.h"
 
 namespace CorvinaStoreUI {
 
-void DynamicTypeTextView::init(FontUseCase fontUseCase) {
-  UITextView::init();
-  setFontUseCase(std::move(fontUseCase));
+void DynamicTypeTextView::init(const FontUseCase& useCase) {
+  init();
+  setFontUseCase(useCase);
 }
 
-void DynamicTypeTextView::setFontUseCase(std::optional<FontUseCase> fontUseCase) {
-  fontUseCase_ = std::move(fontUseCase);
-  if (fontUseCase_) applyFont(fontUseCase_->font(traitCollection()));
-}
-
-void DynamicTypeTextView::applyFont(const Ref<UIFont>& font) {
-  UITextView::setFont(font);
-  if (const auto text = attributedText()) {
-    const auto changed = LanguageAwareString{text->value()}.withAttributes({{NSAttributedStringKey::font, font}});
-    UITextView::setAttributedText(make<NSAttributedString>(changed.text));
-  }
+void DynamicTypeTextView::setFontUseCase(std::optional<FontUseCase> useCase) {
+  fontUseCase_ = std::move(useCase);
+  if (fontUseCase_) applyFont<UITextView>(*this, fontUseCase_->font(traitCollection()));
 }
 
 void DynamicTypeTextView::setFont(Ref<UIFont> font) {
-  UITextView::setFont(std::move(font));
-  fontUseCase_ = std::nullopt;
+  applyFont<UITextView>(*this, std::move(font));
+  fontUseCase_.reset();
 }
 
 void DynamicTypeTextView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UITextView::traitCollectionDidChange(previous);
-  if (!fontUseCase_ || isMac(traitCollection())) return;
-  if (const auto font = fontUseCase_->font(traitCollection()); font != this->font()) applyFont(font);
+  const auto traits = traitCollection();
+  if (fontUseCase_ && !isMac(traits)) applyFont<UITextView>(*this, fontUseCase_->font(traits));
 }
 
-void DynamicTypeTextView::setNumberOfLines(int count) {
+void DynamicTypeTextView::setText(std::optional<std::string> text) { UITextView::setText(std::move(text)); }
+void DynamicTypeTextView::setAttributedText(Ref<NSAttributedString> text) {
+  UITextView::setAttributedText(std::move(text));
+}
+void DynamicTypeTextView::setTextColor(Ref<UIColor> color) { UITextView::setTextColor(std::move(color)); }
+
+void DynamicTypeTextView::setNumberOfLines(int number) {
   auto container = textContainer();
-  container.maximumNumberOfLines = count;
+  container.maximumNumberOfLines = number;
   setTextContainer(container);
 }
 

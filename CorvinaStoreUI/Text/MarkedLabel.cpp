@@ -17,13 +17,13 @@ namespace CorvinaStoreUI {
 
 using Key = NSAttributedStringKey;
 
-class MarkedLabel::MarkButton : public UIControl, public virtual HoverableView {  // behind the part on one line
+class MarkedLabel::MarkButton : public UIControl, public HoverableView {  // behind the part on one line
  public:
   enum class Style { none, interactive, labelActive, hovered, touchDown };
   using UIControl::init;
   void init(CGRect frame) override {
     UIControl::init(frame);
-    installHoverGestureRecognizer(*this);
+    installHoverGestureRecognizer();
     setBackgroundColor(UIColor::clear());
     setCornerRadius(3, CGCornerCurve::continuous);
     setClipsToBounds(true);
@@ -44,8 +44,9 @@ class MarkedLabel::MarkButton : public UIControl, public virtual HoverableView {
     UIControl::setUserInteractionEnabled(isEnabled);
     updateAppearance();
   }
+  bool isHovering() const override { return isHovering_; }
   void setHovering(bool isHovering) override {
-    HoverableView::setHovering(isHovering);
+    isHovering_ = isHovering;
     updateAppearance();
   }
   bool animateHoverChanges() const override { return false; }
@@ -77,7 +78,7 @@ class MarkedLabel::MarkButton : public UIControl, public virtual HoverableView {
   }
 
   Style style_ = Style::none;
-  bool isLabelActive_ = false;
+  bool isLabelActive_ = false, isHovering_ = false;
 };
 
 static NSRange intersection(NSRange a, NSRange b) {
@@ -92,8 +93,8 @@ static NSRange trimmingTrailingWhitespace(NSRange range, const std::string& text
   return range;
 }
 
-void MarkedLabel::init(FontUseCase fontUseCase, int numberOfLines, NSLineBreakMode lineBreakMode) {
-  textView_ = make<DynamicTypeTextView>(std::move(fontUseCase));
+void MarkedLabel::init(const FontUseCase& fontUseCase, int numberOfLines, NSLineBreakMode lineBreakMode) {
+  textView_ = make<DynamicTypeTextView>(fontUseCase);
   textView_->setSelectable(false);
   textView_->setEditable(false);
   textView_->setScrollEnabled(false);
@@ -107,7 +108,7 @@ void MarkedLabel::init(FontUseCase fontUseCase, int numberOfLines, NSLineBreakMo
 
 // Text
 
-std::optional<std::string> MarkedLabel::text() const { return textView_->text(); }
+Ref<DynamicLabelTextView> MarkedLabel::dynamicLabelTextView() const { return textView_; }
 
 void MarkedLabel::setText(std::optional<std::string> text) {
   marks_.clear();
@@ -135,11 +136,6 @@ void MarkedLabel::setAttributedText(Ref<NSAttributedString> text) {
 }
 
 void MarkedLabel::setTextColor(Ref<UIColor> color) { textColor_ = std::move(color); }
-void MarkedLabel::setNumberOfLines(int count) { textView_->setNumberOfLines(count); }
-void MarkedLabel::setLineBreakMode(NSLineBreakMode mode) { textView_->setLineBreakMode(mode); }
-void MarkedLabel::setFontUseCase(std::optional<FontUseCase> fontUseCase) {
-  textView_->setFontUseCase(std::move(fontUseCase));
-}
 
 // Marks
 

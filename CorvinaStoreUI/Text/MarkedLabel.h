@@ -19,24 +19,21 @@ namespace CorvinaStoreUI {
 
 class DynamicTypeTextView;
 
-class MarkedLabel : public UIView, public DynamicLabelTextView {
+class MarkedLabel : public UIView, public DynamicLabelTextViewContainer {
  public:
   using MarkValidation = std::function<bool(const MarkAttributes& mark)>;
   using MarkHandler = std::function<void(UIView& button, const MarkAttributes& mark)>;
-  void init(FontUseCase fontUseCase, int numberOfLines, NSLineBreakMode lineBreakMode);
+  void init(const FontUseCase& fontUseCase, int numberOfLines, NSLineBreakMode lineBreakMode);
   bool isActive() const { return isActive_; }
   void setActive(bool isActive);  // shows where the marks are; on the Mac they are invisible otherwise
   void setMarkInteractionValidation(MarkValidation validation);  // which marks can be tapped; all without it
   void setMarkTriggered(MarkHandler handler);
   static bool timestampMarkHandler(const MarkAttributes& mark, const OrrinId& episode);  // a time in a known episode
 
-  std::optional<std::string> text() const override;
+  Ref<DynamicLabelTextView> dynamicLabelTextView() const override;
   void setText(std::optional<std::string> text) override;  // without marks
   void setAttributedText(Ref<NSAttributedString> text) override;  // marks are runs with markedAttribute
   void setTextColor(Ref<UIColor> color) override;  // of attributed texts that are set from now on
-  void setNumberOfLines(int count) override;
-  void setLineBreakMode(NSLineBreakMode mode) override;
-  void setFontUseCase(std::optional<FontUseCase> fontUseCase) override;
 
   void layoutSubviews() override;
   void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override;
