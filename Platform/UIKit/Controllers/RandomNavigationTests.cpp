@@ -10,6 +10,7 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UISplitViewController.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -53,9 +54,13 @@ class RandomScreens {
   explicit RandomScreens(unsigned seed) : random_(seed) {
     resetUIKit();
     for (auto& stack : stacks_) stack->setViewControllers({newPage()});
-    tabs_->setViewControllers({stacks_.begin(), stacks_.end()});
-    window_->setRootViewController(tabs_);
+    tabs_->setViewControllers({stacks_.begin(), stacks_.end() - 1});
+    split_->setViewController(newPage(), UISplitViewController::Column::primary);
+    split_->setViewController(stacks_.back(), UISplitViewController::Column::secondary);
+    split_->setViewController(tabs_, UISplitViewController::Column::compact);
+    window_->setRootViewController(split_);
     window_->makeKeyAndVisible();
+    resize(true);
   }
   ~RandomScreens() { window_->setHidden(true); }
 
@@ -69,25 +74,30 @@ class RandomScreens {
     for (auto& page : pages_) page->check();
     int shown = 0;
     for (auto& page : pages_) shown += page->appearState() == UIAppearState::appeared;
-    EXPECT_EQ(shown, tabs_->presentedViewController() ? 2 : 1);
+    EXPECT_EQ(shown, (split_->isCollapsed() ? 1 : 2) + (split_->presentedViewController() ? 1 : 0));
   }
 
  private:
   int below(int limit) { return int(random_() % unsigned(limit)); }
+  void resize(bool isCompact) {
+    auto traits = window_->traitCollection();
+    traits.horizontalSizeClass = isCompact ? UIUserInterfaceSizeClass::compact : UIUserInterfaceSizeClass::regular;
+    window_->resize({isCompact ? 390.0 : 1100.0, 700}, traits);
+  }
   Ref<Page> newPage() {
     auto page = pages_.emplace_back(make<Page>());
     if (below(8) == 0) page->onAppear = [this] { change(); };
     return page;
   }
   Ref<UINavigationController> stack() {
-    auto above = as<UINavigationController>(tabs_->presentedViewController());
+    auto above = as<UINavigationController>(split_->presentedViewController());
     return above && below(2) ? above : stacks_[std::size_t(below(int(stacks_.size())))];
   }
 
   void change() {
     bool isAnimated = below(2);
     auto stack = this->stack();
-    switch (below(9)) {
+    switch (below(10)) {
       case 0:
       case 1:
         return stack->pushViewController(newPage(), isAnimated);
@@ -113,21 +123,24 @@ class RandomScreens {
       case 6:
         return below(2) ? tabs_->tapTab(below(3)) : tabs_->setSelectedIndex(below(3));
       case 7: {
-        auto top = tabs_->presentedViewController();
+        auto top = split_->presentedViewController();
         if (top) return top->dismiss(isAnimated);
         auto sheet = make<UINavigationController>();
         sheet->setViewControllers({newPage()});
         return stacks_[0]->present(sheet, isAnimated);
       }
+      case 8:
+        return resize(below(2));
       default:
-        return tabs_->dismiss(isAnimated);
+        return split_->dismiss(isAnimated);
     }
   }
 
   std::mt19937 random_;
   std::vector<Ref<Page>> pages_{};
   std::vector<Ref<UINavigationController>> stacks_{make<UINavigationController>(), make<UINavigationController>(),
-                                                   make<UINavigationController>()};
+                                                   make<UINavigationController>(), make<UINavigationController>()};
+  Ref<UISplitViewController> split_ = make<UISplitViewController>();
   Ref<UITabBarController> tabs_ = make<UITabBarController>();
   Ref<UIWindow> window_ = make<UIWindow>(CGRect(0, 0, 390, 700));
 };
