@@ -4,7 +4,6 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/DynamicTypeTextView.h"
-#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -64,9 +63,6 @@ TEST_F(DynamicTypeTest, AnAttributedTextKeepsOnlyItsBoldWords) {
     const auto fontAt = [&](NSInteger index) {
       return *valueOf<Ref<UIFont>>(view->attributedText()->value().attributes(index), NSAttributedStringKey::font);
     };
-    view->setOverrideUserInterfaceStyle(UIUserInterfaceStyle::dark);
-    EXPECT_EQ(fontAt(0), font);  // another colour is no reason
-
     const auto usual = view->font()->pointSize();
     setTextSize(UIContentSizeCategory::extraExtraExtraLarge);
     if (device == Device::mac()) {

@@ -166,9 +166,9 @@ void MarkedLabel::updateTextColor(const MarkButton& button) {
   if (changed != text->value()) textView_->setAttributedText(make<NSAttributedString>(std::move(changed)));
 }
 
-bool MarkedLabel::timestampMarkHandler(const MarkAttributes& mark, const OrrinId& episode) {
+bool MarkedLabel::timestampMarkHandler(const MarkAttributes& mark, const std::optional<OrrinId>& episode) {
   const auto timestamp = mark.find("timestamp");
-  return !episode.isEmpty() && timestamp != mark.end() && parseDouble(timestamp->second);
+  return episode && !episode->isEmpty() && timestamp != mark.end() && parseDouble(timestamp->second);
 }
 
 // Layout
@@ -189,7 +189,9 @@ void MarkedLabel::layoutSubviews() {
   const auto layout = textView_->textLayout();  // new colours replace the text view's own
   const auto text = textView_->text().value_or("");
   std::size_t count = 0;
-  const auto place = [&](const Mark& mark, CGRect frame) {
+  const auto place = [&](const Mark& mark, CGRect shown) {
+    if (shown.isEmpty()) return;
+    const auto frame = shown.insetBy(-1, 0).integral();
     if (count > 0) {
       const auto last = buttons_[count - 1]->frame();
       const bool isOnSameLine = std::abs(last.maxY() - frame.maxY()) < 3;
@@ -206,7 +208,7 @@ void MarkedLabel::layoutSubviews() {
       const auto range = intersection(mark.range, line.range);
       if (range.length == 0) continue;
       for (const auto& rect : layout->enclosingRects(trimmingTrailingWhitespace(range, text)))
-        place({range, mark.attributes}, rect.intersection(line.usedRect).insetBy(-1, 0).integral());
+        place({range, mark.attributes}, rect.intersection(line.usedRect));
     }
   }
   for (auto i = count; i < buttons_.size(); i++) buttons_[i]->removeFromSuperview();

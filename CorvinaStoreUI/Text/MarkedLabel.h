@@ -24,11 +24,12 @@ class MarkedLabel : public UIView, public DynamicLabelTextViewContainer {
   using MarkValidation = std::function<bool(const MarkAttributes& mark)>;
   using MarkHandler = std::function<void(UIView& button, const MarkAttributes& mark)>;
   void init(const FontUseCase& fontUseCase, int numberOfLines, NSLineBreakMode lineBreakMode);
-  bool isActive() const { return isActive_; }
+  bool active() const { return isActive_; }
   void setActive(bool isActive);  // shows where the marks are; on the Mac they are invisible otherwise
   void setMarkInteractionValidation(MarkValidation validation);  // which marks can be tapped; all without it
   void setMarkTriggered(MarkHandler handler);
-  static bool timestampMarkHandler(const MarkAttributes& mark, const OrrinId& episode);  // a time in a known episode
+  static bool timestampMarkHandler(const MarkAttributes& mark,
+                                   const std::optional<OrrinId>& episode);  // a time in a known episode
 
   Ref<DynamicLabelTextView> dynamicLabelTextView() const override;
   void setText(std::optional<std::string> text) override;  // without marks

@@ -9,6 +9,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -81,9 +82,9 @@ TEST_F(MarkedLabelTest, EachPartOfAMarkLeadsToItsTime) {
 TEST_F(MarkedLabelTest, OnlyTimesOfAKnownEpisodeCanBeTapped) {
   for (const auto& [time, isValid] :
        std::map<std::string, bool>{{"12.5", true}, {"abc", false}, {" 1", false}, {"", false}})
-    EXPECT_EQ(MarkedLabel::timestampMarkHandler({{"timestamp", time}}, {"42"}), isValid) << time;
-  EXPECT_FALSE(MarkedLabel::timestampMarkHandler({{"timestamp", "12.5"}}, {}));
-  EXPECT_FALSE(MarkedLabel::timestampMarkHandler({}, {"42"}));
+    EXPECT_EQ(MarkedLabel::timestampMarkHandler({{"timestamp", time}}, OrrinId{"42"}), isValid) << time;
+  EXPECT_FALSE(MarkedLabel::timestampMarkHandler({{"timestamp", "12.5"}}, std::nullopt));
+  EXPECT_FALSE(MarkedLabel::timestampMarkHandler({}, OrrinId{"42"}));
 
   show();
   const auto visible = buttons().at(0)->backgroundColor();
@@ -118,10 +119,10 @@ TEST_F(MarkedLabelTest, LooksRightInEachForm) {
   showInEachForm(
       "marked text",
       [&](const Ref<UIWindow>& window) {
-        const bool isRightToLeft =
-            window->traitCollection().layoutDirection == UIUserInterfaceLayoutDirection::rightToLeft;
         this->window = window;
         show(340);
+        const bool isRightToLeft =
+            label->effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
         setZeml(isRightToLeft ? hebrew : english);
         label->setActive(true);
         if (!isMac())
@@ -131,7 +132,11 @@ TEST_F(MarkedLabelTest, LooksRightInEachForm) {
           InputDispatcher::shared().pointerMoved({frame.midX(), frame.midY()});
         }
       },
-      [&](const Ref<UIWindow>&, const std::string& form) { EXPECT_GE(buttons().size(), 2) << form; });
+      [&](const Ref<UIWindow>&, const std::string& form) {
+        EXPECT_GE(buttons().size(), 2) << form;
+        const auto textView = as<UIScrollView>(label->subviews().back());
+        EXPECT_EQ(textView->contentOffset(), CGPoint()) << form;  // also under the status bar
+      });
 }
 
 }
