@@ -121,9 +121,9 @@ TEST_F(MarkedLabelTest, LooksRightInEachForm) {
       [&](const Ref<UIWindow>& window) {
         this->window = window;
         show(340);
-        const bool isRightToLeft =
-            label->effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
-        setZeml(isRightToLeft ? hebrew : english);
+        setZeml(hebrew);
+        label->setFrame({20, 160, 340, 120});
+        show(340);
         label->setActive(true);
         if (!isMac())
           buttons().at(1)->setHighlighted(true);
