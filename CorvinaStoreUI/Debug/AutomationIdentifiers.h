@@ -1,13 +1,10 @@
-// The names by which interface tests find the parts of a page, and what they read from its cells.
+// The words by which interface tests find the elements of store pages.
 #pragma once
 
 #include <string>
 
-#include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/Names.h"
-
-class UICollectionViewCell;
-struct IndexPath;
+#include "Platform/Foundation/Describe.h"
 
 namespace CorvinaStoreUI {
 
@@ -42,11 +39,15 @@ enum class ShelfItemSubcomponentID {
   summary,
   showLinkInfo
 };
-std::string accessibilityIdentifier(ProductPageID id);  // "corvina.productPage.showTitle"
-std::string accessibilityIdentifier(ShelfItemSubcomponentID id);  // "corvina.shelfItemSubComponent.artwork"
 
-void applyShelfItemAutomationSemantics(UICollectionViewCell& to, const ModernShelfItem& item,
-                                       ModernShelf::ItemKind itemKind, const std::string& shelfIdentifier,
-                                       const IndexPath& indexPath);
+// For setAccessibilityIdentifier.
+inline std::string automationIdentifier(ProductPageID id) { return "corvina.productPage." + caseName(id); }
+inline std::string automationIdentifier(ShelfItemSubcomponentID id) {
+  return "corvina.shelfItemSubComponent." + caseName(id);
+}
+
+// Adopted by the views that carry them.
+class AutomationSupportProductPageProvider {};
+class AutomationSupportSubcomponentProvider {};
 
 }
