@@ -10,7 +10,7 @@ class CAGradientLayer;
 
 namespace CorvinaStoreUI {
 
-class GradientView : public UIView {
+class GradientView : public UIView {  // in the colours of the appearance
  public:
   Ref<CALayer> makeLayer() override;
   std::optional<Gradient> gradient() const { return gradient_; }

@@ -5,7 +5,7 @@
 namespace CorvinaStoreUI {
 
 const Dimension& CorvinaSpacer::bodyDimension16() {
-  static const Dimension dimension{16, UIFontTextStyle::body};
+  static const auto& dimension = *new Dimension{16, UIFontTextStyle::body};
   return dimension;
 }
 

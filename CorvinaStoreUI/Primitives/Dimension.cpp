@@ -32,15 +32,15 @@ std::string Dimension::debugDescription() const {
 }
 
 const Dimension& Dimension::zero() {
-  static const auto dimension = besideBody(0);
+  static const auto& dimension = *new auto(besideBody(0));
   return dimension;
 }
 const Dimension& Dimension::bodySpacing20() {
-  static const auto dimension = besideBody(20);
+  static const auto& dimension = *new auto(besideBody(20));
   return dimension;
 }
 const Dimension& Dimension::bodySpacing32() {
-  static const auto dimension = besideBody(32);
+  static const auto& dimension = *new auto(besideBody(32));
   return dimension;
 }
 const Dimension& Dimension::bodySpacing20Copy() { return bodySpacing20(); }

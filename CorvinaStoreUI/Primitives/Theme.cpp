@@ -6,7 +6,7 @@ namespace CorvinaStoreUI {
 namespace {
 
 template <auto make> Ref<UIColor> kept() {
-  static const auto color = make();
+  static const auto& color = *new auto(make());
   return color;
 }
 

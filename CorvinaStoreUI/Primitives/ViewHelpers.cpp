@@ -45,7 +45,7 @@ bool hasDifferentTextSize(const UITraitCollection& traits, const std::optional<U
 }
 
 const NSParagraphStyle& wordWrappingParagraphStyle() {
-  static const NSParagraphStyle style{.lineBreakMode = NSLineBreakMode::byWordWrapping};
+  static const auto& style = *new NSParagraphStyle{.lineBreakMode = NSLineBreakMode::byWordWrapping};
   return style;
 }
 
