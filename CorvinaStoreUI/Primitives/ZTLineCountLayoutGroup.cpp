@@ -44,7 +44,6 @@ void ZTLineCountLayoutGroup::layout(CGSize size) {
     auto lines = std::max<std::int64_t>(
         std::min<std::int64_t>({item->maxLineCount, linesLeft, linesFitting(heightLeft, lineHeight)}), 0);
     if (lines != 0) {
-      label.setNumberOfLines(0);
       const bool hasWidth = size.width >= std::numeric_limits<float>::epsilon();
       lines = linesNeeded(label, hasWidth ? size.width : label.bounds().width(), lines);
     }

@@ -154,7 +154,7 @@ void MarkedLabel::buttonTriggered(MarkButton* button) {
 
 bool MarkedLabel::timestampMarkHandler(const MarkAttributes& attributes, const std::optional<OrrinId>& episode) {
   const auto timestamp = attributes.find("timestamp");
-  return episode && timestamp != attributes.end() && parseDouble(timestamp->second);
+  return episode && !episode->isEmpty() && timestamp != attributes.end() && parseDouble(timestamp->second);
 }
 
 }

@@ -16,7 +16,8 @@ std::size_t std::hash<NSTextAttachment>::operator()(const NSTextAttachment& atta
   return attachment.image ? hashOf(attachment.image->size()) : 0;  // an address may soon be another picture's
 }
 
-AttributedString::AttributedString(std::string text, TextAttributes attributes) : text_(std::move(text)) {
+AttributedString::AttributedString(std::string text, TextAttributes attributes)
+    : text_(isUTF8(text) ? std::move(text) : utf8(codePoints(text))) {  // two broken ends would join when appended
   if (auto length = utf16Length(text_)) runs_.push_back({{0, length}, std::move(attributes)});
 }
 
