@@ -3,12 +3,16 @@
 #include <vector>
 
 #include "AppFamily/CorvinaFoundation/EpisodeStateMachine.h"
-#include "AppFamily/KestrelEngine/MetricsPipeline.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
+#include "AppFamily/MercatorKit/Metrics/MetricsController.h"
+#include "AppFamily/MercatorKit/Metrics/Recorders.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/RunLoop.h"
 
 namespace {
 
-using namespace CorvinaFoundation;
+using namespace MercatorKit;
 
 void changeOneOfTwoHundredEpisodes(benchmark::State& state) {
   const auto controller = make<EpisodeStateController<EpisodePlayState>>();
@@ -28,36 +32,24 @@ void changeOneOfTwoHundredEpisodes(benchmark::State& state) {
 }
 BENCHMARK(changeOneOfTwoHundredEpisodes);
 
-struct Provider : Object, MetricsFieldsProvider {
-  void addFields(JSON& fields, const JSON& context) override { fields.update(context); }
-};
-struct Builder : Object, MetricsFieldsBuilder {
-  JSON fields(const MetricsData& data, const MetricsFieldsAggregator& aggregator, const JSON& context) override {
-    auto fields = aggregator.fields(data, context);
-    fields.update(data.fields);
-    return fields;
-  }
-};
-struct Linter : Object, MetricsEventLinter {
-  std::optional<JSON> process(JSON fields) override { return fields; }
-};
-struct Recorder : Object, MetricsEventRecorder {
-  void record(const JSON& fields, const std::string&) override { size += fields.size(); }
-  std::size_t size = 0;
+struct CountingRecorder : Object, MetricsRecorder {
+  void record(const JSON& event) override { fieldCount += event.size(); }
+  std::size_t fieldCount = 0;
 };
 
 void recordTenThousandMetricsEvents(benchmark::State& state) {
-  const auto recorder = make<Recorder>();
-  const auto pipeline =
-      make<MetricsPipeline>(make<Builder>(), MetricsFieldsAggregator().addingOptOutProvider(make<Provider>(), "base"),
-                            make<Linter>(), recorder);
-  const JSON context = {{"pageId", "1535809341"}, {"pageType", "show"}, {"app", "corvina"}};
+  const auto recorder = make<CountingRecorder>();
+  const auto graph = make<BaseObjectGraph>();
+  const auto configuration = make<ClientConfiguration>(nullptr, recorder, nullptr);
+  const auto controller =
+      make<MetricsController>(graph->addingAllDependencies(makeMetricsDependencies(graph, configuration)));
+  controller->setPage(make<NativeMetricsPage>(PageFields{"1535809341", MetricsPageType::upsell}));
   for (auto _ : state) {
     for (int i = 0; i < 10'000; ++i)
-      pipeline->processAsync({.topic = "clicks", .fields = {{"eventType", "click"}, {"targetId", i}}}, context);
+      controller->record({ClickMetricsEvent{"play", {{"targetId", i}}, {pageFieldsRequest}}.metricsData()});
     RunLoop::main().run(0);
   }
-  benchmark::DoNotOptimize(recorder->size);
+  benchmark::DoNotOptimize(recorder->fieldCount);
 }
 BENCHMARK(recordTenThousandMetricsEvents)->Unit(benchmark::kMillisecond);
 

@@ -1,12 +1,14 @@
 // Reads sample documents, which must be sound, then changes them at random to find what outside data could break:
 //   ReadChangedDocuments FOLDER SEED COUNT
 // Each document has a seed of its own, so that a crash can be repeated from the last number printed.
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <filesystem>
 #include <iostream>
 #include <limits>
 #include <random>
+#include <utility>
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
@@ -26,7 +28,6 @@ class Changer {
   std::string document(std::uint64_t seed) {
     random_.seed(seed);
     JSON document = samples_[below(samples_.size())];
-    keepOneShelf(document);
     for (auto changes = below(changesPerDocument); changes > 0; --changes) change(*anyNode(document));
     auto text = document.dump(-1, ' ', false, JSON::error_handler_t::ignore);
     if (below(4) == 0 && !text.empty())  // also what is no JSON, or no UTF-8
@@ -36,14 +37,6 @@ class Changer {
 
  private:
   std::size_t below(std::size_t bound) { return std::uniform_int_distribution<std::size_t>(0, bound - 1)(random_); }
-
-  void keepOneShelf(JSON& document) {
-    const auto shelves = document.find("shelves");
-    if (shelves == document.end() || shelves->empty()) return;
-    JSON shelf = (*shelves)[below(shelves->size())];
-    if (shelf["items"].size() > 2) shelf["items"] = JSON::array({shelf["items"].front(), shelf["items"].back()});
-    *shelves = JSON::array({std::move(shelf)});
-  }
 
   JSON* anyNode(JSON& document) {
     JSON* node = &document;
@@ -130,6 +123,19 @@ bool isSound(const std::filesystem::path& file, const JSON& document) {
   return context.incidents.empty();
 }
 
+// A page for each pair of items: large ones would only take time.
+void cut(JSON document, std::vector<JSON>& pages) {
+  const JSON shelves = std::exchange(document["shelves"], JSON::array());
+  for (JSON shelf : shelves) {
+    const JSON items = std::exchange(shelf["items"], JSON::array());
+    for (std::size_t item = 0; item < items.size(); item += 2) {
+      shelf["items"] = JSON::array({items[item], items[std::min(item + 1, items.size() - 1)]});
+      document["shelves"] = JSON::array({shelf});
+      pages.push_back(document);
+    }
+  }
+}
+
 // None when one of them isn't sound.
 std::vector<JSON> samplesIn(const std::filesystem::path& folder) {
   std::vector<JSON> samples;
@@ -139,7 +145,7 @@ std::vector<JSON> samplesIn(const std::filesystem::path& folder) {
     const auto document = jsonObjectFromFile(std::filesystem::absolute(file.path()));
     if (!document || !document->contains("shelves")) continue;
     areSound = isSound(file.path(), *document) && areSound;
-    samples.push_back(*document);
+    cut(*document, samples);
   }
   return areSound ? samples : std::vector<JSON>();
 }

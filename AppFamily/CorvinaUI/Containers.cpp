@@ -1,7 +1,9 @@
 #include "AppFamily/CorvinaUI/Containers.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "AppFamily/CorvinaUI/Layout.h"
-#include "Platform/UIKit/Layout/UILayoutGuide.h"
 
 namespace CorvinaUI {
 
@@ -16,12 +18,26 @@ void OverlayViewController::viewDidLoad() {
 }
 
 void VerticallyCenteredView::init(Ref<UIView> wrapping) {
-  UIView::init();
-  addConstrainedSubviews(*this, {wrapping});
-  const auto margins = layoutMarginsGuide();
-  NSLayoutConstraint::activate({wrapping->leadingAnchor().constraintEqualTo(margins->leadingAnchor()),
-                                wrapping->trailingAnchor().constraintEqualTo(margins->trailingAnchor()),
-                                wrapping->centerYAnchor().constraintEqualTo(centerYAnchor())});
+  content_ = std::move(wrapping);
+  UIScrollView::init();
+  setContentInsetAdjustmentBehavior(ContentInsetAdjustmentBehavior::never);  // the margins hold the safe area
+  addSubview(content_);
+}
+
+void VerticallyCenteredView::layoutSubviews() {
+  UIScrollView::layoutSubviews();
+  const auto [width, height] = bounds().size;
+  const auto margins = layoutMargins();
+  const auto contentWidth = std::max<CGFloat>(width - margins.left - margins.right, 0);
+  const auto contentHeight = content_->sizeThatFits({contentWidth, std::numeric_limits<CGFloat>::max()}).height;
+  const auto y = std::max(roundToViewScale((height - contentHeight) / 2, *this), margins.top);
+  content_->setFrame(CGRect(margins.left, y, contentWidth, contentHeight));
+  setContentSize({width, std::max(height, y + contentHeight + margins.bottom)});
+}
+
+void VerticallyCenteredView::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
+  UIScrollView::subviewDidInvalidateIntrinsicContentSize(subview);
+  setNeedsLayout();
 }
 
 void ViewControllerContainment::add(const Ref<UIViewController>& controller, UIViewController& to,

@@ -44,11 +44,13 @@ void HMSUIPageViewController::viewDidLoad() {
   const auto address = make<UILabel>();  // without the query, which may hold a token
   address->setText(url_.host().value_or("") + url_.path());
   address->setFont(Fonts::body());
+  address->setAdjustsFontForContentSizeCategory(true);
   address->setNumberOfLines(0);
   address->setTextAlignment(NSTextAlignment::center);
 
   auto configuration = UIButtonConfiguration::gray();
   configuration.title = Bundle::main()->localizedString("OPEN_IN_BROWSER", "Open in Browser");
+  configuration.titleLineBreakMode = NSLineBreakMode::byWordWrapping;
   const auto open = make<UIButton>(configuration,
                                    make<UIAction>("", [url = url_](UIAction&) { UIApplication::shared()->open(url); }));
 

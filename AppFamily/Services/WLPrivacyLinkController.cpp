@@ -28,6 +28,7 @@ void WLPrivacyLinkController::viewDidLoad() {
   const auto text = make<UILabel>();
   text->setText(Bundle::main()->localizedString("PRIVACY_LINK_TITLE", "See how your data is managed"));
   text->setFont(Fonts::caption1());
+  text->setAdjustsFontForContentSizeCategory(true);
   text->setTextColor(UIColor::tintColor());
   text->setTextAlignment(NSTextAlignment::center);
   text->setNumberOfLines(0);

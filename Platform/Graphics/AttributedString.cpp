@@ -5,10 +5,15 @@
 
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/Graphics/UIImage.h"
 
 std::size_t std::hash<NSParagraphStyle>::operator()(const NSParagraphStyle& style) const {
   return hashOf(style.alignment, style.lineBreakMode, style.baseWritingDirection, style.lineSpacing,
                 style.firstLineHeadIndent, style.headIndent);
+}
+
+std::size_t std::hash<NSTextAttachment>::operator()(const NSTextAttachment& attachment) const {
+  return attachment.image ? hashOf(attachment.image->size()) : 0;  // an address may soon be another picture's
 }
 
 AttributedString::AttributedString(std::string text, TextAttributes attributes)

@@ -21,6 +21,10 @@ struct Drawing {
   std::string_view lines{}, areas{}, cuts{};  // cuts are lines that are taken away from the areas
 };
 
+constexpr std::string_view speaker =
+    "M 2.4 7 L 5 7 L 9.2 3.3 C 9.8 2.8 10.4 3.1 10.4 3.9 L 10.4 16.1 C 10.4 16.9 9.8 17.2 9.2 16.7 L 5 13 L 2.4 13 "
+    "C 1.6 13 1.2 12.6 1.2 11.8 L 1.2 8.2 C 1.2 7.4 1.6 7 2.4 7 Z";
+
 constexpr Drawing drawings[] = {
     {"chevron.left", {12, 20}, "M 9 3.6 L 2.8 10 L 9 16.4"},
     {"chevron.right", {12, 20}, "M 3 3.6 L 9.2 10 L 3 16.4"},
@@ -38,6 +42,20 @@ constexpr Drawing drawings[] = {
     {"line.3.horizontal", {20, 20}, "M 2.8 5.2 L 17.2 5.2 M 2.8 10 L 17.2 10 M 2.8 14.8 L 17.2 14.8"},
     {"circle", {22, 22}, "O 11 11 9.5"},
     {"ellipsis", {20, 20}, "", "O 3.6 10 1.7 O 10 10 1.7 O 16.4 10 1.7"},
+
+    {"questionmark",
+     {20, 20},
+     "M 5.8 6.4 C 5.8 3.9 7.5 2.6 10 2.6 C 12.6 2.6 14.3 4.1 14.3 6.3 C 14.3 9.3 10 9.3 10 12.6",
+     "O 10 16.7 1.3"},
+    {"speaker", {24, 20}, "", speaker},
+    {"speaker.low", {24, 20}, "A 8.6 10 5.2 -36 36", speaker},
+    {"speaker.medium", {24, 20}, "A 8.6 10 5.2 -36 36 A 8.6 10 8.8 -40 40", speaker},
+    {"speaker.high", {24, 20}, "A 8.6 10 5.2 -36 36 A 8.6 10 8.8 -40 40 A 8.6 10 12.4 -42 42", speaker},
+    {"speaker.muted", {24, 20}, "M 14.2 7 L 20.2 13 M 20.2 7 L 14.2 13", speaker},
+    {"arrows.apart", {20, 20}, "M 11.8 8.2 L 17 3 M 11.6 3 L 17 3 L 17 8.4 M 8.2 11.8 L 3 17 M 8.4 17 L 3 17 L 3 11.6"},
+    {"arrows.together",
+     {20, 20},
+     "M 17.2 2.8 L 11.8 8.2 M 11.8 2.8 L 11.8 8.2 L 17.2 8.2 M 2.8 17.2 L 8.2 11.8 M 8.2 17.2 L 8.2 11.8 L 2.8 11.8"},
 
     {"play",
      {20, 20},

@@ -99,8 +99,11 @@ class UIImage::Catalogue : public Object {
       auto size = arrayAt(*entry, "size");
       bool hasSize = size && size->size() == 2 && (*size)[0].is_number() && (*size)[1].is_number();
       CGSize box = hasSize ? CGSize{(*size)[0].get<double>(), (*size)[1].get<double>()} : CGSize{grid, grid};
-      if (!shapeOf(*symbol, {}) || !(box.width > 0 && box.height > 0)) return nullptr;
-      return registered(Symbol{.name = *symbol, .box = box}, std::nullopt, treatment);
+      auto margin = numberAt(*entry, "margin").value_or(0);
+      if (!shapeOf(*symbol, {}) || !(box.width > 2 * margin && box.height > 2 * margin)) return nullptr;
+      return registered(
+          Symbol{.name = *symbol, .configuration = {.paletteColors = colors(*entry)}, .box = box, .margin = margin},
+          std::nullopt, treatment);
     }
     auto scale = numberAt(*entry, "scale").value_or(1);
     auto bitmap = [&](const char* key) -> std::optional<Content> {
@@ -111,6 +114,15 @@ class UIImage::Catalogue : public Object {
     };
     auto standard = bitmap("file");
     return standard ? registered(*standard, bitmap("dark"), treatment) : nullptr;
+  }
+
+  static std::vector<Ref<UIColor>> colors(const JSON& entry) {  // each is [white, alpha]
+    std::vector<Ref<UIColor>> colors;
+    for (auto& color : arrayAt(entry, "colors").value_or(JSON::array())) {
+      bool isColor = color.is_array() && color.size() == 2 && color[0].is_number() && color[1].is_number();
+      if (isColor) colors.push_back(UIColor::white(color[0].get<double>(), color[1].get<double>()));
+    }
+    return colors;
   }
 
   static Ref<UIImage> disclosureChevron() {
@@ -294,8 +306,8 @@ void UIImage::drawBitmap(const Bitmap& bitmap, CGContext& context, const CGRect&
 
 void UIImage::drawSymbol(const Symbol& symbol, CGContext& context, const CGRect& in) const {
   auto& shape = *shapeOf(symbol.name, symbol.configuration);
-  auto natural = size();
-  auto scale = symbol.box ? std::min(natural.width / shape.box.width, natural.height / shape.box.height)
+  auto natural = size(), room = CGRect({}, natural).insetBy(symbol.margin, symbol.margin).size;
+  auto scale = symbol.box ? std::min(room.width / shape.box.width, room.height / shape.box.height)
                           : symbolScale(symbol.configuration);
   context.concatenate(CGAffineTransform::translation(-shape.box.width / 2, -shape.box.height / 2)
                           .concatenating(CGAffineTransform::scale(scale * in.width() / natural.width,

@@ -123,6 +123,15 @@ TEST_F(NamedImage, ComesInTheLookOfTheCurrentTraits) {
   for (auto missing : {"lost", "outside", "text", "unknown"}) EXPECT_FALSE(image(missing)) << missing;
 }
 
+TEST_F(NamedImage, MayBringItsColorsAndAMargin) {
+  write("Images.json", std::string(R"({
+    "badge": {"symbol": "minus.circle.fill", "size": [30, 30], "margin": 4, "colors": [[1, 1], [0, 1]]}})"));
+  Painting painted("badge", {30, 30}, [&](CGContext&) { image("badge")->draw(CGPoint()); });
+  EXPECT_EQ(painted.color({15, 15}), (CGColor{1, 1, 1}));
+  EXPECT_EQ(painted.color({15, 8}), (CGColor{0, 0, 0}));
+  EXPECT_GE(painted.inkedArea().minX(), 4);
+}
+
 TEST_F(NamedImage, SurvivesABrokenTable) {
   write("Images.json", std::string("{\"glyph\": {\"symbol\""));
   EXPECT_FALSE(image("glyph"));

@@ -24,6 +24,7 @@ void resetUIKit() {
   ActivityLog::reset();
   UIApplication::shared()->reset();
   UIResponder::dropFirstResponder();
+  UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(UIContentSizeCategory::large);
   UIScreen::main()->reset();
   UIAccessibility::reset();
   UIView::setAnimationsEnabled(true);
@@ -52,8 +53,10 @@ std::vector<std::string> cutTexts(const UIView& view) {
     if (subview->isHidden()) continue;
     if (auto label = as<UILabel>(subview)) {
       auto size = label->frame().size, needed = label->sizeThatFits({size.width + 0.5, 0});
+      auto smallest = label->minimumScaleFactor() > 0 ? label->minimumScaleFactor() : 0.5;
+      auto shrinking = label->adjustsFontSizeToFitWidth() ? smallest : 1;
       bool isCut = needed.height > size.height + 0.5 ||
-                   (label->numberOfLines() == 1 && label->sizeThatFits({}).width > size.width + 0.5);
+                   (label->numberOfLines() == 1 && label->sizeThatFits({}).width * shrinking > size.width + 0.5);
       if (isCut) texts.push_back(*label->text());
     }
     for (auto& text : cutTexts(*subview)) texts.push_back(text);

@@ -11,22 +11,27 @@
 namespace {
 constexpr CGFloat messageGap = 8, buttonGap = 20, unlimited = 1e6;
 
-Ref<UILabel> label(UIFontTextStyle style, Ref<UIColor> color) {
+void setStyle(UILabel& label, UIFontTextStyle style) {
+  label.setFont(UIFont::preferredFont(style));
+  label.setAdjustsFontForContentSizeCategory(true);
+  label.setTextAlignment(NSTextAlignment::center);
+  label.setNumberOfLines(0);
+}
+
+Ref<UILabel> secondaryLabel(UIFontTextStyle style) {
   auto label = make<UILabel>();
-  label->setFont(UIFont::preferredFont(style));
-  label->setAdjustsFontForContentSizeCategory(true);
-  label->setTextColor(std::move(color));
-  label->setTextAlignment(NSTextAlignment::center);
-  label->setNumberOfLines(0);
+  setStyle(*label, style);
+  label->setTextColor(UIColor::secondaryLabel());
   return label;
 }
 }
 
 void UIContentUnavailableView::init(CGRect frame) {
   UIView::init(frame);
-  title_ = label(UIFontTextStyle::title2, UIColor::secondaryLabel());
-  message_ = label(UIFontTextStyle::subheadline, UIColor::secondaryLabel());
+  title_ = secondaryLabel(UIFontTextStyle::title2);
+  message_ = secondaryLabel(UIFontTextStyle::subheadline);
   button_ = UIButton::buttonWithType(UIButton::ButtonType::system);
+  setStyle(*button_->titleLabel(), UIFontTextStyle::subheadline);
   button_->addTarget({this, &UIContentUnavailableView::pressed}, UIControl::Event::primaryActionTriggered);
   addSubview(title_);
   addSubview(message_);

@@ -78,6 +78,7 @@ void UIView::reportTraitsBelow() {
   auto self = strong(this);
   if (auto controller = viewController()) controller->reportTraits();
   if (reportTraits()) {
+    ViewLayout::marginsDidChange(*this);
     setNeedsLayout();
     look().setNeedsDisplay();
   }

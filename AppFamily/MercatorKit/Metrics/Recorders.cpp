@@ -1,5 +1,8 @@
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
 
+#include <algorithm>
+
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
@@ -63,6 +66,17 @@ struct ImpressionsProvider : Object, MetricsFieldsProvider {
 MetricsFieldsAggregator registeringCorvinaGenerators(const MetricsFieldsAggregator& aggregator) {
   return aggregator.addingOptInProvider(make<PageFieldsProvider>(), pageFieldsRequest)
       .addingOptInProvider(make<ImpressionsProvider>(), impressionsRequest);
+}
+
+std::vector<Dependency> makeMetricsDependencies(Ref<BaseObjectGraph> graph, Ref<ClientConfiguration> configuration) {
+  const auto recorder = make<CorvinaMetricsEventRecorder>(defaultEventTopic);
+  const auto aggregator = registeringCorvinaGenerators(
+      MetricsFieldsAggregator().addingOptOutProvider(make<UniversalFieldsProvider>(), "base"));
+  const auto pipeline = make<MetricsPipeline>(make<CorvinaMetricsFieldsBuilder>(), aggregator,
+                                              make<StoreDataMetricsEventLinter>(std::move(graph)), recorder);
+  return {Dependency::satisfying<CorvinaMetricsEventRecorder>(recorder),
+          Dependency::satisfying<ClientConfiguration>(std::move(configuration)),
+          Dependency::satisfying<MetricsPipeline>(pipeline)};
 }
 
 void PendingAppLaunch::didFinishLaunch(Ref<MetricsPipeline> pipeline) {

@@ -54,7 +54,6 @@ void ErrorPresenter::update() {
     title = localizedString("ERROR_OFFLINE_TITLE", {}, "You’re Offline");
     message = localizedString("ERROR_OFFLINE_MESSAGE", {}, "Your downloads are still in your library.");
   }
-  if (title == title_ && message == message_ && settings == settingsURL_) return;
   title_ = std::move(title);
   message_ = std::move(message);
   settingsURL_ = std::move(settings);

@@ -1,6 +1,7 @@
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/Text.h"
@@ -40,7 +41,7 @@ static bool readValue(ModelReader& in, ChannelSubscriptionOffer& value) {
 Later<std::vector<ChannelSubscriptionOffer>> StoreDataProvider::subscriptionOffers(OrrinId channel) {
   using Offers = std::vector<ChannelSubscriptionOffer>;
   const auto offers = make<Promise<Offers>>();
-  const auto url = URL::parse("https://catalogue.example/offers/" + percentEncoded(channel.stringValue, "-_"));
+  const auto url = URL::parse(MCRConstants::PodcastStoreUrl + "offers/" + percentEncoded(channel.stringValue, "-_"));
   load({.url = url.value_or(URL())})->then([offers](const Result<JSONObject>& document) {
     if (!document) return offers->reject(document.error());
     JSONContext context;

@@ -296,6 +296,7 @@ Attributes ResolvedSection::attributes(const NSCollectionLayoutSupplementaryItem
   auto attributes = supplementary(
       item, of.item,
       {of.frame.minX() + item.absoluteOffset.x, of.frame.maxY() + item.absoluteOffset.y - height, width, height});
+  attributes.hangsOnItem = true;
   attributes.scrollsSideways = scrollsSideways();
   attributes.frame = mirrored(attributes.frame, attributes.scrollsSideways ? stripContentWidth() : container_.width);
   return attributes;
@@ -369,8 +370,7 @@ std::optional<Attributes> ResolvedSection::item(NSInteger item) const {
   std::vector<Cell> cells;
   auto group = item / cellsPerGroup_, next = group * cellsPerGroup_;
   place(group_, groupOrigin(group), next, &heights_, &cells);
-  auto attributes = this->attributes(cells[item % cellsPerGroup_]);
-  return attributes;
+  return attributes(cells[item % cellsPerGroup_]);
 }
 
 std::optional<Attributes> ResolvedSection::supplementaryElement(const std::string& elementKind, NSInteger item) const {
@@ -383,11 +383,8 @@ std::optional<Attributes> ResolvedSection::supplementaryElement(const std::strin
   auto group = item / cellsPerGroup_, next = group * cellsPerGroup_;
   place(group_, groupOrigin(group), next, &heights_, &cells);
   auto& cell = cells[item % cellsPerGroup_];
-  for (auto& hanging : cell.node->item->supplementaryItems) {
-    if (hanging.elementKind != elementKind) continue;
-    auto attributes = this->attributes(hanging, cell);
-    return attributes;
-  }
+  for (auto& hanging : cell.node->item->supplementaryItems)
+    if (hanging.elementKind == elementKind) return attributes(hanging, cell);
   return std::nullopt;
 }
 

@@ -189,6 +189,49 @@ TEST_F(DiffableDataSourceTest, SnapshotsFromCallbacksWaitForTheirTurn) {
   EXPECT_EQ(shown().back(), 49);
 }
 
+TEST_F(DiffableDataSourceTest, AdditionsFromOnePassDontUndoEachOther) {
+  apply(snapshot({{"list", {1, 2, 3}}}));
+  int asked = 0;
+  receiver->onDisplay = [&] {
+    if (++asked > 3) return;
+    auto next = asked == 1 ? snapshot({{"list", {4, 3, 2, 1}}}) : source->snapshot();
+    if (asked == 2) next.appendSections({"other"});
+    if (asked > 1) next.appendItems({10 * asked});
+    if (asked == 3) next.reloadItems({2});
+    source->apply(next, false);
+    EXPECT_THAT(source->snapshot().itemIdentifiers(), ElementsAre(1, 2, 3));
+  };
+  provided.clear();
+  view->reloadData();
+  window->layoutIfNeeded();
+  EXPECT_THAT(source->snapshot().itemIdentifiers("list"), ElementsAre(4, 3, 2, 1, 30));
+  EXPECT_THAT(source->snapshot().itemIdentifiers("other"), ElementsAre(20));
+  EXPECT_THAT(provided, ElementsAre(1, 2, 3, 4, 2, 30, 20));
+}
+
+TEST_F(DiffableDataSourceTest, WhatHangsOnAnItemGoesWithIt) {
+  class Badge : public UICollectionReusableView {
+   public:
+    int item = 0;
+  };
+  UICollectionView::SupplementaryRegistration<Badge> badges(
+      "badge", [&](Badge& badge, auto&, const IndexPath& path) { badge.item = *source->itemIdentifier(path); });
+  source->setSupplementaryViewProvider(
+      [&](auto& view, auto&, auto& path) { return view.dequeueConfiguredReusableSupplementary(badges, path); });
+  view->setCollectionViewLayout(make<UICollectionViewCompositionalLayout>([](auto, auto&) {
+    NSCollectionLayoutItem row;
+    row.layoutSize = {Dimension::fractionalWidth(1), Dimension::estimated(44)};
+    row.supplementaryItems = {
+        {.layoutSize = {Dimension::absolute(20), Dimension::absolute(20)}, .elementKind = "badge"}};
+    return NSCollectionLayoutSection(row);
+  }));
+  for (auto& items : std::vector<std::vector<int>>{{1, 2}, {3, 1, 2}, {2, 3}, {4}}) {
+    apply(snapshot({{"list", items}}));
+    for (std::size_t i = 0; i < items.size(); i++)
+      EXPECT_EQ(as<Badge>(view->supplementaryView("badge", IndexPath(i, 0)))->item, items[i]);
+  }
+}
+
 TEST_F(DiffableDataSourceTest, ClosedParentsHideTheirRows) {
   apply(snapshot({{"library", {}}, {"stations", {50}}}));
   Source::SectionSnapshot outline;

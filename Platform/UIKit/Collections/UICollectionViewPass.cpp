@@ -65,6 +65,7 @@ void UICollectionView::prepareLayout() {
   if (hasNewSize || changedTraits & UITrait::preferredContentSizeCategory) layout_->doubtHeights();
   hasNewLayout_ = !preparation_ || hasNewSize || changedTraits || !layout_->isValid();
   if (hasNewLayout_) {
+    closeSwipeActions();
     preparation_ = std::move(now);
     layout_->prepareAgain();
     for (auto& strip : strips_) strip->setHasNews(true);
@@ -105,7 +106,11 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
     auto attributes = elements[i++];
     auto* shown = shownAt(attributes, displayed_);
     if (!shown) shown = shownAt(attributes, made);
-    if (!shown) shown = &made.emplace_back(Shown{attributes, makeView(attributes)});
+    if (!shown) {
+      shown = &made.emplace_back(Shown{attributes, makeView(attributes)});
+      // An old answer may be out of date: what is out of sight changes without a word.
+      attributes.sizesItself |= layout_->doubtHeight(attributes);
+    }
     auto* view = shown->view.get();
     if (!attributes.sizesItself || !view || std::ranges::find(asked, view) != asked.end()) continue;
     asked.push_back(view);
@@ -251,6 +256,8 @@ void UICollectionView::glide(std::vector<Shown> ended) {
   animate(
       [&] {
         placeDisplayed();
+        for (auto& shown : displayed_)  // what is inside moves along
+          if (shown.view && shown.isDisplayed) shown.view->layoutIfNeeded();
         for (auto& shown : ended)
           if (shown.view) shown.view->setAlpha(0);
       },

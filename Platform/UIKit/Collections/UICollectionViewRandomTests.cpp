@@ -296,6 +296,10 @@ class RandomPage {
   }
 
   void grow() {
+    std::set<int> shown;
+    for (auto& path : view_->indexPathsForVisibleItems()) shown.insert(model_->itemAt(path));
+    for (int i = 0; i < 10; i++)  // what is out of sight changes without a word
+      if (auto item = below(lastId_); !shown.contains(item)) model_->growth[item] = below(50);
     auto cells = view_->visibleCells();
     if (cells.empty()) return;
     auto cell = as<Cell>(cells[below(cells.size())]);

@@ -37,8 +37,7 @@ void UICollectionView::apply(const UICollectionViewUpdate& update, Block complet
   auto newPath = [&](const Attributes& old) -> std::optional<IndexPath> {
     auto& path = old.indexPath;
     if (path.count() < 2) return path;
-    bool belongsToItem = old.representedElementCategory == Category::cell || path.item() > 0;
-    if (!belongsToItem) {
+    if (old.representedElementCategory != Category::cell && !old.hangsOnItem) {
       auto section = update.newSection(path.section());
       return section ? std::optional(IndexPath(0, *section)) : std::nullopt;
     }

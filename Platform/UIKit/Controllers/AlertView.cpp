@@ -23,7 +23,7 @@ Ref<UILabel> makeLabel(const std::string& text, UIFontTextStyle style) {
   label->setNumberOfLines(0);
   label->setTextAlignment(NSTextAlignment::center);
   label->setAdjustsFontForContentSizeCategory(true);
-  label->setFont(UIFont::preferredFont(style, UITraitCollection::current()));
+  label->setFont(AlertView::font(style));
   label->setText(text);
   return label;
 }
@@ -94,6 +94,12 @@ class AlertView::Row : public UIControl {
   Ref<UIImageView> check_{};
   Ref<UIView> line_ = make<UIView>(), sideLine_ = make<UIView>();
 };
+
+Ref<UIFont> AlertView::font(UIFontTextStyle style) {
+  auto traits = UITraitCollection::current();
+  traits.preferredContentSizeCategory = std::min(traits.preferredContentSizeCategory, largestText);
+  return UIFont::preferredFont(style, traits);
+}
 
 void AlertView::init(const std::optional<std::string>& title, const std::optional<std::string>& message) {
   UIView::init(CGRect());

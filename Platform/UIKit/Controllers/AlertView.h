@@ -7,10 +7,10 @@
 #include <vector>
 
 #include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/UIView.h"
 
 class UIAlertAction;
-class UIFont;
 class UILabel;
 class UIScrollView;
 class UITextField;
@@ -18,6 +18,7 @@ class UITextField;
 class AlertView : public UIView {
  public:
   static constexpr CGFloat standardWidth = 270, boxCornerRadius = 14;
+  static Ref<UIFont> font(UIFontTextStyle style);  // for the current traits, no larger than there is room for
   std::function<void(UIAlertAction&)> chosen{};
   void init(const std::optional<std::string>& title, const std::optional<std::string>& message);
   void setTextFields(const std::vector<Ref<UITextField>>& fields);

@@ -68,6 +68,7 @@ const Ref<UIPresentationController>& Presentation::controller() const { return c
 const Ref<UIView>& Presentation::containerView() const { return container_; }
 bool Presentation::isClosing() const { return state_ == State::closing; }
 bool Presentation::fillsContainer() const {
+  if (!container_ || !presented_->isViewLoaded()) return false;
   auto view = presented_->view();
   auto covered = view->convertTo(view->bounds(), container_.get());
   return covered.intersection(container_->bounds()) == container_->bounds();

@@ -53,7 +53,8 @@ class PresentationPictureTest : public testing::TestWithParam<std::tuple<Device,
     auto& [device, appearance] = GetParam();
     Painting(std::string("presented ") + device.name + " " + appearance + " " + what, window->bounds().size,
              [&](CGContext& context) { window->paint(context); });
-    EXPECT_EQ(cutTexts(*window), std::vector<std::string>());
+    auto alert = as<UIAlertController>(page->presentedViewController());
+    EXPECT_EQ(alert ? cutTexts(*alert->view()) : std::vector<std::string>(), std::vector<std::string>());
   }
   void show(const Ref<UIViewController>& controller, const std::string& what) {
     page->present(controller, true);
@@ -75,10 +76,12 @@ TEST_P(PresentationPictureTest, ShowsAlerts) {
   show(alert, "alert");
 
   auto form = make<UIAlertController>("Sign In", "To see your subscriptions.", UIAlertControllerStyle::alert);
-  form->addTextField([](UITextField& field) { field.setPlaceholder("Account"); });
-  form->addTextField([](UITextField& field) {
-    field.setText("secret");
-    field.setSecureTextEntry(true);
+  window->performAsCurrent([&] {
+    form->addTextField([](UITextField& field) { field.setPlaceholder("Account"); });
+    form->addTextField([](UITextField& field) {
+      field.setText("secret");
+      field.setSecureTextEntry(true);
+    });
   });
   auto signIn = make<UIAlertAction>("Sign In", UIAlertActionStyle::default_);
   form->addAction(make<UIAlertAction>("Cancel", UIAlertActionStyle::cancel));

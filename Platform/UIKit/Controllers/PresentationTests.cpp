@@ -196,4 +196,27 @@ TEST_F(PresentationTest, LetsAFingerCloseItOrThinkAgain) {
                                        "First did disappear*", "done"));
   EXPECT_EQ(window->subviews().size(), 1u);
 }
+
+TEST_F(PresentationTest, NeedsNoWindow) {
+  window->setHidden(true);
+  auto loose = make<UIViewController>();
+  loose->present(first, true, noteDone());
+  RunLoop::main().run(0.4);
+  EXPECT_THAT(takeCalls(), ElementsAre("Page will disappear", "Page did disappear", "First loaded",
+                                       "First will appear*", "First did appear*", "done"));
+  loose->dismiss(false);
+  EXPECT_THAT(takeCalls(), ElementsAre("First will disappear", "First did disappear"));
+}
+
+TEST_F(PresentationTest, GoesWithItsPresenter) {
+  Weak<UIViewController> shown = first;
+  page->present(first, true, [first = first] {});
+  first = nullptr;
+  window->setRootViewController(make<UIViewController>());  // in the middle of opening
+  EXPECT_EQ(window->subviews().size(), 1u);
+  page = nullptr;
+  stack = nullptr;
+  RunLoop::main().run(1);
+  EXPECT_TRUE(shown.expired());
+}
 }

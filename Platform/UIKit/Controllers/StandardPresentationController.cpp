@@ -52,11 +52,15 @@ void StandardPresentationController::presentationTransitionWillBegin() {
   applyLook();
   animateAlongsideTransition(weakly(this, [](auto& self) { self.backdrop_->setAlpha(1); }));
 }
+void StandardPresentationController::presentationTransitionDidEnd(bool completed) {
+  if (!completed) unshape();
+}
 void StandardPresentationController::dismissalTransitionWillBegin() {
   animateAlongsideTransition(weakly(this, [](auto& self) { self.backdrop_->setAlpha(0); }));
 }
 void StandardPresentationController::dismissalTransitionDidEnd(bool completed) {
-  if (!completed) backdrop_->setAlpha(1);
+  if (completed) return unshape();
+  backdrop_->setAlpha(1);
 }
 
 void StandardPresentationController::containerViewWillLayoutSubviews() {
@@ -66,14 +70,29 @@ void StandardPresentationController::containerViewWillLayoutSubviews() {
 
 void StandardPresentationController::applyLook() {
   auto look = this->look();
-  auto view = presentedView();
   backdrop_->setBackgroundColor(UIColor::white(0, look.dimming));
-  view->setCornerRadius(look.cornerRadius, CGCornerCurve::continuous);
-  view->layer()->setMaskedCorners(look.corners);
-  view->setClipsToBounds(look.cornerRadius > 0 || view->clipsToBounds());
+  if (look.cornerRadius > 0) shape(*presentedView(), look);
   plate_->setFrame(frameOfPresentedViewInContainerView());
   plate_->layer()->setShadowOpacity(look.hasShadow ? 0.25 : 0);
   plate_->layer()->setShadowPath(CGPath::roundedRect(plate_->bounds(), look.cornerRadius));
+}
+
+void StandardPresentationController::shape(UIView& view, const Look& look) {
+  if (!std::exchange(isShaped_, true)) wasClipped_ = view.clipsToBounds();
+  view.setCornerRadius(look.cornerRadius, CGCornerCurve::continuous);
+  view.setClipsToBounds(true);
+  view.layer()->setMaskedCorners(look.corners);
+  // In the dark neither shadow nor dimming sets it off from what is behind.
+  view.layer()->setBorderWidth(1 / std::max<CGFloat>(traitCollection().displayScale, 1));
+  view.layer()->setBorderColor(UIColor::dynamic(UIColor::clear(), UIColor::tertiaryLabel()));
+}
+void StandardPresentationController::unshape() {
+  if (!std::exchange(isShaped_, false)) return;
+  auto view = presentedView();
+  view->setCornerRadius(0);
+  view->setClipsToBounds(wasClipped_);
+  view->layer()->setMaskedCorners(UIRectCorner::allCorners);
+  view->layer()->setBorderWidth(0);
 }
 
 void StandardPresentationController::tapped() {

@@ -17,6 +17,7 @@ class StandardPresentationController : public UIPresentationController {
   virtual Look look() const;
   void containerViewWillLayoutSubviews() override;
   void presentationTransitionWillBegin() override;
+  void presentationTransitionDidEnd(bool completed) override;
   void dismissalTransitionWillBegin() override;
   void dismissalTransitionDidEnd(bool completed) override;
 
@@ -28,7 +29,10 @@ class StandardPresentationController : public UIPresentationController {
   class Backdrop;
   void tapped();
   void applyLook();
+  void shape(UIView& view, const Look& look);
+  void unshape();  // it may be shown elsewhere later
 
   Ref<UIView> backdrop_{};
   Ref<UIView> plate_{};  // throws the shadow, which would be cut off with the corners
+  bool isShaped_ = false, wasClipped_ = false;  // the presented view; now, and before that
 };

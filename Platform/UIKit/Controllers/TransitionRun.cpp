@@ -62,13 +62,15 @@ void TransitionRun::complete(bool finished) {
 void TransitionRun::end() {
   auto self = strong(this);
   auto plan = std::exchange(plan_, {});
+  std::vector<Ref<UIViewController>> within;  // stay until all is told, whatever a callback lets go of
+  for (auto& each : plan.within)
+    if (auto controller = each.lock()) within.push_back(std::move(controller));
   if (!isFinished_) tell(plan.coming, false);
   UIView::performWithoutAnimation([&] {
     if (plan.tidyUp) plan.tidyUp(isFinished_);
   });
   coordinator_->end();
-  for (auto& each : plan.within)
-    if (auto controller = each.lock()) controller->endTransition(*coordinator_);
+  for (auto& controller : within) controller->endTransition(*coordinator_);
   for (auto& controller : {plan.leaving, plan.coming})
     if (controller) controller->endContainerMove();
 
@@ -76,7 +78,6 @@ void TransitionRun::end() {
   layOut(isFinished_ ? plan.coming : plan.leaving);
   for (auto& controller : {plan.leaving, plan.coming})
     if (controller) controller->endAppearanceTransition();
-  for (auto& each : plan.within)
-    if (auto controller = each.lock()) controller->setNeedsStatusBarAppearanceUpdate();
+  for (auto& controller : within) controller->setNeedsStatusBarAppearanceUpdate();
   if (plan.completion) plan.completion(isFinished_);
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controllers/AlertPresentationController.h"
 #include "Platform/UIKit/Controllers/AlertView.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -53,6 +54,7 @@ void UIAlertController::setPreferredAction(Ref<UIAlertAction> action) {
 void UIAlertController::addTextField(std::function<void(UITextField&)> configure) {
   auto field = make<UITextField>();
   field->setBorderStyle(UITextField::BorderStyle::bezel);
+  performAsCurrent([&] { field->setFont(AlertView::font(UIFontTextStyle::body)); });
   field->addTarget(TargetAction(this, &UIAlertController::pressReturn), UIControl::Event::primaryActionTriggered);
   if (configure) configure(*field);
   textFields_.push_back(field);

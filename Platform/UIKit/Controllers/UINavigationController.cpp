@@ -97,14 +97,14 @@ void UINavigationController::setViewControllers(std::vector<Ref<UIViewController
   auto oldTop = topViewController();
   if (oldTop) outgoing_ = {oldTop.get(), edgeInsetsForChild(*oldTop)};
   stack_ = std::move(controllers);
-  showTop(oldTop, contains(old, topViewController()), animated, [=, this] {
-    auto self = strong<UIViewController>(this);
-    if (outgoing_.first == oldTop.get()) outgoing_ = {};
+  auto end = [=](UINavigationController& self) {
+    if (self.outgoing_.first == oldTop.get()) self.outgoing_ = {};
     for (auto& page : leaving)
-      if (page->parent() == self && !contains(stack_, page)) page->removeFromParent();
+      if (page->parent().get() == &self && !contains(self.stack_, page)) page->removeFromParent();
     for (auto& page : coming)
-      if (contains(stack_, page)) page->didMove(self);
-  });
+      if (contains(self.stack_, page)) page->didMove(strong<UIViewController>(&self));
+  };
+  showTop(oldTop, contains(old, topViewController()), animated, weakly(this, end));
 }
 
 void UINavigationController::showTop(const Ref<UIViewController>& oldTop, bool isPop, bool animated, Block completion) {

@@ -11,7 +11,8 @@
 #include "Platform/UIKit/UIImageView.h"
 
 namespace {
-constexpr CGFloat titleSize = 15, pushButtonHeight = 28, pushButtonInset = 12, pushButtonRadius = 6;
+constexpr CGFloat titleSize = 15, pushButtonHeight = 28, pushButtonRadius = 6;
+constexpr UIEdgeInsets pushButtonInsets{4, 12, 4, 12};
 }
 
 void UIButton::init(CGRect frame) {
@@ -33,7 +34,7 @@ void UIButton::init(const Configuration& configuration, Ref<UIAction> primaryAct
 
 void UIButton::setButtonType(ButtonType type) {
   type_ = type;
-  if (isPushButton()) contentEdgeInsets_ = {0, pushButtonInset, 0, pushButtonInset};
+  if (isPushButton()) contentEdgeInsets_ = pushButtonInsets;
   contentDidChange();
 }
 bool UIButton::isPushButton() const { return type_ == ButtonType::macPush || type_ == ButtonType::macProminent; }

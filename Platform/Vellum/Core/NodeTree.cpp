@@ -67,7 +67,7 @@ void NodeTree::layOut(const HostArea& area, const Present& present) {
   do {
     startedWithNewRoot_ = viewChanged_;
     evaluate();
-    again_ = root_->isWaiting();
+    again_ = viewChanged_ || root_->isWaiting();
     if (auto transaction = std::exchange(pending_, std::nullopt)) animation = transaction->animation;
     if (std::exchange(layoutChanged_, false) || area != area_) {
       place(area);

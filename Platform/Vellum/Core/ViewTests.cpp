@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <map>
+#include <variant>
 
 #include "Platform/Foundation/Combine/Published.h"
 #include "Platform/Foundation/Combine/Subjects.h"
@@ -119,6 +120,28 @@ TEST_F(ViewTests, StateBelongsToThePlaceInTheTree) {
   Counter::tap();
   host.layOut();
   EXPECT_EQ(host.texts(), "c|1|wide|still");  // evaluated by itself, in the same environment
+}
+
+TEST_F(ViewTests, FieldsOfAChoiceMayLieInOnePlace) {
+  struct Number {
+    State<int> value{1};
+    View body() const { return Letters{std::to_string(value())}; }
+  };
+  struct Word {
+    State<std::string> value{"one"};
+    View body() const { return Letters{value()}; }
+  };
+  struct Choice {
+    std::variant<Number, Word> shown{};
+    View body() const {
+      return match(shown, [](auto& view) { return view.body(); });
+    }
+  };
+  TestHost host(Choice{Number{}});
+  host.show(Choice{Word{}});
+  EXPECT_EQ(host.texts(), "one");
+  host.show(Choice{Number{}});
+  EXPECT_EQ(host.texts(), "1");
 }
 
 TEST_F(ViewTests, KeyedRowsKeepTheirStateWhenTheyMove) {

@@ -1,0 +1,86 @@
+#include "AppFamily/MercatorKit/Actions/RequestActions.h"
+
+#include <gmock/gmock.h>
+
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/LibraryActions.h"
+#include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+
+namespace MercatorKit {
+namespace {
+
+using testing::ElementsAre;
+using Target = HttpTemplateParameter::Target;
+
+struct RequestActionsTest : testing::Test {
+  RequestActionsTest() { resetFamily(); }
+};
+
+TEST_F(RequestActionsTest, templatesBecomeRequests) {
+  const auto form = make<HttpTemplateAction>();
+  form->setUrl("https://catalogue.example/rate?show=1#top");
+  form->setMethod("POST");
+  const HttpTemplateParameter rating{.target = Target::jsonBody, .key = "rating", .isRequired = true},
+      note{.target = Target::urlQuery, .key = "note"}, language{.target = Target::header, .key = "Accept-Language"};
+  form->setParameters({rating, note, language});
+  const auto made = [&](const HttpTemplateSubstitutions& substitutions) -> std::string {
+    const auto action = form->makeAction(substitutions, {});
+    if (!action) return action.error()->localizedDescription();
+    const auto& request = action.value()->request();
+    std::string text = request.method + " " + request.url.absoluteString();
+    for (const auto& [name, value] : request.headers) text += " " + name + "=" + value;
+    return text + " " + request.body;
+  };
+
+  HttpTemplateSubstitutions values;
+  values.setParameter("", rating);
+  EXPECT_EQ(made(values), "The parameter rating is missing");
+  values.setParameter("5", rating);
+  values.setParameter("a&b=c #1", note);
+  EXPECT_EQ(made(values),
+            "POST https://catalogue.example/rate?show=1&note=a%26b%3Dc%20%231#top "
+            "Content-Type=application/json {\"rating\":\"5\"}");
+  values.setParameter("en\r\nCookie: x", language);
+  EXPECT_EQ(made(values), "The header Accept-Language has several lines");
+}
+
+TEST_F(RequestActionsTest, loadThroughTheStore) {
+  const auto graph = testObjectGraph();
+  const auto store = graph->inject<FileStoreDataProvider>();
+  const auto url = *URL::parse("https://catalogue.example/rate");
+  store->setDocument(url, {{"thanks", true}});
+  const auto answer = make<Promise<Any>>();
+  std::string received;
+  answer->then([&](const Result<Any>& result) { received = result ? describe(result.value()) : "failed"; });
+  make<HttpAction>(StoreRequest{.url = url, .method = "POST"})->loadOperation(answer);
+  RunLoop::main().run(0);
+  EXPECT_EQ(received, R"({"thanks":true})");
+  EXPECT_EQ(store->requests().back().method, "POST");
+}
+
+TEST_F(RequestActionsTest, offersTellEveryEndToWhoeverWaits) {
+  const auto offer = make<ChannelOfferAction>();
+  std::vector<std::string> calls;
+  const auto note = [&](const std::string& name) {
+    return [&calls, name](bool success) { calls.push_back(name + (success ? " bought" : " failed")); };
+  };
+  const auto first = offer->addCompletionHandler(note("first"));
+  auto second = offer->addCompletionHandler(note("second"));
+  offer->performCompletionHandlers(false);
+  EXPECT_TRUE(calls.empty());
+  RunLoop::main().run(0);
+  offer->performCompletionHandlers(true);
+  RunLoop::main().run(0);
+  EXPECT_THAT(calls, ElementsAre("first failed", "second failed", "first bought", "second bought"));
+  calls.clear();
+  offer->performCompletionHandlers(true);
+  second.cancel();
+  RunLoop::main().run(0);
+  EXPECT_THAT(calls, ElementsAre("first bought"));
+}
+
+}
+}

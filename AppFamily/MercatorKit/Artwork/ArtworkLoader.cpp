@@ -1,0 +1,199 @@
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+
+#include <cmath>
+
+#include "AppFamily/CorvinaFoundation/Cache.h"
+#include "AppFamily/CorvinaUI/PageRenderController.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Graphics/UIImage.h"
+
+namespace MercatorKit {
+
+// The pictures themselves: those in memory, those on their way, and where others come from.
+class ArtworkLoader::Source : public Object {
+ public:
+  struct Cached {
+    Ref<UIImage> image{};
+    bool isExact = false;
+  };
+  void init(Ref<ClientConfiguration> configuration, Ref<ImageStore> imageStore);
+  Cached cached(const ArtworkLoaderConfig& config, bool closestMatch) const;
+  Later<Ref<UIImage>> fetch(const ArtworkLoaderConfig& config);
+
+ private:
+  using Sizes = std::vector<std::pair<ArtworkLoaderConfig, Ref<UIImage>>>;
+  void request(const ArtworkLoaderConfig& config, const Later<Ref<UIImage>>& answer);
+  void settle(const ArtworkLoaderConfig& config, const Later<Ref<UIImage>>& answer, const Ref<UIImage>& image);
+
+  Ref<ClientConfiguration> configuration_;
+  Ref<ImageStore> imageStore_;
+  Ref<Cache<std::string, Sizes>> images_;  // by template
+  std::unordered_map<ArtworkLoaderConfig, Weak<Promise<Ref<UIImage>>>> running_;  // kept by whoever will answer
+};
+
+void ArtworkLoader::Source::init(Ref<ClientConfiguration> configuration, Ref<ImageStore> imageStore) {
+  configuration_ = std::move(configuration);
+  imageStore_ = std::move(imageStore);
+  images_ = make<Cache<std::string, Sizes>>(true);
+}
+
+ArtworkLoader::Source::Cached ArtworkLoader::Source::cached(const ArtworkLoaderConfig& config,
+                                                            bool closestMatch) const {
+  const auto width = [](const ArtworkLoaderConfig& of) { return of.size.width * of.scale; };
+  Cached best;
+  CGFloat leastDistance = INFINITY;
+  for (const auto& [known, image] : images_->get(config.urlTemplate).value_or(Sizes())) {
+    if (known == config) return {image, true};
+    const auto distance = std::abs(width(known) - width(config));
+    if (!closestMatch || known.crop != config.crop || distance >= leastDistance) continue;
+    leastDistance = distance;
+    best.image = image;
+  }
+  return best;
+}
+
+Later<Ref<UIImage>> ArtworkLoader::Source::fetch(const ArtworkLoaderConfig& config) {
+  if (const auto running = running_[config].lock()) return running;
+  const auto answer = make<Promise<Ref<UIImage>>>();
+  if (const auto known = cached(config, false); known.image) {
+    running_.erase(config);
+    answer->resolve(known.image);
+  } else {
+    running_[config] = answer;
+    request(config, answer);
+  }
+  return answer;
+}
+
+void ArtworkLoader::Source::request(const ArtworkLoaderConfig& config, const Later<Ref<UIImage>>& answer) {
+  const auto url = config.url();
+  if (imageStore_ && (!url || !url->scheme()))  // the key of a picture in the library
+    return imageStore_->asyncImage(config.urlTemplate, config.size,
+                                   [self = strong(this), config, answer](const Ref<UIImage>& image, auto&&) {
+                                     self->settle(config, answer, image);
+                                   });
+  const auto provider = configuration_->storeDataProvider();
+  if (!url || !provider) return settle(config, answer, nullptr);
+  provider->loadData(*url)->then([self = strong(this), config, answer](const Result<std::string>& file) {
+    const auto image = file ? UIImage::withData(std::as_bytes(std::span(file.value())), config.scale) : nullptr;
+    self->settle(config, answer, image);
+  });
+}
+
+void ArtworkLoader::Source::settle(const ArtworkLoaderConfig& config, const Later<Ref<UIImage>>& answer,
+                                   const Ref<UIImage>& image) {
+  running_.erase(config);
+  if (!image) return answer->reject(make<Error>("There is no picture"));
+  auto sizes = images_->get(config.urlTemplate).value_or(Sizes());
+  sizes.emplace_back(config, image);
+  images_->set(config.urlTemplate, std::move(sizes));
+  answer->resolve(image);
+}
+
+void ArtworkLoader::init(Ref<ClientConfiguration> configuration, Ref<ImageStore> imageStore) {
+  source_ = make<Source>(std::move(configuration), std::move(imageStore));
+}
+
+void ArtworkLoader::init(Ref<ArtworkLoader> parent) { source_ = parent->source_; }
+
+Ref<ArtworkLoader> ArtworkLoader::withPageRenderController(Ref<PageRenderController> controller) {
+  const auto loader = make<ArtworkLoader>(strong(this));
+  loader->pageRenderController_ = std::move(controller);
+  return loader;
+}
+
+void ArtworkLoader::setOccluded(bool occluded) {
+  isOccluded_ = occluded;
+  if (occluded) return;
+  for (const auto& start : std::exchange(heldBack_, {})) start();
+}
+
+UUID ArtworkLoader::request(const ArtworkLoaderConfig& config, MCRResourceLoadReason reason, Completion completion) {
+  const auto identifier = UUID::random();
+  completions_.emplace(identifier, std::move(completion));
+  const bool isOnScreen = reason == MCRResourceLoadReason::onScreen;
+  if (isOccluded_) {
+    heldBack_.push_back(weakly(this, [=](ArtworkLoader& loader) { loader.start(identifier, config, isOnScreen); }));
+  } else {
+    start(identifier, config, isOnScreen);
+  }
+  return identifier;
+}
+
+void ArtworkLoader::start(const UUID& identifier, const ArtworkLoaderConfig& config, bool isOnScreen) {
+  if (!completions_.contains(identifier)) return;
+  if (pageRenderController_) pageRenderController_->handle({PageRenderEvent::Kind::resourceFetchStarted, isOnScreen});
+  source_->fetch(config)->then([self = strong(this), identifier, isOnScreen](const Result<Ref<UIImage>>& image) {
+    self->finish(identifier, image, isOnScreen);
+  });
+}
+
+void ArtworkLoader::finish(const UUID& identifier, const Result<Ref<UIImage>>& image, bool isOnScreen) {
+  using Kind = PageRenderEvent::Kind;
+  if (pageRenderController_)
+    pageRenderController_->handle(
+        {image ? Kind::resourceFetchCompleted : Kind::resourceFetchFailed, isOnScreen, image.error()});
+  const auto completion = completions_.extract(identifier);
+  if (completion) completion.mapped()(image ? image.value() : nullptr, identifier, image.error());
+}
+
+static void deliver(const Weak<ImageViewProtocol>& into, const UUID& identifier, const Ref<UIImage>& image) {
+  const auto view = into.lock();
+  if (view && image && view->requestIdentifier() == identifier) view->deliver(image);
+}
+
+void ArtworkLoader::fetchArtwork(const ArtworkLoaderConfig& config, MCRResourceLoadReason reason, bool closestMatch,
+                                 Ref<ImageViewProtocol> into, bool checkCacheSynchronously) {
+  forgetFetch(*into);
+  const auto cached = source_->cached(config, closestMatch);
+  const bool isImmediate = cached.image && (checkCacheSynchronously || into->checkCacheSynchronously());
+  if (isImmediate) into->setImage(cached.image);
+  if (isImmediate && cached.isExact) return into->setRequestIdentifier(std::nullopt);
+
+  const Weak<ImageViewProtocol> view = into;
+  const auto identifier = request(config, reason, [view](const Ref<UIImage>& image, const UUID& finished, auto&&) {
+    deliver(view, finished, image);
+  });
+  into->setRequestIdentifier(identifier);
+  if (cached.image && !isImmediate && !cached.isExact)  // another size, until the right one comes
+    DispatchQueue::main().async(weakly(this, [=](ArtworkLoader& loader) {
+      if (loader.completions_.contains(identifier)) deliver(view, identifier, cached.image);
+    }));
+}
+
+std::pair<UUID, Ref<UIImage>> ArtworkLoader::fetchArtwork(const ArtworkLoaderConfig& config,
+                                                          MCRResourceLoadReason reason, bool closestMatch,
+                                                          bool checkCacheSynchronously, Completion completionHandler) {
+  const auto identifier = request(config, reason, std::move(completionHandler));
+  return {identifier, checkCacheSynchronously ? source_->cached(config, closestMatch).image : nullptr};
+}
+
+void ArtworkLoader::forgetFetch(const ImageViewProtocol& view) {
+  if (const auto identifier = view.requestIdentifier()) forgetFetch(*identifier);
+}
+
+void ArtworkLoader::forgetFetch(const UUID& requestIdentifier) { completions_.erase(requestIdentifier); }
+
+Combine::AnyPublisher<Ref<UIImage>> ArtworkLoader::load(const ArtworkRequest& artwork) {
+  return Combine::AnyPublisher<Ref<UIImage>>(
+      [self = strong(this), config = artwork.config()](Combine::Subscriber<Ref<UIImage>> subscriber) {
+        const auto identifier =
+            self->request(config, MCRResourceLoadReason::onScreen,
+                          [subscriber](const Ref<UIImage>& image, const UUID&, const Ref<Error>& error) {
+                            if (image) subscriber.receiveValue(image);
+                            subscriber.receiveCompletion({error});
+                          });
+        return Combine::AnyCancellable([self, identifier] { self->forgetFetch(identifier); });
+      });
+}
+
+void StoreImageProvider::init(Ref<BaseObjectGraph> graph) { loader_ = graph->inject<ArtworkLoader>(); }
+
+Ref<UIImage> SystemGlyph::load(const ArtworkModel& artwork) {
+  const auto url = URL::parse(artwork.urlTemplate);
+  return url && url->scheme() == "symbol" ? UIImage::systemNamed(url->host().value_or("")) : nullptr;
+}
+
+}

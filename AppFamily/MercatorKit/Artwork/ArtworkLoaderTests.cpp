@@ -1,0 +1,148 @@
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "AppFamily/CorvinaUI/ArtworkModel.h"
+#include "AppFamily/CorvinaUI/PageRenderController.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/UIImage.h"
+
+namespace MercatorKit {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct PictureView : Object, ImageViewProtocol {
+  Ref<UIImage> image() const override { return nullptr; }
+  void setImage(Ref<UIImage> image) override { pictures.push_back("set " + describe(image->size().width)); }
+  void deliver(Ref<UIImage> image) override { pictures.push_back("delivered " + describe(image->size().width)); }
+  std::optional<UUID> requestIdentifier() const override { return identifier; }
+  void setRequestIdentifier(std::optional<UUID> newIdentifier) override { identifier = newIdentifier; }
+  bool checkCacheSynchronously() const override { return checksCache; }
+  std::optional<UUID> identifier;
+  bool checksCache = false;
+  std::vector<std::string> pictures;
+};
+
+constexpr auto onScreen = MCRResourceLoadReason::onScreen;
+
+struct ArtworkLoaderTest : testing::Test {
+  ArtworkLoaderTest() {
+    resetFamily();
+    std::filesystem::create_directories("ArtworkLoaderTests/art");
+    for (const int side : {10, 20}) {
+      const auto png = make<CGContext>(CGSize{CGFloat(side), CGFloat(side)}, 1)->image()->encodePNG();
+      std::ofstream("ArtworkLoaderTests/art/" + std::to_string(side) + ".png")
+          .write(reinterpret_cast<const char*>(png.data()), std::streamsize(png.size()));
+    }
+    std::ofstream("ArtworkLoaderTests/art/broken.png") << "no picture";
+    provider = make<FileStoreDataProvider>("ArtworkLoaderTests");
+    const auto configuration = make<ClientConfiguration>(nullptr, nullptr, nullptr);
+    configuration->setStoreDataProvider(provider);
+    loader = make<ArtworkLoader>(configuration, library);
+  }
+  ~ArtworkLoaderTest() override { std::filesystem::remove_all("ArtworkLoaderTests"); }
+
+  static ArtworkLoaderConfig picture(const std::string& name, CGFloat side = 10) {
+    return {.urlTemplate = "https://catalogue.example/art/" + name + "/{w}x{h}{c}.{f}", .size = {side, side}};
+  }
+  void fetch(const std::string& name, CGFloat side = 10, bool synchronously = false) {
+    loader->fetchArtwork(picture(name, side), onScreen, true, view, synchronously);
+  }
+  std::vector<std::string> turn(double seconds = 0) {
+    RunLoop::main().run(seconds);
+    return std::exchange(view->pictures, {});
+  }
+  Ref<MemoryImageStore> library = make<MemoryImageStore>();
+  Ref<FileStoreDataProvider> provider;
+  Ref<ArtworkLoader> loader;
+  Ref<PictureView> view = make<PictureView>();
+};
+
+TEST_F(ArtworkLoaderTest, theNewestFetchIntoAViewWins) {
+  provider->setDelay(2);
+  fetch("10");
+  provider->setDelay(1);
+  fetch("20");
+  EXPECT_THAT(turn(5), ElementsAre("delivered 20.0"));
+  fetch("missing");
+  fetch("broken");
+  EXPECT_THAT(turn(5), IsEmpty());
+  fetch("20", 11);
+  loader->forgetFetch(*view);
+  EXPECT_THAT(turn(5), IsEmpty());
+}
+
+TEST_F(ArtworkLoaderTest, showsWhatItHasAtOnce) {
+  fetch("10");
+  EXPECT_THAT(turn(), ElementsAre("delivered 10.0"));
+  fetch("10", 10, true);
+  EXPECT_THAT(view->pictures, ElementsAre("set 10.0"));
+  EXPECT_THAT(turn(), ElementsAre("set 10.0"));
+  fetch("10");  // not at once
+  EXPECT_THAT(view->pictures, IsEmpty());
+  EXPECT_THAT(turn(), ElementsAre("delivered 10.0"));
+  EXPECT_EQ(provider->requests().size(), 1u);
+  view->checksCache = true;
+  fetch("10", 30);  // another size, until the right one comes
+  EXPECT_THAT(turn(), ElementsAre("set 10.0", "delivered 10.0"));
+  EXPECT_EQ(provider->requests().size(), 2u);
+}
+
+TEST_F(ArtworkLoaderTest, completesOnceAndLater) {
+  std::vector<std::string> calls;
+  const auto fetch = [&](const ArtworkLoader::Completion& completion) {
+    return loader->fetchArtwork(picture("10"), onScreen, true, true, completion);
+  };
+  const auto note = [&](const Ref<UIImage>& image, UUID, const Ref<Error>&) {
+    calls.push_back(image ? "image" : "none");
+  };
+  EXPECT_FALSE(fetch(note).second);
+  fetch(note);  // joins the first
+  loader->forgetFetch(fetch(note).first);
+  RunLoop::main().run(0);
+  EXPECT_THAT(calls, ElementsAre("image", "image"));
+  EXPECT_EQ(provider->requests().size(), 1u);
+  EXPECT_TRUE(fetch(note).second);
+  EXPECT_EQ(calls.size(), 2u);
+  RunLoop::main().run(0);
+  EXPECT_EQ(calls.size(), 3u);
+}
+
+TEST_F(ArtworkLoaderTest, aPageHoldsItsFetchesBackWhileItIsCovered) {
+  const auto events = make<PageRenderController>("page");
+  const auto parent = loader;
+  loader = parent->withPageRenderController(events);
+  loader->setOccluded(true);
+  fetch("10");
+  EXPECT_THAT(turn(), IsEmpty());
+  loader->setOccluded(false);
+  EXPECT_THAT(turn(), ElementsAre("delivered 10.0"));
+  using Kind = PageRenderEvent::Kind;
+  EXPECT_THAT(events->events(),
+              ElementsAre(PageRenderEvent{Kind::resourceFetchStarted}, PageRenderEvent{Kind::resourceFetchCompleted}));
+  EXPECT_TRUE(parent->fetchArtwork(picture("10"), onScreen, false, true, [](auto&&...) {}).second);
+}
+
+TEST_F(ArtworkLoaderTest, findsSymbolsAndPicturesOfTheLibrary) {
+  EXPECT_TRUE(SystemGlyph::load({.urlTemplate = "symbol://bookmark"}));
+  EXPECT_FALSE(SystemGlyph::load({.urlTemplate = "symbol://nothing"}));
+  EXPECT_FALSE(SystemGlyph::load({.urlTemplate = "https://catalogue.example/bookmark"}));
+  library->setImage(make<UIImage>(), "show-1");
+  loader->fetchArtwork({.urlTemplate = "show-1"}, onScreen, false, view, false);
+  EXPECT_THAT(turn(), ElementsAre("delivered 0.0"));
+}
+
+}
+}

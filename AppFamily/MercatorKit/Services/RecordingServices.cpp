@@ -1,0 +1,310 @@
+#include "AppFamily/MercatorKit/Services/RecordingServices.h"
+
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "AppFamily/MercatorKit/Metrics/Recorders.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Services/PageServices.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+
+namespace MercatorKit {
+
+void RecordingService::record(std::string call, const Any& sender) {
+  record(std::move(call));
+  const auto object = sender.as<Object>();
+  senderObject_ = object;
+  senderValue_ = object ? Any() : sender;
+}
+
+Any RecordingService::sender() const {
+  if (const auto object = senderObject_.lock()) return object;
+  return senderValue_;
+}
+
+// A call as text: models by their id, what is missing as "nil".
+static std::string text(const URL& url) { return url.absoluteString(); }
+static std::string text(const EpisodeListSettings& settings) { return settings.listType.description(); }
+static std::string text(const EpisodeListType& type) { return type.description(); }
+static std::string text(const Ref<EpisodeOffer>& offer) { return offer ? offer->orrinId().stringValue : "nil"; }
+static std::string text(const Ref<ShowOffer>& offer) { return offer ? offer->orrinId().stringValue : "nil"; }
+static std::string text(const Ref<ModernShelfItem>& item) { return item ? item->identifier() : "nil"; }
+static std::string text(const Ref<ExpressibleByJSON>& model) {
+  const auto lockup = as<LegacyLockup>(model);
+  if (const auto identifier = lockup ? episodeStateIdentifier(*lockup) : std::nullopt) return describe(*identifier);
+  const auto item = as<ModernShelfItem>(model);
+  return item ? text(item) : describe(model);
+}
+template <class T> static std::string text(const T& value) { return describe(value); }
+template <class T> static std::string text(const std::optional<T>& value) { return value ? text(*value) : "nil"; }
+
+template <class... Arguments> static std::string call(const std::string& name, const Arguments&... arguments) {
+  return name + "(" + joined({text(arguments)...}, ", ") + ")";
+}
+
+void RecordingEpisodeController::init(Ref<EpisodeStateController<EpisodePlayState>> playStates) {
+  playStates_ = playStates ? std::move(playStates) : make<EpisodeStateController<EpisodePlayState>>();
+}
+
+void RecordingEpisodeController::resume() { record("resume()"); }
+void RecordingEpisodeController::pause() { record("pause()"); }
+
+void RecordingEpisodeController::play(const std::string& libraryEpisodeUuid,
+                                      std::optional<EpisodeListSettings> settings, Any from, bool isSmartPlayButton,
+                                      int flag, std::optional<OrrinId> orrinId, std::optional<int> widgetCode) {
+  record(call("play", libraryEpisodeUuid, settings, isSmartPlayButton, flag, orrinId, widgetCode), from);
+}
+
+void RecordingEpisodeController::playOffer(Ref<EpisodeOffer> offer, Any from) {
+  record(call("playOffer", offer), from);
+}
+
+void RecordingEpisodeController::playOffer(Ref<EpisodeOffer> offer, std::optional<std::vector<OrrinId>> queueEpisodeIds,
+                                           Any from) {
+  record(call("playOffer", offer, queueEpisodeIds), from);
+}
+
+void RecordingEpisodeController::playEpisode(const OrrinId& episodeId, Any from) {
+  record(call("playEpisode", episodeId), from);
+}
+
+void RecordingEpisodeController::playShow(const OrrinId& showId, Any from) { record(call("playShow", showId), from); }
+
+void RecordingEpisodeController::seekAndPlay(const OrrinId& episodeId, double timestamp, Any from) {
+  record(call("seekAndPlay", episodeId, timestamp), from);
+}
+
+void RecordingEpisodeController::playStation(const std::string& uuid, std::optional<std::string> episodeUuid,
+                                             Any from) {
+  record(call("playStation", uuid, episodeUuid), from);
+}
+
+void RecordingEpisodeController::presentNowPlaying(bool animated) { record(call("presentNowPlaying", animated)); }
+
+void RecordingEpisodeController::prepareForTabChange(bool animated, Block completion) {
+  record(call("prepareForTabChange", animated));
+  DispatchQueue::main().async(std::move(completion));
+}
+
+void RecordingEpisodeController::showLibraryPodcast(const std::string& uuid, Ref<UIViewController>, int option,
+                                                    bool flag) {
+  record(call("showLibraryPodcast", uuid, option, flag));
+}
+
+Ref<UIViewController> RecordingEpisodeController::episodeDetails(Ref<BaseObjectGraph>, const std::string& uuid,
+                                                                 std::optional<std::string> stationUuid) {
+  record(call("episodeDetails", uuid, stationUuid));
+  return make<UIViewController>();
+}
+
+void RecordingEpisodeController::presentEpisodeOfferActions(Ref<UIViewController>, Ref<UIView>,
+                                                            Ref<EpisodeOffer> episodeOffer) {
+  record(call("presentEpisodeOfferActions", episodeOffer));
+}
+
+void RecordingEpisodeController::presentShowOfferActions(Ref<UIViewController>, Ref<UIView>,
+                                                         Ref<ShowOffer> podcastOffer) {
+  record(call("presentShowOfferActions", podcastOffer));
+}
+
+void RecordingEpisodeController::presentLibraryEpisodeActions(Ref<UIViewController>, Ref<UIView>,
+                                                              const std::string& episodeUuid,
+                                                              std::optional<std::string> stationUuid) {
+  record(call("presentLibraryEpisodeActions", episodeUuid, stationUuid));
+}
+
+void RecordingEpisodeController::presentLibraryShowActions(Ref<UIViewController>, Ref<UIView>,
+                                                           const std::string& podcastUuid,
+                                                           std::optional<EpisodeListType> groupedEpisodeListType) {
+  record(call("presentLibraryShowActions", podcastUuid, groupedEpisodeListType));
+}
+
+Ref<Action> RecordingEpisodeController::stationsAction() { return make<FlowAction>(FlowPage::libraryTab); }
+
+Ref<Action> RecordingEpisodeController::stationAction(Ref<StationDetail> station) {
+  return FlowAction::station(std::move(station), FlowPresentationContext::infer, false);
+}
+
+std::vector<Ref<UIMenuElement>> RecordingEpisodeController::menuElements(Model model, const PresentationSource&,
+                                                                         const InteractionContext&) {
+  record(call("menuElements", model));
+  return {};
+}
+
+Ref<UIContextMenuConfiguration> RecordingEpisodeController::contextMenuConfiguration(
+    Model model, std::vector<Model> selectedModels, const PresentationSource&, const InteractionContext&, bool fromHero,
+    std::vector<Ref<UIAction>>) {
+  record(call("contextMenuConfiguration", model, selectedModels.size(), fromHero));
+  return nullptr;
+}
+
+void RecordingEpisodeController::commitPreview(Ref<UIContextMenuConfiguration>,
+                                               Ref<UIContextMenuInteractionCommitAnimating>) {
+  record("commitPreview()");
+}
+
+std::optional<UISwipeActionsConfiguration> RecordingEpisodeController::swipeActions(Ref<ModernShelfItem> item,
+                                                                                    const PresentationSource&,
+                                                                                    const InteractionContext&,
+                                                                                    bool leading) {
+  record(call("swipeActions", item, leading));
+  return std::nullopt;
+}
+
+class RecordingLibrary::ImageDownloadObserver : public Object, public ImageDownloadObserverProtocol {
+ public:
+  void setHandler(std::function<void(const std::string& key)> handler) override { handler_ = std::move(handler); }
+  void announce(const std::string& key) const {
+    if (handler_) handler_(key);
+  }
+
+ private:
+  std::function<void(const std::string& key)> handler_;
+};
+
+template <class T> static Later<T> answered(T value) {
+  const auto answer = make<Promise<T>>();
+  answer->resolve(std::move(value));
+  return answer;
+}
+
+void RecordingLibrary::init() {
+  imageStore_ = make<MemoryImageStore>();
+  showStates_ = make<ShowStateController>();
+  playStates_ = make<EpisodeStateController<EpisodePlayState>>();
+  downloadStates_ = make<EpisodeStateController<EpisodeDownloadState>>();
+  bookmarkStates_ = make<EpisodeStateController<EpisodeBookmarkState>>();
+  storeComponent_ = make<LibraryStoreComponent>();
+  stations_ = make<Combine::CurrentValueSubject<std::vector<Ref<StationDetail>>>>(std::vector<Ref<StationDetail>>());
+  entitledProducts_ = make<Combine::PassthroughSubject<std::set<std::string>>>();
+}
+
+Later<Subject<std::optional<ShowLinkInfo>>> RecordingLibrary::showLinkInfo(const std::string&) {
+  return answered(Subject<std::optional<ShowLinkInfo>>(
+      make<Combine::CurrentValueSubject<std::optional<ShowLinkInfo>>>(std::nullopt)));
+}
+
+Later<Ref<ImageDownloadObserverProtocol>> RecordingLibrary::imageDownloadObserver() {
+  const auto observer = make<ImageDownloadObserver>();
+  imageDownloadObservers_.push_back(observer);
+  return answered(Ref<ImageDownloadObserverProtocol>(observer));
+}
+
+void RecordingLibrary::announceDownloadedImage(const std::string& key) {
+  std::erase_if(imageDownloadObservers_, [](const auto& observer) { return observer.expired(); });
+  for (const auto& observer : std::vector(imageDownloadObservers_))
+    if (const auto alive = observer.lock()) alive->announce(key);
+}
+
+Later<bool> RecordingLibrary::subscribe(std::optional<URL> feedUrl, std::optional<OrrinId> orrinId,
+                                        std::optional<std::string> location, bool isExplicit, bool displaySuccessHUD) {
+  record(call("subscribe", feedUrl, orrinId, location, isExplicit, displaySuccessHUD));
+  return answered(true);
+}
+
+Later<bool> RecordingLibrary::follow(const std::string& uuid, bool displaySuccessHUD) {
+  record(call("follow", uuid, displaySuccessHUD));
+  return answered(true);
+}
+
+Later<bool> RecordingLibrary::unfollow(const std::string& uuid) {
+  record(call("unfollow", uuid));
+  return answered(true);
+}
+
+void RecordingLibrary::download(const std::string& episode, bool userInitiated) {
+  record(call("download", episode, userInitiated));
+}
+
+void RecordingLibrary::cancelDownload(const EpisodeStateIdentifier& episode) {
+  record(call("cancelDownload", episode));
+}
+void RecordingLibrary::cancelAllDownloads(bool userInitiated) { record(call("cancelAllDownloads", userInitiated)); }
+void RecordingLibrary::resumeOrPauseDownload(const std::string& uuid) { record(call("resumeOrPauseDownload", uuid)); }
+void RecordingLibrary::updateAllFeeds() { record("updateAllFeeds()"); }
+
+Ref<StationDetail> RecordingLibrary::createStation(const std::string& title) {
+  record(call("createStation", title));
+  const auto station = make<StationDetail>();
+  station->setUuid(title);
+  station->setTitle(title);
+  return station;
+}
+
+void RecordingLibrary::deleteStation(const std::string& uuid) { record(call("deleteStation", uuid)); }
+void RecordingLibrary::reorderStations(const std::vector<std::string>& uuids) {
+  record(call("reorderStations", uuids));
+}
+
+void RecordingLibrary::setBookmarked(const EpisodeStateIdentifier& episode, bool bookmarked) {
+  record(call("setBookmarked", episode, bookmarked));
+}
+
+void RecordingLibrary::purchaseItem(std::string buyParams, std::optional<std::string> presentingSceneIdentifier,
+                                    std::function<void(Ref<Error>)> completion) {
+  record(call("purchaseItem", buyParams, presentingSceneIdentifier));
+  DispatchQueue::main().async([completion = std::move(completion)] { completion(nullptr); });
+}
+
+void RecordingLibrary::authenticateThirdPartySubscription(URL authorizationURL, std::string oAuthOrrinId,
+                                                          std::function<void(bool, Ref<Error>)> completion) {
+  record(call("authenticateThirdPartySubscription", authorizationURL, oAuthOrrinId));
+  DispatchQueue::main().async([completion = std::move(completion)] { completion(true, nullptr); });
+}
+
+void RecordingLibrary::resumeThirdPartySubscription(URL redirectURL) {
+  record(call("resumeThirdPartySubscription", redirectURL));
+}
+
+// The object under each of the types.
+template <class... Types, class Class>
+static void add(std::vector<Dependency>& dependencies, const Ref<Class>& object) {
+  (dependencies.push_back(Dependency::satisfying<Types>(object)), ...);
+}
+
+struct SilentService : Object, SyncControllerProtocol, ZTNotificationManagerProtocol {};
+
+Ref<BaseObjectGraph> testObjectGraph() {
+  const auto library = make<RecordingLibrary>();
+  const auto recorder = make<InMemoryMetricsRecorder>();
+  const auto configuration = make<ClientConfiguration>(nullptr, recorder, make<NetworkObserver>());
+  const auto provider = make<FileStoreDataProvider>(Bundle::main()->folder() / "Catalogue");
+  configuration->setStoreDataProvider(provider);
+  library->storeComponent()->storeDataProvider = provider;
+
+  std::vector<Dependency> services;
+  add<ArtworkLoader>(services, make<ArtworkLoader>(configuration, library->imageStore()));
+  add<ImageStore>(services, library->imageStore());
+  add<RecordingLibrary, LibraryDataProviderProtocol, ImageStoreProviderProtocol, LibraryActionControllerProtocol,
+      PurchaseControllerProtocol, BookmarksController>(services, library);
+  add<RecordingEpisodeController, EpisodeControllerProtocol>(
+      services, make<RecordingEpisodeController>(library->episodePlayStateController()));
+  add<ShowStateController>(services, library->showStateController());
+  add<EpisodeStateController<EpisodePlayState>>(services, library->episodePlayStateController());
+  add<EpisodeStateController<EpisodeDownloadState>>(services, library->episodeDownloadStateController());
+  add<EpisodeStateController<EpisodeBookmarkState>>(services, library->episodeBookmarkStateController());
+  add<SyncControllerProtocol, ZTNotificationManagerProtocol>(services, make<SilentService>());
+  add<FileStoreDataProvider, StoreDataProviderProtocol>(services, provider);
+  add<StoreDataCache, StoreDataCacheProtocol>(services, make<StoreDataCache>());
+  add<LibraryRemovalController, LibraryRemovalControllerProtocol>(services, make<LibraryRemovalController>(library));
+  add<HeaderButtonTipProvider, HeaderButtonTipProviderProtocol>(services, make<HeaderButtonTipProvider>(library));
+  add<MenuBarProvider>(services, make<MenuBarProvider>());
+  add<InMemoryMetricsRecorder, MetricsRecorder>(services, recorder);
+  add<AssetCaches>(services, AssetCaches::shared());
+  auto graph = make<BaseObjectGraph>("BaseFlowGraph", services);
+
+  services = makeMetricsDependencies(graph, configuration);
+  const auto images = make<StoreImageProvider>(graph);
+  add<StoreImageProvider>(services, images);
+  add<ImageProvider>(services, make<StoreLibraryMultiplexingImageProvider>(images, AssetCaches::shared()));
+  add<HighlightsProvider, HighlightsProviderProtocol>(services, make<HighlightsProvider>(graph));
+  add<HearkenProvider>(services, make<HearkenProvider>(graph, HearkenPlatformContext::app));
+  return graph->addingAllDependencies(services);
+}
+
+}

@@ -1,0 +1,123 @@
+#include <gmock/gmock.h>
+
+#include "AppFamily/CorvinaUI/InteractionContext.h"
+#include "AppFamily/CorvinaUI/PresentationSource.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Services/PageServices.h"
+#include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
+#include "AppFamily/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace MercatorKit {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+struct ServicesTest : testing::Test {
+  ServicesTest() {
+    resetFamily();
+    graph = testObjectGraph();
+  }
+  Ref<BaseObjectGraph> graph;
+};
+
+TEST_F(ServicesTest, recordWhatTheyAreAskedToDo) {
+  const auto player = graph->inject<RecordingEpisodeController>();
+  const auto offer = make<EpisodeOffer>();
+  offer->setOrrinId({"42"});
+  auto sender = make<Object>();
+  player->playOffer(offer, sender);
+  EXPECT_EQ(player->sender(), Any(sender));
+  sender.reset();
+  EXPECT_TRUE(player->sender().isEmpty());
+  player->playOffer(offer, std::vector{OrrinId{"1"}, OrrinId{"2"}}, "a button");
+  EXPECT_EQ(player->sender(), Any("a button"));
+  player->play("uuid", EpisodeListSettings{{EpisodeListType::Kind::bookmarks}}, {}, true, 0, std::nullopt, 15);
+  const auto lockup = make<LegacyEpisodeLockup>();
+  lockup->setOrrinId({"7"});
+  player->contextMenuConfiguration(lockup, {lockup}, PresentationSource(nullptr), {});
+  EXPECT_THAT(player->calls(),
+              ElementsAre("playOffer(42)", "playOffer(42, [1, 2])", "play(uuid, bookmarks, true, 0, nil, 15)",
+                          "contextMenuConfiguration(7, 1, false)"));
+}
+
+TEST_F(ServicesTest, giveATipUntilItHasBeenSeen) {
+  const auto root = make<UIViewController>();
+  const auto window = make<UIWindow>();
+  window->setRootViewController(root);
+  window->makeKeyAndVisible();
+  const auto button = make<UIView>(CGRect(280, 60, 90, 34));
+  root->view()->addSubview(button);
+
+  const auto provider = graph->inject<HeaderButtonTipProviderProtocol>();
+  const auto tip = provider->tip(nullptr);
+  ASSERT_TRUE(tip);
+  tip->popoverPresentationController()->setSourceView(button);
+  root->present(tip, true, [&] { provider->didPresentTip(); });
+  RunLoop::main().run(1);
+  EXPECT_THAT(cutTexts(*window), IsEmpty());
+  EXPECT_FALSE(provider->tip(nullptr));
+  root->dismiss(false);
+  RunLoop::main().run(1);
+}
+
+TEST_F(ServicesTest, tellLibraryObserversOfNewPictures) {
+  const auto library = graph->inject<RecordingLibrary>();
+  std::vector<std::string> keys;
+  Ref<ImageDownloadObserverProtocol> observer;
+  library->imageDownloadObserver()->then([&](const Result<Ref<ImageDownloadObserverProtocol>>& made) {
+    observer = made.value();
+    observer->setHandler([&](const std::string& key) { keys.push_back(key); });
+  });
+  RunLoop::main().run(0);
+  library->announceDownloadedImage("a");
+  observer.reset();
+  library->announceDownloadedImage("b");
+  EXPECT_THAT(keys, ElementsAre("a"));
+}
+
+TEST_F(ServicesTest, prepareTheFirstPageAndKeepItUpToDate) {
+  const auto provider = graph->inject<HearkenProvider>();
+  const auto show = [&](const std::string& title) {
+    graph->inject<FileStoreDataProvider>()->setDocument(*URL::parse("library://listen"),
+                                                        {{"id", title}, {"shelves", JSON::array()}});
+  };
+  std::vector<std::string> pages;
+  const auto subscription =
+      provider->page()->sink([&](const Ref<Page>& page) { pages.push_back(page ? page->id() : "none"); });
+  show("a");
+  RunLoop::main().run(0);
+  EXPECT_THAT(std::exchange(pages, {}), ElementsAre("none")) << "nobody has asked for it";
+  provider->loadPageContent();
+  RunLoop::main().run(0);
+  show("b");
+  show("c");
+  RunLoop::main().run(0);
+  EXPECT_THAT(pages, ElementsAre("a", "none", "none", "c"));
+}
+
+TEST_F(ServicesTest, offerABannerOnlyForShowsThatHaveOne) {
+  graph->inject<FileStoreDataProvider>()->setDocument(*URL::parse("https://catalogue.example/upsell/1"),
+                                                      {{"genericUpsellCopy", "Hear more"}});
+  const auto provider =
+      make<EpisodeUpsellBannerProvider>(nullptr, graph->inject<StoreDataProviderProtocol>(), nullptr, std::nullopt,
+                                        EpisodeUpsellBannerProvider::PresentationType::banner);
+  std::vector<std::string> banners;
+  const auto note = [&](const Ref<EpisodeUpsellBannerModel>& banner) {
+    banners.push_back(banner ? banner->genericUpsellCopy() : "none");
+  };
+  const auto first = provider->episodeUpsellBannerModelPublisher(10, 1).sink(note),
+             second = provider->episodeUpsellBannerModelPublisher(10, 2).sink(note);
+  RunLoop::main().run(0);
+  EXPECT_THAT(banners, ElementsAre("Hear more", "none"));
+}
+
+}
+}

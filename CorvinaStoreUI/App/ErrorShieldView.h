@@ -1,0 +1,34 @@
+// Covers a page that couldn't be loaded: says why, and offers another try or the settings.
+#pragma once
+
+#include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/UIView.h"
+
+class UIContentUnavailableView;
+
+namespace CorvinaStoreUI {
+
+class ErrorShieldView final : public UIView, public ErrorPresenterView {
+ public:
+  using UIView::init;
+  void init(CGRect frame) override;
+  const Ref<ErrorPresenter>& presenter() const { return presenter_; }  // takes the error
+  const Ref<UIContentUnavailableView>& errorView() const { return errorView_; }
+  const Block& retryHandler() const { return retryHandler_; }
+  void setRetryHandler(Block handler) {
+    retryHandler_ = std::move(handler);
+  }  // the button follows at the next reload()
+  void reload() override;
+  void internetDidBecomeReachable() override;  // tries again unasked
+  void willMoveToWindow(UIWindow* window) override;
+  void layoutSubviews() override;
+
+ private:
+  Ref<ErrorPresenter> presenter_;
+  Ref<UIContentUnavailableView> errorView_;
+  Block retryHandler_;
+};
+
+}

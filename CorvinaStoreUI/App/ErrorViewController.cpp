@@ -1,0 +1,21 @@
+#include "CorvinaStoreUI/App/ErrorViewController.h"
+
+#include "CorvinaStoreUI/App/ErrorShieldView.h"
+
+namespace CorvinaStoreUI {
+
+void ErrorViewController::init(ErrorPresenter::ReachabilityType reachabilityType) {
+  reachabilityType_ = reachabilityType;
+  UIViewController::init();
+}
+
+void ErrorViewController::loadView() {
+  if (!isViewLoaded()) setView(make<ErrorShieldView>());
+}
+
+UIInterfaceOrientationMask ErrorViewController::supportedInterfaceOrientations() const {
+  const auto isTablet = traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::pad;
+  return isTablet ? UIInterfaceOrientationMask::all : UIInterfaceOrientationMask::portrait;
+}
+
+}

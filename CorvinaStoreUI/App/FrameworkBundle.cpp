@@ -1,0 +1,26 @@
+#include "CorvinaStoreUI/App/FrameworkBundle.h"
+
+#include "AppFamily/CorvinaUI/ArtworkModel.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Graphics/UIImage.h"
+
+namespace CorvinaStoreUI {
+
+Ref<Bundle> frameworkBundle() {
+  static const auto& bundle = *new auto(make<Bundle>(FRAMEWORK_RESOURCES));
+  return bundle;
+}
+
+Ref<UIImage> frameworkImage(const std::string& name) {
+  auto image = UIImage::named(name, frameworkBundle());
+  if (!image) fatalError("The framework lacks its image " + name);
+  return image;
+}
+
+Ref<UIImage> BundleImage::image(const ArtworkModel& fromResourceURL) {
+  const auto url = URL::parse(fromResourceURL.urlTemplate);
+  const auto name = url ? url->host() : std::nullopt;
+  return name && url->scheme() == "resource" ? UIImage::named(*name, frameworkBundle()) : nullptr;
+}
+
+}

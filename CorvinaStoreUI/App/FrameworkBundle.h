@@ -1,0 +1,23 @@
+// The system's own pictures and files, apart from those of the host.
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+
+class Bundle;
+class UIImage;
+
+namespace CorvinaUI {
+struct ArtworkModel;
+}
+
+namespace CorvinaStoreUI {
+
+Ref<Bundle> frameworkBundle();
+Ref<UIImage> frameworkImage(const std::string& name);  // one that the system can't do without
+
+struct BundleImage {
+  static Ref<UIImage> image(const ArtworkModel& fromResourceURL);  // of "resource://Chevron"; null for any other URL
+};
+
+}

@@ -1,0 +1,41 @@
+#include "CorvinaStoreUI/Text/FontSource.h"
+
+#include "Platform/Graphics/UITraitCollection.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+Ref<UIFont> fontOf(const FontUseCase& useCase, const UITraitCollection& traits) {
+  const auto& recipe = useCase.value().recipe;
+  if (const auto* system = std::get_if<IdiomSpecificSystemFont>(&recipe))
+    return UIFont::systemFont(system->pointSizeProvider(traits.preferredContentSizeCategory), system->weight);
+  if (const auto* preferred = std::get_if<IdiomSpecificPreferredFont>(&recipe);
+      preferred && preferred->traits == UIFontSymbolicTraits::none)
+    return UIFont::preferredFont(preferred->textStyle, traits);
+  return useCase.font(traits);
+}
+
+}
+
+Ref<UIFont> FontSource::font(const UITraitCollection& traits) const {
+  return match(
+      value, [&](UIFontTextStyle textStyle) { return UIFont::preferredFont(textStyle, traits); },
+      [&](const TextStyleAndTraits& font) {
+        return FontUseCase(IdiomSpecificFontUseCase{IdiomSpecificPreferredFont{font.textStyle, font.traits}})
+            .font(traits);
+      },
+      [&](const FontUseCase& useCase) { return fontOf(useCase, traits); });
+}
+
+std::vector<CGFloat> FontSource::scaled(std::vector<CGFloat> values, const UITraitCollection& traits) const {
+  const auto reference = font(referenceTraitCollection())->bodyLeading(), current = font(traits)->bodyLeading();
+  for (auto& value : values) value = current * (value / reference);
+  return values;
+}
+
+const UITraitCollection& FontSource::referenceTraitCollection() {
+  static const auto& traits = *new UITraitCollection{.preferredContentSizeCategory = UIContentSizeCategory::large};
+  return traits;
+}
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+
+class UIColor;
+
+namespace CorvinaStoreUI {
+
+struct TextConfigurationTheme {  // the colours of an offer button that shows a text
+  Ref<UIColor> fillColor{}, strokeColor{}, highlightColor{}, textColor{}, textHighlightColor{};
+  static const TextConfigurationTheme& defaultTheme();
+  bool operator==(const TextConfigurationTheme&) const = default;
+};
+
+}

@@ -1,0 +1,164 @@
+#include "Platform/UIKit/Controllers/SheetPresentationController.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+using testing::ElementsAre;
+
+class ArrivingPage : public UIViewController {  // remembers how it found things when it was about to appear
+ public:
+  void viewWillAppear(bool) override {
+    frame = view()->convertTo(view()->bounds(), nullptr);
+    sizeClass = traitCollection().horizontalSizeClass;
+    sizeClassBelow = presentingViewController()->traitCollection().horizontalSizeClass;
+  }
+  void viewWillTransition(CGSize size, UIViewControllerTransitionCoordinator& coordinator) override {
+    UIViewController::viewWillTransition(size, coordinator);
+    if (leavesWhenTheSizeChanges) dismiss(false);
+  }
+  UIStatusBarStyle preferredStatusBarStyle() const override { return UIStatusBarStyle::lightContent; }
+  CGRect frame{};
+  UIUserInterfaceSizeClass sizeClass{}, sizeClassBelow{};
+  bool leavesWhenTheSizeChanges = false;
+};
+
+class SheetPresentationControllerTest : public testing::Test {
+ protected:
+  SheetPresentationControllerTest() {
+    resetUIKit();
+    window->resize({1000, 800}, wide);
+    window->setRootViewController(root);
+    window->makeKeyAndVisible();
+    RunLoop::main().turn();
+  }
+  ~SheetPresentationControllerTest() override {
+    window->setHidden(true);
+    resetUIKit();
+  }
+  static UITraitCollection traits(UIUserInterfaceSizeClass sizeClass) {
+    UITraitCollection traits;
+    traits.horizontalSizeClass = sizeClass;
+    traits.displayScale = 1;
+    return traits;
+  }
+  CGRect frame(UIViewController& controller) {
+    RunLoop::main().turn();
+    return controller.view()->convertTo(controller.view()->bounds(), nullptr);
+  }
+  void tapBeside() {
+    InputDispatcher::shared().tap(window.get(), CGPoint{5, 5});
+    RunLoop::main().run(0.5);
+  }
+
+  UITraitCollection wide = traits(UIUserInterfaceSizeClass::regular),
+                    narrow = traits(UIUserInterfaceSizeClass::compact);
+  Ref<UIWindow> window = make<UIWindow>();
+  Ref<UIViewController> root = make<UIViewController>();
+  Ref<ArrivingPage> page = make<ArrivingPage>();
+};
+
+TEST_F(SheetPresentationControllerTest, GivesAPageItsPlaceBeforeItAppears) {
+  struct Case {
+    UIModalPresentationStyle style;
+    CGSize preferred;
+    CGRect wide, narrow;
+  };
+  CGRect all{0, 0, 1000, 800}, card{0, 10, 400, 590};
+  for (auto& each : std::vector<Case>{{UIModalPresentationStyle::automatic, {}, {140, 44, 720, 712}, card},
+                                      {UIModalPresentationStyle::formSheet, {}, {230, 90, 540, 620}, card},
+                                      {UIModalPresentationStyle::formSheet, {300, 2000}, {350, 20, 300, 760}, card},
+                                      {UIModalPresentationStyle::fullScreen, {300, 200}, all, {0, 0, 400, 600}}}) {
+    page->setModalPresentationStyle(each.style);
+    page->setPreferredContentSize(each.preferred);
+    root->present(page, true);
+    EXPECT_EQ(page->frame, each.wide);
+    bool isForm = each.style == UIModalPresentationStyle::formSheet;
+    EXPECT_EQ(page->sizeClass, isForm ? UIUserInterfaceSizeClass::compact : UIUserInterfaceSizeClass::regular);
+    EXPECT_EQ(page->sizeClassBelow, UIUserInterfaceSizeClass::regular);
+    RunLoop::main().run(0.5);
+    EXPECT_EQ(root->statusBarAppearance().style,
+              each.wide == all ? UIStatusBarStyle::lightContent : UIStatusBarStyle::default_);
+    window->resize({400, 600}, narrow);
+    EXPECT_EQ(frame(*page), each.narrow);
+    window->resize({1000, 800}, wide);
+    root->dismiss(false);
+    EXPECT_EQ(root->statusBarAppearance().style, UIStatusBarStyle::default_);
+  }
+}
+
+TEST_F(SheetPresentationControllerTest, FollowsThePageInAStack) {
+  auto stack = make<UINavigationController>();
+  stack->setViewControllers({page});
+  stack->setModalPresentationStyle(UIModalPresentationStyle::formSheet);
+  root->present(stack, true);
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(page->presentingViewController(), root);
+  stack->setPreferredContentSize({400, 300});
+  EXPECT_EQ(frame(*stack), CGRect(300, 250, 400, 300));
+
+  page->setModalInPresentation(true);
+  tapBeside();
+  EXPECT_EQ(root->presentedViewController(), stack);
+  page->setModalInPresentation(false);
+  tapBeside();
+  EXPECT_EQ(root->presentedViewController(), nullptr);
+}
+
+TEST_F(SheetPresentationControllerTest, MayLeaveWhileTheWindowChangesItsSize) {
+  page->leavesWhenTheSizeChanges = true;
+  root->present(page, false);
+  window->resize({400, 600}, narrow);
+  EXPECT_EQ(root->presentedViewController(), nullptr);
+  EXPECT_EQ(page->appearState(), UIAppearState::disappeared);
+  EXPECT_EQ(root->transitionCoordinator(), nullptr);
+}
+
+TEST_F(SheetPresentationControllerTest, StandsBesideWhatAPopoverBelongsTo) {
+  auto source = make<UIControl>(CGRect(900, 100, 40, 40));
+  int taps = 0;
+  source->addAction(make<UIAction>("", [&](UIAction&) { taps++; }), UIControl::Event::touchUpInside);
+  root->view()->addSubview(source);
+  struct Case {
+    CGRect source;
+    UIPopoverArrowDirection arrow;
+    CGRect frame;
+  };
+  using enum UIPopoverArrowDirection;
+  for (auto& each : std::vector<Case>{{{900, 100, 40, 40}, any, {670, 148, 320, 200}},
+                                      {{480, 700, 40, 40}, any, {340, 492, 320, 200}},
+                                      {{100, 300, 40, 40}, left, {148, 220, 320, 200}},
+                                      {{0, 0, 1000, 800}, any, {340, 300, 320, 200}}}) {
+    source->setFrame(each.source);
+    page->setModalPresentationStyle(UIModalPresentationStyle::popover);
+    page->setPreferredContentSize({0, 200});
+    auto popover = page->popoverPresentationController();
+    popover->setSourceItem(source);
+    popover->setPermittedArrowDirections(each.arrow);
+    popover->setPassesTouchesToSource(true);
+    root->present(page, false);
+    EXPECT_EQ(frame(*page), each.frame);
+    InputDispatcher::shared().tap(source.get(), CGPoint{2, 2});
+    EXPECT_EQ(root->presentedViewController(), page);
+    root->dismiss(false);
+  }
+  EXPECT_EQ(taps, 4);
+  EXPECT_EQ(page->view()->cornerRadius(), 0);
+
+  page->popoverPresentationController()->setSourceItem(source);
+  source->setFrame({900, 100, 40, 40});
+  root->present(page, false);
+  InputDispatcher::shared().tap(source.get());
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(root->presentedViewController(), nullptr);
+  EXPECT_EQ(taps, 4);
+}
+}

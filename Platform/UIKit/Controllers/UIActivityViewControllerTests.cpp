@@ -1,0 +1,42 @@
+#include "Platform/UIKit/Controllers/UIActivityViewController.h"
+
+#include <gmock/gmock.h>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/URL.h"
+#include "Platform/UIKit/Controls/UIPasteboard.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+struct ShortLink : UIActivityItemProvider {  // messages get a short one
+  Any item() override {
+    return URL::parse(activityType() == UIActivityType::message ? "https://example.com/s"
+                                                                : "https://example.com/shows/42")
+        .value();
+  }
+};
+
+TEST(UIActivityViewControllerTest, HandsEachActivityWhatItAsksFor) {
+  resetUIKit();
+  auto window = make<UIWindow>();
+  auto page = make<UIViewController>();
+  window->setRootViewController(page);
+  window->makeKeyAndVisible();
+  auto sheet = make<UIActivityViewController>(
+      std::vector<Any>{make<ShortLink>(URL()), std::string("A show"), make<UIActivityItemProvider>(std::string())});
+  sheet->setExcludedActivityTypes({UIActivityType::message});
+  page->present(sheet, false);
+
+  sheet->tableView()->tapRow(IndexPath(0, 0));
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(UIPasteboard::general().string(), "https://example.com/shows/42\nA show");
+  EXPECT_EQ(page->presentedViewController(), nullptr);
+  EXPECT_TRUE(ActivityLog::performed().empty());
+
+  EXPECT_EQ(sheet->perform(UIActivityType::message).front(), Any(URL::parse("https://example.com/s").value()));
+  EXPECT_EQ(ActivityLog::performed().back().type, UIActivityType::message);
+  window->setHidden(true);
+  resetUIKit();
+}
+}
