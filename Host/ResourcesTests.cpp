@@ -5,6 +5,7 @@
 #include <fstream>
 #include <set>
 
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Offers.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
@@ -12,6 +13,7 @@
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIImage.h"
 
 namespace Host {
@@ -100,6 +102,25 @@ TEST_F(ResourcesTest, TheGalleryHasAShelfForEachKindOfItem) {
   });
   RunLoop::main().run(0);
   for (const auto kind : allCases<ModernShelf::ItemKind>()) EXPECT_TRUE(kinds.contains(kind)) << caseName(kind);
+}
+
+TEST_F(ResourcesTest, SuggestedSearchesFindSomething) {
+  const auto provider = make<FileStoreDataProvider>(catalogue);
+  const auto load = [&](const std::string& address) {
+    Ref<Page> loaded;
+    provider->loadPage(URL::parse(address).value())->then([&](const Result<Ref<Page>>& page) {
+      loaded = page.value();
+    });
+    RunLoop::main().run(0);
+    return loaded;
+  };
+  for (const std::string search : {"https://catalogue.example/search", "library://search"}) {
+    const auto hints = load(search + "/hints")->shelves().at(0).items;
+    for (std::size_t index = 0; index < hints.size(); index += 4) {  // shows, people and genres; all would take long
+      const auto term = as<SearchAction>(hints[index])->term();
+      EXPECT_FALSE(load(search + "/results?term=" + percentEncoded(term, ""))->shelves().empty()) << term;
+    }
+  }
 }
 
 // The test of the tools reads all pages.

@@ -1,11 +1,6 @@
 // The start of every test program.
 #include <gmock/gmock.h>
 
-// The leak checker misreads the thread-local data of libraries that are loaded late, and crashes by chance.
-extern "C" const char* __asan_default_options() { return "intercept_tls_get_addr=0"; }
-
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\n"; }
-
 int main(int argc, char** argv) {
   testing::InitGoogleMock(&argc, argv);
   return RUN_ALL_TESTS();

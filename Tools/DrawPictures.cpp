@@ -21,8 +21,6 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/WritingDirection.h"
 
-extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\n"; }
-
 namespace {
 
 constexpr CGFloat pi = std::numbers::pi;

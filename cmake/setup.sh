@@ -1,6 +1,7 @@
 # Sourced by ./test and ./benchmark: installs what this machine lacks.
-packages="cmake ninja-build g++ clang-format git mold ccache qt6-base-dev libgl-dev libharfbuzz-dev libfribidi-dev libpolyclipping-dev
-  nlohmann-json3-dev libkissfft-dev libgtest-dev libgmock-dev libbenchmark-dev
+packages="cmake ninja-build g++ clang-format git mold ccache
+  qt6-base-dev libgl-dev libharfbuzz-dev libfribidi-dev libpolyclipping-dev nlohmann-json3-dev libkissfft-dev
+  libgtest-dev libgmock-dev libbenchmark-dev
   fonts-inter fonts-dejavu-core fonts-freefont-ttf fonts-wqy-microhei fonts-noto-color-emoji"
 
 missing=()
@@ -9,9 +10,9 @@ for package in $packages; do
 done
 if [ ${#missing[@]} -gt 0 ]; then
   echo "Installing ${missing[*]}"
-  as_root=
-  [ "$(id -u)" = 0 ] || as_root=sudo
-  $as_root apt-get update -qq
-  DEBIAN_FRONTEND=noninteractive $as_root apt-get install -qq -y --no-install-recommends "${missing[@]}" >/dev/null
+  apt="env DEBIAN_FRONTEND=noninteractive apt-get -qq -y -o DPkg::Lock::Timeout=600"
+  [ "$(id -u)" = 0 ] || apt="sudo $apt"
+  $apt update
+  $apt install --no-install-recommends "${missing[@]}" >/dev/null
 fi
-unset packages package missing as_root
+unset packages package missing apt

@@ -19,20 +19,24 @@ void OverlayViewController::viewDidLoad() {
 
 void VerticallyCenteredView::init(Ref<UIView> wrapping) {
   content_ = std::move(wrapping);
-  UIView::init();
+  UIScrollView::init();
+  setContentInsetAdjustmentBehavior(ContentInsetAdjustmentBehavior::never);  // the margins hold the safe area
   addSubview(content_);
 }
 
 void VerticallyCenteredView::layoutSubviews() {
-  UIView::layoutSubviews();
-  const auto room = bounds().inset(layoutMargins());
-  const auto height = content_->sizeThatFits({room.width(), std::numeric_limits<CGFloat>::max()}).height;
-  const auto y = std::max(roundToViewScale(bounds().midY() - height / 2, *this), room.minY());
-  content_->setFrame(CGRect(room.minX(), y, room.width(), height));
+  UIScrollView::layoutSubviews();
+  const auto [width, height] = bounds().size;
+  const auto margins = layoutMargins();
+  const auto contentWidth = std::max<CGFloat>(width - margins.left - margins.right, 0);
+  const auto contentHeight = content_->sizeThatFits({contentWidth, std::numeric_limits<CGFloat>::max()}).height;
+  const auto y = std::max(roundToViewScale((height - contentHeight) / 2, *this), margins.top);
+  content_->setFrame(CGRect(margins.left, y, contentWidth, contentHeight));
+  setContentSize({width, std::max(height, y + contentHeight + margins.bottom)});
 }
 
 void VerticallyCenteredView::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
-  UIView::subviewDidInvalidateIntrinsicContentSize(subview);
+  UIScrollView::subviewDidInvalidateIntrinsicContentSize(subview);
   setNeedsLayout();
 }
 

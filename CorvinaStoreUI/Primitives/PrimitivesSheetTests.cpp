@@ -4,6 +4,7 @@
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Primitives/CornerFadeView.h"
 #include "CorvinaStoreUI/Primitives/CycleView.h"
+#include "CorvinaStoreUI/Primitives/LabelLayouts.h"
 #include "CorvinaStoreUI/Primitives/MirroredViewContainer.h"
 #include "CorvinaStoreUI/Primitives/ShadowView.h"
 #include "CorvinaStoreUI/Primitives/StackView.h"
@@ -29,6 +30,7 @@ class Sheet {
     gradients();
     stacks();
     texts();
+    labels();
     turns();
     mirror();
   }
@@ -144,6 +146,27 @@ class Sheet {
     more->setFrame(fade->safetyCutoutRect().offsetBy(margin, text->frame().minY()));
   }
 
+  // The same texts, with a place for two lines and with places that follow the lines.
+  void labels() {
+    const bool isLargest =
+        UITraitCollection::current().preferredContentSizeCategory >= UIContentSizeCategory::accessibilityMedium;
+    const auto fixed = make<UIView>(), wrapping = make<UIView>();
+    row({fixed, wrapping}, isLargest ? 330 : 110);
+    const auto fill = [](UIView& card, CGFloat spaceOfTitle) {
+      card.setBackgroundColor(Theme::secondaryBackgroundColor());
+      std::vector<FixedSpaceLabelLayout::Attributes> labels{
+          {label("Today", UIFontTextStyle::caption1), {20, UIFontTextStyle::caption1}},
+          {label("Small boats on a wide sea", UIFontTextStyle::headline, 2), {spaceOfTitle, UIFontTextStyle::headline}},
+          {label("", UIFontTextStyle::footnote), {20, UIFontTextStyle::footnote}, true},
+          {label("42 min", UIFontTextStyle::footnote), {20, UIFontTextStyle::footnote}}};
+      for (const auto& attributes : labels) card.addSubview(attributes.label);
+      return labels;
+    };
+    const auto area = fixed->bounds().insetBy(8, 0);
+    FixedSpaceLabelLayout{fill(*fixed, 42)}.layout(area, *fixed);
+    WrappingLabelLayout{fill(*wrapping, 22)}.layout(area, *wrapping);
+  }
+
   void turns() {
     cycle_->setBackgroundColor(Theme::secondaryBackgroundColor());
     const auto first = label("The first", UIFontTextStyle::headline);
@@ -175,7 +198,7 @@ TEST(PrimitivesSheet, showsAllPrimitivesInEveryAppearance) {
     SCOPED_TRACE(name);
     const auto window = make<UIWindow>();
     window->setBackgroundColor(Theme::backgroundColor());
-    window->resize({420, name == "largest text" ? 900.0 : 560.0}, traits);
+    window->resize({420, name == "largest text" ? 1250.0 : 690.0}, traits);
     window->setHidden(false);
     std::optional<Sheet> sheet;
     window->performAsCurrent([&] { sheet.emplace(window); });

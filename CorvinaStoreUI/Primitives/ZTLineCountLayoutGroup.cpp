@@ -1,10 +1,10 @@
 #include "CorvinaStoreUI/Primitives/ZTLineCountLayoutGroup.h"
 
 #include <algorithm>
-#include <cmath>
 #include <limits>
 
 #include "CorvinaStoreUI/Playback/MXLogCategoryDefaultLogger.h"
+#include "CorvinaStoreUI/Primitives/LineCounts.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UILabel.h"
@@ -14,14 +14,9 @@ namespace {
 
 constexpr std::int64_t mostLines = std::numeric_limits<int>::max();  // of a label
 
-std::int64_t wholeLines(CGFloat lines) {  // none for a negative number and for 0 / 0
-  return std::isnan(lines) ? 0 : std::int64_t(std::clamp(lines, 0.0, CGFloat(mostLines)));
-}
-
 std::int64_t linesNeeded(const UILabel& label, CGFloat width, std::int64_t limit) {
   const auto height = label.textRect({0, 0, width, std::numeric_limits<float>::max()}, int(limit)).height();
-  const auto lineHeight = label.font()->lineHeight();
-  return height > 0 ? wholeLines(std::max(std::round((height - lineHeight) / lineHeight), 0.0) + 1) : 0;
+  return linesTaken(height, label.font()->lineHeight());
 }
 
 }
@@ -46,10 +41,9 @@ void ZTLineCountLayoutGroup::layout(CGSize size) {
   for (const auto& item : items_) {
     auto& label = *item->label;
     const auto lineHeight = label.font()->lineHeight();
-    auto lines =
-        std::max<std::int64_t>(std::min({item->maxLineCount, linesLeft, wholeLines(heightLeft / lineHeight)}), 0);
+    auto lines = std::max<std::int64_t>(
+        std::min<std::int64_t>({item->maxLineCount, linesLeft, linesFitting(heightLeft, lineHeight)}), 0);
     if (lines != 0) {
-      label.setNumberOfLines(0);
       const bool hasWidth = size.width >= std::numeric_limits<float>::epsilon();
       lines = linesNeeded(label, hasWidth ? size.width : label.bounds().width(), lines);
     }

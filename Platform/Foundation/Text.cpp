@@ -148,6 +148,15 @@ DecodedCharacter decodeCharacter(std::string_view text, std::size_t offset) {
   return {character, length};
 }
 
+bool isUTF8(std::string_view text) {
+  for (std::size_t at = 0; at < text.size();) {
+    auto character = decodeCharacter(text, at);
+    if (!character.isValid) return false;
+    at += character.length;
+  }
+  return true;
+}
+
 NSInteger utf16Length(std::string_view text) {
   NSInteger length = 0;
   for (std::size_t at = 0; at < text.size();) {
@@ -277,12 +286,7 @@ std::string percentEncoded(std::string_view text, std::string_view kept) {
 }
 
 std::optional<std::string> percentEncodedHost(std::string_view text) {
-  for (std::size_t at = 0; at < text.size();) {
-    auto character = decodeCharacter(text, at);
-    if (!character.isValid) return std::nullopt;
-    at += character.length;
-  }
-  return percentEncoded(text, "-._~!$&'()*+,;=:[]");
+  return isUTF8(text) ? std::optional(percentEncoded(text, "-._~!$&'()*+,;=:[]")) : std::nullopt;
 }
 
 std::string debugText(std::string_view text) {

@@ -5,13 +5,19 @@
 
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/Graphics/UIImage.h"
 
 std::size_t std::hash<NSParagraphStyle>::operator()(const NSParagraphStyle& style) const {
   return hashOf(style.alignment, style.lineBreakMode, style.baseWritingDirection, style.lineSpacing,
                 style.firstLineHeadIndent, style.headIndent);
 }
 
-AttributedString::AttributedString(std::string text, TextAttributes attributes) : text_(std::move(text)) {
+std::size_t std::hash<NSTextAttachment>::operator()(const NSTextAttachment& attachment) const {
+  return attachment.image ? hashOf(attachment.image->size()) : 0;  // an address may soon be another picture's
+}
+
+AttributedString::AttributedString(std::string text, TextAttributes attributes)
+    : text_(isUTF8(text) ? std::move(text) : utf8(codePoints(text))) {  // two broken ends would join when appended
   if (auto length = utf16Length(text_)) runs_.push_back({{0, length}, std::move(attributes)});
 }
 

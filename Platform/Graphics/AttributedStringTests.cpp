@@ -51,7 +51,10 @@ TEST(AttributeValue, ComparesAndHashesByTypeAndValue) {
   EXPECT_EQ(AttributeValue("x"), AttributeValue(std::string("x")));
   EXPECT_FALSE(AttributeValue("1") == AttributeValue(1));
   EXPECT_EQ(AttributeValue(NSParagraphStyle{}).hash(), AttributeValue(NSParagraphStyle{}).hash());
-  EXPECT_FALSE(AttributeValue(NSTextAttachment{}).hash());
+  struct WithoutHash {
+    bool operator==(const WithoutHash&) const = default;
+  };
+  EXPECT_FALSE(AttributeValue(WithoutHash{}).hash());
   EXPECT_EQ(AttributeValue(1).as<std::string>(), nullptr);
 }
 }

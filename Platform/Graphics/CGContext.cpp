@@ -24,11 +24,6 @@ QTransform qTransform(const CGAffineTransform& transform) {
   return {transform.a, transform.b, transform.c, transform.d, transform.tx, transform.ty};
 }
 
-QColor qColor(const CGColor& color) {
-  auto limited = [](CGFloat value) { return float(value > 0 ? std::min(value, 1.0) : 0); };
-  return QColor::fromRgbF(limited(color.red), limited(color.green), limited(color.blue), limited(color.alpha));
-}
-
 QPainter::CompositionMode compositionMode(CGBlendMode mode) {
   switch (mode) {
     case CGBlendMode::normal:
@@ -57,6 +52,11 @@ void prepare(QPainter& painter) {
   painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing | QPainter::SmoothPixmapTransform);
 }
 
+// The rasteriser crashes at endless numbers.
+bool arePaintable(std::initializer_list<CGFloat> numbers) {
+  return std::ranges::all_of(numbers, [](CGFloat number) { return std::abs(number) < 1e9; });
+}
+
 // Locations from 0 to 1, rising, and where these two lie between the original start and end.
 struct Stops {
   QGradientStops stops{};
@@ -68,7 +68,7 @@ Stops sortedStops(const CGGradient& gradient) {
   auto count = gradient.colors.size();
   for (std::size_t i = 0; i < count; ++i) {
     auto location = i < gradient.locations.size() ? gradient.locations[i] : count > 1 ? i / (count - 1.0) : 0;
-    if (std::isfinite(location)) stops.emplace_back(location, qColor(gradient.colors[i]));
+    if (arePaintable({location})) stops.emplace_back(location, qColor(gradient.colors[i]));
   }
   if (stops.empty()) return {};
   std::ranges::stable_sort(stops, {}, &std::pair<CGFloat, QColor>::first);
@@ -226,7 +226,7 @@ void CGContext::draw(const CGImage& image, const CGRect& in) {
 
 void CGContext::drawLinearGradient(const CGGradient& gradient, CGPoint start, CGPoint end) {
   auto [stops, first, last] = sortedStops(gradient);
-  if (stops.empty()) return;
+  if (stops.empty() || !arePaintable({start.x, start.y, end.x, end.y})) return;
   auto pointAt = [&](CGFloat location) {
     return QPointF(start.x + (end.x - start.x) * location, start.y + (end.y - start.y) * location);
   };
@@ -237,7 +237,7 @@ void CGContext::drawLinearGradient(const CGGradient& gradient, CGPoint start, CG
 
 void CGContext::drawRadialGradient(const CGGradient& gradient, CGPoint center, CGSize radii) {
   auto [stops, first, last] = sortedStops(gradient);
-  if (stops.empty()) return;
+  if (stops.empty() || !arePaintable({center.x, center.y, radii.width, radii.height})) return;
   auto reach = std::max(last, 1e-6);
   QRadialGradient circle(QPointF(0, 0), reach);
   for (auto& [location, color] : stops) location = std::clamp((first + location * (last - first)) / reach, 0.0, 1.0);
@@ -253,7 +253,7 @@ void CGContext::drawShadow(const CGPath& outline, const CGShadow& shadow) {
   auto moved = CGAffineTransform::translation(shadow.offset.width, shadow.offset.height).concatenating(transform);
   auto path = outline.applying(moved);
   auto box = path.boundingBox().insetBy(-spread, -spread).intersection(state().clip.insetBy(-spread, -spread));
-  if (box.isEmpty()) return;
+  if (box.isEmpty() || !arePaintable({box.minX(), box.minY(), box.maxX(), box.maxY()})) return;
   auto scale = deviation > sharpestBlur ? sharpestBlur / deviation : 1;
   auto pixels = wholePixels(box);
   auto shape = emptyPicture(QSizeF(std::ceil(pixels.width() * scale), std::ceil(pixels.height() * scale)).toSize());
@@ -302,7 +302,7 @@ void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGSh
   if (mode == CGBlendMode::plusLighter && alpha < 1) {  // with an opacity, sums would be cut off before it counts
     QPainter fade(&layer->picture);
     fade.setCompositionMode(QPainter::CompositionMode_DestinationIn);
-    fade.fillRect(layer->picture.rect(), QColor::fromRgbF(0, 0, 0, float(std::exchange(alpha, 1))));
+    fade.fillRect(layer->picture.rect(), qColor({0, 0, 0, std::exchange(alpha, 1)}));
   }
   paintPixels(mode, [&](QPainter& painter) {
     painter.setOpacity(alpha);
@@ -325,6 +325,8 @@ Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
 Ref<CGImage> CGContext::image() const { return make<CGImage>(layers_.front()->picture.copy()); }
 
 void CGContext::paint(const std::function<void(QPainter&)>& draw) {
+  auto& [a, b, c, d, tx, ty] = state().transform;
+  if (!arePaintable({a, b, c, d, tx, ty})) return;
   paintPixels(state().blendMode, [&](QPainter& painter) {
     painter.setTransform(qTransform(state().transform), true);
     draw(painter);
@@ -358,6 +360,11 @@ void CGContext::paintPixels(CGBlendMode mode, const std::function<void(QPainter&
     painter.drawImage(mask->origin - origin, next);
   }
   painter.restore();
+}
+
+QColor qColor(const CGColor& color) {
+  auto limited = [](CGFloat value) { return float(value > 0 ? std::min(value, 1.0) : 0); };
+  return QColor::fromRgbF(limited(color.red), limited(color.green), limited(color.blue), limited(color.alpha));
 }
 
 CGContext* UIGraphicsGetCurrentContext() { return current; }

@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
+#include <limits>
+
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/Testing.h"
@@ -118,6 +121,20 @@ TEST(CGContext, DrawsRadialGradientsInEllipses) {
   EXPECT_PRED2(isNear, painting.color({65, 50}), red);
   EXPECT_PRED2(isNear, painting.color({80, 50}), (CGColor{1, 0.5, 0.5}));
   EXPECT_PRED2(isNear, painting.color({50, 75}), white);
+}
+
+TEST(CGContext, PaintsNothingAtEndlessNumbers) {
+  constexpr auto greatest = std::numeric_limits<CGFloat>::max();
+  Painting painting("endless", size, [](CGContext& context) {
+    const CGGradient gradient{{red, black}, {}};
+    context.drawRadialGradient(gradient, {greatest, 0}, {40, 20});
+    context.drawLinearGradient(gradient, {0, 0}, {std::nan(""), 100});
+    context.concatenate(CGAffineTransform::scale(greatest, greatest));
+    context.concatenate(CGAffineTransform::scale(greatest, greatest));
+    context.drawShadow(CGPath::rect(all), {black, 10, {}});
+    context.drawRadialGradient(gradient, {50, 50}, {40, 20});
+  });
+  EXPECT_TRUE(painting.inkedArea().isNull());
 }
 
 }

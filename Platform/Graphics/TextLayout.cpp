@@ -87,7 +87,7 @@ void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInte
   glyphs.setGlyphIndexes(indexes);
   glyphs.setPositions(places);
   context.paint([&](QPainter& painter) {
-    painter.setPen(QColor::fromRgbF(float(color.red), float(color.green), float(color.blue), float(color.alpha)));
+    painter.setPen(qColor(color));
     painter.drawGlyphRun({baseline.x + part.x, baseline.y}, glyphs);
   });
 }

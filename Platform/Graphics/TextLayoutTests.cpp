@@ -204,6 +204,13 @@ TEST(TextLayout, TakesAnyWidthAndAnyText) {
   std::string broken = "caf\xC3 \xFF\xFE \xF0\x9F\x98 end";
   EXPECT_EQ(layOut(broken, NSTextContainer{})->lines()[0].range.length, AttributedString(broken).length());
 
+  AttributedString joined("half \xE2\x82");
+  joined.append("\xAC a euro");
+  EXPECT_EQ(layOut(joined, NSTextContainer{})->lines()[0].range.length, joined.length());
+
+  AttributedString strayAccent("a \u0301b");  // a line may end before the accent, but a character can't
+  EXPECT_EQ(layOut(strayAccent, NSTextContainer{{1, 0}})->lines().size(), 3u);
+
   std::string thai = "สวัสดีครับ हिन्दी \x01\x02\t\u202E\u2066x\u0300\u0300\u0300";
   EXPECT_GT(layOut(thai, NSTextContainer{{40, 0}})->lines().size(), 1u);
 

@@ -61,7 +61,10 @@ class Shaper {
     };
     if (text_.empty()) return;
     mark(QTextBoundaryFinder::Line, ShapedParagraph::line);
-    if (!isPlain_) mark(QTextBoundaryFinder::Grapheme, ShapedParagraph::character);
+    if (isPlain_) return;
+    mark(QTextBoundaryFinder::Grapheme, ShapedParagraph::character);
+    for (auto& boundary : boundaries)  // the two disagree about stray marks and joiners
+      if (!(boundary & ShapedParagraph::character)) boundary = 0;
   }
 
   void findLevels() {

@@ -24,6 +24,7 @@ void resetUIKit() {
   ActivityLog::reset();
   UIApplication::shared()->reset();
   UIResponder::dropFirstResponder();
+  UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(UIContentSizeCategory::large);
   UIScreen::main()->reset();
   UIAccessibility::reset();
   UIView::setAnimationsEnabled(true);

@@ -142,7 +142,8 @@ def search_landing():
 
 
 def search_hints(known):
-    words = sorted({show.title for show in known} | {show.by for show in known} | {g.title for g in genres.values()})
+    words = sorted({show.title for show in known} | {show.by for show in known} |
+                   {genres[show.genre].title for show in known})
     return page("search-hints", None, [shelf("hints", "searchHint", [
         thing(identifier=f"hint-{index}", title=word, term=word, position=index) for index, word in enumerate(words)])])
 

@@ -11,7 +11,8 @@ import sys
 
 from world import channels, followed, followed_episodes, genres, rooms, shows, states, tables
 from pieces import flow, page, pictures, shelf, thing
-from items import channel_detail, channel_lockup, episode_upsell, library_episode, library_show, sells
+from items import (
+    channel_detail, channel_lockup, episode_upsell, library_episode, library_show, sells, show_lockup)
 from store import (
     browse, browse_more, channel_page, charts, episode_page, genre_page, room_page, search_hints, search_landing,
     search_results, show_episodes, show_page)
@@ -66,7 +67,8 @@ def documents():
         for channel in followed_channels()])])
     yield "library/search/hints", search_hints(followed)
     yield "library/search/results", page("library-search-results", None, [
-        shelf("shows", "showSearchResult", map(library_show, followed), "Shows"),
+        shelf("shows", "showSearchResult",
+              [library_show(show) | thing(subtitles=show_lockup(show)["subtitles"]) for show in followed], "Shows"),
         shelf("episodes", "episodeSearchResult", map(library_episode, followed_episodes), "Episodes")])
     for kind, title in {"downloaded": "Downloaded", "unplayed": "Unplayed", "played": "Played", "bookmarks": "Saved",
                         "latest": "Latest Episodes", "saved": "Saved"}.items():

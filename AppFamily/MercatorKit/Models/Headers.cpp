@@ -4,6 +4,7 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Models/Rows.h"
 #include "Platform/Graphics/UIColor.h"
 
@@ -121,7 +122,7 @@ Ref<FlowAction> ShowHeader::fullDescriptionAction() const {
     const auto paragraph = make<Paragraph>();
     paragraph->setIdentifier("description");
     paragraph->setStyle(Paragraph::Style::description);
-    paragraph->setText({.content = {*descriptionText_}});
+    paragraph->setText(Paragraph::Text::fromZeml(*descriptionText_));
     description = make<LongDescription>();
     description->setTitle(title_.value_or(""));
     description->setParagraph(paragraph);
@@ -162,15 +163,7 @@ HeaderModel::PrimaryArtwork EpisodeHeader::primaryArtwork() const {
   return prefersEpisodeArtwork_ && episodeArtwork_ ? *episodeArtwork_ : showArtwork_;
 }
 
-EyebrowFacts EpisodeHeader::eyebrowFacts() const {
-  return {.date = dateText_,
-          .duration = duration_,
-          .isExplicit = isExplicit_,
-          .isSubscriberEdition = episodeEntitlementState_ != ZTEpisodeEntitlementState::none,
-          .type = episodeType_,
-          .seasonNumber = seasonNumber_,
-          .episodeNumber = episodeNumber_};
-}
+EyebrowFacts EpisodeHeader::eyebrowFacts() const { return eyebrowFactsOf(*this, dateText_); }
 
 void EpisodeHeader::read(ModelReader& in) {
   ShelfModel::read(in);
@@ -178,7 +171,7 @@ void EpisodeHeader::read(ModelReader& in) {
   in("title", title_);
   in("subscriptionName", subscriptionName_);
   in("dateText", dateText_);
-  in("duration", duration_);
+  in.inRange("duration", duration_, 0.0, longestDuration);
   in("isExplicit", isExplicit_);
   in("orrinId", orrinId_);
   in("channelOrrinId", channelOrrinId_);

@@ -53,15 +53,7 @@ static bool readValue(ModelReader& in, EpisodeHearkenReason& value) {
   return in.json().is_object() || in.mismatch("an object");
 }
 
-EyebrowFacts LegacyEpisodeLockup::eyebrowFacts() const {
-  return {.date = caption_,
-          .duration = duration_,
-          .isExplicit = isExplicit_,
-          .isSubscriberEdition = episodeEntitlementState_ != ZTEpisodeEntitlementState::none,
-          .type = episodeType_,
-          .seasonNumber = seasonNumber_,
-          .episodeNumber = episodeNumber_};
-}
+EyebrowFacts LegacyEpisodeLockup::eyebrowFacts() const { return eyebrowFactsOf(*this, caption_); }
 
 void LegacyEpisodeLockup::read(ModelReader& in) {
   LegacyLockup::read(in);

@@ -20,7 +20,7 @@ void EpisodeOffer::read(ModelReader& in) {
   Model::read(in);
   in("orrinId", orrinId_);
   in("mediaType", mediaType_);
-  in("duration", duration_);
+  in.inRange("duration", duration_, 0.0, longestDuration);
   in("episodeType", episodeType_);
   in("seasonNumber", seasonNumber_);
   in("episodeNumber", episodeNumber_);

@@ -1,5 +1,6 @@
 #include "AppFamily/MercatorKit/Presenters/AccountPresenter.h"
 
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
@@ -104,6 +105,7 @@ void AccountPresenter::didAnswerSignIn(const std::string& name, const Result<JSO
   }
   password_.reset();
   ACAccountStore::activeAccount() = name;
+  show({});  // the form has done its work, even if the account can't be loaded at once
   reload(true);
 }
 
@@ -169,7 +171,7 @@ std::optional<std::string> AccountPresenter::placeholder(const IndexPath& at) co
 
 bool AccountPresenter::shouldSelectItem(const IndexPath& at) const {
   if (isSection<Kind::SignInButton>(at.section())) return canSignIn();
-  return isSection<Kind::Button>(at.section()) || link(at);
+  return isSection<Kind::Button>(at.section()) || isSection<Kind::AccountSummary>(at.section()) || link(at);
 }
 
 void AccountPresenter::didSelectItem(const IndexPath& at) {
@@ -179,6 +181,10 @@ void AccountPresenter::didSelectItem(const IndexPath& at) {
     signIn();
   } else if (isSection<Kind::Button>(at.section())) {
     signOut();
+  } else if (isSection<Kind::AccountSummary>(at.section()) && view) {
+    const auto settings = make<FlowAction>(FlowPage::finance);
+    settings->setPageUrl(accountURL("/settings"));
+    view->perform(settings, strong(this));
   } else if (link && view) {
     view->perform(link->action, strong(this));
   }

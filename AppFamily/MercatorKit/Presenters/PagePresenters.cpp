@@ -14,6 +14,7 @@
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/IndexPath.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/Text.h"
 
 namespace MercatorKit {
@@ -90,7 +91,7 @@ void ModernLibraryPresenter::init(Ref<BaseObjectGraph> graph) {
   selection_->didDeselect = weakly(
       this, [](ModernLibraryPresenter& presenter, const ModernShelf::Item& link) { presenter.setShown(link, false); });
 
-  menu_ = make<TabMenuProvider>(this->graph(), sharedUserDefaults(),
+  menu_ = make<TabMenuProvider>(this->graph(), NSUserDefaults::standard(),
                                 MediaLibraryStorageController::shouldShowStorageTip(), InterfaceMode::tabBar);
   const auto publish = [](ModernLibraryPresenter& presenter) {
     if (presenter.pageModel()->value()) presenter.publishContent();

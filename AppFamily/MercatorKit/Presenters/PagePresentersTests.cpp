@@ -10,6 +10,7 @@
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/IndexPath.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
 
 namespace MercatorKit {
@@ -122,6 +123,11 @@ TEST_F(PagePresentersTest, letsTheUserChooseTheLinksOfTheLibrary) {
   turn();
   presenter->editing()->send(false);
   EXPECT_THAT(turn(), ElementsAre("loaded shows latestEpisodes"));
+
+  const auto tip = Combine::AnyPublisher<bool>::just(false);  // the app's own menu
+  make<TabMenuProvider>(graph, NSUserDefaults::standard(), tip, InterfaceMode::tabBar)
+      ->show(NavigationTab::Kind::channels);
+  EXPECT_THAT(turn(), ElementsAre("loaded shows channels latestEpisodes"));
 }
 
 TEST_F(PagePresentersTest, publishesOnlyTheLatestLoad) {
@@ -188,12 +194,16 @@ TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
   EXPECT_THAT(turn(0.2), ElementsAre());
   EXPECT_THAT(turn(0.2), ElementsAre("loaded night nightingale"));
   EXPECT_FALSE(presenter->showsHeaders());
+  EXPECT_FALSE(presenter->isTransitioningToNewPage());
   type("night", submitted);
   EXPECT_THAT(turn(1), ElementsAre("loaded Night Trains"));
   EXPECT_TRUE(presenter->userHitSearch());
+  EXPECT_TRUE(presenter->isTransitioningToNewPage());
+  presenter->setTransitioningToNewPage(false);  // as the page does
   type("nothing", submitted);
   provider->setFailure(url(search + "/results"), make<Error>());
   EXPECT_THAT(turn(1), ElementsAre("information"));
+  EXPECT_FALSE(presenter->isTransitioningToNewPage());
   type("night", submitted);
   EXPECT_THAT(turn(1), ElementsAre("failed"));
   type("", cancelled);

@@ -56,9 +56,9 @@ struct PresenterViewsTest : testing::Test {
 };
 
 TEST_F(PresenterViewsTest, signsInAndOut) {
+  const auto account = url("https://catalogue.example/account");
   provider->setDocument(
-      url("https://catalogue.example/account"),
-      {{"links", {{{"title", "Purchases"}, {"action", {{"type", "FlowAction"}}}}, {{"title", "broken"}}}}});
+      account, {{"links", {{{"title", "Purchases"}, {"action", {{"type", "FlowAction"}}}}, {{"title", "broken"}}}}});
   const auto session = url("https://catalogue.example/account/session");
   const auto presenter = make<AccountPresenter>(provider, "https://catalogue.example/lost");
   presenter->setView(weak<PresenterView>(view.get()));
@@ -80,10 +80,16 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
   EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt);
 
   provider->setDocument(session, JSON::object());
+  provider->setFailure(account, make<Error>());
   presenter->didSelectItem(IndexPath(0, 1));
   RunLoop::main().run(0);
   EXPECT_EQ(ACAccountStore::activeAccount(), "ada");
   EXPECT_EQ(presenter->password(), std::nullopt);
+  EXPECT_EQ(presenter->numberOfSections(), 0) << "the form is gone, though the account can't be loaded";
+  EXPECT_EQ(view->turn().back(), "show");
+  provider->setFailure(account, nullptr);
+  presenter->reload(true);
+  RunLoop::main().run(0);
   ASSERT_EQ(presenter->numberOfSections(), 3);
   EXPECT_EQ(presenter->numberOfItems(1), 1);
   EXPECT_EQ(presenter->title(IndexPath(0, 1)), "Purchases");
@@ -91,6 +97,9 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
   presenter->didSelectItem(IndexPath(0, 1));
   EXPECT_TRUE(as<FlowAction>(view->performed));
   EXPECT_EQ(presenter->accountImage()->size(), CGSize(40, 40));
+  ASSERT_TRUE(presenter->shouldSelectItem(IndexPath(0, 0)));
+  presenter->didSelectItem(IndexPath(0, 0));
+  EXPECT_EQ(as<FlowAction>(view->performed)->page(), FlowPage::finance);
   presenter->didSelectItem(IndexPath(0, 2));
   EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt);
   EXPECT_EQ(presenter->numberOfSections(), 2);

@@ -78,9 +78,14 @@ void SearchPresenter::requestPage(const URL& url, std::function<void(const Resul
   ShelvesPagePresenter::requestPage(url, weakly(this, [part = requested_, text = text_, handler = std::move(handler)](
                                                           SearchPresenter& presenter, const Result<Ref<Page>>& page) {
                                       if (page && presenter.requested_ == part && presenter.text_ == text)
-                                        presenter.shown_ = part;
+                                        presenter.willShow(part);
                                       handler(page);
                                     }));
+}
+
+void SearchPresenter::willShow(Part part) {
+  if (part == Part::results && shown_ != Part::results) isTransitioningToNewPage_ = true;
+  shown_ = part;
 }
 
 // What was typed is marked in the hints, which therefore change with every letter.

@@ -21,15 +21,24 @@
 
 namespace MercatorKit {
 
+static URL hearkenURL() { return *URL::parse("library://listen"); }
+
 void HearkenProvider::init(Ref<BaseObjectGraph> graph, HearkenPlatformContext) {
   provider_ = graph->inject<StoreDataProviderProtocol>();
   page_ = make<Combine::CurrentValueSubject<Ref<Page>>>(nullptr);
+  changeSubscription_ = provider_->changes().sink(weakly(this, [](HearkenProvider& provider, const URL& url) {
+    if (provider.loadNumber_ == 0 || withoutQuery(url) != hearkenURL()) return;
+    provider.page_->send(nullptr);
+    provider.loadPageContent();
+  }));
 }
 
 void HearkenProvider::loadPageContent() {
-  provider_->loadPage(*URL::parse("library://listen"))->then([page = page_](const Result<Ref<Page>>& loaded) {
-    if (loaded) page->send(loaded.value());  // else its presenter loads it, and shows what went wrong
-  });
+  const auto receive = [number = ++loadNumber_](HearkenProvider& provider, const Result<Ref<Page>>& page) {
+    if (page && number == provider.loadNumber_)
+      provider.page_->send(page.value());  // else its presenter loads it, and shows what went wrong
+  };
+  provider_->loadPage(hearkenURL())->then(weakly(this, receive));
 }
 
 void PopoverTipViewController::init(std::string text) {

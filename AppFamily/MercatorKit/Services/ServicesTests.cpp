@@ -7,6 +7,7 @@
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
@@ -80,6 +81,26 @@ TEST_F(ServicesTest, tellLibraryObserversOfNewPictures) {
   observer.reset();
   library->announceDownloadedImage("b");
   EXPECT_THAT(keys, ElementsAre("a"));
+}
+
+TEST_F(ServicesTest, prepareTheFirstPageAndKeepItUpToDate) {
+  const auto provider = graph->inject<HearkenProvider>();
+  const auto show = [&](const std::string& title) {
+    graph->inject<FileStoreDataProvider>()->setDocument(*URL::parse("library://listen"),
+                                                        {{"id", title}, {"shelves", JSON::array()}});
+  };
+  std::vector<std::string> pages;
+  const auto subscription =
+      provider->page()->sink([&](const Ref<Page>& page) { pages.push_back(page ? page->id() : "none"); });
+  show("a");
+  RunLoop::main().run(0);
+  EXPECT_THAT(std::exchange(pages, {}), ElementsAre("none")) << "nobody has asked for it";
+  provider->loadPageContent();
+  RunLoop::main().run(0);
+  show("b");
+  show("c");
+  RunLoop::main().run(0);
+  EXPECT_THAT(pages, ElementsAre("a", "none", "none", "c"));
 }
 
 TEST_F(ServicesTest, offerABannerOnlyForShowsThatHaveOne) {

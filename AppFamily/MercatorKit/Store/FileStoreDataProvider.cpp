@@ -37,8 +37,18 @@ template <class Condition> static void keepItems(JSON& page, const Condition& is
   if (shelves == page.end() || !shelves->is_array()) return;
   for (auto& shelf : *shelves) {
     auto* items = shelf.is_object() && shelf.contains("items") ? shelf["items"].get_ptr<JSON::array_t*>() : nullptr;
-    if (items) std::erase_if(*items, [&](const JSON& item) { return !isKept(item); });
+    if (!items) continue;
+    std::erase_if(*items, [&](const JSON& item) { return !isKept(item); });
+    if (stringAt(shelf, "itemKind") == "topSearchResult" && items->size() > 1) items->resize(1);
   }
+}
+
+static bool mentions(const JSON& item, std::string_view term) {
+  auto texts = arrayAt(item, "subtitles").value_or(JSON::array());
+  for (const char* key : {"title", "showTitle"}) texts.push_back(stringAt(item, key).value_or(""));
+  return std::any_of(texts.begin(), texts.end(), [&](const JSON& text) {
+    return text.is_string() && looseRange(text.get_ref<const std::string&>(), term);
+  });
 }
 
 static std::optional<std::string> isolatedName(std::string component) {  // that can't lead elsewhere
@@ -118,8 +128,7 @@ Later<JSONObject> FileStoreDataProvider::load(StoreRequest request) {
   if (result) {
     auto page = result.value();
     if (const auto term = queryValue(request.url, "term"))
-      keepItems(page,
-                [&](const JSON& item) { return looseRange(stringAt(item, "title").value_or(""), *term).has_value(); });
+      keepItems(page, [&](const JSON& item) { return mentions(item, *term); });
     if (const auto filter = queryValue(request.url, "filter"))
       keepItems(page, [&](const JSON& item) {
         const auto filters = arrayAt(item, "filters").value_or(JSON::array());

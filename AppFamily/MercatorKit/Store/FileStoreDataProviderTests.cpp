@@ -89,11 +89,15 @@ TEST_F(FileStoreDataProviderTest, needsTheNetworkForAllButTheLibrary) {
 }
 
 TEST_F(FileStoreDataProviderTest, findsItemsByTermAndFilter) {
-  provider->setDocument(
-      url("library://search"),
-      {{"id", "search"},
-       {"shelves", {{{"items", {{{"title", "Café Noir"}, {"filters", {"new"}}}, {{"title", "Night Trains"}}, 7}}}}}});
-  for (const char* query : {"?term=cafe", "?filter=new"}) {
+  provider->setDocument(url("library://search"),
+                        {{"id", "search"},
+                         {"shelves",
+                          {{{"itemKind", "topSearchResult"},
+                            {"items",
+                             {{{"title", "Café Noir"}, {"subtitles", {1, "Fiction"}}, {"filters", {"new"}}},
+                              {{"title", "Night Trains"}, {"showTitle", "Trains"}, {"subtitles", {"Science Fiction"}}},
+                              7}}}}}});
+  for (const char* query : {"?term=cafe", "?term=fiction", "?filter=new"}) {
     JSON items;
     provider->load({.url = url(std::string("library://search") + query)})->then([&](const Result<JSONObject>& page) {
       items = page.value()["shelves"][0]["items"];

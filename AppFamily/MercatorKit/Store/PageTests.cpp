@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "AppFamily/CorvinaUI/Fonts.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Models/Rows.h"
 #include "AppFamily/Testing.h"
@@ -66,6 +68,23 @@ TEST_F(PageTest, reportsOnceAndDropsWhatDoesNotFit) {
   ASSERT_THAT(page->shelves(), SizeIs(2));
   EXPECT_THAT(page->shelves()[0].items, SizeIs(1));
   EXPECT_EQ(as<LegacyEpisodeLockup>(page->shelves()[1].items.at(0))->duration(), std::nullopt);
+}
+
+TEST_F(PageTest, readsTheMarkupOfParagraphs) {
+  const std::string zeml = "<b>Night</b> &amp; fog";
+  const auto page = read({shelf("a", "paragraph",
+                                {{{"text", {{"kind", "attributed"}, {"content", zeml}}}},
+                                 {{"text", {{"kind", "plain"}, {"content", zeml}}}},
+                                 {{"text", zeml}}}),
+                          shelf("b", "showUber", {{"title", "Night Trains"}, {"description", zeml}})});
+  ASSERT_TRUE(page);
+  std::vector<std::string> texts;
+  for (const auto& item : page->shelves()[0].items) texts.push_back(as<Paragraph>(item)->text().content.string());
+  EXPECT_THAT(texts, ElementsAre("Night & fog", zeml, zeml));
+  const auto more = as<ShowHeader>(page->shelves()[1].items[0])->fullDescriptionAction();
+  const auto& description = more->pageDataAs<LongDescription>()->paragraph()->text().content;
+  EXPECT_EQ(description.string(), "Night & fog");
+  EXPECT_EQ(*valueOf<Ref<UIFont>>(description.text.attributes(0), NSAttributedStringKey::font), Fonts::bodyEmph());
 }
 
 // Each in place of the value of "body", "rating" or another field of a review.

@@ -7,6 +7,7 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
@@ -78,6 +79,21 @@ TEST_F(UITextViewTest, AgreesWithLabels) {
   view_->setTextContainerInset({1, 2, 3, 4});
   EXPECT_EQ(view_->sizeThatFits({156, 0}), (CGSize{size.width + 6, size.height + 4}));
   EXPECT_EQ(view_->intrinsicContentSize().height, label->font()->lineHeight() > 20 ? 21 + 4 : 0);
+}
+
+TEST_F(UITextViewTest, KeepsATextThatDoesNotScrollInPlace) {
+  UIScreen::main()->configure({320, 480}, UITraitCollection::current(), {50, 0, 0, 0});  // under a status bar
+  auto window = make<UIWindow>();
+  window->makeKeyAndVisible();
+  for (bool scrolls : {true, false}) {
+    auto view = make<UITextView>(CGRect(0, 0, 200, 120));
+    view->setScrollEnabled(scrolls);
+    view->setText(notes);
+    window->addSubview(view);
+    window->layoutIfNeeded();
+    EXPECT_EQ(view->contentOffset().y, scrolls ? -50 : 0);
+  }
+  window->setHidden(true);
 }
 
 TEST_F(UITextViewTest, FindsRangesAtOnceAfterAChangeOfWidth) {

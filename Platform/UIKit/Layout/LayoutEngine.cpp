@@ -17,7 +17,7 @@ namespace {
 using Relation = Simplex::Relation;
 constexpr double noNegativeLengths = 1002, givenNumbers = 1001, required = 1000;
 constexpr double belowConstraints = 1e-6;  // at equal priority they hold against what views say of themselves
-constexpr int mostRounds = 5;
+constexpr int mostRounds = 5, mostEchoes = 50;
 constexpr CGFloat noDifference = 0.001;
 constexpr std::array axes{UIAxis::horizontal, UIAxis::vertical};
 enum Part { x, y, width, height };
@@ -71,21 +71,26 @@ LayoutEngine* LayoutEngine::existing(UIView& view) {
 
 // Changes.
 
+void LayoutEngine::mustSolve() {
+  isOld_ = true;
+  echoes_ = 0;
+}
+
 void LayoutEngine::startAnew() {
   isBuilt_ = false;
-  isOld_ = true;
+  mustSolve();
 }
 
 void LayoutEngine::add(NSLayoutConstraint& constraint) {
   if (isSolving_) startAnew();
-  isOld_ = true;
+  mustSolve();
   if (isBuilt_) rows_.push_back({strong(&constraint)});
   mark(constraint);
 }
 
 void LayoutEngine::remove(const NSLayoutConstraint& constraint) {
   if (isSolving_) startAnew();
-  isOld_ = true;
+  mustSolve();
   loggedMisses_.erase(&constraint);
   mark(constraint);
   if (!isBuilt_) return;
@@ -96,7 +101,7 @@ void LayoutEngine::remove(const NSLayoutConstraint& constraint) {
 }
 
 void LayoutEngine::update(const NSLayoutConstraint& constraint) {
-  isOld_ = true;
+  mustSolve();
   mark(constraint);
   if (!isBuilt_) return;
   auto row = std::ranges::find(rows_, &constraint, [](const Row& row) { return row.constraint.get(); });
@@ -119,7 +124,7 @@ void LayoutEngine::contentDidChange(const UIView& view) {
     items_[index->second].isContentOld = isKnown = true;
   }
   if (!isKnown) return;
-  isOld_ = true;
+  mustSolve();
   if (auto superview = view.superview()) LayoutPass::mark(*superview, host_);
 }
 
@@ -128,8 +133,8 @@ void LayoutEngine::frameDidChange(UIView& view) {
   if (!isBuilt_ || index == indices_.end()) return;
   const auto& item = items_[index->second];
   if (item.isPlaced) {
-    // Baselines and readable widths may go by the present size.
-    isOld_ = isOld_ || isAnyRowRead_;
+    // Baselines and readable widths may go by the present size, and may swing to and fro with it for ever.
+    isOld_ = isOld_ || (isAnyRowRead_ && echoes_ < mostEchoes);
     return;
   }
   auto numbers = given(item);
@@ -138,14 +143,14 @@ void LayoutEngine::frameDidChange(UIView& view) {
     isSame = isSame && item.given[part].value == numbers[part];
   }
   if (isSame) return;
-  isOld_ = true;
+  mustSolve();
   auto superview = view.superview();
   if (!isHost && superview) LayoutPass::mark(*superview, host_);
 }
 
 void LayoutEngine::environmentDidChange() {
   for (auto& row : rows_) row.isOld = true;
-  isOld_ = true;
+  mustSolve();
 }
 
 // Solving.
@@ -158,6 +163,7 @@ void LayoutEngine::solve(const UIView* placing) {
   for (int round = 0; round < mostRounds && solveOnce(); ++round) {}
   isSolving_ = false;
   ++solution_;
+  ++echoes_;
   if (wish_ || !isBuilt_) return;
   logMisses();
   markMoved(placing);

@@ -146,6 +146,25 @@ TEST_F(LayoutEngineTests, ChangesDuringLayoutAreTakenUpInTheSamePass) {
   EXPECT_EQ(host->layouts, 1);
 }
 
+TEST_F(LayoutEngineTests, ABaselineThatSwingsWithItsPlaceEndsSomewhere) {
+  class Swing : public UIView {
+   public:
+    CGFloat lastBaselineFromBottom() const override { return bounds().height() < 30 ? 15 : 5; }
+  };
+  auto view = make<Swing>();
+  view->setTranslatesAutoresizingMaskIntoConstraints(false);
+  host->addSubview(view);
+  auto baseline = view->lastBaselineAnchor().constraintEqualTo(host->topAnchor(), 20);
+  NSLayoutConstraint::activate({view->topAnchor().constraintEqualTo(host->topAnchor()), baseline});
+  LogCapture log;
+  layOut();
+  EXPECT_THAT(log.lines(), testing::IsEmpty());
+  EXPECT_THAT(view->frame().height(), testing::AnyOf(25, 35));
+  baseline->setConstant(60);
+  layOut();
+  EXPECT_EQ(view->frame().height(), 65);
+}
+
 TEST_F(LayoutEngineTests, AViewThatSizesItselfDuringItsLayoutMovesItsNeighboursInTheSamePass) {
   auto inner = make<Host>();
   inner->setTranslatesAutoresizingMaskIntoConstraints(false);

@@ -1,0 +1,22 @@
+// Stands in a test for the page that runs the actions of its views.
+#pragma once
+
+#include <vector>
+
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/Names.h"
+#include "Platform/UIKit/UIView.h"
+
+namespace CorvinaStoreUI {
+
+struct RecordingActionRunner : ActionRunner {
+  std::vector<Ref<Action>> actions{};
+  void handle(Ref<Action> action, Any, Ref<UIView>) override { actions.push_back(std::move(action)); }
+};
+
+struct RecordingPage : UIView, ActionRunnerProvider {
+  Ref<RecordingActionRunner> runner = make<RecordingActionRunner>();
+  Ref<ActionRunner> actionRunner() override { return runner; }
+};
+
+}

@@ -1,0 +1,163 @@
+#include "CorvinaStoreUI/App/WelcomeViewController.h"
+
+#include <utility>
+
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/Services/WLPrivacyLinkController.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "CorvinaStoreUI/Text/FontUseCases.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Layout/UILayoutGuide.h"
+#include "Platform/UIKit/Layout/UIStackView.h"
+#include "Platform/UIKit/UIImageView.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+constexpr CGSize sheetSize{640, 580};
+constexpr auto largestText = UIContentSizeCategory::extraExtraExtraLarge;  // that the sheet has room for
+constexpr UILayoutPriority low = 250;
+
+Ref<UIStackView> centeringStack(UIStackView::Axis axis, UIStackView::Alignment alignment, CGFloat spacing) {
+  const auto stack = make<UIStackView>(axis, alignment, spacing);
+  stack->setDistribution(UIStackView::Distribution::equalCentering);
+  return stack;
+}
+
+}
+
+void WelcomeViewController::deferUntilAcknowledged(Block block) {
+  acknowledgementCompletionBlocks_.push_back(std::move(block));
+}
+
+Ref<UIButton> WelcomeViewController::continueButton() {
+  if (!continueButton_) {
+    continueButton_ = UIButton::buttonWithType(UIButton::ButtonType::macProminent);
+    continueButton_->setRole(UIButton::Role::primary);
+    if (!isMac()) {
+      const auto title = continueButton_->titleLabel();
+      title->setFont(UIFont::preferredFont(UIFontTextStyle::body));
+      title->setAdjustsFontForContentSizeCategory(true);
+    }
+  }
+  return continueButton_;
+}
+
+std::vector<UIKeyCommand> WelcomeViewController::keyCommands() {
+  return {{.input = "\r", .action = {this, &WelcomeViewController::acknowledgeTerms}}};
+}
+
+void WelcomeViewController::viewDidLoad() {
+  UIViewController::viewDidLoad();
+  const auto root = view();
+  root->setBackgroundColor(UIColor::systemBackground());
+  root->setMaximumContentSizeCategory(largestText);
+
+  const auto icon = make<UIImageView>(UIImage::named("welcome_app_icon"));
+  const auto header = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::titleEmph(), 2);
+  header->setText(localizedString("WELCOME_TITLE"));
+  header->setTextAlignment(NSTextAlignment::center);
+  const auto features = makeFeatureList();
+  const auto start = continueButton();
+  start->setTitle(localizedString("WELCOME_START_BUTTON_TITLE"), UIControl::State::normal);
+  start->setAccessibilityIdentifier("corvina.welcomeView.startButton");
+  start->addTarget({this, &WelcomeViewController::acknowledgeTerms}, UIControl::Event::touchUpInside);
+
+  const auto stack = centeringStack(UIStackView::Axis::vertical, UIStackView::Alignment::center, 0);
+  addArrangedSubviews(*stack, {icon, header, features});
+  const auto privacy = WLPrivacyLinkController::link(kZTCorvinaPrivacyIdentifier);
+  if (privacy) {
+    privacy->setDisplayLargeIcon(true);
+    addChild(privacy);
+    stack->addArrangedSubview(privacy->view());
+    privacy->didMove(strong(this));
+  }
+  stack->addArrangedSubview(start);
+  addConstrainedSubviews(*root, {stack});
+  root->setLayoutMargins({58, 70, 24, 70});
+
+  const auto margins = root->layoutMarginsGuide();
+  const Ref<UIView> aboveStart = privacy ? privacy->view() : features;
+  NSLayoutConstraint::activate(
+      {stack->leadingAnchor().constraintEqualTo(margins->leadingAnchor()),
+       stack->trailingAnchor().constraintEqualTo(margins->trailingAnchor()),
+       icon->widthAnchor().constraintEqualToConstant(80), icon->heightAnchor().constraintEqualToConstant(80),
+       header->firstBaselineAnchor().constraintEqualTo(icon->bottomAnchor(), 40),
+       start->topAnchor().constraintEqualTo(aboveStart->bottomAnchor(), 18),
+       start->widthAnchor().constraintGreaterThanOrEqualToConstant(200),
+       start->bottomAnchor().constraintEqualTo(margins->bottomAnchor()),
+       withPriority(root->heightAnchor().constraintEqualToConstant(sheetSize.height), highestBreakable),
+       withPriority(root->widthAnchor().constraintEqualToConstant(sheetSize.width), highestBreakable),
+       withPriority(stack->topAnchor().constraintEqualTo(margins->topAnchor()), low),
+       withPriority(features->topAnchor().constraintEqualTo(header->lastBaselineAnchor(), 44), low + 1)});
+  if (privacy) {
+    privacy->view()->setMaximumContentSizeCategory(largestText);
+    privacy->view()->setContentCompressionResistancePriority(1000, UIAxis::vertical);
+    privacy->view()->topAnchor().constraintGreaterThanOrEqualTo(features->bottomAnchor(), 20)->setActive(true);
+  }
+  if (const auto navigation = navigationController()) navigation->setNavigationBarHidden(true, false);
+}
+
+Ref<UIStackView> WelcomeViewController::makeFeatureList() {
+  const auto list = centeringStack(UIStackView::Axis::vertical, UIStackView::Alignment::leading, 30);
+  list->addArrangedSubview(makeFeatureRow(localizedString("MAC_WELCOME_TITLE_A"),
+                                          localizedString("MAC_WELCOME_DESCRIPTION_A"),
+                                          "list.portrait.on.rectangle.portrait.angled.fill"));
+  list->addArrangedSubview(makeFeatureRow(localizedString("MAC_WELCOME_TITLE_B"),
+                                          localizedString("MAC_WELCOME_DESCRIPTION_B"),
+                                          "square.3.layers.3d.top.filled"));
+  return list;
+}
+
+Ref<UIStackView> WelcomeViewController::makeFeatureRow(const std::string& title, const std::string& description,
+                                                       const std::string& symbolName) {
+  const auto row = centeringStack(UIStackView::Axis::horizontal, UIStackView::Alignment::center, 10);
+  const auto texts = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::leading);
+  const auto titleLabel = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::captionEmph(), 2);
+  titleLabel->setText(title);
+  const auto descriptionLabel = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::caption(), 0);
+  descriptionLabel->setText(description);
+  addArrangedSubviews(*texts, {titleLabel, descriptionLabel});
+
+  const auto symbol = UIImage::systemNamed(
+      symbolName, {.pointSize = 30, .weight = UIFontWeight::semibold, .scale = UIImageSymbolScale::medium});
+  if (symbol) {
+    const auto image = make<UIImageView>(symbol);
+    image->setContentMode(UIView::ContentMode::scaleAspectFit);
+    row->addArrangedSubview(image);
+    NSLayoutConstraint::activate({image->leadingAnchor().constraintEqualTo(row->leadingAnchor(), 10),
+                                  image->widthAnchor().constraintEqualToConstant(42)});
+  }
+  row->addArrangedSubview(texts);
+  return row;
+}
+
+void WelcomeViewController::viewWillAppear(bool animated) {
+  UIViewController::viewWillAppear(animated);
+  MCRLog("Showing welcome screen", LogType::default_);
+}
+
+void WelcomeViewController::viewWillDisappear(bool animated) {
+  UIViewController::viewWillDisappear(animated);
+  if (isAcknowledgementRequired_) {
+    MCRLog("Dismissing welcome screen BUT USER HAS NOT ACKNOWLEDGED", LogType::error);
+  } else {
+    MCRLog("Dismissing welcome screen after user has acknowledged", LogType::default_);
+  }
+}
+
+void WelcomeViewController::acknowledgeTerms() {
+  MCRLog("User did acknowledge welcome screen", LogType::default_);
+  isAcknowledgementRequired_ = false;
+  dismiss(true, [self = strong(this)] { self->runAcknowledgementCompletionBlocks(); });
+}
+
+void WelcomeViewController::runAcknowledgementCompletionBlocks() {
+  for (const auto& block : std::exchange(acknowledgementCompletionBlocks_, {})) block();
+}
+
+}

@@ -1,0 +1,36 @@
+// Views that change while the pointer is over them, on devices that have one.
+#pragma once
+
+#include <functional>
+
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+
+class UIHoverGestureRecognizer;
+class UIView;
+
+namespace CorvinaStoreUI {
+
+class HoverableView {  // adopted by views, which call installHoverGestureRecognizer() in their initialiser
+ public:
+  using HoverHandler = std::function<void(HoverableView&, UIHoverGestureRecognizer&)>;
+  virtual ~HoverableView() = default;
+  virtual bool isHovering() const = 0;
+  virtual void setHovering(bool isHovering) = 0;  // and change the look
+  virtual Ref<UIView> hoverView();  // whose bounds say whether the pointer is still there; itself
+  virtual bool animateHoverChanges() const { return true; }
+  virtual void updateMouseHover(bool isHovering, UIHoverGestureRecognizer& recognizer);  // after each move; nothing
+  virtual void didApplyHover(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer);  // last; nothing
+
+  void installHoverGestureRecognizer(HoverHandler handler = &HoverableView::hoverGestureChanged);
+  void hoverGestureChanged(UIHoverGestureRecognizer& recognizer);
+  void applyHoverState(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer);
+};
+
+// Without the pointer's doing, as when a cell is reused. Nothing happens on a device without pointer.
+void setHovering(HoverableView& view, bool isHovering, bool animated);
+Ref<UIHoverGestureRecognizer> firstHoverGestureRecognizer(const UIView& view);
+// Ends the hover of all views inside that have moved away from under the pointer.
+void updateHoverStateRecursively(const Ref<UIView>& view, bool animated);
+
+}

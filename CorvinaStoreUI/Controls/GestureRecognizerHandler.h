@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+
+#include "AppFamily/Names.h"
+#include "Platform/UIKit/Controls/UIGestureRecognizer.h"
+
+namespace CorvinaStoreUI {
+
+class GestureRecognizerHandler : public Object {  // makes a closure the target of a recogniser
+ public:
+  using Handler = std::function<void(UIGestureRecognizer&)>;
+  void init(Weak<UIGestureRecognizer> recognizer, Handler handler);
+  Ref<UIGestureRecognizer> gestureRecognizer() const { return recognizer_.lock(); }
+  void handleActionFromGestureRecognizer(UIGestureRecognizer* recognizer);
+
+ private:
+  Weak<UIGestureRecognizer> recognizer_{};
+  Handler handler_{};
+};
+
+// Called each time the recogniser fires, as long as that lives.
+Ref<GestureRecognizerHandler> addHandler(UIGestureRecognizer& to,
+                                         std::function<void(UIGestureRecognizer&, UIGestureRecognizer::State)> handler);
+
+}

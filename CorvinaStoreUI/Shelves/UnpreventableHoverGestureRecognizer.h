@@ -1,0 +1,14 @@
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
+
+namespace CorvinaStoreUI {
+
+class UnpreventableHoverGestureRecognizer : public UIHoverGestureRecognizer {  // goes on during taps and scrolling
+ public:
+  bool canPrevent(UIGestureRecognizer&) override { return false; }
+  bool canBePrevented(UIGestureRecognizer&) override { return false; }
+};
+
+}
