@@ -50,7 +50,7 @@ TEST_F(DimensionTest, roundsToWholePointsByTheRule) {
 TEST_F(DimensionTest, followsTheProcessNotTheTraits) {
   const Dimension spacing{{12, 16}, UIFontTextStyle::body};
   EXPECT_EQ(spacing.value({.userInterfaceIdiom = UIUserInterfaceIdiom::mac}), 16);
-  EXPECT_EQ(spacing.description().substr(0, 6), "(16.0/");
+  EXPECT_EQ(spacing.description(), "(16.0/body)");
   Device::mac().becomeCurrent();
   EXPECT_EQ(spacing.value(large), 12);
 }

@@ -32,6 +32,7 @@ CGFloat WrappingLabelLayout::layout(const CGRect& in, const UIView& container) c
     const bool isHidden = (hideIfNumberOfLinesIsZero && lines == 0) || (hideIfEmpty && isEmpty);
     label->setHidden(isHidden);
     if (isHidden) continue;
+    label->sizeThatFits(in.size);  // a label has the baselines of the width that it was last asked for
     const auto top = roundedToScaleOf(baseline + space.value(traits) - label->firstBaselineFromTop(), *label);
     label->setFrame({in.minX(), top, in.width(), size.height});
     baseline = label->frame().maxY() - label->lastBaselineFromBottom();

@@ -69,6 +69,15 @@ TEST_F(LabelLayoutsTest, wrappedTextsKeepTheirDistance) {
   EXPECT_FALSE(summary->isHidden());
 }
 
+TEST_F(LabelLayoutsTest, aTallFirstLineDoesntMoveTheLastBaseline) {
+  AttributedString text("Sea and those who cross it in small boats");
+  text.addAttribute(NSAttributedStringKey::font, UIFont::systemFont(40), {0, 3});
+  summary->setAttributedText(make<NSAttributedString>(text));
+  WrappingLabelLayout{{{summary, space}, {caption, space}}}.layout(rect, *container);
+  summary->sizeThatFits(rect.size);  // a label has the baselines of the width that it was last asked for
+  EXPECT_NEAR(firstBaseline(caption), lastBaseline(summary) + 30, 0.5);
+}
+
 TEST_F(LabelLayoutsTest, onlyLabelsThatMayBeLeftOutHaveToFit) {
   const auto line = title->sizeThatFits({}).height;
   const WrappingLabelLayout layout{{{title, space}, {summary, space, true}, {caption, space}}};

@@ -77,7 +77,10 @@ void RoundedCornerView::layoutSubviews() {
 
 void RoundedCornerView::updateCornerAppearance() {
   if (!(borderWidth_ > 0)) return setBorderView(nullptr);
-  if (!borderView_) setBorderView(make<BorderView>());
+  if (!borderView_) {
+    setBorderView(make<BorderView>());
+    setNeedsLayout();  // the container may be another view
+  }
   borderView_->layer()->setBorderColor(borderColor());
   borderView_->layer()->setBorderWidth(borderWidth_);
   borderView_->setRoundedCorners(roundedCorners());

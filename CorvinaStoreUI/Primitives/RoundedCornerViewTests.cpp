@@ -52,6 +52,7 @@ TEST_F(RoundedCornerViewTest, mayKeepItsBorderAroundItsContent) {
   };
   const auto view = make<Framed>(CGRect(0, 0, 100, 60));
   view->addSubview(view->content);
+  view->layoutIfNeeded();
   view->setBorderWidth(1);
   view->layoutIfNeeded();
   EXPECT_EQ(view->borderView()->superview(), view->content);

@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Text/FontSource.h"
 
+#include "Platform/Foundation/Describe.h"
 #include "Platform/Graphics/UITraitCollection.h"
 
 namespace CorvinaStoreUI {
@@ -36,6 +37,13 @@ std::vector<CGFloat> FontSource::scaled(std::vector<CGFloat> values, const UITra
 const UITraitCollection& FontSource::referenceTraitCollection() {
   static const auto& traits = *new UITraitCollection{.preferredContentSizeCategory = UIContentSizeCategory::large};
   return traits;
+}
+
+std::string FontSource::description() const {
+  return match(
+      value, [](UIFontTextStyle textStyle) { return describe(textStyle); },
+      [](const TextStyleAndTraits& font) { return describe(font.textStyle) + " with traits " + describe(font.traits); },
+      [](const FontUseCase& useCase) { return describe(useCase.fontDescriptor(referenceTraitCollection())); });
 }
 
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <variant>
 #include <vector>
 
@@ -25,6 +26,7 @@ struct FontSource {
   // From lengths at the reference text size, by the distance of lines.
   std::vector<CGFloat> scaled(std::vector<CGFloat> values, const UITraitCollection& compatibleWith) const;
   static const UITraitCollection& referenceTraitCollection();  // text size large
+  std::string description() const;  // "body"
   bool operator==(const FontSource&) const = default;
 };
 
