@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
@@ -69,7 +70,7 @@ void ExpandableTextView::setText(const std::optional<Paragraph::Text>& text, boo
           .attributedString());
   setNeedsLayout();
   layoutIfNeeded();
-  hasMoreButton_ = bounds().height() < neededHeight(*text);
+  hasMoreButton_ = neededHeight(*text) - bounds().height() > epsilon;
   applyCollapsedState();
 }
 

@@ -34,7 +34,10 @@ std::string repeated(const std::string& text) {
 struct ExpandableTextViewTest : testing::Test {
   ExpandableTextViewTest() {
     resetSystem();
+    window = make<UIWindow>();
+    view = make<ExpandableTextView>();
     window->makeKeyAndVisible();
+    page->setFrame(window->bounds());
     window->addSubview(page);
     page->addSubview(view);
   }
@@ -46,14 +49,14 @@ struct ExpandableTextViewTest : testing::Test {
   // As its cell does: the text decides the height, and is set again at that height.
   void show(const Paragraph::Text& text, bool isCollapsed) {
     const auto shown = text.content.attributedString();
-    view->setFrame({{20, 20}, ExpandableTextView::measuredSize(shown, isCollapsed, 3, {}, width)});
+    view->setFrame({{20, 100}, ExpandableTextView::measuredSize(shown, isCollapsed, 3, {}, width)});
     view->setText(text, isCollapsed, true);
     window->layoutIfNeeded();
   }
 
-  Ref<UIWindow> window = make<UIWindow>();
-  Ref<RecordingPage> page = make<RecordingPage>(window->bounds());
-  Ref<ExpandableTextView> view = make<ExpandableTextView>();
+  Ref<UIWindow> window;
+  Ref<RecordingPage> page = make<RecordingPage>();
+  Ref<ExpandableTextView> view;
 };
 
 TEST_F(ExpandableTextViewTest, showsTheRestAfterATapOnMore) {

@@ -9,7 +9,6 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Controls/DynamicTypeButton.h"
 #include "CorvinaStoreUI/Primitives/CornerFadeView.h"
-#include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
 #include "CorvinaStoreUI/Text/TextMeasurement.h"
 #include "Platform/Graphics/UIColor.h"
@@ -48,23 +47,25 @@ void FadingDescriptionLabel::layoutSubviews() {
   const auto text = descriptionLabel_->bounds();
   descriptionMask_->setFrame(text);
   const CGSize unlimited{text.width(), std::numeric_limits<CGFloat>::max()};
-  const bool isWhole = text.height() >= measuredRect(*descriptionLabel_, unlimited, {}).height();
+  const bool isWhole = measuredRect(*descriptionLabel_, unlimited, {}).height() - text.height() < epsilon;
   moreButton_->setHidden(isWhole);
   descriptionMask_->setSafetyCutoutSize(isWhole ? CGSize() : cutoutSize());
 }
 
-CGSize FadingDescriptionLabel::cutoutSize() const {  // from the button's corner, but only of the last line
+CGSize FadingDescriptionLabel::cutoutSize() const {  // as wide as the button, as high as the last line
   const auto& label = *descriptionLabel_;
   const auto attributed = label.attributedText();
-  const auto start = attributed ? attributed->value().attributes(0) : TextAttributes();
-  const auto* ownFont = valueOf<Ref<UIFont>>(start, NSAttributedStringKey::font);
+  const auto firstAttributes = attributed ? attributed->value().attributes(0) : TextAttributes();
+  const auto* ownFont = valueOf<Ref<UIFont>>(firstAttributes, NSAttributedStringKey::font);
   const auto& font = ownFont ? *ownFont : label.font();
 
-  const auto corner = label.convertFrom(CGPoint(), moreButton_.get());
-  const auto covered = rectContaining({corner, descriptionMask_->pinnedCorner()});
   const auto lastLineTop = std::ceil(label.lastBaselineMaxY() - font->descender() - font->lineHeight());
-  const auto top = std::max(lastLineTop, covered.minY());
-  return {covered.width() + safetyPadding, covered.height() - (top - covered.minY())};
+  const auto corner = descriptionMask_->pinnedCorner();
+  const auto button = label.convertFrom(moreButton_->bounds(), moreButton_.get());
+  const auto width = descriptionMask_->alignment() == Alignment::bottomRight
+                         ? corner.x - button.minX()
+                         : std::max(button.maxX() - corner.x - fadeLength / 2, 0.0);  // the mask adds half a fade there
+  return {width + safetyPadding, corner.y - lastLineTop};
 }
 
 void FadingDescriptionLabel::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {

@@ -62,7 +62,10 @@ void LinkedTextView::layoutSubviews() {  // what lies beside the text can't be t
   const TextAttributes attributes{{TextKey::font, textView_->fontUseCase()->font()}};
   const auto measured = cachedBoundingRect(textView_->text(), bounds().size, options, attributes).width();
   const auto width = roundedToScaleOf(measured, *this, FloatingPointRoundingRule::up);  // or the last word would wrap
-  textView_->setFrame({bounds().minX(), bounds().minY(), width, bounds().height()});
+  const auto& lines = textView_->textLayout()->lines();
+  const bool isRightToLeft = !lines.empty() && lines[0].direction == UIUserInterfaceLayoutDirection::rightToLeft;
+  const auto x = isRightToLeft ? bounds().maxX() - width : bounds().minX();
+  textView_->setFrame({x, bounds().minY(), width, bounds().height()});
 }
 
 CGSize LinkedTextView::sizeThatFits(CGSize size) const { return textView_->sizeThatFits(size); }

@@ -16,12 +16,12 @@ namespace {
 TEST(LinkedTextView, runsTheActionBehindTheTappedText) {
   resetSystem();
   const auto window = make<UIWindow>();
-  const auto page = make<RecordingPage>(window->bounds());
   const auto view = make<LinkedTextView>(IdiomSpecificFontUseCase::body());
   window->makeKeyAndVisible();
+  const auto page = make<RecordingPage>(window->bounds());
   window->addSubview(page);
   page->addSubview(view);
-  view->setFrame({20, 20, 350, 30});
+  view->setFrame({20, 100, 350, 30});
   const auto first = make<Action>(), second = make<Action>();
   view->setText("by Same Name & Same Name", {{"Same Name", first}, {"Same Name", second}});
   window->layoutIfNeeded();

@@ -2,25 +2,18 @@
 
 #include <functional>
 
-#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Cells/HoverableView.h"
-#include "Platform/Foundation/NSRange.h"
+#include "CorvinaStoreUI/Text/Mark.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
 namespace CorvinaStoreUI {
-
-struct Mark {
-  NSRange charRange{};  // of a button: its piece on one line
-  MarkAttributes attributes{};
-  bool operator==(const Mark&) const = default;
-};
 
 // The tinted place behind a marked piece of text, which takes the taps. MarkedLabel makes them.
 class MarkButton : public UIControl, public HoverableView {
  public:
   enum class Style { none, interactive, labelActive, hovered, touchDown };
   void init(Mark mark);
-  const Mark& mark() const { return mark_; }
+  const Mark& mark() const { return mark_; }  // what of it stands on one line
   void setMark(Mark mark) { mark_ = std::move(mark); }
   Style style() const { return style_; }
   void setStyleDidChange(std::function<void(MarkButton&)> handler) { styleDidChange_ = std::move(handler); }

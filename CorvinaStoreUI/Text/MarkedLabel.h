@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Text/LabelTextView.h"
+#include "CorvinaStoreUI/Text/Mark.h"
 #include "Platform/UIKit/UIView.h"
 
 class TextLayout;
@@ -20,7 +20,6 @@ namespace CorvinaStoreUI {
 
 class DynamicTypeTextView;
 class MarkButton;
-struct Mark;
 
 class MarkedLabel : public UIView, public DynamicLabelTextViewContainer {
  public:

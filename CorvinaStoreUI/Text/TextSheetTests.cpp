@@ -37,6 +37,8 @@ std::map<std::string, UITraitCollection> appearances() {
   auto appearances = appearancesToPaint();
   auto& smallest = appearances["smallest text"] = appearances.at("light");
   smallest.preferredContentSizeCategory = UIContentSizeCategory::extraSmall;
+  auto& largest = appearances["right to left largest text"] = appearances.at("right to left");
+  largest.preferredContentSizeCategory = UIContentSizeCategory::extraExtraExtraLarge;
   return appearances;
 }
 
@@ -63,8 +65,8 @@ void paintInEachAppearance(const std::string& name, CGSize size,
 TEST(TextSheet, showsCollapsedMarkedAndLinkedTexts) {
   resetSystem();
   constexpr CGFloat margin = 16, width = 358;
-  paintInEachAppearance("texts", {390, 700}, [](UIWindow& window, const std::string& appearance) {
-    const auto& texts = appearance == "right to left" ? hebrew : english;
+  paintInEachAppearance("texts", {390, 900}, [](UIWindow& window, const std::string& appearance) {
+    const auto& texts = appearance.starts_with("right") ? hebrew : english;
     CGFloat y = 20;
     const auto add = [&](const Ref<UIView>& view, CGFloat height) {
       view->setFrame({margin, y, width, height});
@@ -77,6 +79,10 @@ TEST(TextSheet, showsCollapsedMarkedAndLinkedTexts) {
       window.addSubview(description);
       add(description, description->descriptionLabel()->sizeThatFits({width, 0}).height);
     }
+    const auto large = make<FadingDescriptionLabel>();  // in a font that isn't the label's
+    large->descriptionLabel()->setAttributedText(make<NSAttributedString>(
+        texts.description, TextAttributes{{NSAttributedStringKey::font, UIFont::systemFont(24)}}));
+    add(large, large->descriptionLabel()->sizeThatFits({width, 0}).height);
     for (const bool isCollapsed : {true, false}) {
       const Paragraph::Text text{.content = {texts.description}};
       const auto paragraph = make<ExpandableTextView>();

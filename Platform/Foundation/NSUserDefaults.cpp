@@ -81,6 +81,7 @@ void NSUserDefaults::keepIn(const std::filesystem::path& file) {
   file_ = file;
   values_ = tableIn(file);
   isChanged_ = false;
+  for (const auto& [key, subject] : boolSubjects_) subject->send(boolForKey(key));
   if (std::exchange(watchesTurns_, true)) return;
   RunLoop::main().addTurnEndHandler(weakly(this, &NSUserDefaults::writeFile));
 }

@@ -116,6 +116,14 @@ TEST_F(NotificationCenterTests, DefaultsSurviveInAFile) {
   RunLoop::main().run(0);
   EXPECT_EQ(read()->string("name"), "caf\xC3\xA9 \xEF\xBF\xBD");
   EXPECT_EQ(read()->number("volume"), 0.5);
+
+  std::ofstream(file) << "{\"isOn\": true}";
+  const auto late = make<NSUserDefaults>();
+  std::vector<bool> seen;
+  const auto subscription = late->boolPublisher("isOn").sink([&](bool value) { seen.push_back(value); });
+  late->keepIn(file);
+  EXPECT_THAT(seen, ElementsAre(false, true));
+
   std::ofstream(file) << "{\"name\": ";
   EXPECT_EQ(read()->object("name"), std::nullopt);
   std::filesystem::remove_all(folder);

@@ -129,6 +129,7 @@ void RunLoop::reset() {
     dropped.swap(entries_);
     requestedTurn_.reset();
   }
+  std::lock_guard lock(mutex_);
   clock_ = std::make_unique<ManualClock>();
   dateAtZero_ = 0;
 }

@@ -28,6 +28,11 @@ int utf16Units(char32_t character) { return character > 0xFFFF ? 2 : 1; }
 
 bool isFlagLetter(char32_t character) { return character >= 0x1F1E6 && character <= 0x1F1FF; }
 
+bool isCombiningMark(char32_t character) {
+  static const wctype_t combining = wctype_l("combining", unicode());
+  return character >= 0x300 && iswctype_l(wint_t(character), combining, unicode());
+}
+
 // Marks, skin tones and tags change the character before them.
 bool extendsCharacter(char32_t character) {
   return isCombiningMark(character) || (character >= 0x1F3FB && character <= 0x1F3FF) ||
@@ -247,11 +252,6 @@ bool isWhitespace(char32_t character) {
   return (character >= 0x09 && character <= 0x0D) || character == 0x20 || character == 0x85 || character == 0xA0 ||
          character == 0x1680 || (character >= 0x2000 && character <= 0x200A) || character == 0x2028 ||
          character == 0x2029 || character == 0x202F || character == 0x205F || character == 0x3000;
-}
-
-bool isCombiningMark(char32_t character) {
-  static const wctype_t combining = wctype_l("combining", unicode());
-  return character >= 0x300 && iswctype_l(wint_t(character), combining, unicode());
 }
 
 std::string joined(const std::vector<std::string>& parts, std::string_view separator) {

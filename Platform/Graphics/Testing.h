@@ -1,3 +1,4 @@
+// Pictures painted for tests.
 #pragma once
 
 #include <functional>

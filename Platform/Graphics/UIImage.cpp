@@ -80,10 +80,7 @@ class UIImage::Catalogue : public Object {
   }
 
   void init(const Ref<Bundle>& bundle) {
-    auto file = bundle->url("Images", "json");
-    auto text = file ? contentsOf(*file) : Result<std::string>(std::string());
-    auto parsed = text ? parseJSON(text.value()) : Result<JSON>(text.error());
-    if (parsed) entries_ = parsed.value();
+    if (auto file = bundle->url("Images", "json")) entries_ = tableIn(file->path());
   }
 
   Ref<UIImage> image(const std::string& name, const Bundle& bundle) {

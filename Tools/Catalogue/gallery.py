@@ -6,7 +6,7 @@ from items import (
     episode_upsell, genre_action, library_episode, links, offer_action, paragraph, play, podcast, ratings,
     review_actions, reviews, sells, show_header, show_hero, show_information, show_lockup, show_offer, showcase,
     tap_to_rate, upsell_banner, upsell_information, write_review)
-from store import browse_more, room_page, search_hints
+from store import browse_more, room_page, search_hints, search_results
 from library import shared, station_name, welcome
 
 
@@ -91,7 +91,7 @@ def kinds():
     yield "topSearchResult", covers[:1]
     yield "showSearchResult", covers
     yield "channelSearchResult", circles
-    yield "episodeSearchResult", [track | thing(type="LegacyEpisodeLockup") for track in tracks]
+    yield "episodeSearchResult", search_results()["shelves"][-1]["items"][:8]
 
 
 def gallery():

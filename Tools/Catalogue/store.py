@@ -2,9 +2,9 @@
 from world import channels, episodes, followed, genres, popular, rooms, shows
 from pieces import STORE, external, flow, logo, opens, page, shelf, thing
 from items import (
-    all_reviews, channel_header, channel_lockup, editorial, episode_header, episode_lockup, genre_action, information,
-    links, paragraph, ratings, review_actions, reviews, room_action, room_artwork, sells, show_header, show_hero,
-    show_information, show_lockup, show_offer, showcase, tap_to_rate, upsell_banner)
+    all_reviews, channel_header, channel_lockup, editorial, episode_header, episode_lockup, genre_action,
+    information, links, paragraph, ratings, review_actions, reviews, room_action, room_artwork, sells, show_header,
+    show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate, transcript, upsell_banner)
 
 
 def browse():
@@ -154,5 +154,6 @@ def search_results():
         shelf("shows", "showSearchResult", map(show_lockup, shows.values()), "Shows", horizontal=True, rows=2),
         shelf("channels", "channelSearchResult", map(channel_lockup, channels.values()), "Channels", horizontal=True),
         shelf("episodes", "episodeSearchResult",
-              [episode_lockup(episode, type="LegacyEpisodeLockup", listContext="episodeSearchResult")
+              [episode_lockup(episode, type="LegacyEpisodeLockup", listContext="episodeSearchResult",
+                              transcript=transcript(episode) if int(episode.orrin) % 3 == 0 else None)
                for episode in episodes[:120]], "Episodes")])

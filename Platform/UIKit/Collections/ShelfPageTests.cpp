@@ -9,6 +9,7 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Collections/UIListContentConfiguration.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -75,6 +76,7 @@ class Header : public UICollectionReusableView {
   void init(CGRect frame) override {
     UICollectionReusableView::init(frame);
     setBackgroundColor(UIColor::systemBackground());
+    title->setFont(UIListContentConfiguration::extraProminentInsetGroupedHeader().textProperties.font);
     stack(*this, {title}, 0);
   }
   Ref<UILabel> title = label(UIFontTextStyle::title2, UIColor::label());

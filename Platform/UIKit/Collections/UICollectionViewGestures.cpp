@@ -50,8 +50,7 @@ bool UICollectionView::gestureRecognizerShouldBegin(UIGestureRecognizer& recogni
   bool isMove = path && !isSideways && movesWithPointer(*path);
   if (!isRowPan) return !isMove && UIScrollView::gestureRecognizerShouldBegin(recognizer);
   if (!path || !isSideways) return isMove;
-  bool isRightToLeft = effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
-  auto actions = layout_->swipeActions(*path, (velocity.x > 0) != isRightToLeft);
+  auto actions = layout_->swipeActions(*path, (velocity.x > 0) != isRightToLeft());
   return openRow_ || (actions && !actions->actions.empty());
 }
 
@@ -71,8 +70,7 @@ void UICollectionView::panRow(UIPanGestureRecognizer* pan) {
   } else if (openRow_) {
     closeSwipeActions();
   } else {
-    bool isRightToLeft = effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
-    revealSwipeActions(*path, (velocity.x > 0) != isRightToLeft);
+    revealSwipeActions(*path, (velocity.x > 0) != isRightToLeft());
   }
 }
 
@@ -89,8 +87,7 @@ bool UICollectionView::revealSwipeActions(const IndexPath& indexPath, bool leadi
   insertSubviewBelow(rowActions_, *cell);
   auto row = cell->frame();
   auto length = std::min(rowActions_->lengthFitting(), row.width());
-  bool isRightToLeft = effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
-  bool isAtLeft = leading != isRightToLeft;
+  bool isAtLeft = leading != isRightToLeft();
   rowActions_->setFrame({isAtLeft ? row.minX() - length : row.maxX(), row.minY(), length, row.height()});
   pullAside(isAtLeft ? length : -length);
   return true;

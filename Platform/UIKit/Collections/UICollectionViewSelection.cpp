@@ -152,12 +152,11 @@ void UICollectionView::scrollSideways(const IndexPath& indexPath, ScrollPosition
   auto strip = layout_->strip(section);
   auto item = layout_->layoutAttributesForItem(indexPath), first = layout_->layoutAttributesForItem({0, section});
   if (!strip || !item || !first) return;
-  bool isRightToLeft = effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
   auto width = strip->frame.width(), end = strip->contentWidth - width, target = strip->offset.x;
   switch (position) {
     case ScrollPosition::left:
       target =
-          isRightToLeft ? end + item->frame.maxX() - first->frame.maxX() : item->frame.minX() - first->frame.minX();
+          isRightToLeft() ? end + item->frame.maxX() - first->frame.maxX() : item->frame.minX() - first->frame.minX();
       break;
     case ScrollPosition::centeredHorizontally:
       target = item->frame.midX() - width / 2;

@@ -423,4 +423,64 @@ TEST_F(UICollectionViewTest, PinnedHeadersStayUntilTheirSectionEnds) {
   EXPECT_EQ(top(), -10);
 }
 
+TEST_F(UICollectionViewTest, APageMayGoInAnyOfItsMessages) {
+  int last = 0;
+  for (int moment = 0; moment <= last; moment++) {
+    SCOPED_TRACE(moment);
+    int messages = 0;
+    page->heights = {std::vector<double>(20, 100), std::vector<double>(20, 60)};
+    page->onMessage = [&](auto&) {
+      last = std::max(last, messages + 1);
+      if (messages++ != moment || !view) return;
+      view->removeFromSuperview();
+      view = nullptr;
+    };
+    std::vector<Block> steps{
+        [&] {
+          view->setContentOffset({0, 300});
+        },
+        [&] {
+          InputDispatcher::shared().tap(view.get(), CGPoint{150, 350});
+        },
+        [&] {
+          InputDispatcher::shared().tap(view.get(), CGPoint{150, 450});
+        },
+        [&] {
+          InputDispatcher::shared().drag(view.get(), {150, 450}, {150, 350});
+        },
+        [&] {
+          view->beginMove(view->indexPathsForVisibleItems()[1]);
+          view->continueMove({150, view->contentOffset().y + 350});
+          view->endMove();
+        },
+        [&] {
+          auto same = [](auto place) { return std::optional(place); };
+          auto reloaded = view->indexPathsForVisibleItems();
+          view->performUpdate(
+              [&] {
+                return UICollectionViewUpdate{same, same, {reloaded.begin(), reloaded.end()}, true};
+              },
+              {});
+        },
+        [&] { view->reloadData(); }};
+    show([](NSInteger section, auto&) {
+      auto description = rows(50);
+      if (section == 0) return description;
+      description.group.layoutSize.width = Dimension::absolute(140);
+      description.orthogonalScrollingBehavior =
+          NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
+      return description;
+    });
+    for (auto& step : steps) {
+      if (view) step();
+      window->layoutIfNeeded();
+      RunLoop::main().run(0.2);
+    }
+    if (view) view->removeFromSuperview();
+    view = nullptr;
+    page->onMessage = {};
+  }
+  EXPECT_GT(last, 40);
+}
+
 }

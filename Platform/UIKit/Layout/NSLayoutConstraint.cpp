@@ -82,6 +82,7 @@ void NSLayoutConstraint::activate() {
   activation_ = ++activations;
   keeper_ = keeper;
   views_.assign(views.begin(), views.end());
+  for (const auto& view : views) view->viewLayout().naming.push_back(this);
   keeper->viewLayout().constraints.push_back(strong(this));
   countCrossings(keeper.get(), 1);
   LayoutEngine::solving(*keeper).add(*this);
@@ -92,12 +93,19 @@ void NSLayoutConstraint::deactivate(UIView& keeper) {
   LayoutEngine::solving(keeper).remove(*this);
   std::erase(keeper.viewLayout().constraints, self);
   countCrossings(&keeper, -1);
-  keeper_.reset();
+  forgetViews();
 }
 
 void NSLayoutConstraint::keeperWillEnd() {
   countCrossings(nullptr, -1);
+  forgetViews();
+}
+
+void NSLayoutConstraint::forgetViews() {
   keeper_.reset();
+  for (const auto& each : std::exchange(views_, {})) {
+    if (auto view = each.lock()) std::erase(view->viewLayout().naming, this);
+  }
 }
 
 // What is in a view, seen from outside it: its subviews and the guides that constraints place in it.

@@ -144,13 +144,15 @@ void Simplex::solve() {
   valuesChanged_ = false;
 }
 
-// Equations first, the important ones first: most hold in the end, and what they settle needs no steps later.
+// What is likely to hold in the end comes first, since what it settles needs no steps later: given numbers and
+// contents, then what ties views together, the important first. Last come mere bounds, such as that no length is below
+// 0.
 void Simplex::insertWaitingRows() {
   pricesAreOld_ = true;
   auto rows = std::exchange(waiting_, {});
   std::ranges::stable_sort(rows, {}, [&](int row) {
     const auto& own = *variables_[row].row;
-    return std::pair(own.relation != Relation::equal, -own.priority);
+    return std::tuple(own.terms.size() != 1, own.relation != Relation::equal, own.constant == 0, -own.priority);
   });
   for (int row : rows) insertRow(row);
 }

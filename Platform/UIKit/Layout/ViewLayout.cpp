@@ -19,6 +19,15 @@ void regroup(UIView& view) {
   LayoutPass::mark(*superview, LayoutEngine::hostOf(*superview));
 }
 
+void collectReachingAcross(UIView& view, const UIView& border, std::vector<Ref<NSLayoutConstraint>>& constraints) {
+  if (auto* layout = view.existingViewLayout()) {
+    for (auto* constraint : layout->naming) {
+      if (constraint->reachesAcross(border)) constraints.push_back(strong(constraint));
+    }
+  }
+  for (const auto& subview : view.subviews()) collectReachingAcross(*subview, border, constraints);
+}
+
 bool takesPart(const UIView& view) {
   auto* layout = view.existingViewLayout();
   return !view.translatesAutoresizingMaskIntoConstraints() || (layout && layout->crossing > 0);
@@ -31,14 +40,9 @@ ViewLayout::~ViewLayout() {
 }
 
 void ViewLayout::willLeaveSuperview(UIView& view) {
-  for (auto above = view.superview(); above; above = above->superview()) {
-    auto* layout = above->existingViewLayout();
-    if (!layout) continue;
-    auto kept = layout->constraints;
-    for (const auto& constraint : kept) {
-      if (constraint->reachesAcross(view)) constraint->setActive(false);
-    }
-  }
+  std::vector<Ref<NSLayoutConstraint>> crossing;
+  collectReachingAcross(view, view, crossing);
+  NSLayoutConstraint::deactivate(crossing);
   auto superview = view.superview();  // none if that is being destroyed
   if (auto* engine = superview ? LayoutEngine::existing(*superview) : nullptr) engine->startAnew();
   if (takesPart(view) && !view.subviews().empty()) view.viewLayout().engine = std::make_unique<LayoutEngine>(view);

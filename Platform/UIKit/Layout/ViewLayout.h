@@ -19,6 +19,7 @@ struct ViewLayout {
   std::unique_ptr<LayoutEngine> engine{};  // while the view is a host
   std::vector<Ref<NSLayoutConstraint>>
       constraints{};  // active ones whose items have this view as the nearest in common
+  std::vector<NSLayoutConstraint*> naming{};  // active ones with an item that is this view or a guide of it
   std::vector<Ref<UILayoutGuide>> guides{};
   Ref<UILayoutGuide> marginsGuide{}, safeAreaGuide{}, readableGuide{};
   int crossing = 0;  // constraints that reach from inside the view to the outside
