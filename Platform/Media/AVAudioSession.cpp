@@ -7,8 +7,8 @@
 #include "Platform/Foundation/NotificationCenter.h"
 
 AVAudioSession& AVAudioSession::sharedInstance() {
-  static AVAudioSession session;
-  return session;
+  static auto& shared = *new AVAudioSession;
+  return shared;
 }
 
 void AVAudioSession::setOutputVolume(float volume) {

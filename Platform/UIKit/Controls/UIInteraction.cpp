@@ -1,4 +1,5 @@
-#include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
+#include "Platform/UIKit/Controls/UIInteraction.h"
+
 #include "Platform/UIKit/UIView.h"
 
 Ref<UIView> UIInteraction::view() const { return view_.lock(); }

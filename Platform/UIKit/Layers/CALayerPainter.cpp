@@ -92,7 +92,8 @@ void CALayerPainter::paintInPlace(CALayer& layer, CGFloat opacity) {
   context_.saveGState();
   context_.concatenate(transformToSuperlayer(layer));
   bool staysInside = (layer.masksToBounds() || layer.sublayers().empty()) && !castsShadow(layer);
-  if (staysInside && !layer.drawnArea().intersects(context_.clipBounds())) return context_.restoreGState();
+  if (staysInside && !layer.bounds().united(layer.drawnArea()).intersects(context_.clipBounds()))
+    return context_.restoreGState();
   layer.willPaint(context_);
 
   auto mode = blendMode(layer);
@@ -206,5 +207,5 @@ CGRect CALayerPainter::paintedArea(CALayer& layer) {
   auto path = layer.shadowPath();
   auto spread = 3 * layer.shadowRadius();
   auto shadow = (path ? path->boundingBox() : area).offsetBy(layer.shadowOffset().width, layer.shadowOffset().height);
-  return area.united(shadow.insetBy(-spread, -spread));
+  return area.united(shadow).insetBy(-spread, -spread);  // contents need that room, too, for their edges to soften
 }

@@ -106,6 +106,7 @@ TEST_F(CALayerPainterTest, CastsShadowsOfBackgroundsPathsAndContents) {
   shadowed(nullptr)->addSublayer(layer({30, 0, 30, 20}, UIColor::red()));
   EXPECT_PRED2(isNear, paint().color({25, 60}), clear);
   EXPECT_PRED2(isNear, paint().color({65, 60}), black);
+  EXPECT_GT(paint().color({65, 49.5}).alpha, 0.1);  // soft above as well as below
 }
 
 TEST_F(CALayerPainterTest, PaintsGradientsShapesAndCopies) {
@@ -129,8 +130,13 @@ TEST_F(CALayerPainterTest, PaintsGradientsShapesAndCopies) {
   spokes->addSublayer(layer({22, 2, 6, 10}, UIColor::black()));
   root->addSublayer(spokes);
 
+  auto plate = layer<CAShapeLayer>({0, 90, 10, 10}, UIColor::black());  // seen although its path isn't
+  plate->setPath(CGPath::rect({-500, 0, 5, 5}));
+  root->addSublayer(plate);
+
   auto picture = paint();
   EXPECT_PRED2(isNear, picture.color({25, 25}), (CGColor{0.75, 0.75, 0.75}));
+  EXPECT_PRED2(isNear, picture.color({5, 95}), black);
   EXPECT_PRED2(isNear, picture.color({40, 75}), red);
   EXPECT_PRED2(isNear, picture.color({10, 75}), clear);
   for (auto spoke : {CGPoint{75, 57}, CGPoint{93, 75}, CGPoint{75, 93}, CGPoint{57, 75}})

@@ -178,6 +178,7 @@ void Simplex::insertRow(int row) {
   }
 
   gap.state = State::basic;
+  gap.side = gap.row->relation == Relation::atMost ? -1 : 1;  // what just holds counts as about to be missed
   gap.terms.clear();
   int coordinate = -1;
   auto suitability = [&](int variable) {
@@ -270,7 +271,8 @@ double Simplex::rate(Step step, std::size_t level) const {
   return level == levels_ - 1 ? rate + 1 / row.place : rate;
 }
 
-// The gap that is worth opening most, in the direction in which that lowers the cost. None: this is the optimum.
+// The gap that is worth opening most, in the direction in which that lowers the cost; of equal ones the last, since the
+// earlier row holds in the end. None: this is the optimum.
 Simplex::Step Simplex::nextStep(bool lowestFirst) const {
   Step best;
   std::tuple<std::size_t, double, int> bestRank;
@@ -282,7 +284,7 @@ Simplex::Step Simplex::nextStep(bool lowestFirst) const {
       double cost = 0;
       while (level < levels_ && std::abs(cost = rate(step, level)) <= noPrice) ++level;
       if (level == levels_ || cost > 0) continue;
-      auto rank = lowestFirst ? std::tuple(std::size_t{}, 0.0, variable) : std::tuple(level, cost, variable);
+      auto rank = lowestFirst ? std::tuple(std::size_t{}, 0.0, variable) : std::tuple(level, cost, -variable);
       if (best.variable >= 0 && bestRank <= rank) continue;
       best = step;
       bestRank = rank;

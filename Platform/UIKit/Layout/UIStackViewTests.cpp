@@ -129,6 +129,14 @@ TEST_F(UIStackViewTests, SpacesByRuleBaselineAndMargins) {
   EXPECT_EQ(frames({13, 50})[2].minY(), 15);
 }
 
+TEST_F(UIStackViewTests, AThousandViewsStayCheap) {
+  fill(std::vector<CGSize>(1'000, {50, 10}));
+  stack->setAxis(Axis::vertical);
+  auto placed = frames({400, 20'000});
+  EXPECT_EQ(placed[998], CGRect(0, 9'980, 400, 10));
+  EXPECT_EQ(placed[999], CGRect(0, 9'990, 400, 10'010));
+}
+
 // Whatever changes, solving on from the last answer ends where solving from the start does.
 TEST_F(UIStackViewTests, ManyChangesEndWhereANewStartDoes) {
   std::minstd_rand random(3);
