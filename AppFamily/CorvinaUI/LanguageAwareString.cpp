@@ -55,8 +55,16 @@ LanguageAwareString LanguageAwareString::withAttributes(const TextAttributes& at
 }
 
 Direction LanguageAwareString::writingDirection(int ofLine, CGFloat width, NSLineBreakMode mode) const {
-  const auto layout =
-      make<TextLayout>(attributedString()->value(), NSTextContainer{.size = {width, 0}, .lineBreakMode = mode});
+  const auto directed = attributedString();
+  const auto directionOf = [](const AttributedString::Run& run) {
+    const auto* style = valueOf<NSParagraphStyle>(run.attributes, Key::paragraphStyle);
+    return style ? style->baseWritingDirection : Direction::unspecified;
+  };
+  const auto& runs = directed->value().runs();
+  const auto first = runs.empty() ? Direction::unspecified : directionOf(runs.front());
+  if (std::ranges::all_of(runs, [&](const auto& run) { return directionOf(run) == first; }))  // needs no layout
+    return first == Direction::unspecified ? Direction::leftToRight : first;
+  const auto layout = make<TextLayout>(directed->value(), NSTextContainer{.size = {width, 0}, .lineBreakMode = mode});
   const auto& lines = layout->lines();
   return lines.empty() ? Direction::leftToRight : lines[std::clamp(ofLine, 0, int(lines.size()) - 1)].direction;
 }
