@@ -55,8 +55,10 @@ void ExpandableTextView::setText(const std::optional<Paragraph::Text>& text, boo
     return setNeedsLayout();
   }
   using Detectors = UITextView::DataDetectorTypes;
-  const auto direction = text->content.writingDirection(
-      collapsedNumberOfLines_ - 1, bounds().inset(layoutMargins()).width(), textView_->textContainer().lineBreakMode);
+  const auto shown = text->content.withAttributes(
+      {{TextKey::font, textView_->font()}, {TextKey::foregroundColor, textView_->textColor()}});
+  const auto direction = shown.writingDirection(collapsedNumberOfLines_ - 1, bounds().inset(layoutMargins()).width(),
+                                                textView_->textContainer().lineBreakMode);
   shouldMoreBeRTL_ = direction == UIUserInterfaceLayoutDirection::rightToLeft;
   textView_->setDataDetectorTypes(linkDetectionEnabled ? Detectors::phoneNumber | Detectors::link | Detectors::address
                                                        : Detectors::none);
@@ -64,10 +66,7 @@ void ExpandableTextView::setText(const std::optional<Paragraph::Text>& text, boo
   if (alignment) textView_->setTextAlignment(NSTextAlignment::natural);
   isCollapsed_ = isCollapsed;
   applyCollapsedState();
-  textView_->setAttributedText(
-      text->content
-          .withAttributes({{TextKey::font, textView_->font()}, {TextKey::foregroundColor, textView_->textColor()}})
-          .attributedString());
+  textView_->setAttributedText(shown.attributedString());
   setNeedsLayout();
   layoutIfNeeded();
   hasMoreButton_ = neededHeight(*text) - bounds().height() > epsilon;

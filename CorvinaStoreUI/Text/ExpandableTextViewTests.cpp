@@ -91,6 +91,17 @@ TEST_F(ExpandableTextViewTest, putsMoreWhereTheTextEnds) {
   EXPECT_LT(view->moreButton()->frame().maxX(), width / 2);
   show({Kind::plain, {"מילה"}}, true);
   EXPECT_EQ(view->textView()->frame().maxX(), width);
+
+  // Two lines at the usual text size, more than three at the largest: then the last one shown is still English.
+  auto& system = UIContentSizeCategoryPreference::system();
+  const std::string mixed =
+      "These few words just fill about two lines of the page, if that\n" + repeated("הרבה מילים ");
+  show({Kind::plain, {mixed}}, true);
+  EXPECT_EQ(fadesAt(), FadeInDynamicTypeButton::FadeInPosition::right);
+  system.setPreferredContentSizeCategory(UIContentSizeCategory::extraExtraExtraLarge);
+  show({Kind::plain, {mixed}}, true);
+  EXPECT_EQ(fadesAt(), FadeInDynamicTypeButton::FadeInPosition::left);
+  system.setPreferredContentSizeCategory(UIContentSizeCategory::large);
 }
 
 TEST_F(ExpandableTextViewTest, isMeasuredOnce) {

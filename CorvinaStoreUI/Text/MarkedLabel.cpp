@@ -114,7 +114,7 @@ void MarkedLabel::placeButtons(const Mark& mark, const TextLayout& layout, std::
     const auto piece = mark.charRange.intersection(line.range);
     if (piece.length == 0) continue;
     for (const auto& rect : layout.enclosingRects(withoutTrailingWhitespace(piece, text->value()))) {
-      const auto shown = rect.intersection(line.usedRect);
+      const auto shown = rect.intersection(line.usedRect).intersection(bounds());
       if (shown.isEmpty()) continue;
       const auto frame = shown.insetBy(-1, 0).integral();
       if (!placed.empty() && isCovered(frame, placed.back()->frame())) continue;
@@ -149,7 +149,8 @@ void MarkedLabel::markButtonStyleDidChange(MarkButton& button) {
 }
 
 void MarkedLabel::buttonTriggered(MarkButton* button) {
-  if (const auto handler = markTriggered_) handler(*button, button->mark().attributes);
+  const auto attributes = button->mark().attributes;  // the handler may show another text
+  if (const auto handler = markTriggered_) handler(*button, attributes);
 }
 
 bool MarkedLabel::timestampMarkHandler(const MarkAttributes& attributes, const std::optional<OrrinId>& episode) {

@@ -78,12 +78,27 @@ TEST_F(MarkedLabelTest, tellsWhichMarkWasTapped) {
   EXPECT_THAT(tapped, ElementsAre("2:00", "1:00")) << "also where the text runs to the left";
 }
 
+TEST_F(MarkedLabelTest, letsATapShowAnotherText) {
+  show("At <1:00> it starts");
+  label->setMarkTriggered([&](UIView&, const MarkAttributes& mark) {
+    show("At <2:00> it ends");
+    tapped.push_back(mark.at("timestamp"));
+  });
+  tapAll();
+  EXPECT_THAT(tapped, ElementsAre("1:00"));
+}
+
 TEST_F(MarkedLabelTest, placesAButtonBehindEachPieceThatShows) {
   show("Some words before <a mark that is too long for what is left of this line >and some after");
   auto placed = buttons();
   ASSERT_EQ(placed.size(), 2);
   EXPECT_LE(placed[0]->frame().maxY(), placed[1]->frame().midY());
   EXPECT_LT(placed[1]->frame().maxX(), 290);
+
+  label->setFrame({20, 20, 300, placed[0]->frame().height()});
+  window->layoutIfNeeded();
+  EXPECT_EQ(buttons().size(), 1) << "the second line lies below the label";
+  label->setFrame({20, 20, 300, 60});
 
   label->setNumberOfLines(1);
   window->layoutIfNeeded();
