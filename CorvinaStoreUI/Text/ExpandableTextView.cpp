@@ -124,8 +124,8 @@ bool ExpandableTextView::textViewShouldInteractWithURL(UITextView&, const URL& u
 void ExpandableTextView::layoutSubviews() {
   UIView::layoutSubviews();
   const auto place = bounds().inset(layoutMargins());
-  const auto size = textView_->sizeThatFits(place.size);
-  textView_->setFrame({{shouldMoreBeRTL_ ? place.maxX() - size.width : place.minX(), place.minY()}, size});
+  // As wide as there is room, however short the lines are: else the button would cover them or stand outside.
+  textView_->setFrame({place.origin, {place.width(), textView_->sizeThatFits(place.size).height}});
 
   const auto text = textView_->frame();
   const auto& font = *textView_->font();

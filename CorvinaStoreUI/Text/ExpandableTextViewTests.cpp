@@ -90,7 +90,9 @@ TEST_F(ExpandableTextViewTest, putsMoreWhereTheTextEnds) {
   EXPECT_EQ(fadesAt(), FadeInDynamicTypeButton::FadeInPosition::right);
   EXPECT_LT(view->moreButton()->frame().maxX(), width / 2);
   show({Kind::plain, {"מילה"}}, true);
-  EXPECT_EQ(view->textView()->frame().maxX(), width);
+  EXPECT_EQ(view->textView()->textLayout()->lines().at(0).usedRect.maxX(), width);
+  show({Kind::plain, {"1\n2\n3\n4\n5"}}, true);
+  EXPECT_GT(view->moreButton()->frame().minX(), view->textView()->textLayout()->lines().at(2).usedRect.maxX());
 
   // Two lines at the usual text size, more than three at the largest: then the last one shown is still English.
   auto& system = UIContentSizeCategoryPreference::system();

@@ -18,7 +18,6 @@ class MarkButton : public UIControl, public HoverableView {
   Style style() const { return style_; }
   void setStyleDidChange(std::function<void(MarkButton&)> handler) { styleDidChange_ = std::move(handler); }
   void setLabelActive(bool isActive);
-  void updateAppearance();
 
   void setHighlighted(bool isHighlighted) override;
   void setUserInteractionEnabled(bool isEnabled) override;
@@ -27,6 +26,8 @@ class MarkButton : public UIControl, public HoverableView {
   bool animateHoverChanges() const override { return false; }
 
  private:
+  void updateAppearance();
+
   Mark mark_{};
   std::function<void(MarkButton&)> styleDidChange_{};
   Style style_ = Style::none;
