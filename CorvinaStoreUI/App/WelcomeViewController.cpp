@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/App/WelcomeViewController.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "AppFamily/CorvinaUI/Layout.h"
@@ -14,6 +15,7 @@
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/UIImageView.h"
+#include "Platform/UIKit/UIScrollView.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -57,6 +59,12 @@ void WelcomeViewController::viewDidLoad() {
   root->setBackgroundColor(UIColor::systemBackground());
   root->setMaximumContentSizeCategory(largestText);
 
+  scrollView_ = make<UIScrollView>();
+  scrollView_->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
+  addFillingSubview(*root, scrollView_);
+  content_ = make<UIView>();
+  scrollView_->addSubview(content_);
+
   const auto icon = make<UIImageView>(UIImage::named("welcome_app_icon"));
   const auto header = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::titleEmph(), 2);
   header->setText(localizedString("WELCOME_TITLE"));
@@ -77,10 +85,10 @@ void WelcomeViewController::viewDidLoad() {
     privacy->didMove(strong(this));
   }
   stack->addArrangedSubview(start);
-  addConstrainedSubviews(*root, {stack});
-  root->setLayoutMargins({58, 70, 24, 70});
+  addConstrainedSubviews(*content_, {stack});
+  content_->setLayoutMargins({58, 70, 24, 70});
 
-  const auto margins = root->layoutMarginsGuide();
+  const auto margins = content_->layoutMarginsGuide();
   const Ref<UIView> aboveStart = privacy ? privacy->view() : features;
   NSLayoutConstraint::activate(
       {stack->leadingAnchor().constraintEqualTo(margins->leadingAnchor()),
@@ -100,6 +108,16 @@ void WelcomeViewController::viewDidLoad() {
     privacy->view()->topAnchor().constraintGreaterThanOrEqualTo(features->bottomAnchor(), 20)->setActive(true);
   }
   if (const auto navigation = navigationController()) navigation->setNavigationBarHidden(true, false);
+}
+
+// The content fills the sheet, or scrolls on a phone too small for it.
+void WelcomeViewController::viewWillLayoutSubviews() {
+  UIViewController::viewWillLayoutSubviews();
+  const auto room = view()->bounds().size;
+  const auto needed = content_->systemLayoutSizeFitting({room.width, 0}, 1000).height;
+  const auto size = CGSize{room.width, std::max(room.height, needed)};
+  content_->setFrame({{}, size});
+  scrollView_->setContentSize(size);
 }
 
 Ref<UIStackView> WelcomeViewController::makeFeatureList() {

@@ -10,6 +10,7 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
 class UIButton;
+class UIScrollView;
 class UIStackView;
 
 namespace CorvinaStoreUI {
@@ -23,6 +24,7 @@ class WelcomeViewController : public UIViewController, public UserAcknowledgemen
   bool isModalInPresentation() const override { return true; }
   std::vector<UIKeyCommand> keyCommands() override;  // Return continues
   void viewDidLoad() override;
+  void viewWillLayoutSubviews() override;
   void viewWillAppear(bool animated) override;
   void viewWillDisappear(bool animated) override;
 
@@ -35,6 +37,8 @@ class WelcomeViewController : public UIViewController, public UserAcknowledgemen
 
   std::vector<Block> acknowledgementCompletionBlocks_;
   Ref<UIButton> continueButton_;
+  Ref<UIScrollView> scrollView_;
+  Ref<UIView> content_;
   bool isAcknowledgementRequired_ = true;
 };
 

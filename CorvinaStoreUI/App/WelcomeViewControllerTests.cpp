@@ -4,12 +4,15 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -82,6 +85,27 @@ TEST_F(WelcomeViewControllerTest, fitsItsSheetInEachForm) {
     const auto place = start->convertTo(start->bounds(), nullptr);
     EXPECT_EQ(shown->bounds().intersection(place), place);
   });
+}
+
+TEST_F(WelcomeViewControllerTest, scrollsOnSmallPhones) {
+  for (const auto size : {CGSize{320, 568}, CGSize{667, 375}}) {
+    SCOPED_TRACE(describe(size.width));
+    auto traits = UITraitCollection::current();
+    traits.preferredContentSizeCategory = UIContentSizeCategory::accessibilityExtraExtraExtraLarge;
+    UIScreen::main()->configure(size, traits);
+    const auto welcome = presentWelcome(*window);
+    const auto scrollView = as<UIScrollView>(welcome->view()->subviews().front());
+    const auto content = scrollView->subviews().front();
+    EXPECT_GT(scrollView->contentSize().height, scrollView->bounds().height());
+    for (const auto& part : content->subviews().front()->subviews())
+      EXPECT_GE(part->convertTo(part->bounds(), content.get()).minY(), 0);
+    EXPECT_THAT(cutTexts(*content), testing::IsEmpty());
+
+    scrollView->setContentOffset({0, scrollView->contentSize().height - scrollView->bounds().height()}, false);
+    InputDispatcher::shared().tap(welcome->continueButton().get());
+    EXPECT_FALSE(welcome->isAcknowledgementRequired());
+    RunLoop::main().run(1);
+  }
 }
 
 }
