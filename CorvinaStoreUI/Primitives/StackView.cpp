@@ -59,12 +59,11 @@ void StackView::sizeVisibleSubviews() {
 
 void StackView::positionVisibleSubviews() {
   const auto spacing = effectiveSpacing();
-  const bool isRightToLeft =
-      !isVertical() && effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
+  const bool isMirrored = !isVertical() && isRightToLeft();
   CGFloat start = 0;
   for (const auto& view : visibleSubviews()) {
     const auto size = view->frame().size;
-    const auto x = isRightToLeft ? bounds().maxX() - start - size.width : start;
+    const auto x = isMirrored ? bounds().maxX() - start - size.width : start;
     view->setFrame({isVertical() ? CGPoint{0, start} : CGPoint{x, 0}, size});
     start += along(size) + spacing;
   }

@@ -200,7 +200,7 @@ CGFloat roundToViewScale(CGFloat value, const UIView& view) {
 }
 CGRect leadingRect(CGRect rect, const UIView& in) {
   auto bounds = in.bounds();
-  bool isMirrored = in.effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
+  bool isMirrored = in.isRightToLeft();
   return {{isMirrored ? bounds.maxX() - rect.maxX() : bounds.minX() + rect.minX(), bounds.minY() + rect.minY()},
           rect.size};
 }

@@ -118,6 +118,9 @@ void UIView::setSemanticContentAttribute(SemanticContentAttribute attribute) {
   setNeedsLayout();
   look().setNeedsDisplay();
 }
+bool UIView::isRightToLeft() const {
+  return effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
+}
 UIUserInterfaceLayoutDirection UIView::effectiveUserInterfaceLayoutDirection() const {
   using Direction = UIUserInterfaceLayoutDirection;
   if (semanticContentAttribute_ == SemanticContentAttribute::forceLeftToRight) return Direction::leftToRight;

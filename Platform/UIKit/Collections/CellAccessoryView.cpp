@@ -68,9 +68,8 @@ void CellAccessoryView::show() {
       return paint("chevron.forward", UIColor::tertiaryLabel(), chevronSize);
     case Kind::outlineDisclosure: {
       paint("chevron.forward", UIColor::tintColor(), chevronSize);
-      bool isRightToLeft = effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
       auto quarter = std::numbers::pi / 2;
-      auto angle = !isRowExpanded_ ? 0 : isRightToLeft ? -quarter : quarter;
+      auto angle = !isRowExpanded_ ? 0 : isRightToLeft() ? -quarter : quarter;
       return sign_->setTransform(CGAffineTransform::rotation(angle));
     }
     case Kind::delete_:

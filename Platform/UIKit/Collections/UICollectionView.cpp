@@ -31,9 +31,6 @@ std::string UICollectionView::newReuseIdentifier() {
 Ref<UICollectionViewDelegate> UICollectionView::collectionDelegate() const {
   return as<UICollectionViewDelegate>(delegate());
 }
-bool UICollectionView::isRightToLeft() const {
-  return effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
-}
 Ref<UICollectionViewDataSource> UICollectionView::dataSource() const { return dataSource_.lock(); }
 void UICollectionView::setDataSource(Weak<UICollectionViewDataSource> dataSource) {
   dataSource_ = std::move(dataSource);

@@ -37,12 +37,12 @@ void UICollectionViewCompositionalLayout::prepare() {
   auto view = collectionView();
   if (!view) return;
   using Reference = UIContentInsetsReference;
-  container_ = {
-      .width = view->bounds().width(),
-      .margins = view->directionalLayoutMargins(),
-      .reference = configuration_.contentInsetsReference == Reference::layoutMargins ? Reference::layoutMargins
-                                                                                     : Reference::none,
-      .isRightToLeft = view->effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft};
+  container_ = {.width = view->bounds().width(),
+                .margins = view->directionalLayoutMargins(),
+                .reference = configuration_.contentInsetsReference == Reference::layoutMargins
+                                 ? Reference::layoutMargins
+                                 : Reference::none,
+                .isRightToLeft = view->isRightToLeft()};
   auto resolve = [&](Section& section, NSCollectionLayoutSection description, std::optional<NSInteger> index,
                      NSInteger items) {
     auto heights = std::move(section.resolved ? section.resolved->heights() : section.heights);

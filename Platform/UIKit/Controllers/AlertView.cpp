@@ -192,7 +192,7 @@ void AlertView::layoutSubviews() {
   box_->setFrame({0, 0, width, boxHeight});
   box_->setContentSize({width, places.height});
   auto inBox = [width = width, this](CGRect rect) {
-    bool isMirrored = effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
+    bool isMirrored = isRightToLeft();
     return isMirrored ? CGRect{width - rect.maxX(), rect.minY(), rect.width(), rect.height()} : rect;
   };
   for (std::size_t i = 0; i < texts_.size(); i++) texts_[i]->setFrame(places.texts[i]);

@@ -10,7 +10,7 @@ double PageSlide::transitionDuration(const UIViewControllerContextTransitioning*
 void PageSlide::animateTransition(Ref<UIViewControllerContextTransitioning> context) {
   auto container = context->containerView();
   auto leaving = context->view(UITransitionContextKey::from), coming = context->view(UITransitionContextKey::to);
-  bool isMirrored = container->effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
+  bool isMirrored = container->isRightToLeft();
   auto width = container->bounds().width() * (isMirrored ? -1 : 1);
   if (coming)
     UIView::performWithoutAnimation([&] { coming->setTransform(CGAffineTransform::translation(from_ * width, 0)); });

@@ -257,17 +257,17 @@ UIButton::Places UIButton::places(CGRect bounds) const {
                                                      titleLabel_->font()->lineHeight()));
   }
 
-  bool isRightToLeft = effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
+  bool isMirrored = isRightToLeft();
   auto free = area.width() - image.width - between - title.width, start = free / 2;
   auto alignment = contentHorizontalAlignment();
   if (alignment != Alignment::center) {
     bool isDirected = alignment == Alignment::leading || alignment == Alignment::trailing;
     bool isNear = alignment == Alignment::leading || alignment == Alignment::left;
-    start = isNear == (isDirected || !isRightToLeft) ? 0 : free;
+    start = isNear == (isDirected || !isMirrored) ? 0 : free;
   }
   bool isImageFirst = !configuration_ || configuration_->imagePlacement == Configuration::ImagePlacement::leading;
   auto place = [&](CGSize size, CGFloat from, CGFloat dx, CGFloat dy) {
-    auto x = isRightToLeft ? area.maxX() - from - size.width : area.minX() + from;
+    auto x = isMirrored ? area.maxX() - from - size.width : area.minX() + from;
     auto y = area.midY() - size.height / 2;
     return CGRect({roundToViewScale(x + dx, *this), roundToViewScale(y + dy, *this)}, size);
   };

@@ -392,8 +392,7 @@ LayoutEngine::Expression LayoutEngine::express(const NSLayoutConstraint& constra
   };
   const auto &first = constraint.first(), &second = constraint.second();
   auto view = constraint.directingView();
-  bool isMirrored = (isDirected(first.attribute) || isDirected(second.attribute)) && view &&
-                    view->effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
+  bool isMirrored = (isDirected(first.attribute) || isDirected(second.attribute)) && view && view->isRightToLeft();
   Expression expression;
   expression.constant = -constraint.constant();
   add(first, 1, isMirrored, keeper, expression);

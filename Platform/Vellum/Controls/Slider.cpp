@@ -63,9 +63,6 @@ class SliderControl : public UIControl {
   }
 
  private:
-  bool isRightToLeft() const {
-    return effectiveUserInterfaceLayoutDirection() == UIUserInterfaceLayoutDirection::rightToLeft;
-  }
   double value_ = 0;
 };
 
