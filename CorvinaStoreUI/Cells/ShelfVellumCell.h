@@ -15,12 +15,11 @@
 namespace CorvinaStoreUI {
 
 template <class Cell>
-concept ShelfVellumCell =
-    Vellum::ComposedView<Cell> && requires(const ModernShelf::ItemPresentation& itemPresentation,
-                                           const Ref<typename Cell::ModelType>& model) {
-      Cell(itemPresentation, model);
-      { Cell::interactionContextView(itemPresentation, model) } -> std::same_as<InteractionContext::View>;
-    };
+concept ShelfVellumCell = Vellum::ComposedView<Cell> &&
+    requires(const ModernShelf::ItemPresentation& itemPresentation, const Ref<typename Cell::ModelType>& model) {
+  Cell(itemPresentation, model);
+  { Cell::interactionContextView(itemPresentation, model) } -> std::same_as<InteractionContext::View>;
+};
 
 template <ShelfVellumCell Cell> Ref<typename Cell::ModelType> shelfCellModel(const ModernShelf::Item& item) {
   using Model = typename Cell::ModelType;

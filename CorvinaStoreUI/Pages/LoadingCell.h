@@ -16,7 +16,7 @@ namespace CorvinaStoreUI {
 
 class LoadingCell : public UICollectionViewListCell, public TypedShelfUIKitCell<EmptyModel> {  // a spinner in a row
  public:
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{ShelfCellListSeparatorMode::never};
+  static constexpr ShelfCellListSeparatorMode listSeparatorMode{ShelfCellListSeparatorMode::Placement::never()};
   static std::optional<Dimension> spacingBelow(const ModernShelf::ItemPresentation&, const UITraitCollection&);
   static bool hidesNextHeaderSeparator(const ModernShelf::ItemPresentation&) { return true; }
 

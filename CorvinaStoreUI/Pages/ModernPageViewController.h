@@ -19,7 +19,7 @@ class ModernPageViewController final : public AnyModernPageViewController {  // 
 };
 
 template <std::derived_from<ModernPagePresenter> Presenter>
-  requires std::derived_from<Presenter, SearchPerforming>
+requires std::derived_from<Presenter, SearchPerforming>
 class ModernPageViewController<Presenter> final : public AnyModernPageViewController, public SearchPerforming {
  public:
   void init(Ref<Presenter> presenter, Ref<BaseObjectGraph> graph) {
