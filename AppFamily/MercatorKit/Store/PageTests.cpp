@@ -17,7 +17,7 @@ using testing::IsEmpty;
 using testing::SizeIs;
 
 JSON shelf(const std::string& identifier, const std::string& kind, JSON items) {
-  if (!items.is_array()) items = JSON::array({std::move(items)});
+  if (!items.isArray()) items = JSON::array({std::move(items)});
   return {{"identifier", identifier}, {"itemKind", kind}, {"items", std::move(items)}};
 }
 
