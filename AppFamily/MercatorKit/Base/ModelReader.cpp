@@ -128,7 +128,7 @@ Ref<Model> ModelReader::model(ModelMaker maker) {
     const auto name = ModelReader(*type, *this, "type").name();
     maker = name ? modelMaker(*name) : nullptr;
     if (!maker) {
-      report("Unknown type", "There is no type " + shortened(name ? std::string(*name) : type->type_name()));
+      report("Unknown type", "There is no type " + shortened(name ? std::string(*name) : type->typeName()));
       return nullptr;
     }
   }
