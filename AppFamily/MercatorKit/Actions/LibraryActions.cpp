@@ -1,7 +1,6 @@
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
-#include "AppFamily/MercatorKit/Models/Offers.h"
 
 namespace MercatorKit {
 
