@@ -1,6 +1,8 @@
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
 
 namespace MercatorKit {
 

@@ -8,6 +8,7 @@
 #include "AppFamily/CorvinaFoundation/EpisodeValues.h"
 #include "AppFamily/CorvinaUI/InteractionContext.h"
 #include "AppFamily/CorvinaUI/PresentationSource.h"
+#include "AppFamily/MercatorKit/Base/Model.h"
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "AppFamily/MercatorKit/Models/HeaderButtonItem.h"
 #include "AppFamily/Names.h"

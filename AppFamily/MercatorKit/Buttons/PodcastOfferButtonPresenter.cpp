@@ -3,6 +3,7 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Buttons/FollowButtonPresenter.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
 
 namespace MercatorKit {
 

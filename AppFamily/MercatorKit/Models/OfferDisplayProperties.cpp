@@ -6,7 +6,7 @@
 namespace MercatorKit {
 
 bool readValue(ModelReader& in, OfferDisplayProperties& value) {
-  if (!in.json().is_object()) return in.mismatch("an object");
+  if (!in.json().isObject()) return in.mismatch("an object");
   in("kind", value.kind);
   in.required("showOffer", value.showOffer);
   in("title", value.title);

@@ -15,7 +15,7 @@ Paragraph::Text Paragraph::Text::fromZeml(const std::string& zeml, Kind kind) {
 }
 
 static bool readValue(ModelReader& in, Paragraph::Text& value) {  // a text, or an object that says how to read it
-  if (in.json().is_string()) return in.take(value.content);
+  if (in.json().string()) return in.take(value.content);
   in("kind", value.kind);
   in.required("content", value.content);
   if (value.kind != Paragraph::Text::Kind::plain) value = Paragraph::Text::fromZeml(value.content.string(), value.kind);

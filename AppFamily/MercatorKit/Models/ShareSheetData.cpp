@@ -5,13 +5,13 @@
 namespace MercatorKit {
 
 static bool readValue(ModelReader& in, ShareItem& value) {  // a text, or an object with an address
-  if (in.json().is_string()) {
+  if (in.json().string()) {
     std::string text;
     if (!in.take(text)) return false;
     value.value = std::move(text);
     return true;
   }
-  if (!in.json().is_object()) return in.mismatch("a text or an object");
+  if (!in.json().isObject()) return in.mismatch("a text or an object");
   ShareItem::Link link;
   in.required("url", link.url);
   in("shortUrl", link.shortUrl);
@@ -20,7 +20,7 @@ static bool readValue(ModelReader& in, ShareItem& value) {  // a text, or an obj
 }
 
 bool readValue(ModelReader& in, ShareSheetData& value) {
-  if (!in.json().is_object()) return in.mismatch("an object");
+  if (!in.json().isObject()) return in.mismatch("an object");
   in("items", value.items);
   return true;
 }

@@ -6,7 +6,7 @@
 namespace MercatorKit {
 
 bool readValue(ModelReader& in, TextOrAction& value) {
-  if (in.json().is_object()) {
+  if (in.json().isObject()) {
     Ref<Action> action;
     if (!in.take(action)) return false;
     value = std::move(action);

@@ -2,6 +2,8 @@
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Models/LongDescription.h"
+#include "AppFamily/MercatorKit/Models/Paragraph.h"
+#include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 
 namespace MercatorKit {
