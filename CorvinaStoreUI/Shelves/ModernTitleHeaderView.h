@@ -66,18 +66,17 @@ class ModernTitleHeaderView : public UICollectionReusableView {
   void layoutSubviews() override;
 
  private:
-  struct TitleRole;
   void buildViews();
-  void applyStyle();
-  void applySpacing();
+  void applyStyle(), applySpacing();
   void stackButton();
-  void showArtwork(const std::optional<Header>& header, const Ref<BaseObjectGraph>& objectGraph);
-  void loadArtwork(const ArtworkModel& artwork, const Ref<BaseObjectGraph>& objectGraph);
-  void forgetArtwork();
   void arrangeLabels(bool subtitleFirst);
-  void apply(const TitleRole& role, const std::string& title);
-  void setButtonAction(const Ref<Action>& action);
+  void renewBaselines();
+  void showArtwork(const std::optional<ArtworkModel>& artwork, const Ref<BaseObjectGraph>& objectGraph);
+  void loadArtwork(const ArtworkModel& artwork, const Ref<BaseObjectGraph>& objectGraph);
+  void showTitle(const Header& header);
+  void setTitleAction(const Ref<Action>& action);  // null: it is a plain title
   void updateButtonVisibility();
+  void titleButtonPressed(), titleButtonReleased();
 
   Style style_ = Style::medium();
   SeparatorOptions separatorOptions_ = SeparatorOptions::none;
@@ -85,7 +84,6 @@ class ModernTitleHeaderView : public UICollectionReusableView {
   std::optional<bool> isButtonStacked_{};
   std::optional<ArtworkModel> artwork_{};
   Combine::AnyCancellable artworkLoad_{};
-  Block forgetArtworkFetch_{};
 
   Ref<UIView> separator_{};
   Ref<UIVisualEffectView> backgroundView_{};
