@@ -24,7 +24,6 @@ class HighlightsProviderProtocol;
 namespace CorvinaStoreUI {
 
 class ModernImpressionsScrollCoordinator;
-struct ShelfCell;
 
 class ShelvesDelegate : public Object, public CollectionDelegate {
  public:
@@ -69,8 +68,6 @@ class ShelvesDelegate : public Object, public CollectionDelegate {
   Ref<UITargetedPreview> previewForDismissingContextMenu(UICollectionView& view, const Menu& menu) override;
   void willPerformPreviewActionForMenu(UICollectionView& view, const Menu& menu,
                                        const Ref<UIContextMenuInteractionCommitAnimating>& animator) override;
-  void willEndContextMenuInteraction(UICollectionView& view, const Menu& menu,
-                                     const Ref<UIContextMenuInteractionAnimating>& animator) override;
 
  protected:
   void removeAll(const std::function<bool(const ScrollCoordinatorProtocol&)>& where) override;
