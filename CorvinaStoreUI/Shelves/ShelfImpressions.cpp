@@ -44,11 +44,12 @@ void ShelfImpressions::init(Ref<MetricsController> controller) {
   tracker_ = controller_->impressionsTracker();
 }
 
-void ShelfImpressions::follow(CGRect viewBounds) {
-  if (!controller_ || !controller_->recordsImpressions()) return;
-  calculator_ = controller_->impressionsCalculator();
+bool ShelfImpressions::follow(CGRect viewBounds) {
+  if (!controller_ || !controller_->recordsImpressions()) return false;
+  const auto old = std::exchange(calculator_, controller_->impressionsCalculator());
   tracker_ = controller_->impressionsTracker();
   if (calculator_) setWindow(*calculator_, viewBounds);
+  return calculator_ && calculator_ != old;
 }
 
 void ShelfImpressions::willDisplay(const UICollectionView& view, const Ref<UICollectionViewCell>& cell,
@@ -57,25 +58,24 @@ void ShelfImpressions::willDisplay(const UICollectionView& view, const Ref<UICol
   if (!calculator_) return;
   const auto shelfMetrics = impressionMetrics(shelf, indexPath.section(), std::nullopt, View::other);
   const auto shelfID = shelfMetrics ? std::optional(shelfMetrics->id.element) : std::nullopt;
-  auto metrics = metricsOf(item, shelfID, *cell, indexPath);
-
-  // What scrolls sideways is seen through a window of its own, which moves along. Its items stay known there.
-  const bool isHorizontal =
-      shelf.itemPresentation.orientation == ModernShelf::ItemPresentation::Orientation::horizontal;
-  const auto strip = isHorizontal ? view.collectionViewLayout()->strip(indexPath.section()) : std::nullopt;
-  if (strip && shelfMetrics && !metrics.empty()) {
-    calculator_->addElement(*shelfMetrics, strip->frame);
-    const auto inside = calculator_->childCalculator(shelfMetrics->id);
-    setWindow(*inside, {{strip->offset.x, 0}, strip->frame.size});
-    for (const auto& element : metrics) inside->addElement(element, cell->frame().offsetBy(0, -strip->frame.minY()));
-    return;
-  }
-
-  if (shelfMetrics) calculator_->increaseImpressionableFrame(*shelfMetrics, cell->frame(), true);
+  auto calculator = calculator_;
+  auto frame = cell->frame();
   auto& displayed = displayed_[cell.get()];
-  for (auto& element : metrics) {
-    calculator_->addElement(element, cell->frame());
-    displayed.push_back({calculator_, std::move(element)});
+  if (shelfMetrics) {
+    const auto strip = view.collectionViewLayout()->strip(indexPath.section());
+    if (strip) {  // its items are seen through a window of its own, which scrolls along
+      calculator_->addElement(*shelfMetrics, strip->frame);
+      calculator = calculator_->childCalculator(shelfMetrics->id);
+      setWindow(*calculator, {{strip->offset.x, 0}, strip->frame.size});
+      frame = frame.offsetBy(0, -strip->frame.minY());
+    } else {
+      calculator_->increaseImpressionableFrame(*shelfMetrics, frame, true);
+    }
+    displayed.push_back({calculator_, *shelfMetrics});
+  }
+  for (auto& metrics : metricsOf(item, shelfID, *cell, indexPath)) {
+    calculator->addElement(metrics, frame);
+    displayed.push_back({calculator, std::move(metrics)});
   }
 }
 
@@ -97,7 +97,7 @@ bool ShelfImpressions::Element::isSame(const Element& other) const {
   return calculator == other.calculator && metrics.id == other.metrics.id && metrics.parentID == other.metrics.parentID;
 }
 
-// As when a cell is replaced: the new one comes before the old one goes.
+// By another cell: of the same shelf, or the new one of the same item, which comes before the old one goes.
 bool ShelfImpressions::isDisplayed(const Element& element) const {
   return std::ranges::any_of(displayed_, [&](const auto& cell) {
     return std::ranges::any_of(cell.second, [&](const Element& other) { return other.isSame(element); });

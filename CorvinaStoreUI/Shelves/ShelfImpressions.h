@@ -34,7 +34,7 @@ class ShelfImpressions {
   const Ref<ImpressionsTracker>& tracker() const { return tracker_; }
 
   // While the controller records: takes over its calculator and tracker, as they are now, and tells what is in sight.
-  void follow(CGRect viewBounds);
+  bool follow(CGRect viewBounds);  // true: there is another calculator
   void willDisplay(const UICollectionView& view, const Ref<UICollectionViewCell>& cell, const IndexPath& indexPath,
                    const ModernShelf& shelf, const ModernShelf::Item& item);
   void didEndDisplaying(const UICollectionViewCell& cell);

@@ -113,15 +113,19 @@ void ShelvesDelegate::willDisplay(UICollectionView& view, const Ref<UICollection
   const auto item = converter_.item(indexPath);
   if (const auto uberCell = as<UberCell>(cell)) uberCellPublisher_->send(uberCell);
   if (const auto model = as<ExpressibleByJSON>(item)) loadLegacyCellArtwork(model, cell, *artworkLoader_);
-  const auto highlightable = as<HighlightableModel>(item);
-  if (const auto highlight = highlightable ? highlightable->highlight() : nullptr)
-    highlightsProvider_->report(highlight, false);
+  reportHighlight(item, false);
   const auto shelf = converter_.section(indexPath);
   if (shelf && shelf->itemPresentation.itemKind != ModernShelf::ItemKind::loading) {
-    impressions_.follow(view.bounds());
+    if (impressions_.follow(view.bounds())) setScrollCoordinatorImpressionsCalculator(impressions_.calculator());
     impressions_.willDisplay(view, cell, indexPath, *shelf, item);
   }
   coordinators_->contentDidAppear(view);
+}
+
+void ShelvesDelegate::reportHighlight(const ModernShelf::Item& item, bool tapped) const {
+  const auto highlightable = as<HighlightableModel>(item);
+  if (const auto highlight = highlightable ? highlightable->highlight() : nullptr)
+    highlightsProvider_->report(highlight, tapped);
 }
 
 void ShelvesDelegate::didEndDisplaying(UICollectionView&, const Ref<UICollectionViewCell>& cell, const IndexPath&) {

@@ -4,7 +4,6 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
-#include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Shelves/ShelvesDelegate.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -44,9 +43,7 @@ void ShelvesDelegate::didSelectItemAt(UICollectionView& view, const IndexPath& i
   view.deselectItem(indexPath, true);
   const auto clickable = as<ClickableModel>(item);
   if (!clickable) return;
-  const auto highlightable = as<HighlightableModel>(item);
-  if (const auto highlight = highlightable ? highlightable->highlight() : nullptr)
-    highlightsProvider_->report(highlight, true);
+  reportHighlight(item, true);
 
   auto action = shelfCell ? shelfCell->selectionAction() : nullptr;
   if (!action) {
