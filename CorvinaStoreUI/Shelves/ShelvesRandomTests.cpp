@@ -163,7 +163,8 @@ TEST(ShelvesRandomTest, everyCellShowsItsOwnItemAndNothingElseCountsAsSeen) {
   for (unsigned seed = 0; seed < 40 && !testing::Test::HasFailure(); seed++) {
     resetSystem();
     SCOPED_TRACE(seed);
-    const auto device = seed % 2 ? Device::tablet() : Device::mac();
+    auto device = seed % 2 ? Device::tablet() : Device::mac();
+    if (seed % 3 == 0) device.direction = UIUserInterfaceLayoutDirection::rightToLeft;
     device.becomeCurrent();
     RandomShelves shelves(seed, device);
     for (int step = 0; step < 60 && !testing::Test::HasFailure(); step++) {

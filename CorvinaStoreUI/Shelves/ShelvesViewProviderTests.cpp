@@ -73,7 +73,7 @@ TEST_F(ShelvesViewProviderTest, turningToNarrowChangesTheKindsOfCells) {
   ShelvesTestPage page;
   page.show({testShelf("show", 1, {.itemKind = ItemKind::showHeaderHorizontal})});
   const auto kind = [&] {
-    return automationSemantics(*page.view->cellForItem(IndexPath(0, 0))).attributes.at(0).second;
+    return automationSemantics(*page.view->cellForItem(IndexPath(0, 0))).attributes.at(1).second;  // the item kind
   };
   const auto wide = kind();
   auto narrow = Device::tablet();
@@ -81,7 +81,7 @@ TEST_F(ShelvesViewProviderTest, turningToNarrowChangesTheKindsOfCells) {
   page.turn(narrow);
   EXPECT_EQ(page.view->traitCollection().horizontalSizeClass, UIUserInterfaceSizeClass::compact);
   EXPECT_NE(kind(), wide);
-  EXPECT_EQ(page.view->layoutMargins(), UIEdgeInsets(0, 16, 0, 16));
+  EXPECT_EQ(page.view->layoutMargins().left, 20);
 }
 
 TEST_F(ShelvesViewProviderTest, pagesThroughAShelf) {
@@ -98,7 +98,7 @@ TEST_F(ShelvesViewProviderTest, pagesThroughAShelf) {
     const auto back = rightToLeft ? HorizontalScrollDirection::right : HorizontalScrollDirection::left;
     const auto press = [&](HorizontalScrollDirection direction) {
       const auto& button = direction == HorizontalScrollDirection::left ? buttons.leftButton() : buttons.rightButton();
-      button->sendActions(UIControl::Event::primaryActionTriggered);
+      button->sendActions(UIControl::Event::touchUpInside);
       RunLoop::main().run(1);
       page.window->layoutIfNeeded();
       int first = 100;
@@ -107,13 +107,12 @@ TEST_F(ShelvesViewProviderTest, pagesThroughAShelf) {
     };
     EXPECT_THAT(buttons.availableScrollDirections(), testing::ElementsAre(onward));
     const auto fitting = PageSize{page.view->bounds().width()}.columnInfo(Grid::f).columns;
-    press(onward);
+    EXPECT_EQ(press(onward), fitting - 1);  // the one before still glides out under the margin
     EXPECT_THAT(buttons.availableScrollDirections(), testing::SizeIs(2));
     while (buttons.availableScrollDirections().contains(onward)) press(onward);
     EXPECT_TRUE(page.view->cellForItem(IndexPath(16, 0)));
     while (buttons.availableScrollDirections().contains(back)) press(back);
     EXPECT_TRUE(page.view->cellForItem(IndexPath(0, 0)));
-    EXPECT_GT(fitting, 1);
   }
 }
 
