@@ -11,7 +11,7 @@
 namespace MercatorKit {
 
 static bool readValue(ModelReader& in, HeaderModel::PrimaryArtwork& value) {
-  if (!in.json().is_object()) return in.mismatch("an object");
+  if (!in.json().isObject()) return in.mismatch("an object");
   in("kind", value.kind);
   in("artworkKey", value.artworkKey);
   in("artwork", value.artwork);

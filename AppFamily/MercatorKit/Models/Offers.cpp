@@ -42,7 +42,7 @@ void Episode::read(ModelReader& in) {
 }
 
 bool readValue(ModelReader& in, OfferDisplayProperties& value) {
-  if (!in.json().is_object()) return in.mismatch("an object");
+  if (!in.json().isObject()) return in.mismatch("an object");
   in("kind", value.kind);
   in.required("showOffer", value.showOffer);
   in("title", value.title);
@@ -76,13 +76,13 @@ void StationDetail::read(ModelReader& in) {
 }
 
 static bool readValue(ModelReader& in, ShareItem& value) {  // a text, or an object with an address
-  if (in.json().is_string()) {
+  if (in.json().string()) {
     std::string text;
     if (!in.take(text)) return false;
     value.value = std::move(text);
     return true;
   }
-  if (!in.json().is_object()) return in.mismatch("a text or an object");
+  if (!in.json().isObject()) return in.mismatch("a text or an object");
   ShareItem::Link link;
   in.required("url", link.url);
   in("shortUrl", link.shortUrl);
@@ -91,7 +91,7 @@ static bool readValue(ModelReader& in, ShareItem& value) {  // a text, or an obj
 }
 
 bool readValue(ModelReader& in, ShareSheetData& value) {
-  if (!in.json().is_object()) return in.mismatch("an object");
+  if (!in.json().isObject()) return in.mismatch("an object");
   in("items", value.items);
   return true;
 }

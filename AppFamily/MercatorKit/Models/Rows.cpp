@@ -10,7 +10,7 @@
 namespace MercatorKit {
 
 bool readValue(ModelReader& in, TextOrAction& value) {
-  if (in.json().is_object()) {
+  if (in.json().isObject()) {
     Ref<Action> action;
     if (!in.take(action)) return false;
     value = std::move(action);
@@ -94,7 +94,7 @@ Paragraph::Text Paragraph::Text::fromZeml(const std::string& zeml, Kind kind) {
 }
 
 static bool readValue(ModelReader& in, Paragraph::Text& value) {  // a text, or an object that says how to read it
-  if (in.json().is_string()) return in.take(value.content);
+  if (in.json().string()) return in.take(value.content);
   in("kind", value.kind);
   in.required("content", value.content);
   if (value.kind != Paragraph::Text::Kind::plain) value = Paragraph::Text::fromZeml(value.content.string(), value.kind);

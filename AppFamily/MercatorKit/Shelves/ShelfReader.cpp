@@ -198,7 +198,7 @@ static bool readValue(ModelReader& in, HeaderAction& value) {
 }
 
 static bool readValue(ModelReader& in, Header& value) {
-  if (!in.json().is_object()) return in.mismatch("an object");
+  if (!in.json().isObject()) return in.mismatch("an object");
   in("title", value.title);
   in("subtitle", value.subtitle);
   in("displaySubtitleAsEyebrow", value.displaySubtitleAsEyebrow);
@@ -209,7 +209,7 @@ static bool readValue(ModelReader& in, Header& value) {
 }
 
 static bool readValue(ModelReader& in, ModernShelf::Background& value) {  // a name, or a colour that is faded
-  if (in.json().is_string() && !in.json().get_ref<const std::string&>().starts_with('#')) return in.take(value.kind);
+  if (in.json().string() && !in.json().string()->starts_with('#')) return in.take(value.kind);
   value.kind = ModernShelf::Background::Kind::hexColorFaded;
   return in.take(value.hexColor);
 }
