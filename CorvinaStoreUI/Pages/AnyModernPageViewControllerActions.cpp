@@ -1,4 +1,6 @@
 // What can be done with a page: run the actions in it, edit, refresh and filter it.
+#include <utility>
+
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
@@ -25,8 +27,7 @@ Ref<ActionRunner> AnyModernPageViewController::actionRunner() {
 
   const auto page = metricsController_->page();
   const auto fields = page ? page->pageMetrics().pageFields : std::nullopt;
-  const auto isShared =
-      fields && fields->is_object() && fields->contains("sharedContent") && fields->at("sharedContent") == JSON(true);
+  const auto isShared = fields && std::as_const(*fields)["sharedContent"].boolean();
   return make<PageActionRunner>(std::move(parent), metricsController_->impressionsTracker(), isShared,
                                 weakly(this, &AnyModernPageViewController::createLocationFields));
 }
