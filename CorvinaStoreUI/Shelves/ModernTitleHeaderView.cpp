@@ -163,6 +163,7 @@ void ModernTitleHeaderView::traitCollectionDidChange(const std::optional<UITrait
   UICollectionReusableView::traitCollectionDidChange(previous);
   stackButton();
   setNeedsUpdateConstraints();
+  if (previous && previous->layoutDirection != traitCollection().layoutDirection) showTitle();
 }
 
 void ModernTitleHeaderView::setSeparatorOptions(SeparatorOptions options) {
@@ -190,14 +191,14 @@ void ModernTitleHeaderView::updateButtonVisibility() {
 }
 
 void ModernTitleHeaderView::apply(const std::optional<Header>& header, const Ref<BaseObjectGraph>& objectGraph) {
-  const auto shown = header.value_or(Header());
-  backgroundView_->setHidden(!shown.titleContextAction);
-  const bool hasBothTexts = !isEmpty(shown.title) && !isEmpty(shown.subtitle);  // only they are as high as an artwork
-  showArtwork(hasBothTexts ? shown.artwork : std::nullopt, objectGraph);
-  arrangeLabels(shown.displaySubtitleAsEyebrow);
-  showTitle(shown);
-  subtitleLabel_->setText(shown.subtitle);
-  subtitleLabel_->setHidden(isEmpty(shown.subtitle));
+  header_ = header.value_or(Header());
+  backgroundView_->setHidden(!header_.titleContextAction);
+  const bool hasBothTexts = !isEmpty(header_.title) && !isEmpty(header_.subtitle);  // only they are as high as artwork
+  showArtwork(hasBothTexts ? header_.artwork : std::nullopt, objectGraph);
+  arrangeLabels(header_.displaySubtitleAsEyebrow);
+  showTitle();
+  subtitleLabel_->setText(header_.subtitle);
+  subtitleLabel_->setHidden(isEmpty(header_.subtitle));
 }
 
 void ModernTitleHeaderView::arrangeLabels(bool subtitleFirst) {
@@ -209,14 +210,14 @@ void ModernTitleHeaderView::arrangeLabels(bool subtitleFirst) {
   renewBaselines();
 }
 
-void ModernTitleHeaderView::showTitle(const Header& header) {
-  const auto title = header.title.value_or("");
-  const auto action = header.action ? header.action->action : nullptr;
-  const bool hasMenu = opensMenu(header.titleContextAction);
-  const bool isLink = header.action && header.action->kind == HeaderAction::Kind::titleLink;
+void ModernTitleHeaderView::showTitle() {
+  const auto title = header_.title.value_or("");
+  const auto action = header_.action ? header_.action->action : nullptr;
+  const bool hasMenu = opensMenu(header_.titleContextAction);
+  const bool isLink = header_.action && header_.action->kind == HeaderAction::Kind::titleLink;
   const bool leadsOn = !hasMenu && isLink && !forceHideButton_;
   if (hasMenu) {
-    setTitleAction(header.titleContextAction);
+    setTitleAction(header_.titleContextAction);
     titleLabel_->setAttributedText(
         titleWithSymbol(title, "chevron.down", Fonts::title2SemiBold(), UIColor::tintColor(), isRightToLeft()));
   } else if (leadsOn) {
@@ -228,7 +229,7 @@ void ModernTitleHeaderView::showTitle(const Header& header) {
     setTitleAction(nullptr);
     titleLabel_->setText(title);
   }
-  const bool hasButton = hasMenu || (header.action && !isLink);
+  const bool hasButton = hasMenu || (header_.action && !isLink);
   setAction(*button_, hasButton ? action : nullptr, true);
   updateButtonVisibility();
   accessibilityHasContextAction_ = hasButton;

@@ -5,7 +5,7 @@
 
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Primitives/Dimension.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/UUID.h"
@@ -73,7 +73,7 @@ class ModernTitleHeaderView : public UICollectionReusableView {
   void renewBaselines();
   void showArtwork(const std::optional<ArtworkModel>& artwork, const Ref<BaseObjectGraph>& objectGraph);
   void loadArtwork(const ArtworkModel& artwork, const Ref<BaseObjectGraph>& objectGraph);
-  void showTitle(const Header& header);
+  void showTitle();
   void setTitleAction(const Ref<Action>& action);  // null: it is a plain title
   void updateButtonVisibility();
   void titleButtonPressed(), titleButtonReleased();
@@ -82,7 +82,8 @@ class ModernTitleHeaderView : public UICollectionReusableView {
   SeparatorOptions separatorOptions_ = SeparatorOptions::none;
   bool forceHideButton_ = false, accessibilityHasContextAction_ = false;
   std::optional<bool> isButtonStacked_{};
-  std::optional<ArtworkModel> artwork_{};
+  Header header_{};
+  std::optional<ArtworkModel> artwork_{};  // the one that is shown
   Combine::AnyCancellable artworkLoad_{};
 
   Ref<UIView> separator_{};

@@ -71,7 +71,6 @@ void ShelfPageControl::updateButtonInsets() {
 void ShelfPageControl::layoutMarginsDidChange() {
   UICollectionReusableView::layoutMarginsDidChange();
   updateButtonInsets();
-  pageControls_->setAvailableScrollDirections({HorizontalScrollDirection::left, HorizontalScrollDirection::right});
   setNeedsLayout();
 }
 
