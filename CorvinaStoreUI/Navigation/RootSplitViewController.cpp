@@ -81,7 +81,8 @@ Ref<MiniPlayerHostingViewController> RootSplitViewController::miniPlayerHost(Int
 
 void RootSplitViewController::moveMiniPlayer(InterfaceMode from, InterfaceMode to) {
   const auto old = miniPlayerHost(from), next = miniPlayerHost(to);
-  if (old && next) next->setUp(old->tearDown());
+  if (!old || !next) return;  // it would be lost for good
+  if (const auto interaction = old->tearDown()) next->setUp(interaction);
 }
 
 void RootSplitViewController::selectTab(const NavigationTab& tab, bool) {

@@ -32,7 +32,7 @@ void MiniPlayerHostViewController::embed() {
   ViewControllerContainment::add(content_, *this);
   const auto player = as<UIViewController>(miniPlayer_);
   ViewControllerContainment::add(player, *this, CGRect());
-  if (player) view()->bringSubviewToFront(player->view());
+  if (player) view()->bringSubviewToFront(*player->view());
 }
 
 void MiniPlayerHostViewController::viewDidLayoutSubviews() {
