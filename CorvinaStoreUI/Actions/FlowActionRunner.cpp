@@ -56,9 +56,10 @@ void FlowActionRunner::handUp(const void* subject, const std::function<void(Acti
   const auto next = above ? nearestActionRunner(*above) : nullptr;
   if (!next) return;
   if (std::ranges::find(handedUp_, subject) != handedUp_.end()) {
-    return MCRLog("A direct cycle has been detected in the action runner responder chain. Action propgation has been "
-                  "stopped, possibly prematurely. The action will not be handled.",
-                  LogType::error);
+    return MCRLog(
+        "A direct cycle has been detected in the action runner responder chain. Action propgation has been "
+        "stopped, possibly prematurely. The action will not be handled.",
+        LogType::error);
   }
   handedUp_.push_back(subject);
   call(*next);

@@ -33,9 +33,8 @@ HUDType HUDType::addToQueue() {
           .topGap = 0};
 }
 HUDType HUDType::playNext() {
-  return {.title = "PLAYING_NEXT",
-          .image = UIImage::systemNamed("text.line.first.and.arrowtriangle.forward"),
-          .topGap = 0};
+  return {
+      .title = "PLAYING_NEXT", .image = UIImage::systemNamed("text.line.first.and.arrowtriangle.forward"), .topGap = 0};
 }
 HUDType HUDType::following() { return {.title = "Following", .drawsCheckMark = true}; }
 HUDType HUDType::addedToBookmarks() { return {.title = "EPISODE_SAVED", .image = UIImage::systemNamed("bookmark")}; }
