@@ -2,7 +2,7 @@
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "AppFamily/MercatorKit/Buttons/HeaderButtonItem.h"
+#include "AppFamily/MercatorKit/Models/HeaderButtonItem.h"
 #include "CorvinaStoreUI/Controls/BarButtonItems.h"
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"

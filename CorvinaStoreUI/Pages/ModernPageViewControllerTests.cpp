@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
-#include "AppFamily/MercatorKit/Presenters/PagePresenters.h"
+#include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Controls/MXShadowlessNavigationBar.h"
 #include "CorvinaStoreUI/Testing.h"
