@@ -36,7 +36,7 @@ struct Reader {  // hands on what it sees
   Environment<ShelfImpressionMetricsKey> shelfImpressionMetrics{};
   Environment<InteractionContextKey> interactionContext{};
   Environment<CellSizeKey> cellSize{};
-  Environment<IsDisplayingCellKey> isDisplayingCell{};
+  Environment<IsDisplayingCellEnvironmentKey> isDisplayingCell{};
   std::function<void(const Reader&)> read{};
   View body() const {
     read(*this);
@@ -114,7 +114,7 @@ TEST_F(CorvinaUIKitVellumBridgeTests, TheConfirmationSheetReportsAsAPageOfItsOwn
   EXPECT_EQ(seen.graph(), bridge->graph());
   EXPECT_TRUE(controller->impressionsCalculator()->isVisible());
   EXPECT_TRUE(controller->pageEnterGate());
-  EXPECT_EQ(controller->page()->pageMetrics().pageFields->at("pageId"), "MultipleSubscriptionsFound");
+  EXPECT_EQ(controller->page()->pageMetrics().pageFields.value()["pageId"], "MultipleSubscriptionsFound");
 }
 
 TEST_F(CorvinaUIKitVellumBridgeTests, AModelsChangesAreAnnouncedAnimated) {
