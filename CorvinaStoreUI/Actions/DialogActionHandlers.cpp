@@ -11,6 +11,7 @@
 #include "CorvinaStoreUI/Controls/HUDLoadingController.h"
 #include "CorvinaStoreUI/Controls/HUDViewController.h"
 #include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/Logger.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
@@ -38,18 +39,16 @@ Ref<UIAlertAction> addCancel(UIAlertController& alert, const std::string& titleK
 void showAlert(const AlertAction& action, const ActionContext& context) {
   const auto alert = make<UIAlertController>(action.title(), action.message(), UIAlertControllerStyle::alert);
   const auto buttons = action.buttonActions().value_or(std::vector<Ref<Action>>());
-  if (action.isCancelable()) alert->setPreferredAction(addCancel(*alert, buttons.empty() ? "ACTION_OK" : "ACTION_CANCEL"));
+  if (action.isCancelable())
+    alert->setPreferredAction(addCancel(*alert, buttons.empty() ? "ACTION_OK" : "ACTION_CANCEL"));
   for (const auto& each : buttons) addButton(*alert, each, UIAlertActionStyle::default_, context);
   context.runner->show(alert);
 }
 
 void showToast(const AlertAction& action) {
   const auto image = action.artwork() ? BundleImage::image(*action.artwork()) : nullptr;
-  make<HUDViewController>(HUDType::Custom{
-                              .title = action.title().value_or(""),
-                              .subtitle = action.message(),
-                              .image = image ? image->withRenderingMode(UIImageRenderingMode::alwaysTemplate) : nullptr})
-      ->present();
+  const auto glyph = image ? image->withRenderingMode(UIImageRenderingMode::alwaysTemplate) : nullptr;
+  make<HUDViewController>(HUDType::custom(action.title().value_or(""), action.message(), glyph))->present();
 }
 
 void signIn(HMSAuthenticateOptions options) {
@@ -62,7 +61,8 @@ void signIn(HMSAuthenticateOptions options) {
 }
 
 void run(const Ref<SheetAction>& action, const ActionContext& context) {
-  const auto sheet = make<UIAlertController>(action->sheetTitle(), action->message(), UIAlertControllerStyle::actionSheet);
+  const auto sheet =
+      make<UIAlertController>(action->sheetTitle(), action->message(), UIAlertControllerStyle::actionSheet);
   for (const auto& each : action->actions()) {
     const bool isDestructive = each->presentationStyle() & ActionPresentationStyle::destructive;
     addButton(*sheet, each, isDestructive ? UIAlertActionStyle::destructive : UIAlertActionStyle::default_, context);

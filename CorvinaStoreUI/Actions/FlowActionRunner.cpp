@@ -33,8 +33,7 @@ void FlowActionRunner::handle(Ref<Action> action, Any from, Ref<UIView> view) {
                    PlayStationAction, PlayPauseStationAction, PodcastPlayAction, StoreEpisodePlayAction,
                    SeekToTimestampAndPlayAction, PlayPauseQueueAction, ClosureAction, PopoverAction, TextFieldAction,
                    EpisodeContextAction, PodcastContextAction, LibraryEpisodeContextAction, LibraryPodcastContextAction,
-                   NavigateBackAction, ShareSheetAction, DismissAction, CompoundAction, OverflowAction, LoadingAction>(
-          action, context);
+                   NavigateBackAction, ShareSheetAction, DismissAction, CompoundAction, LoadingAction>(action, context);
   if (!isKnown) handUp(action.get(), [&](ActionRunner& next) { next.handle(action, from, view); });
 }
 
@@ -56,9 +55,10 @@ void FlowActionRunner::handUp(const void* subject, const std::function<void(Acti
   const auto next = above ? nearestActionRunner(*above) : nullptr;
   if (!next) return;
   if (std::ranges::find(handedUp_, subject) != handedUp_.end()) {
-    return MCRLog("A direct cycle has been detected in the action runner responder chain. Action propgation has been "
-                  "stopped, possibly prematurely. The action will not be handled.",
-                  LogType::error);
+    return MCRLog(
+        "A direct cycle has been detected in the action runner responder chain. Action propgation has been "
+        "stopped, possibly prematurely. The action will not be handled.",
+        LogType::error);
   }
   handedUp_.push_back(subject);
   call(*next);

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "AppFamily/CorvinaUI/InteractionContext.h"
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"

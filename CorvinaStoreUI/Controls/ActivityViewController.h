@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/ShareSheetData.h"
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controllers/UIActivityViewController.h"
 

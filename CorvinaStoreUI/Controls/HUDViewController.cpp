@@ -33,9 +33,8 @@ HUDType HUDType::addToQueue() {
           .topGap = 0};
 }
 HUDType HUDType::playNext() {
-  return {.title = "PLAYING_NEXT",
-          .image = UIImage::systemNamed("text.line.first.and.arrowtriangle.forward"),
-          .topGap = 0};
+  return {
+      .title = "PLAYING_NEXT", .image = UIImage::systemNamed("text.line.first.and.arrowtriangle.forward"), .topGap = 0};
 }
 HUDType HUDType::following() { return {.title = "Following", .drawsCheckMark = true}; }
 HUDType HUDType::addedToBookmarks() { return {.title = "EPISODE_SAVED", .image = UIImage::systemNamed("bookmark")}; }
@@ -65,7 +64,7 @@ void HUDViewController::viewDidLoad() {
   };
 
   imageView_ = make<UIImageView>(type_.image);
-  imageView_->setContentMode(ContentMode::scaleAspectFit);
+  imageView_->setContentMode(UIView::ContentMode::scaleAspectFit);
   imageView_->setAlpha(opacity);
   imageView_->setTintColor(UIColor::label());
   platter()->contentView()->addSubview(imageView_);
