@@ -11,6 +11,7 @@
 #include "CorvinaStoreUI/Controls/HUDLoadingController.h"
 #include "CorvinaStoreUI/Controls/HUDViewController.h"
 #include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/Logger.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
@@ -46,11 +47,8 @@ void showAlert(const AlertAction& action, const ActionContext& context) {
 
 void showToast(const AlertAction& action) {
   const auto image = action.artwork() ? BundleImage::image(*action.artwork()) : nullptr;
-  make<HUDViewController>(
-      HUDType::Custom{.title = action.title().value_or(""),
-                      .subtitle = action.message(),
-                      .image = image ? image->withRenderingMode(UIImageRenderingMode::alwaysTemplate) : nullptr})
-      ->present();
+  const auto glyph = image ? image->withRenderingMode(UIImageRenderingMode::alwaysTemplate) : nullptr;
+  make<HUDViewController>(HUDType::custom(action.title().value_or(""), action.message(), glyph))->present();
 }
 
 void signIn(HMSAuthenticateOptions options) {

@@ -33,8 +33,7 @@ void FlowActionRunner::handle(Ref<Action> action, Any from, Ref<UIView> view) {
                    PlayStationAction, PlayPauseStationAction, PodcastPlayAction, StoreEpisodePlayAction,
                    SeekToTimestampAndPlayAction, PlayPauseQueueAction, ClosureAction, PopoverAction, TextFieldAction,
                    EpisodeContextAction, PodcastContextAction, LibraryEpisodeContextAction, LibraryPodcastContextAction,
-                   NavigateBackAction, ShareSheetAction, DismissAction, CompoundAction, OverflowAction, LoadingAction>(
-          action, context);
+                   NavigateBackAction, ShareSheetAction, DismissAction, CompoundAction, LoadingAction>(action, context);
   if (!isKnown) handUp(action.get(), [&](ActionRunner& next) { next.handle(action, from, view); });
 }
 

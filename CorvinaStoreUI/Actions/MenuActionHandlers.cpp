@@ -49,7 +49,8 @@ void run(const Ref<ShareSheetAction>& action, const ActionContext& context) {
   sheet->setModalPresentationStyle(UIModalPresentationStyle::popover);
   const auto popover = sheet->popoverPresentationController();
   popover->setSourceView(source);
-  popover->setSourceRect(CGRect{midPoint(source->bounds()), {}});
+  const auto bounds = source->bounds();
+  popover->setSourceRect(CGRect{bounds.midX(), bounds.midY(), 0, 0});
   context.runner->show(sheet);
 }
 

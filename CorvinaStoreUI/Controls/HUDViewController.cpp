@@ -64,7 +64,7 @@ void HUDViewController::viewDidLoad() {
   };
 
   imageView_ = make<UIImageView>(type_.image);
-  imageView_->setContentMode(ContentMode::scaleAspectFit);
+  imageView_->setContentMode(UIView::ContentMode::scaleAspectFit);
   imageView_->setAlpha(opacity);
   imageView_->setTintColor(UIColor::label());
   platter()->contentView()->addSubview(imageView_);
