@@ -1,6 +1,7 @@
 #include "CorvinaStoreUI/Navigation/PresentedControllers.h"
 
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "CorvinaStoreUI/Controls/CardTransitioningDelegate.h"
 #include "CorvinaStoreUI/Navigation/FlowPresentationHints.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
@@ -26,6 +27,9 @@ void applyPresentationStyle(UIViewController& controller, const FlowPresentation
     case Context::presentModalCard:
     case Context::presentCard:
     case Context::presentSheet:
+      controller.setModalPresentationStyle(UIModalPresentationStyle::custom);
+      controller.setTransitioningDelegate(TransitioningDelegateProvider::delegateForContext(hints.context));
+      break;
     case Context::presentModalFormSheet:
       controller.setModalPresentationStyle(UIModalPresentationStyle::formSheet);
       break;

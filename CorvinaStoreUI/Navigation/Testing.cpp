@@ -3,7 +3,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
-#include "CorvinaStoreUI/Actions/FlowActionRunner.h"
+#include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
 #include "CorvinaStoreUI/Navigation/NavigationFlowController.h"
@@ -62,7 +62,8 @@ void TestApp::init(const Device& device) {
     tabs.push_back(stack);
   }
   tabBar_->setViewControllers(tabs);
-  const auto runner = make<FlowActionRunner>(splitView_);
+  const auto root = RootFlowController::shared();
+  const auto runner = make<RootActionRunner>(splitView_, root->metricsPipeline(), root->libraryDataProvider());
   tabBar_->setFlowController(splitView_->createFlowController(graph_, runner));
   tabBar_->setActionRunner(runner);
 
