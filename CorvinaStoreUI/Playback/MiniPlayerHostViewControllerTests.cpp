@@ -32,11 +32,11 @@ TEST(MiniPlayerHostViewControllerTest, keepsRoomForThePlayerUnderWhateverItShows
     RunLoop::main().run(1);
     EXPECT_EQ(content->parent(), host);
     EXPECT_EQ(content->view()->frame(), host->view()->bounds());
-    EXPECT_EQ(content->view()->safeAreaInsets().bottom, MiniPlayerHostViewController::playerHeight);
+    EXPECT_EQ(content->view()->safeAreaInsets().bottom, 34 + 65);  // the phone's own, and the player
     EXPECT_EQ(host->view()->subviews().back(), player->view());
   }
   EXPECT_FALSE(first->parent());
-  EXPECT_EQ(player->view()->frame(), CGRect(0, 779, 390, 65));
+  EXPECT_EQ(player->view()->frame(), CGRect(0, 844 - 34 - 65, 390, 34 + 65));
   EXPECT_EQ(player->insets, (UIEdgeInsets{0, 20, 0, 20}));
 
   const auto interaction = host->tearDown();
