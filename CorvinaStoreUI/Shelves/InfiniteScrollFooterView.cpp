@@ -1,7 +1,7 @@
 #include "CorvinaStoreUI/Shelves/InfiniteScrollFooterView.h"
 
-#include "CorvinaStoreUI/Primitives/Dimension.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/UIKit/UIActivityIndicatorView.h"
 
 namespace CorvinaStoreUI {
