@@ -4,7 +4,6 @@
 
 #include "AppFamily/CorvinaUI/ContextMenuPreviewView.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
-#include "AppFamily/MercatorKit/Models/Rows.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"

@@ -51,11 +51,11 @@ TEST_F(ShelvesViewProviderTest, aShelfKnowsItsNeighbours) {
   EXPECT_THAT(headerKind(2), testing::StartsWith("ShelfHeader.false.marginToMargin."));
   EXPECT_THAT(headerKind(3), testing::StartsWith("ShelfHeader.false.none."));  // the colour changes there
   EXPECT_TRUE(section(page, 4).boundarySupplementaryItems.empty());
-  EXPECT_EQ(section(page, 3).decorationItems.at(0).contentInsets, NSDirectionalEdgeInsets(0, -16, -1, -16));
-  EXPECT_EQ(section(page, 4).decorationItems.at(0).contentInsets, NSDirectionalEdgeInsets(0, -16, -1000, -16));
+  EXPECT_EQ(section(page, 3).decorationItems.at(0).contentInsets, NSDirectionalEdgeInsets(0, -20, -1, -20));
+  EXPECT_EQ(section(page, 4).decorationItems.at(0).contentInsets, NSDirectionalEdgeInsets(0, -20, -1000, -20));
 
   page.show({shelf("only", gradient)});
-  EXPECT_EQ(section(page, 0).decorationItems.at(0).contentInsets, NSDirectionalEdgeInsets(0, -16, -1, -16));
+  EXPECT_EQ(section(page, 0).decorationItems.at(0).contentInsets, NSDirectionalEdgeInsets(0, -20, -1, -20));
 }
 
 TEST_F(ShelvesViewProviderTest, aShelfWithRowsHasAsManyAsItCanFill) {
