@@ -16,6 +16,7 @@
 #include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
 #include "CorvinaStoreUI/Controls/FilterButton.h"
 #include "CorvinaStoreUI/Controls/MXShadowlessNavigationBar.h"
+#include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -124,6 +125,7 @@ TEST_F(ModernPageViewControllerTest, showsPagesOfTheCatalogueInEachForm) {
   const std::pair<const char*, std::function<Ref<UIViewController>(const Ref<BaseObjectGraph>&)>> pages[] = {
       {"browse", storePage("browse")},
       {"charts", storePage("charts")},
+      {"room", storePage("room/slow-evenings")},
       {"missing", storePage("missing")},
       {"library",
        [](const auto& graph) {
@@ -136,7 +138,7 @@ TEST_F(ModernPageViewControllerTest, showsPagesOfTheCatalogueInEachForm) {
     const auto show = [&, &makePage = makePage](const Ref<UIWindow>& window) {
       const auto stack = make<Stack>();
       stack->navigationBar()->setPrefersLargeTitles(true);
-      stack->setViewControllers({makePage(testObjectGraph())}, false);
+      stack->setViewControllers({make<UIViewController>(), makePage(testObjectGraph())}, false);
       window->setRootViewController(stack);
     };
     showInEachForm("page " + std::string(name), show, [](const Ref<UIWindow>& window, const std::string& form) {
@@ -237,6 +239,45 @@ TEST_F(ModernPageViewControllerTest, theBarFollowsTheHeader) {
   EXPECT_EQ(bar->titleOpacity(), 1);
   EXPECT_FALSE(titleView->hidesStandardTitle());
   EXPECT_EQ(item->largeTitleDisplayMode(), UILargeTitleDisplayMode::never);
+}
+
+struct Header : Object, UberCell {
+  void offsetChanged(UIScrollView&) override {}
+  CGFloat fadeOut() const override { return 0; }
+  void setFadeOut(CGFloat) override {}
+  CGFloat uberHeight() const override { return 300; }
+  UberStyle uberStyle() const override { return UberStyle::room; }
+  UIUserInterfaceStyle interfaceStyle() const override { return UIUserInterfaceStyle::dark; }
+};
+
+TEST_F(ModernPageViewControllerTest, theBarFadesInAsTheHeaderScrollsAway) {
+  open();
+  presenter->pageHeader()->send({PageHeader::Uber{"Night Trains", UberStyle::room}});
+  presenter->show(100);
+  window->layoutIfNeeded();
+  const auto view = page->collectionView();
+  const auto delegate = as<ShelvesDelegate>(view->delegate());
+  const auto followers = [&] { return delegate->scrollCoordinators().size(); };
+  const auto before = followers();
+  const auto header = make<Header>(), other = make<Header>();
+  for (const auto& cell : {header, header, other, Ref<Header>()}) delegate->uberCellPublisher()->send(cell);
+  EXPECT_EQ(followers(), before + 1);
+
+  const auto bar = stack->navigationBar();
+  const auto titleView = as<UberNavigationTitleView>(page->navigationItem()->titleView());
+  EXPECT_EQ(bar->titleOpacity(), 0);
+  EXPECT_TRUE(titleView->isCustomBackButtonVisible());
+  EXPECT_EQ(page->preferredStatusBarStyle(), UIStatusBarStyle::lightContent);
+  view->setContentOffset({0, 600});
+  window->layoutIfNeeded();
+  EXPECT_EQ(bar->titleOpacity(), 1);
+  EXPECT_FALSE(titleView->isCustomBackButtonVisible());
+  EXPECT_EQ(page->preferredStatusBarStyle(), UIStatusBarStyle::default_);
+
+  presenter->pageHeader()->send({PageHeader::PlainTitle{"Night Trains"}});
+  view->setContentOffset({0, 0});
+  window->layoutIfNeeded();
+  EXPECT_EQ(bar->titleOpacity(), 1);
 }
 
 TEST_F(ModernPageViewControllerTest, buttonsStandInTheOrderOfTheHeader) {
