@@ -135,7 +135,7 @@ void UINavigationBar::itemDidChange() {
   setNeedsLayout();
   updateOpacities();
   auto owner = superview();
-  auto height = fullHeight();
+  const auto height = fullHeight();
   if (std::exchange(reportedHeight_, height) != height && owner) owner->setNeedsLayout();
 }
 void UINavigationBar::layOutWithPage() {

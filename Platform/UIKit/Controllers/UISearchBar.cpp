@@ -106,8 +106,8 @@ void UISearchBar::update(bool animated) {
   auto change = [this] {
     cancelButton_->setAlpha(isActive() ? 1 : 0);
     setNeedsLayout();
-    bool hasScopeBar = wantsScopeBar();
-    if (std::exchange(hasScopeBar_, hasScopeBar) != hasScopeBar) invalidateIntrinsicContentSize();
+    const bool wantsScopeBar = this->wantsScopeBar();
+    if (std::exchange(hasScopeBar_, wantsScopeBar) != wantsScopeBar) invalidateIntrinsicContentSize();
     if (scopeBar_) scopeBar_->setAlpha(hasScopeBar_ ? 1 : 0);
     if (window()) layoutIfNeeded();
   };
