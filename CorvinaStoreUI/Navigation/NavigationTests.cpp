@@ -231,6 +231,46 @@ TEST_F(NavigationTest, sheetsStayOpenWhenTheWidthChanges) {
   EXPECT_EQ(sheet(*app), open);
 }
 
+// The window becomes narrow while something is still opening, and wide again while the pages still move.
+TEST_F(NavigationTest, nothingIsLostWhenTheWidthChangesInTheMiddle) {
+  const auto popover = [](const TestApp& app) {
+    const auto action = make<PopoverAction>();
+    action->setFlowAction(open(FlowPage::channels, Context::presentPopover));
+    runAction(action, app.page()->view(), *app.page()->view());
+  };
+  const std::vector<std::pair<std::string, std::function<void(const TestApp&)>>> steps = {
+      {"page", [](const TestApp& app) { runAction(open(FlowPage::channels, Context::push), {}, *app.page()->view()); }},
+      {"sheet", [](const TestApp& app) { runAction(open(FlowPage::finance), {}, *app.page()->view()); }},
+      {"card",
+       [](const TestApp& app) {
+         runAction(open(FlowPage::channels, Context::presentCard), app.page(), *app.page()->view());
+       }},
+      {"popover", popover},
+      {"search", [](const TestApp& app) { runAction(open(FlowPage::search), {}, *app.page()->view()); }},
+      {"tab", [](const TestApp& app) { runAction(change(Tab::bookmarks), {}, *app.page()->view()); }}};
+  for (const auto& [name, step] : steps) {
+    for (const auto wait : {0.0, 0.1, 1.0}) {
+      SCOPED_TRACE(name + " after " + std::to_string(wait));
+      const auto app = make<TestApp>(Device::tablet());
+      app->run(change(Tab::shows));
+      step(*app);
+      RunLoop::main().run(wait);
+      app->resize(400, 0.05);
+      app->resize(Device::tablet().size.width, 2);
+      const auto wide = app->stack()->viewControllers();
+      const auto presented = sheet(*app);
+      ASSERT_FALSE(wide.empty());
+      EXPECT_EQ(wide.back()->appearState(), UIAppearState::appeared);
+      EXPECT_EQ(presented != nullptr, name == "sheet" || name == "card" || name == "popover");
+
+      app->resize(400);
+      app->resize(Device::tablet().size.width);
+      EXPECT_EQ(app->stack()->viewControllers(), wide);
+      EXPECT_EQ(sheet(*app), presented);
+    }
+  }
+}
+
 TEST_F(NavigationTest, aFailedPageMakesWayForTheError) {
   const auto app = make<TestApp>(Device::phone());
   const auto before = app->page();
