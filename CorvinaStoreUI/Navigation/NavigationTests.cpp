@@ -261,7 +261,7 @@ TEST_F(NavigationTest, nothingIsLostWhenTheWidthChangesInTheMiddle) {
       const auto presented = sheet(*app);
       ASSERT_FALSE(wide.empty());
       EXPECT_EQ(wide.back()->appearState(), UIAppearState::appeared);
-      EXPECT_EQ(presented != nullptr, name == "sheet" || name == "card" || name == "popover");
+      EXPECT_EQ(presented != nullptr, name == "sheet" || name == "card");  // a page closes its popover
 
       app->resize(400);
       app->resize(Device::tablet().size.width);
@@ -283,6 +283,7 @@ TEST_F(NavigationTest, aFailedPageMakesWayForTheError) {
 // Whatever a catalogue asks for, in whatever way: it opens or is declined, and the app goes on.
 TEST_F(NavigationTest, everyPageCanBeAskedForInEveryWay) {
   const auto show = make<PodcastDetail>();
+  const LogCapture log;
   const std::vector<Any> data = {{}, show, make<StationDetail>(), make<ChannelDetail>(), make<Page>(), "text"};
   for (const auto& device : {Device::phone(), Device::tablet()}) {
     const auto app = make<TestApp>(device);
