@@ -94,9 +94,8 @@ bool ShelfPageControl::pointInside(CGPoint point, UIEvent* event) const {
 }
 
 void ShelfPageControl::setHovering(bool isHovering) {
-  if (isHovering == isHovering_) return;
   isHovering_ = isHovering;
-  UIView::animate(0.2, [this] { pageControls_->setAlpha(isHovering_ ? 1 : 0); });
+  pageControls_->setAlpha(isHovering ? 1 : 0);
 }
 
 void ShelfPageControl::prepareForReuse() {
@@ -118,7 +117,7 @@ void ShelfPageControl::didMoveToSuperview() {
   addHandler(*hoverRecognizer_, weakly(this, [](ShelfPageControl& control, UIGestureRecognizer& recognizer) {
     using State = UIGestureRecognizer::State;
     const bool isInPage = recognizer.state() == State::began || recognizer.state() == State::changed;
-    control.setHovering(isInPage && control.bounds().contains(recognizer.location(&control)));
+    CorvinaStoreUI::setHovering(control, isInPage && control.bounds().contains(recognizer.location(&control)), true);
   }));
   page->addGestureRecognizer(hoverRecognizer_);
 }

@@ -77,6 +77,12 @@ TEST_F(ShelfPageControlTest, buttonsShowWhileThePointerIsOverTheShelf) {
   movePointer({250, 300});
   EXPECT_EQ(buttons.alpha(), 0);
   movePointer({250, 150});
+  control->setFrame({0, 400, 500, 120});  // scrolled away
+  updateHoverStateRecursively(page, true);
+  RunLoop::main().run(1);
+  EXPECT_EQ(buttons.alpha(), 0);
+  control->setFrame({0, 100, 500, 120});
+  movePointer({250, 151});
   input.pointerLeft();
   RunLoop::main().run(1);
   EXPECT_EQ(buttons.alpha(), 0);
