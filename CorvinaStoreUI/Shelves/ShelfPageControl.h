@@ -39,6 +39,7 @@ class ShelfPageControl : public UICollectionReusableView, public HoverableView {
 
  private:
   void updateButtonInsets();
+  std::optional<CGRect> gradientOfShelf() const;  // as far as the page shows one
 
   Ref<PageButtonsControl> pageControls_{};
   Ref<ShelfBackgroundFillView> leftBackground_{}, rightBackground_{};
