@@ -17,6 +17,7 @@
 #include "CorvinaStoreUI/Controls/BlurIconButton.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
@@ -48,7 +49,8 @@ Ref<LibraryEpisodeLockup> episode(const std::string& uuid, const std::string& sh
 struct EpisodeArtworkTest : testing::Test {
   EpisodeArtworkTest() {
     resetSystem();
-    graph = testObjectGraph();
+    graph = testObjectGraph()->adding(
+        Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<TestLibraryViewControllers>()));
     library = graph->inject<RecordingLibrary>();
     RootFlowController::setShared(make<RootFlowController>(root, graph));
     images = std::static_pointer_cast<MemoryImageStore>(library->imageStore());
