@@ -72,6 +72,7 @@ void SidebarMenuController::configureCollectionView() {
   collectionView_->setDelegate(weak(this));
   collectionView_->setAlwaysBounceVertical(true);
   collectionView_->setAllowsMultipleSelectionDuringEditing(true);
+  collectionView_->setEditing(isEditing());
   view()->addSubview(collectionView_);
 
   dataSource_ = make<SidebarDataSource>(collectionView_, makeSidebarRows());

@@ -14,9 +14,11 @@
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/Timer.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UIListContentConfiguration.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
@@ -43,6 +45,19 @@ Ref<StationDetail> station(const std::string& uuid, const std::string& title, in
   station->setEpisodeCount(episodes);
   return station;
 }
+
+struct EpisodesWithMenus : RecordingEpisodeController {
+  Ref<Action> stationAction(Ref<StationDetail> station) override {
+    const auto action = RecordingEpisodeController::stationAction(station);
+    std::vector<Ref<Action>> children;
+    for (const auto* title : {"Play", "Station Settings", "Delete Station"}) {
+      children.push_back(make<FlowAction>(FlowPage::stationSettings, station));
+      children.back()->setTitle(title);
+    }
+    action->setMenuChildren(children);
+    return action;
+  }
+};
 
 std::string titleOf(const UICollectionViewCell& cell) {
   const auto content = cell.contentConfiguration();
@@ -101,11 +116,10 @@ struct SidebarMenuControllerTest : testing::Test {
     InputDispatcher::shared().drag(list().get(), from->convertTo(CGPoint{x, from->bounds().midY()}, list().get()), end);
     RunLoop::main().run(1);
   }
-  static void openMenu(const Ref<UIView>& view, CGPoint at) {
+  static void pressSecondary(const Ref<UIView>& view, CGPoint at) {
     const auto point = view->convertTo(at, nullptr);
     InputDispatcher::shared().pressed(point, PointerButton::secondary);
     InputDispatcher::shared().released(point);
-    RunLoop::main().run(1);
   }
   std::optional<NavigationTab> tabOfPage() const {
     const auto page = as<NavigationTabIdentifiable>(app->page());
@@ -263,7 +277,8 @@ TEST_F(SidebarMenuControllerTest, theMacReordersAtOnceAndKeepsHiddenPlaces) {
 TEST_F(SidebarMenuControllerTest, stationsHaveMenus) {
   start(Device::mac());
   const auto opensMenu = [&](const Ref<UIView>& view, CGPoint at) {
-    openMenu(view, at);
+    pressSecondary(view, at);
+    RunLoop::main().run(1);
     const auto isOpen = MenuPresenter::shared().isOpen();
     MenuPresenter::shared().close();
     RunLoop::main().run(1);
@@ -278,11 +293,13 @@ TEST_F(SidebarMenuControllerTest, stationsHaveMenus) {
 // Open, being edited and with a menu, beside each other.
 TEST_F(SidebarMenuControllerTest, looksRightInEachForm) {
   std::vector<Ref<SidebarMenuController>> sidebars;
-  const auto graph = testObjectGraph();
+  const auto graph =
+      testObjectGraph()->adding(Dependency::satisfying<EpisodeControllerProtocol>(make<EpisodesWithMenus>()));
   graph->inject<RecordingLibrary>()->stations()->send({station("1", "Morning", 3), station("2", "Evening")});
   const auto show = [&](const Ref<UIWindow>& window) {
     const auto root = make<UIViewController>();
     window->setRootViewController(root);
+    window->setTintColor(Theme::appTintColor());
     const auto isPhone = UITraitCollection::current().userInterfaceIdiom == UIUserInterfaceIdiom::phone;
     const auto count = isPhone ? 1 : 3;  // it hardly ever shows on phones
     const auto width = window->bounds().width() / count;
@@ -301,15 +318,17 @@ TEST_F(SidebarMenuControllerTest, looksRightInEachForm) {
     }
     window->makeKeyAndVisible();
     RunLoop::main().run(1);
-    if (isPhone) return;
-    const auto list = sidebars[2]->collectionView();
-    const auto station = *list->layoutAttributesForItem({1, 2});
-    openMenu(list, {station.frame.midX(), station.frame.midY()});
   };
+  const auto menus = Timer::scheduled(1.2, true, [&] {  // each form closes it
+    const auto list = sidebars.back()->collectionView();
+    const auto station = list->cellForItem({1, 2});
+    if (station && !MenuPresenter::shared().isOpen()) pressSecondary(station, {120, 20});
+  });
   showInEachForm("sidebar", show, [&](const Ref<UIWindow>& window, const std::string& form) {
     SCOPED_TRACE(form);
     EXPECT_THAT(cutTexts(*window), IsEmpty());
   });
+  menus->invalidate();
 }
 
 }
