@@ -590,7 +590,7 @@ void interfere() {
 }
 
 int useRandomInterfaces(std::uint64_t seed, std::uint64_t count) {
-  constexpr unsigned longest = 60;  // seconds for one run: nothing may hold up the interface
+  constexpr unsigned longest = 20;  // seconds for one run: nothing may hold up the interface
   int failures = 0;
   for (std::uint64_t number = seed; number < seed + count; ++number) {
     std::cout << number << std::endl;
