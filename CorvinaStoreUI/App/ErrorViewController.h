@@ -5,7 +5,7 @@
 
 #include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Navigation/ResetsSelectedTab.h"
+#include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
 namespace CorvinaStoreUI {

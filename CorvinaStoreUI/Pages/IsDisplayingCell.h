@@ -11,7 +11,7 @@ struct IsDisplayingCellTrait {
   static constexpr bool defaultValue = false;
 };
 
-struct IsDisplayingCellKey {
+struct IsDisplayingCellEnvironmentKey {
   using Value = bool;
   static Value read(const UITraitCollection& traits) { return traits.value<IsDisplayingCellTrait>(); }
   static void write(UITraitCollection& traits, Value value) { traits.setValue<IsDisplayingCellTrait>(value); }

@@ -36,7 +36,7 @@ struct Reader {  // hands on what it sees
   Environment<ShelfImpressionMetricsKey> shelfImpressionMetrics{};
   Environment<InteractionContextKey> interactionContext{};
   Environment<CellSizeKey> cellSize{};
-  Environment<IsDisplayingCellKey> isDisplayingCell{};
+  Environment<IsDisplayingCellEnvironmentKey> isDisplayingCell{};
   std::function<void(const Reader&)> read{};
   View body() const {
     read(*this);

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
+
+namespace CorvinaStoreUI {
+
+class ArtworkCollectionViewCell : public UICollectionViewCell,
+                                  public LegacyCellWithArtworkView {  // nothing but artwork
+ public:
+  using UICollectionViewCell::init;
+  void init(CGRect frame) override;
+  Ref<ArtworkView> artworkView() const override { return artworkView_; }
+  CGSize preferredArtworkSize() const override { return frame().size; }
+  void layoutSubviews() override;
+  void prepareForReuse() override;
+
+ private:
+  Ref<ArtworkView> artworkView_{};
+};
+
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+
+#include "AppFamily/CorvinaFoundation/EpisodeStates.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Playback/ArtworkPlaybackStatusStyle.h"
+#include "CorvinaStoreUI/Playback/PlaybackStatusPresenter.h"
+
+namespace MercatorKit {
+class EpisodeHeader;
+}
+
+namespace CorvinaStoreUI {
+
+class ArtworkPlaybackStatusOverlay;
+class ArtworkView;
+
+// Follows how far an episode has been played and lays the right overlay over its artwork. The artwork view owns it,
+// passes its play states on, and calls layOut at the end of its own layout.
+class ArtworkPlaybackStatus {
+ public:
+  using MakeOverlay = std::function<Ref<ArtworkPlaybackStatusOverlay>(ArtworkPlaybackStatusStyle)>;  // none for none
+  void follow(Ref<PlaybackStatusPresenter> presenter, const Weak<PlaybackStatusViewProtocol>& view);  // may be none
+  void setPlayState(const EpisodePlayState& state);
+  void layOut(ArtworkView& artworkView, const MakeOverlay& makeOverlay);
+
+  ArtworkPlaybackStatusStyle style() const { return style_; }
+  float progress() const { return progress_; }
+  bool isHidden() const { return isHidden_; }
+  void setHidden(bool isHidden);  // as while buttons take its place
+  const Ref<ArtworkPlaybackStatusOverlay>& overlay() const { return overlay_; }
+
+ private:
+  Ref<PlaybackStatusPresenter> presenter_{};
+  EpisodePlayState playState_{};
+  ArtworkPlaybackStatusStyle style_ = ArtworkPlaybackStatusStyle::none;
+  float progress_ = 0;
+  bool isHidden_ = false;
+  Ref<ArtworkPlaybackStatusOverlay> overlay_{};
+};
+
+Ref<PlaybackStatusPresenter> playbackStatusPresenter(const EpisodeHeader& episode);  // none without an identifier
+
+}

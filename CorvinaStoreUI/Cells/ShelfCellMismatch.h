@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
+#include "AppFamily/Names.h"
+
+namespace CorvinaStoreUI {
+
+// How a cell complains of an item that isn't its model.
+std::string shelfCellMismatch(const std::string& cell, const std::string& model, const ModernShelf::Item& received);
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "Platform/Graphics/CGGeometry.h"
+
+class UIScrollView;
+enum class UIUserInterfaceStyle;
+
+namespace MercatorKit {
+enum class UberStyle;
+}
+
+namespace CorvinaStoreUI {
+
+class UberCell {  // a header that reaches up under the navigation bar and fades as the page scrolls
+ public:
+  virtual ~UberCell() = default;
+  virtual void offsetChanged(UIScrollView& inContainer) = 0;
+  virtual CGFloat fadeOut() const = 0;  // 1: gone
+  virtual void setFadeOut(CGFloat fadeOut) = 0;
+  virtual CGFloat uberHeight() const = 0;  // 0 before it is laid out
+  virtual UberStyle uberStyle() const = 0;
+  virtual UIUserInterfaceStyle interfaceStyle() const = 0;
+};
+
+}

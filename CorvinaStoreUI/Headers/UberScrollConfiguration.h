@@ -1,0 +1,42 @@
+// Where the changes happen while a page with an uber header scrolls, in fractions of the header's height.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
+
+class UINavigationItem;
+enum class UIStatusBarStyle;
+
+namespace MercatorKit {
+enum class UberStyle;
+}
+
+namespace CorvinaStoreUI {
+
+class FadableNavigationBar;
+class UberCell;
+
+struct UberScrollConfiguration {
+  using Range = ClosedRange<CGFloat>;
+  enum class BarButtonsVisibility { always, infer };  // the latter: with the title
+  using StatusBarStyleHandler = std::function<void(UIStatusBarStyle)>;
+
+  Range navigationBarBackgroundOpacityRange{}, navigationTitleOpacityRange{}, backgroundOpacityRange{};
+  CGFloat statusBarModeThreshold = 0, buttonModeThreshold = 0;
+  Range tintColorRange{};  // from white to the tint of the app
+  BarButtonsVisibility buttonsVisibility = BarButtonsVisibility::always;
+
+  static const UberScrollConfiguration &standard(), &episodeHeader(), &room(), &horizontalHeader();
+  static std::optional<UberScrollConfiguration> debugOverride(UberStyle style);  // from the user defaults
+  static std::string debugSetting(UberStyle style);  // the title of its form
+
+  void apply(CGFloat offset, CGFloat uberHeight, UberCell& cell, FadableNavigationBar& navigationBar,
+             const Ref<UINavigationItem>& navigationItem, const StatusBarStyleHandler& statusBarStyleHandler) const;
+};
+
+}

@@ -1,0 +1,58 @@
+// What all flow controllers of containers share: the services that pages need, the making of pages, and handing
+// outwards what they don't do themselves.
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Navigation/FlowController.h"
+#include "Platform/Foundation/Object.h"
+
+namespace KestrelEngine {
+class BaseObjectGraph;
+class MetricsPipeline;
+}
+namespace MercatorKit {
+class ArtworkLoader;
+class StoreDataProvider;
+}
+
+namespace CorvinaStoreUI {
+
+class LibraryViewControllerProviderProtocol;
+
+class BaseFlowController : public Object, public FlowController {
+ public:
+  void init(Ref<UIResponder> target, Ref<BaseObjectGraph> graph);  // the container, which owns this controller
+  const Ref<BaseObjectGraph>& dependencyGraph() const { return dependencyGraph_; }
+  const Ref<StoreDataProvider>& storeDataProvider() const { return storeDataProvider_; }
+  const Ref<ArtworkLoader>& artworkLoader() const { return artworkLoader_; }
+  Ref<LibraryViewControllerProviderProtocol> libraryViewControllerProvider() const { return libraryViewControllers_; }
+  Ref<LibraryDataProviderProtocol> libraryDataProvider() const override { return libraryDataProvider_; }
+  Ref<EpisodeControllerProtocol> episodeController() const override { return episodeController_; }
+  const Ref<MetricsPipeline>& metricsPipeline() const { return metricsPipeline_; }
+  void setMetricsPipeline(Ref<MetricsPipeline> pipeline) { metricsPipeline_ = std::move(pipeline); }
+
+  Ref<UIViewController> viewControllerFor(const FlowDestination& destination, const Referrer& referrer) final;
+  void show(const FlowDestination& destination, const FlowPresentationHints& hints, const Referrer& referrer) override;
+  void change(const NavigationTab& tab, const Actions& execute, bool popToRoot, bool preserveTransientView,
+              bool userInitiated) override;
+  void dismiss(const Ref<UIViewController>& controller, FlowAnimationBehavior animate) override;
+  void pop(FlowAnimationBehavior animate) override;
+
+ protected:
+  Ref<UIResponder> target() const { return target_.lock(); }
+  virtual Ref<FlowController> outerFlowController();  // null at the root
+
+ private:
+  Weak<UIResponder> target_;
+  Ref<BaseObjectGraph> dependencyGraph_;
+  Ref<MetricsPipeline> metricsPipeline_;
+  Ref<StoreDataProvider> storeDataProvider_;
+  Ref<LibraryDataProviderProtocol> libraryDataProvider_;
+  Ref<ArtworkLoader> artworkLoader_;
+  Ref<EpisodeControllerProtocol> episodeController_;
+  Ref<LibraryViewControllerProviderProtocol> libraryViewControllers_;
+};
+
+}

@@ -1,0 +1,32 @@
+// A stack of pages with a flow controller and an action runner, which everything inside it finds. All stacks of the
+// interface are of this kind.
+#pragma once
+
+#include <vector>
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Navigation/FlowController.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+
+namespace CorvinaStoreUI {
+
+class FlowNavigationController : public UINavigationController, public FlowControllerProvider {
+ public:
+  void init();
+  Ref<FlowController> flowController() override { return flowController_; }
+  void setFlowController(Ref<FlowController> controller) { flowController_ = std::move(controller); }
+  Ref<ActionRunner> actionRunner() override { return actionRunner_; }
+
+  void viewWillLayoutSubviews() override;
+  UIEdgeInsets edgeInsetsForChild(const UIViewController& child) const override;
+  Ref<UIViewController> childForStatusBarStyle() const override;
+  UIInterfaceOrientationMask supportedInterfaceOrientations() const override;
+  std::vector<Ref<UIViewController>> popToRootViewController(bool animated) override;  // a lone page scrolls to its top
+
+ private:
+  Ref<FlowController> flowController_;
+  Ref<ActionRunner> actionRunner_;
+};
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "AppFamily/Names.h"
+
+class UIResponder;
+
+namespace CorvinaStoreUI {
+
+class PopProviding {  // a container that isn't itself a stack of pages, but shows one
+ public:
+  virtual ~PopProviding() = default;
+  virtual void popToRoot(bool animated) = 0;
+  virtual void pop(bool animated) = 0;
+};
+// Of a stack of pages, of a tab bar's selected tab, or of a container that provides it; nothing for others.
+void popToRoot(UIResponder& container, bool animated);
+void pop(UIResponder& container, bool animated);
+
+}

@@ -1,0 +1,170 @@
+// A page of the store or the library: shelves under a navigation bar, as its presenter publishes them.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "AppFamily/CorvinaUI/InteractionContext.h"
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
+#include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Navigation/FlowDestination.h"
+#include "CorvinaStoreUI/Navigation/FlowPages.h"
+#include "CorvinaStoreUI/Pages/CollectionController.h"
+#include "CorvinaStoreUI/Pages/SelfDismissingView.h"
+#include "Platform/Foundation/Combine/AnyCancellable.h"
+#include "Platform/Foundation/Combine/Published.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/Controllers/UICollectionViewController.h"
+
+class DispatchWorkItem;
+class UIRefreshControl;
+
+namespace MercatorKit {
+class ArtworkLoader;
+class HighlightsProviderProtocol;
+class MetricsController;
+}
+
+namespace CorvinaStoreUI {
+
+class CollectionDelegate;
+class CollectionViewProvider;
+class FadableNavigationBar;
+class FilterablePresenterHelper;
+class ModernUberScrollCoordinator;
+class UberCell;
+
+class AnyModernPageViewController : public UICollectionViewController,
+                                    public ActionRunnerProvider,
+                                    public FlowDestinationIdentifiableViewController,
+                                    public InteractionContextPageProviding,
+                                    public NavigationHandlingController,
+                                    public NavigationTabIdentifiable,
+                                    public PageHeaderConfiguring,
+                                    public SelfDismissingView {
+ public:
+  void init(Ref<ModernPagePresenter> presenter, Ref<BaseObjectGraph> graph);
+  const Ref<ModernPagePresenter>& anyPresenter() const { return presenter_; }
+  const Ref<MetricsController>& metricsController() const { return metricsController_; }
+  const Ref<BaseObjectGraph>& graph() const { return graph_; }  // with the page's own metrics and artwork loader
+  const Ref<CollectionController>& collectionController() const { return collectionController_; }  // from load on
+  const Ref<UIViewController>& overlayViewController() const { return overlayViewController_; }
+
+  // What others know it by.
+  InteractionContext::Page interactionContextPage() const override;
+  InteractionContext::Origin interactionContextOrigin() const override;
+  std::optional<NavigationTab> navigationTabIdentifier() const override;  // the presenter's, else the one that was set
+  void setNavigationTabIdentifier(std::optional<NavigationTab> tab) override;
+  FlowDestinationPageHeader pageHeaderHint() const override { return pageHeaderHint_; }
+  void setPageHeaderHint(FlowDestinationPageHeader header) override { pageHeaderHint_ = header; }
+  const std::vector<FlowDestination>& representedFlowDestinations() const override { return destinations_; }
+  void setRepresentedFlowDestinations(std::vector<FlowDestination> destinations) override;
+  Ref<ActionRunner> dismissalActionRunner() const override { return dismissalActionRunner_; }
+  void setDismissalActionRunner(Ref<ActionRunner> runner) override { dismissalActionRunner_ = std::move(runner); }
+  const std::pair<std::optional<std::string>, Ref<UIView>>& titleAndView() const { return titleAndView_; }
+
+  // Actions that start in the page.
+  Ref<ActionRunner> actionRunner() override;
+  std::optional<ChildAndParentLocation> createLocationFields(const Ref<NativeClickMetricsItem>& item,
+                                                             const Ref<UIView>& view, const Any& sender) const;
+  bool shouldScrollToTop(bool isAtTop) override { return !isAtTop; }
+  void handleNavigationPop(bool willScrollToTop) override;
+
+  void viewDidLoad() override;
+  void viewWillAppear(bool animated) override;
+  void viewDidAppear(bool animated) override;
+  void viewWillDisappear(bool animated) override;
+  void viewDidDisappear(bool animated) override;
+  void viewWillLayoutSubviews() override;
+  void willMove(Ref<UIViewController> parent) override;
+  void didMove(Ref<UIViewController> parent) override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+  void didReceiveMemoryWarning() override;
+  void setEditing(bool editing, bool animated) override;
+  UIStatusBarStyle preferredStatusBarStyle() const override { return statusBarStyle_; }
+  bool canPerformAction(const Selector& action, Object* sender) override;
+  void performAction(const Selector& action, Object* sender) override;
+  void validate(UICommand& command) override;
+
+ private:
+  using Content = PageContent<ModernShelf>;
+  enum class LifeCycleEvent { unspecified, willAppear, didAppear, willDisappear, didDisappear };
+
+  void subscribe();
+  template <class T, class Handler> void observe(const T& publisher, Handler handler);
+  void observePageModel();
+  void follow(const Ref<UberCell>& cell);
+
+  // Life cycle.
+  void setSplitCollapsed(bool isCollapsed);
+  void splitControllerChanged();
+  void appEntered(), appExited();
+  void dismissSelf();
+  void showTips();
+  void logPageView(const std::string& reason, bool skipIfUnchanged = false, bool onlyAfterFirstLog = false);
+  void startLaunchTracking();
+  void finishLaunch(const ExtendedLaunchStatus& status);
+
+  // What is shown: the shelves, or something that covers them.
+  void setContent(Content content);
+  void updateUI(const Content* previous);
+  void showNothingBut(Ref<UIViewController> overlay);
+  void setOverlayViewController(Ref<UIViewController> controller);
+  void describeForAutomation();
+
+  // The navigation bar.
+  void apply(const PageHeader& header);
+  void setHeaderButtonItems(const std::vector<HeaderButtonItem>& items);
+  void updateInlineHeader();
+  void updateNavigationBarStyle();
+  void updateUberHeader();  // with what the bar shows now
+
+  // Editing, refreshing, filters.
+  RefreshControls refreshControls() const;
+  void updateRefreshControl(RefreshControls controls);
+  Ref<UIRefreshControl> makeRefreshControl();
+  void performRefresh();
+  void setUpPageExtensions();
+  void setFiltersVisible(bool areVisible);
+
+  Ref<ModernPagePresenter> presenter_;
+  Ref<BaseObjectGraph> graph_;
+  Ref<MetricsController> metricsController_;
+  Ref<ArtworkLoader> artworkLoader_;
+  Ref<PageRenderController> pageRenderController_;  // may be null
+  Ref<HighlightsProviderProtocol> highlightsProvider_;
+  Ref<CollectionViewProvider> viewProvider_;
+  Ref<CollectionDelegate> collectionDelegate_;
+  Ref<CollectionController> collectionController_;
+  std::vector<Combine::AnyCancellable> subscriptions_;
+
+  std::optional<NavigationTab> navigationTab_;
+  std::vector<FlowDestination> destinations_;
+  FlowDestinationPageHeader pageHeaderHint_ = FlowDestinationPageHeader::standard;
+  Combine::Published<LifeCycleEvent> lifeCycleEvent_{LifeCycleEvent::unspecified};
+  Ref<ActionRunner> dismissalActionRunner_;
+  bool isSplitCollapsed_ = true, observesDismissal_ = false;
+  UIUserInterfaceSizeClass horizontalSizeClass_ = UIUserInterfaceSizeClass::unspecified;
+  std::optional<InteractionContext::Page> lastLoggedPage_;
+  std::vector<Ref<LoadingHandle>> launchHandles_;  // unfinished
+  Combine::AnyCancellable launchStatus_;
+
+  Content content_;
+  Ref<UIViewController> overlayViewController_;
+  Ref<DispatchWorkItem> delayedLoading_;
+
+  std::pair<std::optional<std::string>, Ref<UIView>> titleAndView_;
+  CollectionController::InlineHeader inlineHeader_;
+  Ref<FadableNavigationBar> navigationBar_;  // the last one that it was shown under
+  Ref<ModernUberScrollCoordinator> uberScrollCoordinator_;
+  UIStatusBarStyle statusBarStyle_ = UIStatusBarStyle::default_;
+
+  std::vector<Ref<Object>> extensionHelpers_;
+  Ref<FilterablePresenterHelper> filterHelper_;
+};
+
+}

@@ -1,0 +1,16 @@
+#include "CorvinaStoreUI/Shelves/HoverScrollCoordinator.h"
+
+#include "CorvinaStoreUI/Cells/HoverableView.h"
+#include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/UIKit/UIScrollView.h"
+
+namespace CorvinaStoreUI {
+
+void HoverScrollCoordinator::scrollViewDidScroll(UIScrollView& scrollView) {
+  if (futureWork_) futureWork_->cancel();
+  futureWork_ = make<DispatchWorkItem>(
+      weakly(&scrollView, [](UIScrollView& view) { updateHoverStateRecursively(strong(&view), true); }));
+  DispatchQueue::main().asyncAfter(timeNotScrollingRequiredToDoWork, futureWork_);
+}
+
+}

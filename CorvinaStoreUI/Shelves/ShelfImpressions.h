@@ -1,0 +1,53 @@
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "AppFamily/KestrelEngine/Metrics.h"
+#include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
+
+class UICollectionView;
+class UICollectionViewCell;
+struct IndexPath;
+struct NSCollectionLayoutEnvironment;
+struct NSCollectionLayoutVisibleItem;
+
+namespace MercatorKit {
+class ImpressionsCalculator;
+class MetricsController;
+}
+
+namespace CorvinaStoreUI {
+
+// Tells the impressions calculator of a page which of its shelves and items are displayed, and where.
+class ShelfImpressions {
+ public:
+  const Ref<MetricsController>& metricsController() const { return metricsController_; }
+  void setMetricsController(Ref<MetricsController> controller) { metricsController_ = std::move(controller); }
+  const Ref<ImpressionsCalculator>& calculator() const { return calculator_; }
+  const Ref<ImpressionsTracker>& tracker() const { return tracker_; }
+  void follow(CGRect viewBounds);  // the controller may have got another calculator or tracker
+
+  void willDisplay(const UICollectionView& view, const Ref<UICollectionViewCell>& cell, const IndexPath& indexPath,
+                   const ModernShelf& shelf, const ModernShelf::Item& item);
+  void didEndDisplaying(const UICollectionViewCell& cell);
+  void didScroll(const ModernShelf& shelf, const std::vector<NSCollectionLayoutVisibleItem>& items,
+                 CGPoint contentOffset, const NSCollectionLayoutEnvironment& environment);
+
+ private:
+  struct Element {
+    Ref<ImpressionsCalculator> calculator{};
+    ImpressionMetrics metrics{};
+    bool isSame(const Element& other) const;
+  };
+
+  Ref<MetricsController> metricsController_;
+  Ref<ImpressionsCalculator> calculator_;
+  Ref<ImpressionsTracker> tracker_;
+  std::unordered_map<const UICollectionViewCell*, std::vector<Element>> displayed_;  // what ends with each cell
+};
+
+}
