@@ -7,7 +7,7 @@
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/EpisodeUpsellBannerModel.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/Testing.h"
@@ -43,9 +43,8 @@ class ResourcesTest : public testing::Test {
 };
 
 void collectTexts(const JSON& value, std::set<std::string>& texts) {
-  if (const auto* text = value.get_ptr<const std::string*>()) texts.insert(*text);
-  if (value.is_structured())
-    for (const auto& member : value) collectTexts(member, texts);
+  if (const auto* text = value.string()) texts.insert(*text);
+  for (const auto& member : value) collectTexts(member, texts);
 }
 
 }

@@ -414,7 +414,7 @@ bool draw(const JSON& picture, const std::filesystem::path& folder) {
   const auto composition = compositions.find(stringAt(picture, "composition").value_or(""));
   std::vector<CGColor> colors;
   for (const auto& color : arrayAt(picture, "colors").value_or(JSON::array()))
-    colors.push_back(colorOf(color.get<std::string>()));
+    colors.push_back(colorOf(*color.string()));
   if (name.empty() || composition == compositions.end() || colors.size() != 4) {
     std::cerr << "Can't draw " << picture.dump() << '\n';
     return false;
@@ -436,7 +436,7 @@ bool draw(const JSON& picture, const std::filesystem::path& folder) {
 int main(int argc, char** argv) {
   const std::string input{std::istreambuf_iterator<char>(std::cin), {}};
   const auto list = parseJSON(input);
-  if (argc != 2 || !list || !list.value().is_array()) {
+  if (argc != 2 || !list || !list.value().isArray()) {
     std::cerr << "DrawPictures FOLDER < LIST\n";
     return 1;
   }

@@ -29,7 +29,7 @@ class Changer {
     random_.seed(seed);
     JSON document = samples_[below(samples_.size())];
     for (auto changes = below(changesPerDocument); changes > 0; --changes) change(*anyNode(document));
-    auto text = document.dump(-1, ' ', false, JSON::error_handler_t::ignore);
+    auto text = document.dump();
     if (below(4) == 0 && !text.empty())  // also what is no JSON, or no UTF-8
       for (auto bytes = below(3); bytes > 0; --bytes) text[below(text.size())] = char(below(256));
     return text;
@@ -40,17 +40,16 @@ class Changer {
 
   JSON* anyNode(JSON& document) {
     JSON* node = &document;
-    while (node->is_structured() && !node->empty() && below(6) != 0)
-      node = &*std::next(node->begin(), below(node->size()));
+    while (!node->empty() && below(6) != 0) node = node->begin() + below(node->size());
     return node;
   }
 
   void change(JSON& node) {
-    if (node.is_structured() && !node.empty() && below(2) == 0) {
-      const auto member = std::next(node.begin(), below(node.size()));
+    if (!node.empty() && below(2) == 0) {
+      const auto* member = node.begin() + below(node.size());
       if (below(2) == 0) {
         node.erase(member);
-      } else if (node.is_array()) {
+      } else if (node.isArray()) {
         node.push_back(JSON(*member));
       } else {
         JSON value = *member;

@@ -13,7 +13,7 @@ using testing::ElementsAre;
 class NamedProvider : public Object, public MetricsFieldsProvider {
  public:
   void init(std::string name) { name_ = std::move(name); }
-  void addFields(JSON& fields, const JSON& context) override { fields[name_] = context.value("page", ""); }
+  void addFields(JSON& fields, const JSON& context) override { fields[name_] = context["page"]; }
 
  private:
   std::string name_;

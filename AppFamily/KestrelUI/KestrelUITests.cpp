@@ -52,7 +52,8 @@ TEST(Automation, describesAnyObject) {
   const auto semantics = AutomationSemantics::page("Browse").attribute("sections", 3);
   setAutomationSemantics(*object, semantics);
   EXPECT_EQ(automationSemantics(*object), semantics);
-  EXPECT_EQ(JSON(semantics.attributes).dump(), R"([["type","page"],["name","Browse"],["id",null],["sections",3]])");
+  EXPECT_EQ(semantics.attributes, (std::vector<std::pair<std::string, JSON>>{
+                                      {"type", "page"}, {"name", "Browse"}, {"id", nullptr}, {"sections", 3}}));
 }
 
 }

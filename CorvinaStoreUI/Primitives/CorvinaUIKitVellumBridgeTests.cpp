@@ -114,7 +114,7 @@ TEST_F(CorvinaUIKitVellumBridgeTests, TheConfirmationSheetReportsAsAPageOfItsOwn
   EXPECT_EQ(seen.graph(), bridge->graph());
   EXPECT_TRUE(controller->impressionsCalculator()->isVisible());
   EXPECT_TRUE(controller->pageEnterGate());
-  EXPECT_EQ(controller->page()->pageMetrics().pageFields->at("pageId"), "MultipleSubscriptionsFound");
+  EXPECT_EQ(controller->page()->pageMetrics().pageFields.value()["pageId"], "MultipleSubscriptionsFound");
 }
 
 TEST_F(CorvinaUIKitVellumBridgeTests, AModelsChangesAreAnnouncedAnimated) {

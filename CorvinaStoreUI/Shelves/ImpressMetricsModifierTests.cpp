@@ -36,7 +36,7 @@ class ImpressMetricsModifierTests : public testing::Test {
 TEST_F(ImpressMetricsModifierTests, ALockupCountsWhileItIsOnScreen) {
   Vellum::TestHost host(row(controller));
   ASSERT_THAT(seen(), SizeIs(1));
-  EXPECT_EQ(seen()[0].fields.at("impressionIndex"), 3);
+  EXPECT_EQ(seen()[0].fields["impressionIndex"], 3);
   host.show(row(controller));
   host.show({});
   controller->impressionsTracker()->removeAllImpressions();

@@ -30,9 +30,9 @@ TEST(JSON, RefusesWhatIsBroken) {
 }
 
 TEST(JSON, ReadsWhatIsUnusual) {
-  EXPECT_EQ(parseJSON("123456789012345678901234567890").value().get<double>(), 123456789012345678901234567890.0);
+  EXPECT_EQ(parseJSON("123456789012345678901234567890").value().number(), 123456789012345678901234567890.0);
   std::string brackets(100'000, '[');
-  EXPECT_EQ(parseJSON("\"\\\"" + brackets + "\"").value().get<std::string>(), "\"" + brackets);
+  EXPECT_EQ(parseJSON("\"\\\"" + brackets + "\"").value(), "\"" + brackets);
   auto deepest = parseJSON(std::string(512, '[') + std::string(512, ']'));
   ASSERT_TRUE(deepest);
   EXPECT_EQ(describe(deepest.value()).size(), 1024u);
@@ -51,6 +51,23 @@ TEST(JSON, IsReadByTypeWithoutFailing) {
   EXPECT_EQ(stringAt(objectAt(show, "artist").value(), "id"), "7");
   EXPECT_EQ(stringAt(show, "missing"), std::nullopt);
   for (const JSON& other : {JSON(), JSON("title"), JSON::array({1})}) EXPECT_EQ(stringAt(other, "title"), std::nullopt);
+}
+
+TEST(JSON, KeepsItsMembersInOrderAndOnce) {
+  const auto read = parseJSON(R"({"b": 1, "a": {"c": [true, 0.5]}, "b": 2})").value();
+  JSON built{{"b", 2.0}};
+  built["a"]["c"].push_back(true);
+  built["a"]["c"].push_back(0.5);
+  EXPECT_EQ(read, built);
+  EXPECT_EQ(read.dump(), R"({"a":{"c":[true,0.5]},"b":2})");
+  EXPECT_TRUE(read["x"]["y"].isNull());
+  built.erase("a");
+  built.erase("x");
+  built.emplace("b", 3);
+  built.update({{"0", nullptr}});
+  EXPECT_EQ(built, (JSON{{"0", nullptr}, {"b", 2}}));
+  EXPECT_NE(built, (JSON{{"0", nullptr}, {"c", 2}}));
+  EXPECT_EQ(JSON(18'000'000'000'000'000'000u).number(), 18e18);
 }
 
 TEST(JSON, IsDescribedCompactly) {

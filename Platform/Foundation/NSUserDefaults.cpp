@@ -21,10 +21,10 @@ std::map<std::string, Ref<NSUserDefaults>>& suites() {
 }
 
 bool isTrue(const JSON& value) {
-  if (value.is_boolean()) return value.get<bool>();
-  if (value.is_number()) return value.get<double>() != 0;
-  if (!value.is_string()) return false;
-  auto text = value.get<std::string>();
+  if (value.isBoolean()) return value.boolean();
+  if (value.isNumber()) return value.number() != 0;
+  if (!value.string()) return false;
+  auto text = *value.string();
   std::ranges::transform(text, text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
   return text == "yes" || text == "true" || parseDouble(text).value_or(0) != 0;
 }
@@ -40,8 +40,8 @@ Ref<NSUserDefaults> NSUserDefaults::suite(const std::string& name) {
 }
 
 std::optional<JSON> NSUserDefaults::object(const std::string& key) const {
-  const auto found = values_.find(key);
-  return found == values_.end() ? std::nullopt : std::optional<JSON>(*found);
+  const auto* found = values_.find(key);
+  return found ? std::optional(*found) : std::nullopt;
 }
 
 std::optional<std::string> NSUserDefaults::string(const std::string& key) const { return stringAt(values_, key); }
@@ -50,13 +50,10 @@ std::optional<double> NSUserDefaults::number(const std::string& key) const { ret
 
 std::optional<JSON> NSUserDefaults::dictionary(const std::string& key) const { return objectAt(values_, key); }
 
-bool NSUserDefaults::boolForKey(const std::string& key) const {
-  const auto found = values_.find(key);
-  return found != values_.end() && isTrue(*found);
-}
+bool NSUserDefaults::boolForKey(const std::string& key) const { return isTrue(values_[key]); }
 
 void NSUserDefaults::set(const std::string& key, JSON value) {
-  if (value.is_null()) {
+  if (value.isNull()) {
     values_.erase(key);
   } else {
     values_[key] = std::move(value);
@@ -92,7 +89,7 @@ void NSUserDefaults::writeFile() {
   auto newFile = file_;
   newFile += ".new";
   std::ofstream stream(newFile);
-  stream << values_.dump(2, ' ', false, JSON::error_handler_t::replace) << '\n';
+  stream << values_.dump(2) << '\n';
   stream.close();
   std::error_code error;
   if (stream) std::filesystem::rename(newFile, file_, error);

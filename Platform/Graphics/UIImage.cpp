@@ -97,8 +97,8 @@ class UIImage::Catalogue : public Object {
     Treatment treatment{.renderingMode = isTemplate ? RenderingMode::alwaysTemplate : RenderingMode::automatic};
     if (auto symbol = stringAt(*entry, "symbol")) {
       auto size = arrayAt(*entry, "size");
-      bool hasSize = size && size->size() == 2 && (*size)[0].is_number() && (*size)[1].is_number();
-      CGSize box = hasSize ? CGSize{(*size)[0].get<double>(), (*size)[1].get<double>()} : CGSize{grid, grid};
+      bool hasSize = size && size->size() == 2 && (*size)[0].isNumber() && (*size)[1].isNumber();
+      CGSize box = hasSize ? CGSize{(*size)[0].number(), (*size)[1].number()} : CGSize{grid, grid};
       auto margin = numberAt(*entry, "margin").value_or(0);
       if (!shapeOf(*symbol, {}) || !(box.width > 2 * margin && box.height > 2 * margin)) return nullptr;
       return registered(
@@ -119,8 +119,8 @@ class UIImage::Catalogue : public Object {
   static std::vector<Ref<UIColor>> colors(const JSON& entry) {  // each is [white, alpha]
     std::vector<Ref<UIColor>> colors;
     for (auto& color : arrayAt(entry, "colors").value_or(JSON::array())) {
-      bool isColor = color.is_array() && color.size() == 2 && color[0].is_number() && color[1].is_number();
-      if (isColor) colors.push_back(UIColor::white(color[0].get<double>(), color[1].get<double>()));
+      bool isColor = color.isArray() && color.size() == 2 && color[0].isNumber() && color[1].isNumber();
+      if (isColor) colors.push_back(UIColor::white(color[0].number(), color[1].number()));
     }
     return colors;
   }

@@ -1,5 +1,6 @@
 #include "Platform/UIKit/UIResponder.h"
 
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
 namespace {

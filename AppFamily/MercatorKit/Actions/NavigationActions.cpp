@@ -2,7 +2,7 @@
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Text.h"
 
@@ -68,12 +68,12 @@ MetricsData FlowAction::generateMetricsData(Ref<UIView>, bool enableImpressionsS
 std::string FlowAction::description() const { return Action::description() + " to " + caseName(page_); }
 
 static Any readPageData(ModelReader& in, FlowPage page) {
-  if (in.json().is_string()) {
+  if (in.json().string()) {
     std::string text;
     if (!in.take(text)) return {};
     return page == FlowPage::seeAllEpisodes ? Any(EpisodeUserFilter{text}) : Any(text);
   }
-  if (in.json().is_array()) {
+  if (in.json().isArray()) {
     std::vector<Ref<LegacyChannelLockup>> channels;
     in.take(channels);
     return channels;

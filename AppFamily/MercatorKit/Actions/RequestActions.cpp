@@ -57,7 +57,7 @@ static bool readValue(ModelReader& in, StoreRequest& value) {
   in("method", value.method);
   in("body", value.body);
   in.with("headers", [&](ModelReader& headers) {
-    if (!headers.json().is_object()) return void(headers.mismatch("an object"));
+    if (!headers.json().isObject()) return void(headers.mismatch("an object"));
     for (const auto& [name, text] : headers.json().items()) {
       std::string header;
       headers(name.c_str(), header);

@@ -18,7 +18,7 @@ Ref<Model> readModel(const JSONObject& json, JSONContext& context, ModelMaker ma
 std::optional<JSONObject> jsonObjectFromFile(const std::string& name) {
   const auto text = contentsOf(Bundle::main()->url(name, "json").value_or(URL::file(name)));
   const auto json = text ? parseJSON(text.value()) : text.error();
-  return json && json.value().is_object() ? std::optional(json.value()) : std::nullopt;
+  return json && json.value().isObject() ? std::optional(json.value()) : std::nullopt;
 }
 
 }

@@ -34,9 +34,8 @@ static std::string shortened(const std::string& text) {
 }
 
 const JSON* ModelReader::find(const char* key) const {
-  if (!json_.is_object()) return nullptr;
-  const auto found = json_.find(key);
-  return found == json_.end() || found->is_null() ? nullptr : &*found;
+  const auto* found = json_.find(key);
+  return found && !found->isNull() ? found : nullptr;
 }
 
 std::string ModelReader::location() const {
@@ -51,7 +50,7 @@ void ModelReader::report(std::string title, std::string message) const {
 }
 
 bool ModelReader::mismatch(const std::string& wanted) const {
-  report("Wrong value", "This should be " + wanted + ", not a value of type " + json_.type_name());
+  report("Wrong value", "This should be " + wanted + ", not a value of type " + json_.typeName());
   return false;
 }
 
@@ -62,20 +61,20 @@ bool ModelReader::isTooDeep() const {
 }
 
 bool ModelReader::take(std::string& field) {
-  const auto* text = json_.get_ptr<const std::string*>();
+  const auto* text = json_.string();
   if (!text || !isUTF8(*text)) return mismatch("a text in UTF-8");
   field = *text;
   return true;
 }
 
 bool ModelReader::take(bool& field) {
-  if (!json_.is_boolean()) return mismatch("true or false");
-  field = json_.get<bool>();
+  if (!json_.isBoolean()) return mismatch("true or false");
+  field = json_.boolean();
   return true;
 }
 
 bool ModelReader::take(double& field) {
-  const double number = json_.is_number() ? json_.get<double>() : NAN;
+  const double number = json_.isNumber() ? json_.number() : NAN;
   if (!std::isfinite(number)) return mismatch("a number");
   field = number;
   return true;
@@ -91,12 +90,10 @@ bool ModelReader::take(float& field) {
 
 bool ModelReader::takeInteger(std::int64_t& field, std::int64_t least, std::int64_t most) const {
   std::optional<std::int64_t> number;
-  if (json_.is_number_unsigned()) {
-    if (const auto value = json_.get<std::uint64_t>(); value <= std::uint64_t(most)) number = std::int64_t(value);
-  } else if (json_.is_number_integer()) {
-    number = json_.get<std::int64_t>();
-  } else if (json_.is_number_float()) {
-    const auto value = json_.get<double>();
+  if (json_.isInteger()) {
+    number = json_.integer();
+  } else if (json_.isNumber()) {
+    const auto value = json_.number();
     if (std::abs(value) < 1e15 && std::trunc(value) == value) number = std::int64_t(value);
   }
   if (!number || *number < least || *number > most) return mismatch("a whole number in its range");
@@ -105,13 +102,13 @@ bool ModelReader::takeInteger(std::int64_t& field, std::int64_t least, std::int6
 }
 
 bool ModelReader::take(JSON& field) {
-  if (field.is_object() && !json_.is_object()) return mismatch("an object");
+  if (field.isObject() && !json_.isObject()) return mismatch("an object");
   field = json_;
   return true;
 }
 
 std::optional<std::string_view> ModelReader::name() const {
-  const auto* text = json_.get_ptr<const std::string*>();
+  const auto* text = json_.string();
   return text ? std::optional<std::string_view>(*text) : std::nullopt;
 }
 
@@ -125,14 +122,13 @@ std::optional<std::size_t> ModelReader::caseIndex(const std::vector<std::string>
 }
 
 Ref<Model> ModelReader::model(ModelMaker maker) {
-  if (!json_.is_object()) return mismatch("an object"), nullptr;
+  if (!json_.isObject()) return mismatch("an object"), nullptr;
   if (isTooDeep()) return nullptr;
   if (const JSON* type = find("type")) {
     const auto name = ModelReader(*type, *this, "type").name();
     maker = name ? modelMaker(*name) : nullptr;
     if (!maker) {
-      report("Unknown type",
-             "There is no type " + shortened(type->is_string() ? std::string(*name) : type->type_name()));
+      report("Unknown type", "There is no type " + shortened(name ? std::string(*name) : type->typeName()));
       return nullptr;
     }
   }
@@ -143,7 +139,7 @@ Ref<Model> ModelReader::model(ModelMaker maker) {
 }
 
 bool readValue(ModelReader& in, OrrinId& value) {
-  if (in.json().is_number_integer()) {
+  if (in.json().isInteger()) {
     std::int64_t number = 0;
     if (!in.take(number)) return false;
     value = {std::to_string(number)};
@@ -153,7 +149,7 @@ bool readValue(ModelReader& in, OrrinId& value) {
 }
 
 bool readValue(ModelReader& in, EpisodeListType& value) {
-  if (in.json().is_string()) return in.take(value.kind);
+  if (in.json().string()) return in.take(value.kind);
   in.required("kind", value.kind);
   in("podcastUuid", value.podcastUuid);
   in("stationUuid", value.stationUuid);
@@ -197,8 +193,8 @@ bool readValue(ModelReader& in, LanguageAwareString& value) {
 }
 
 bool readValue(ModelReader& in, ArtworkModel& value) {
-  if (in.json().is_string()) return in.take(value.urlTemplate);
-  if (!in.json().is_object()) return in.mismatch("an artwork");
+  if (in.json().string()) return in.take(value.urlTemplate);
+  if (!in.json().isObject()) return in.mismatch("an artwork");
   in.required("urlTemplate", value.urlTemplate);
   in("width", value.width);
   in("height", value.height);
@@ -234,7 +230,7 @@ bool readValue(ModelReader& in, MetricsData& value) {
 }
 
 bool readValue(ModelReader& in, ActionMetrics& value) {
-  if (!in.json().is_object()) return in.mismatch("an object");
+  if (!in.json().isObject()) return in.mismatch("an object");
   in("data", value.data);
   in("custom", value.custom);
   return true;

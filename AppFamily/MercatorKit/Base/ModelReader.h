@@ -83,7 +83,7 @@ class ModelReader {  // stands on one value of a document
   bool take(JSON& field);  // one that starts as an object takes only objects
   // The element's reader for each element of a list; false when it is none.
   template <class Read> bool forEach(const Read& read) {
-    if (!json_.is_array()) return mismatch("a list");
+    if (!json_.isArray()) return mismatch("a list");
     if (isTooDeep()) return false;
     for (std::size_t index = 0; index < json_.size(); ++index) {
       ModelReader element(json_[index], *this, nullptr, index);

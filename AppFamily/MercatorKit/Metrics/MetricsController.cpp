@@ -54,7 +54,7 @@ void MetricsController::setSendsPageTransitions(bool sends) {
 
 static JSON fieldsOf(const Ref<PageModel>& page) {
   auto fields = page ? page->pageMetrics().pageFields : std::nullopt;
-  return fields && fields->is_object() ? *std::move(fields) : JSON::object();
+  return fields && fields->isObject() ? *std::move(fields) : JSON::object();
 }
 
 void MetricsController::enterPage() {

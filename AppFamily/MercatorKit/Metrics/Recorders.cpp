@@ -27,17 +27,15 @@ JSON CorvinaMetricsFieldsBuilder::fields(const MetricsData& data, const MetricsF
                                          const JSON& context) {
   auto fields = aggregator.fields(data, context);
   for (const auto& [name, value] : context.items())
-    if (value.is_primitive() && !value.is_null()) fields[name] = value;
-  if (data.fields.is_object()) fields.update(data.fields);
+    if (!value.isArray() && !value.isObject() && !value.isNull()) fields[name] = value;
+  if (data.fields.isObject()) fields.update(data.fields);
   return fields;
 }
 
 static void dropQueries(JSON& value) {
-  if (value.is_structured()) {
-    for (auto& part : value) dropQueries(part);
-  } else if (auto* text = value.get_ptr<std::string*>(); text && text->find("://") != std::string::npos) {
-    text->resize(std::min(text->find_first_of("?#"), text->size()));
-  }
+  for (auto& part : value) dropQueries(part);
+  auto* text = value.string();
+  if (text && text->find("://") != std::string::npos) text->resize(std::min(text->find_first_of("?#"), text->size()));
 }
 
 std::optional<JSON> StoreDataMetricsEventLinter::process(JSON fields) {

@@ -4,14 +4,18 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Models/Episode.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
-#include "AppFamily/MercatorKit/Models/Rows.h"
+#include "AppFamily/MercatorKit/Models/LongDescription.h"
+#include "AppFamily/MercatorKit/Models/Paragraph.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
+#include "AppFamily/MercatorKit/Models/UpsellBanner.h"
 #include "Platform/Graphics/UIColor.h"
 
 namespace MercatorKit {
 
 static bool readValue(ModelReader& in, HeaderModel::PrimaryArtwork& value) {
-  if (!in.json().is_object()) return in.mismatch("an object");
+  if (!in.json().isObject()) return in.mismatch("an object");
   in("kind", value.kind);
   in("artworkKey", value.artworkKey);
   in("artwork", value.artwork);

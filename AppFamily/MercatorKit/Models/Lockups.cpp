@@ -50,7 +50,7 @@ static bool readValue(ModelReader& in, EpisodeHearkenReason& value) {
   std::optional<double> score;
   in("prototypedUpNextScore", score);
   if (score) value.value = EpisodeHearkenReason::PrototypedUpNextScore{*score};
-  return in.json().is_object() || in.mismatch("an object");
+  return in.json().isObject() || in.mismatch("an object");
 }
 
 EyebrowFacts LegacyEpisodeLockup::eyebrowFacts() const { return eyebrowFactsOf(*this, caption_); }

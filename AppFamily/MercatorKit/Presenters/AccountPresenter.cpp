@@ -84,10 +84,7 @@ void AccountPresenter::signIn() {
   isAuthenticating_ = true;
   if (const auto view = accountView_.lock()) view->setAuthenticating(true);
   const JSON credentials{{"accountName", *accountName_}, {"password", *password_}};
-  provider_
-      ->load({.url = accountURL("/session"),
-              .method = "POST",
-              .body = credentials.dump(-1, ' ', false, JSON::error_handler_t::replace)})
+  provider_->load({.url = accountURL("/session"), .method = "POST", .body = credentials.dump()})
       ->then(weakly(this, [name = *accountName_](AccountPresenter& presenter, const Result<JSONObject>& answer) {
         presenter.didAnswerSignIn(name, answer);
       }));

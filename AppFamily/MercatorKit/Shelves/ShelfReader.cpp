@@ -4,11 +4,27 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Models/Brick.h"
+#include "AppFamily/MercatorKit/Models/EditorialCard.h"
+#include "AppFamily/MercatorKit/Models/EmptyModel.h"
+#include "AppFamily/MercatorKit/Models/EpisodeUpsellBannerModel.h"
+#include "AppFamily/MercatorKit/Models/ErrorModel.h"
 #include "AppFamily/MercatorKit/Models/HMSDialogRequest.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
+#include "AppFamily/MercatorKit/Models/Highlight.h"
+#include "AppFamily/MercatorKit/Models/HighlightItem.h"
+#include "AppFamily/MercatorKit/Models/Information.h"
+#include "AppFamily/MercatorKit/Models/Label.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
-#include "AppFamily/MercatorKit/Models/Offers.h"
-#include "AppFamily/MercatorKit/Models/Rows.h"
+#include "AppFamily/MercatorKit/Models/Paragraph.h"
+#include "AppFamily/MercatorKit/Models/Ratings.h"
+#include "AppFamily/MercatorKit/Models/Review.h"
+#include "AppFamily/MercatorKit/Models/ReviewActions.h"
+#include "AppFamily/MercatorKit/Models/Showcase.h"
+#include "AppFamily/MercatorKit/Models/TapToRate.h"
+#include "AppFamily/MercatorKit/Models/TextOrAction.h"
+#include "AppFamily/MercatorKit/Models/ToggleCellModel.h"
+#include "AppFamily/MercatorKit/Models/UpsellBanner.h"
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "Platform/Foundation/Describe.h"
 
@@ -198,7 +214,7 @@ static bool readValue(ModelReader& in, HeaderAction& value) {
 }
 
 static bool readValue(ModelReader& in, Header& value) {
-  if (!in.json().is_object()) return in.mismatch("an object");
+  if (!in.json().isObject()) return in.mismatch("an object");
   in("title", value.title);
   in("subtitle", value.subtitle);
   in("displaySubtitleAsEyebrow", value.displaySubtitleAsEyebrow);
@@ -209,7 +225,7 @@ static bool readValue(ModelReader& in, Header& value) {
 }
 
 static bool readValue(ModelReader& in, ModernShelf::Background& value) {  // a name, or a colour that is faded
-  if (in.json().is_string() && !in.json().get_ref<const std::string&>().starts_with('#')) return in.take(value.kind);
+  if (in.json().string() && !in.json().string()->starts_with('#')) return in.take(value.kind);
   value.kind = ModernShelf::Background::Kind::hexColorFaded;
   return in.take(value.hexColor);
 }

@@ -33,22 +33,23 @@ static std::optional<std::string> queryValue(const URL& url, std::string_view na
 }
 
 template <class Condition> static void keepItems(JSON& page, const Condition& isKept) {
-  const auto shelves = page.find("shelves");
-  if (shelves == page.end() || !shelves->is_array()) return;
+  auto* shelves = page.find("shelves");
+  if (!shelves || !shelves->isArray()) return;
   for (auto& shelf : *shelves) {
-    auto* items = shelf.is_object() && shelf.contains("items") ? shelf["items"].get_ptr<JSON::array_t*>() : nullptr;
+    const auto items = arrayAt(shelf, "items");
     if (!items) continue;
-    std::erase_if(*items, [&](const JSON& item) { return !isKept(item); });
-    if (stringAt(shelf, "itemKind") == "topSearchResult" && items->size() > 1) items->resize(1);
+    const std::size_t most = stringAt(shelf, "itemKind") == "topSearchResult" ? 1 : items->size();
+    auto& kept = shelf["items"] = JSON::array();
+    for (const auto& item : *items)
+      if (kept.size() < most && isKept(item)) kept.push_back(item);
   }
 }
 
 static bool mentions(const JSON& item, std::string_view term) {
   auto texts = arrayAt(item, "subtitles").value_or(JSON::array());
   for (const char* key : {"title", "showTitle"}) texts.push_back(stringAt(item, key).value_or(""));
-  return std::any_of(texts.begin(), texts.end(), [&](const JSON& text) {
-    return text.is_string() && looseRange(text.get_ref<const std::string&>(), term);
-  });
+  return std::any_of(texts.begin(), texts.end(),
+                     [&](const JSON& text) { return text.string() && looseRange(*text.string(), term); });
 }
 
 static std::optional<std::string> isolatedName(std::string component) {  // that can't lead elsewhere

@@ -6,7 +6,8 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
-#include "AppFamily/MercatorKit/Models/Rows.h"
+#include "AppFamily/MercatorKit/Models/LongDescription.h"
+#include "AppFamily/MercatorKit/Models/Paragraph.h"
 #include "AppFamily/Testing.h"
 
 namespace MercatorKit {
@@ -17,7 +18,7 @@ using testing::IsEmpty;
 using testing::SizeIs;
 
 JSON shelf(const std::string& identifier, const std::string& kind, JSON items) {
-  if (!items.is_array()) items = JSON::array({std::move(items)});
+  if (!items.isArray()) items = JSON::array({std::move(items)});
   return {{"identifier", identifier}, {"itemKind", kind}, {"items", std::move(items)}};
 }
 
@@ -128,7 +129,7 @@ TEST_F(PageTest, isNoneWithoutIdOrShelvesAndSurvivesEndlessNesting) {
     EXPECT_THAT(context.incidents, SizeIs(1)) << document;
   }
   JSON action = JSON::object();
-  for (int level = 0; level < 10'000; ++level) {
+  for (int level = 0; level < 250; ++level) {  // two each: more than 512 aren't even parsed
     JSON parent{{"menuChildren", JSON::array()}};
     parent["menuChildren"].push_back(std::move(action));
     action = std::move(parent);

@@ -12,7 +12,7 @@ Result<JSONObject> parseDocument(std::string text) {
   if (text.size() > largestDocument) return make<JSONError>("The document is too large");
   auto json = parseJSON(text);
   if (!json) json = parseJSON(utf8(codePoints(text)));
-  if (json && !json.value().is_object()) return make<JSONError>("The document is no object");
+  if (json && !json.value().isObject()) return make<JSONError>("The document is no object");
   return json;
 }
 
@@ -35,7 +35,7 @@ Later<Ref<Page>> StoreDataProvider::loadPage(URL url) {
 
 static bool readValue(ModelReader& in, ChannelSubscriptionOffer& value) {
   in("isFreeTrial", value.isFreeTrial);
-  return in.json().is_object() || in.mismatch("an object");
+  return in.json().isObject() || in.mismatch("an object");
 }
 
 Later<std::vector<ChannelSubscriptionOffer>> StoreDataProvider::subscriptionOffers(OrrinId channel) {

@@ -11,16 +11,16 @@ namespace {
 
 std::vector<double> numbers(const JSON& list) {
   std::vector<double> result;
-  if (!list.is_array()) return result;
-  for (auto& item : list) result.push_back(item.is_number() ? item.get<double>() : 0);
+  if (!list.isArray()) return result;
+  for (auto& item : list) result.push_back(item.isNumber() ? item.number() : 0);
   return result;
 }
 
 // Lists of numbers become what the property holds.
 CAValue value(const JSON& archived, const CAValue& present = {}) {
-  if (archived.is_number()) return archived.get<double>();
-  if (archived.is_boolean()) return archived.get<bool>() ? 1.0 : 0.0;
-  if (archived.is_string()) return archived.get<std::string>();
+  if (archived.isNumber()) return archived.number();
+  if (archived.isBoolean()) return archived.boolean() ? 1.0 : 0.0;
+  if (archived.string()) return *archived.string();
   auto parts = numbers(archived);
   auto has = [&](std::size_t count) { return parts.size() == count; };
   return match<CAValue>(
@@ -92,9 +92,9 @@ Result<Ref<CALayer>> layer(const JSON& archived) {
 }
 
 Result<Any> unarchiveLayers(const JSON& archive) {
-  if (archive.is_number() || archive.is_boolean()) return Any(std::get<double>(value(archive)));
-  if (archive.is_string()) return Any(archive.get<std::string>());
-  if (archive.is_array()) {
+  if (archive.isNumber() || archive.isBoolean()) return Any(std::get<double>(value(archive)));
+  if (archive.string()) return Any(*archive.string());
+  if (archive.isArray()) {
     std::vector<Any> list;
     for (auto& item : archive) {
       auto restored = unarchiveLayers(item);
@@ -103,7 +103,7 @@ Result<Any> unarchiveLayers(const JSON& archive) {
     }
     return Any(std::move(list));
   }
-  if (!archive.is_object()) return Any();
+  if (!archive.isObject()) return Any();
   if (auto name = stringAt(archive, "class")) {
     if (*name != "CALayer") return unknownClass(*name);
     auto restored = layer(archive);

@@ -1,3 +1,0 @@
-#include "Platform/Foundation/JSON.h"
-
-template class nlohmann::basic_json<>;
