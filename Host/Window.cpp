@@ -68,11 +68,11 @@ std::uint32_t modifiers(Qt::KeyboardModifiers pressed) {
 }
 
 std::optional<KeyPress> keyPress(const QKeyEvent& event) {
-  const std::pair<int, Key> keys[] = {{Qt::Key_Return, Key::enter},   {Qt::Key_Enter, Key::enter},
-                                      {Qt::Key_Backspace, Key::backspace}, {Qt::Key_Delete, Key::delete_},
-                                      {Qt::Key_Left, Key::left},      {Qt::Key_Right, Key::right},
-                                      {Qt::Key_Up, Key::up},          {Qt::Key_Down, Key::down},
-                                      {Qt::Key_Home, Key::home},      {Qt::Key_End, Key::end}};
+  const std::pair<int, Key> keys[] = {
+      {Qt::Key_Return, Key::enter},   {Qt::Key_Enter, Key::enter}, {Qt::Key_Backspace, Key::backspace},
+      {Qt::Key_Delete, Key::delete_}, {Qt::Key_Left, Key::left},   {Qt::Key_Right, Key::right},
+      {Qt::Key_Up, Key::up},          {Qt::Key_Down, Key::down},   {Qt::Key_Home, Key::home},
+      {Qt::Key_End, Key::end}};
   KeyPress press{.modifiers = modifiers(event.modifiers())};
   for (const auto& [theirs, ours] : keys)
     if (event.key() == theirs) {
@@ -117,7 +117,8 @@ class Window::Desktop : public QWindow {
   void wheelEvent(QWheelEvent* event) override {
     constexpr double pointsForAStep = 60, unitsOfAStep = 120;
     const auto pixels = event->pixelDelta();
-    const auto delta = pixels.isNull() ? QPointF(event->angleDelta()) * (pointsForAStep / unitsOfAStep) : QPointF(pixels);
+    const auto delta =
+        pixels.isNull() ? QPointF(event->angleDelta()) * (pointsForAStep / unitsOfAStep) : QPointF(pixels);
     input().wheelTurned(location(*event), {-delta.x(), -delta.y()});
   }
   void keyPressEvent(QKeyEvent* event) override {
@@ -125,10 +126,17 @@ class Window::Desktop : public QWindow {
   }
   bool event(QEvent* event) override {
     switch (event->type()) {
-      case QEvent::Leave: input().pointerLeft(); break;
-      case QEvent::Close: RunLoop::main().stop(); break;
-      case QEvent::DevicePixelRatioChange: follow(); break;
-      default: break;
+      case QEvent::Leave:
+        input().pointerLeft();
+        break;
+      case QEvent::Close:
+        RunLoop::main().stop();
+        break;
+      case QEvent::DevicePixelRatioChange:
+        follow();
+        break;
+      default:
+        break;
     }
     return QWindow::event(event);
   }
