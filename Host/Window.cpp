@@ -132,7 +132,6 @@ class Window::Desktop : public QWindow {
       case QEvent::Close:
         RunLoop::main().stop();
         break;
-      case QEvent::DevicePixelRatioChange:
         follow();
         break;
       default:
