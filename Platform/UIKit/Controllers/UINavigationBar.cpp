@@ -360,6 +360,7 @@ void UINavigationBar::placeTitle() {
 // It stands at the lower edge of its row and goes out of sight under the buttons.
 void UINavigationBar::placeLargeTitle(CGFloat height) {
   largeTitleRow_->setFrame({0, contentRow, bounds().width(), height});
+  largeTitleRow_->setHidden(!showsLargeTitle());
   if (!showsLargeTitle()) return;
   largeTitleRow_->setAlpha(std::clamp<CGFloat>((height - largeTitleBottom) / (largeTitleRow - largeTitleBottom), 0, 1));
   auto margins = directionalLayoutMargins();
