@@ -1,10 +1,13 @@
 #include "CorvinaStoreUI/Controls/HUDController.h"
 
+#include <utility>
+
 #include "Platform/Foundation/Timer.h"
 #include "Platform/Media/MPModalPresentationWindow.h"
 #include "Platform/UIKit/Controllers/UIPresentationController.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIViewAnimation.h"
+#include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
 namespace CorvinaStoreUI {
@@ -13,8 +16,8 @@ static constexpr double fadeDuration = 0.2;
 static constexpr auto fadeOptions = UIViewAnimationOptions::curveEaseOut | UIViewAnimationOptions::allowUserInteraction;
 static constexpr CGFloat hiddenScale = 0.88;
 
-void HUDController::init(UIBlurEffectStyle style) {
-  platter_ = make<UIVisualEffectView>(make<UIBlurEffect>(style));
+void HUDController::init() {
+  platter_ = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::hud));
   platter_->setClipsToBounds(true);
   platter_->setCornerRadius(9, CGCornerCurve::continuous);
   UIViewController::init();

@@ -5,7 +5,6 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
-#include "Platform/UIKit/UIVisualEffect.h"
 
 class Timer;
 class UIVisualEffectView;
@@ -14,7 +13,7 @@ namespace CorvinaStoreUI {
 
 class HUDController : public UIViewController {
  public:
-  void init(UIBlurEffectStyle style);
+  void init();
   using UIViewController::present;
   void present();  // once
   void viewDidLoad() override;

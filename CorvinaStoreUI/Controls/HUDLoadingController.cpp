@@ -21,7 +21,7 @@ void HUDLoadingController::init(LoadingConfiguration configuration) {
   shadowView_ = make<ShadowView>();
   indicator_ = make<UIActivityIndicatorView>();
   label_ = make<UILabel>();
-  HUDController::init(UIBlurEffectStyle::systemMaterial);
+  HUDController::init();
 }
 
 LoadingAction::ViewToken HUDLoadingController::viewToken() { return LoadingAction::ViewToken(weak(this)); }

@@ -47,7 +47,7 @@ HUDType HUDType::composedReview() {
 
 void HUDViewController::init(HUDType type) {
   type_ = std::move(type);
-  HUDController::init(UIBlurEffectStyle::hud);
+  HUDController::init();
 }
 
 void HUDViewController::viewDidLoad() {

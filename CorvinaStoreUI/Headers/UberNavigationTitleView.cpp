@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
 
+#include <utility>
+
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
@@ -17,28 +19,34 @@ void UberNavigationTitleView::init(CGRect frame) {
   customBackButton_->setTintColor(UIColor::white());
   setAction(*customBackButton_, make<NavigateBackAction>(), false);
   addSubview(customBackButton_);
-  setCustomBackButtonVisible(false, false);
+  showBackButton();
 }
 
 void UberNavigationTitleView::setCustomBackButtonVisible(bool isVisible, bool animated) {
-  isCustomBackButtonVisible_ = isVisible;
-  const auto change = weakly(this, [isVisible](UberNavigationTitleView& self) {
-    constexpr CGFloat distance = 20;  // towards the edge where it came from
-    self.setBackButtonAlpha(isVisible ? 0 : 1);
-    self.customBackButton_->setAlpha(isVisible ? 1 : 0);
-    const auto shift = isVisible ? 0 : self.isRightToLeft() ? distance : -distance;
-    self.customBackButton_->setTransform(CGAffineTransform::translation(shift, 0));
-  });
-  if (!animated) return change();
-  make<UIViewPropertyAnimator>(isVisible ? 0.35 : 0.2, UIViewAnimationCurve::easeOut, change)->startAnimation();
+  if (std::exchange(isCustomBackButtonVisible_, isVisible) == isVisible) return;  // as at most steps of a scroll
+  if (!animated) return showBackButton();
+  make<UIViewPropertyAnimator>(isVisible ? 0.35 : 0.2, UIViewAnimationCurve::easeOut,
+                               weakly(this, &UberNavigationTitleView::showBackButton))
+      ->startAnimation();
+}
+
+void UberNavigationTitleView::showBackButton() {
+  constexpr CGFloat distance = 20;  // towards the edge where it came from
+  const auto isCustom = isCustomBackButtonVisible_;
+  setBackButtonAlpha(isCustom ? 0 : 1);
+  customBackButton_->setAlpha(isCustom ? 1 : 0);
+  customBackButton_->setTransform(CGAffineTransform::translation(isCustom          ? 0
+                                                                 : isRightToLeft() ? distance
+                                                                                   : -distance,
+                                                                 0));
 }
 
 void UberNavigationTitleView::layoutSubviews() {
   UINavigationBarTitleView::layoutSubviews();
   constexpr auto size = GlyphButton::navBarSize;
-  const auto margin = layoutMargins().left;
   const auto back = backButtonRect().value_or(CGRect{});
-  const auto x = isRightToLeft() ? back.maxX() - size.width - 2 * margin : back.minX() + 2 * margin;
+  const auto x = isRightToLeft() ? back.maxX() - size.width : back.minX();
+  customBackButton_->setHidden(!backButtonRect());  // the first page of a stack
   customBackButton_->setCenter({x + size.width / 2, bounds().height() / 2});
   customBackButton_->setBounds({{}, size});
 }

@@ -20,6 +20,8 @@ class UberNavigationTitleView : public UINavigationBarTitleView {
   void contentDidChange() override;
 
  private:
+  void showBackButton();
+
   Ref<GlyphButton> customBackButton_;
   bool isCustomBackButtonVisible_ = false;
 };

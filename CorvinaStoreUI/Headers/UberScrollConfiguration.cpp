@@ -8,12 +8,14 @@
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "CorvinaStoreUI/Controls/StyledHeaderButton.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
+#include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Shelves/FadableNavigationBar.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIVisualEffect.h"
 
@@ -101,6 +103,10 @@ void UberScrollConfiguration::apply(CGFloat offset, CGFloat uberHeight, UberCell
     button->setStyle(isOverArtwork ? GlyphButtonStyle::blurryBackground : GlyphButtonStyle::filledBackground);
     button->setBlurEffect(blur);
     item->customView()->setTintColor(tint);
+  }
+  if (const auto titleView = navigationItem ? as<UberNavigationTitleView>(navigationItem->titleView()) : nullptr) {
+    titleView->setHidesStandardTitle(title == 0);
+    titleView->setCustomBackButtonVisible(isOverArtwork, true);
   }
   navigationBar.setBarButtonItemsOpacity(buttonsVisibility == BarButtonsVisibility::always ? 1 : title);
 }

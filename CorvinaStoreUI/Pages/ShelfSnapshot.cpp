@@ -21,7 +21,7 @@ std::vector<DiffableItem> items(const ModernShelf& of) {
     if (identifiers.insert(identifier).second) {
       items.push_back({item, std::move(identifier)});
     } else {
-      Loggers::shelfSystem().fault("item ({public}) in section ({public}) is duplicated, dropping", identifier,
+      Loggers::shelfSystem().fault("item (%{public}s) in section (%{public}s) is duplicated, dropping", identifier,
                                    of.identifier);
     }
   }
@@ -35,7 +35,7 @@ ShelfDataSource::Snapshot shelfSnapshot(const std::vector<ModernShelf>& shelves)
   for (const auto& shelf : shelves) {
     if (shelf.items.empty()) continue;
     if (snapshot.indexOfSection({nullptr, shelf.identifier})) {
-      Loggers::shelfSystem().fault("section ({public}) is duplicated, dropping", shelf.identifier);
+      Loggers::shelfSystem().fault("section (%{public}s) is duplicated, dropping", shelf.identifier);
       continue;
     }
     snapshot.appendSections({{std::make_shared<const ModernShelf>(shelf), shelf.identifier}});

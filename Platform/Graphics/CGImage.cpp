@@ -76,7 +76,7 @@ struct CGImage::Pictures {
   std::vector<std::unique_ptr<const QImage>> halved;
 };
 
-Ref<CGImage> CGImage::decode(std::span<const std::byte> file) {
+Ref<CGImage> CGImage::decode(std::span<const std::byte> file, CGSize shownPixels) {
   bool isPNG = startsWith(file, {0x89, 'P', 'N', 'G'});
   if (!isPNG && !startsWith(file, {0xff, 0xd8, 0xff})) return nullptr;
   auto bytes = QByteArray::fromRawData(reinterpret_cast<const char*>(file.data()), file.size());
@@ -86,6 +86,11 @@ Ref<CGImage> CGImage::decode(std::span<const std::byte> file) {
   reader.setAutoTransform(true);
   auto size = reader.size();
   if (size.isEmpty() || qint64(size.width()) * size.height() > mostPixels) return nullptr;
+  if (reader.transformation() & QImageIOHandler::TransformationRotate90)
+    std::swap(shownPixels.width, shownPixels.height);
+  const auto scale = std::max(shownPixels.width / size.width(), shownPixels.height / size.height());
+  if (scale > 0 && scale < 1)
+    reader.setScaledSize({int(std::ceil(size.width() * scale)), int(std::ceil(size.height() * scale))});
   QImage image;
   return reader.read(&image) ? make<CGImage>(image) : nullptr;
 }

@@ -36,7 +36,11 @@ class ArtworkLoader::Source : public Object {
 void ArtworkLoader::Source::init(Ref<ClientConfiguration> configuration, Ref<ImageStore> imageStore) {
   configuration_ = std::move(configuration);
   imageStore_ = std::move(imageStore);
-  images_ = make<Cache<std::string, Sizes>>(true);
+  images_ = make<Cache<std::string, Sizes>>(true, pictureCacheLimit, [](const Sizes& sizes) {
+    std::size_t memory = 0;
+    for (const auto& size : sizes) memory += memoryOf(size.second);
+    return memory;
+  });
 }
 
 ArtworkLoader::Source::Cached ArtworkLoader::Source::cached(const ArtworkLoaderConfig& config,
@@ -77,7 +81,8 @@ void ArtworkLoader::Source::request(const ArtworkLoaderConfig& config, const Lat
   const auto provider = configuration_->storeDataProvider();
   if (!url || !provider) return settle(config, answer, nullptr);
   provider->loadData(*url)->then([self = strong(this), config, answer](const Result<std::string>& file) {
-    const auto image = file ? UIImage::withData(std::as_bytes(std::span(file.value())), config.scale) : nullptr;
+    const auto image =
+        file ? UIImage::withData(std::as_bytes(std::span(file.value())), config.scale, config.size) : nullptr;
     self->settle(config, answer, image);
   });
 }

@@ -134,7 +134,8 @@ void UINavigationBar::itemDidChange() {
   setNeedsLayout();
   updateOpacities();
   auto owner = superview();
-  if (std::exchange(reportedHeight_, fullHeight()) != reportedHeight_ && owner) owner->setNeedsLayout();
+  const auto height = fullHeight();
+  if (std::exchange(reportedHeight_, height) != height && owner) owner->setNeedsLayout();
 }
 void UINavigationBar::layOutWithPage() {
   itemDidChange();

@@ -105,7 +105,8 @@ void UISearchBar::update(bool animated) {
   auto change = [this] {
     cancelButton_->setAlpha(isActive() ? 1 : 0);
     setNeedsLayout();
-    if (std::exchange(hasScopeBar_, wantsScopeBar()) != hasScopeBar_) invalidateIntrinsicContentSize();
+    const bool wantsScopeBar = this->wantsScopeBar();
+    if (std::exchange(hasScopeBar_, wantsScopeBar) != wantsScopeBar) invalidateIntrinsicContentSize();
     if (scopeBar_) scopeBar_->setAlpha(hasScopeBar_ ? 1 : 0);
     if (window()) layoutIfNeeded();
   };
