@@ -19,11 +19,13 @@ class StoreDataProvider;
 
 namespace CorvinaStoreUI {
 
+class ComposeReviewDelegate;
 class LibraryViewControllerProviderProtocol;
 
 class BaseFlowController : public Object, public FlowController {
  public:
-  void init(Ref<UIResponder> target, Ref<BaseObjectGraph> graph);  // the container, which owns this controller
+  void init(const Ref<UIResponder>& target,  // the container, which owns this controller
+            Ref<BaseObjectGraph> graph);
   const Ref<BaseObjectGraph>& dependencyGraph() const { return dependencyGraph_; }
   const Ref<StoreDataProvider>& storeDataProvider() const { return storeDataProvider_; }
   const Ref<ArtworkLoader>& artworkLoader() const { return artworkLoader_; }
@@ -42,9 +44,13 @@ class BaseFlowController : public Object, public FlowController {
 
  protected:
   Ref<UIResponder> target() const { return target_.lock(); }
+  static void runInside(const Ref<UIViewController>& container, const Actions& actions);  // what follows a tab change
   virtual Ref<FlowController> outerFlowController();  // null at the root
 
  private:
+  FlowDestination resolvedDestination(const FlowDestination& destination) const;
+  Ref<UIViewController> makeViewController(const FlowDestination& destination, const Referrer& referrer) const;
+
   Weak<UIResponder> target_;
   Ref<BaseObjectGraph> dependencyGraph_;
   Ref<MetricsPipeline> metricsPipeline_;
@@ -53,6 +59,7 @@ class BaseFlowController : public Object, public FlowController {
   Ref<ArtworkLoader> artworkLoader_;
   Ref<EpisodeControllerProtocol> episodeController_;
   Ref<LibraryViewControllerProviderProtocol> libraryViewControllers_;
+  Ref<ComposeReviewDelegate> composeReviewDelegate_;
 };
 
 }
