@@ -12,10 +12,12 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Collections/UITableViewCell.h"
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controllers/UITabBar.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIProgressView.h"
 #include "Platform/UIKit/Controls/UISwitch.h"
 #include "Platform/UIKit/UIImageView.h"
@@ -38,12 +40,6 @@ std::string timeText(double seconds) {
 
 }
 
-void TabBarController::setFlowController(Ref<FlowController> controller) {
-  FlowTabBarController::setFlowController(std::move(controller));
-}
-void TabBarController::setActionRunner(Ref<ActionRunner> runner) {
-  FlowTabBarController::setActionRunner(std::move(runner));
-}
 CGFloat TabBarController::additionalBottomInset() const {
   return miniPlayer_ && miniPlayer_->miniPlayer()->isShown() ? MiniPlayer::height : 0;
 }
@@ -59,7 +55,7 @@ void TabBarController::viewDidLayoutSubviews() {
   const auto bar = tabBar()->frame();
   miniPlayer_->miniPlayer()->setFrame(
       {0, bar.minY() - MiniPlayer::height, view()->bounds().width(), MiniPlayer::height});
-  view()->bringSubviewToFront(miniPlayer_->miniPlayer());
+  view()->bringSubviewToFront(*miniPlayer_->miniPlayer());
 }
 
 void PageHost::setContentViewController(Ref<UIViewController> controller) {
@@ -73,7 +69,7 @@ void PageHost::setContentViewController(Ref<UIViewController> controller) {
 void PageHost::showContent() {
   if (!content_) return;
   ViewControllerContainment::add(content_, *this);
-  view()->sendSubviewToBack(content_->view());
+  view()->sendSubviewToBack(*content_->view());
 }
 
 void PageHost::viewDidLoad() {

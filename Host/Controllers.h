@@ -3,22 +3,18 @@
 #pragma once
 
 #include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
-#include "CorvinaStoreUI/Navigation/FlowTabBarControllerProtocol.h"
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
 #include "CorvinaStoreUI/Playback/HostingViewController.h"
 #include "Host/MiniPlayer.h"
 #include "Platform/UIKit/Collections/UITableViewController.h"
+#include "Platform/UIKit/UIImageView.h"
 
 namespace Host {
 
 using namespace CorvinaStoreUI;
 
-class TabBarController : public FlowTabBarController,
-                         public FlowTabBarControllerProtocol,
-                         public MiniPlayerHostingViewController {
+class TabBarController : public FlowTabBarController, public MiniPlayerHostingViewController {
  public:
-  void setFlowController(Ref<FlowController> controller) override;
-  void setActionRunner(Ref<ActionRunner> runner) override;
   CGFloat additionalBottomInset() const override;  // what the mini player covers
   Ref<UIInteraction> tearDown() override;
   void setUp(Ref<UIInteraction> interaction) override;

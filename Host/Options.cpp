@@ -15,7 +15,7 @@ std::optional<int> number(std::string_view text, int from, int to) {
   return value;
 }
 
-std::optional<CGSize> size(std::string_view text) {
+std::optional<CGSize> windowSize(std::string_view text) {
   const auto cross = text.find('x');
   if (cross == text.npos) return std::nullopt;
   const auto width = number(text.substr(0, cross), shortestSide, longestSide);
@@ -50,7 +50,7 @@ Result<Options> parseOptions(std::span<const std::string> arguments) {
     } else if (name == "--size" || name == "--page" || name == "--url" || name == "--picture" || name == "--scroll") {
       if (++i == arguments.size()) return wrong(name + " needs a value");
       const auto& value = arguments[i];
-      if (name == "--size" && !(ownSize = size(value))) return wrong("No size of a window: " + value);
+      if (name == "--size" && !(ownSize = windowSize(value))) return wrong("No size of a window: " + value);
       if (name == "--page") options.page = value;
       if (name == "--url" && !(options.url = URL::parse(value))) return wrong("No address: " + value);
       if (name == "--picture") options.picture = value;
