@@ -28,7 +28,7 @@ void BaseFlowController::init(const Ref<UIResponder>& target, Ref<BaseObjectGrap
   composeReviewDelegate_ = make<ComposeReviewDelegate>();
 }
 
-Ref<FlowController> BaseFlowController::outerFlowController() {
+Ref<FlowController> BaseFlowController::outerFlowController() const {
   const auto container = target();
   const auto next = container ? container->next() : nullptr;
   const auto outer = next ? nearestFlowController(*next) : nullptr;
@@ -51,25 +51,6 @@ void BaseFlowController::runInside(const Ref<UIViewController>& container, const
   if (!runner) runner = make<FlowActionRunner>(container);
   for (const auto& action : Actions(actions))
     runner->perform(action, {}, ActionRunner::Origin::followUp, container->view());
-}
-
-void BaseFlowController::show(const FlowDestination& destination, const FlowPresentationHints& hints,
-                              const Referrer& referrer) {
-  if (const auto outer = outerFlowController()) outer->show(destination, hints, referrer);
-}
-
-void BaseFlowController::change(const NavigationTab& tab, const Actions& execute, bool popToRoot,
-                                bool preserveTransientView, bool userInitiated) {
-  if (const auto outer = outerFlowController())
-    outer->change(tab, execute, popToRoot, preserveTransientView, userInitiated);
-}
-
-void BaseFlowController::dismiss(const Ref<UIViewController>& controller, FlowAnimationBehavior animate) {
-  if (const auto outer = outerFlowController()) outer->dismiss(controller, animate);
-}
-
-void BaseFlowController::pop(FlowAnimationBehavior animate) {
-  if (const auto outer = outerFlowController()) outer->pop(animate);
 }
 
 }

@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Navigation/FlowController.h"
+#include "CorvinaStoreUI/Navigation/ForwardingFlowController.h"
 #include "Platform/Foundation/Object.h"
 
 namespace KestrelEngine {
@@ -24,7 +24,7 @@ class ComposeReviewDelegate;
 class DebugActionsProvider;
 class LibraryViewControllerProviderProtocol;
 
-class BaseFlowController : public Object, public FlowController {
+class BaseFlowController : public ForwardingFlowController {
  public:
   void init(const Ref<UIResponder>& target,  // the container, which owns this controller
             Ref<BaseObjectGraph> graph);
@@ -43,16 +43,11 @@ class BaseFlowController : public Object, public FlowController {
   void setDebugActionsProvider(Ref<DebugActionsProvider> provider) { debugActionsProvider_ = std::move(provider); }
 
   Ref<UIViewController> viewControllerFor(const FlowDestination& destination, const Referrer& referrer) final;
-  void show(const FlowDestination& destination, const FlowPresentationHints& hints, const Referrer& referrer) override;
-  void change(const NavigationTab& tab, const Actions& execute, bool popToRoot, bool preserveTransientView,
-              bool userInitiated) override;
-  void dismiss(const Ref<UIViewController>& controller, FlowAnimationBehavior animate) override;
-  void pop(FlowAnimationBehavior animate) override;
 
  protected:
   Ref<UIResponder> target() const { return target_.lock(); }
   static void runInside(const Ref<UIViewController>& container, const Actions& actions);  // what follows a tab change
-  virtual Ref<FlowController> outerFlowController();  // null at the root
+  Ref<FlowController> outerFlowController() const override;
 
  private:
   FlowDestination resolvedDestination(const FlowDestination& destination) const;

@@ -43,18 +43,4 @@ void DismissingFlowController::show(const FlowDestination& destination, const Fl
   });
 }
 
-void DismissingFlowController::change(const NavigationTab& tab, const Actions& execute, bool popToRoot,
-                                      bool preserveTransientView, bool userInitiated) {
-  if (const auto outer = outerFlowController())
-    outer->change(tab, execute, popToRoot, preserveTransientView, userInitiated);
-}
-
-void DismissingFlowController::dismiss(const Ref<UIViewController>& controller, FlowAnimationBehavior animate) {
-  if (const auto outer = outerFlowController()) outer->dismiss(controller, animate);
-}
-
-void DismissingFlowController::pop(FlowAnimationBehavior animate) {
-  if (const auto outer = outerFlowController()) outer->pop(animate);
-}
-
 }

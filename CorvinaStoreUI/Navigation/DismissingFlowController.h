@@ -2,12 +2,12 @@
 #pragma once
 
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Navigation/FlowController.h"
+#include "CorvinaStoreUI/Navigation/ForwardingFlowController.h"
 #include "Platform/Foundation/Object.h"
 
 namespace CorvinaStoreUI {
 
-class DismissingFlowController : public Object, public FlowController {
+class DismissingFlowController : public ForwardingFlowController {
  public:
   // The card, which owns this controller, and where the request for it came from.
   void init(const FlowController& presentedBy, Weak<UIViewController> viewController, Weak<UIResponder> sender);
@@ -15,14 +15,11 @@ class DismissingFlowController : public Object, public FlowController {
   Ref<EpisodeControllerProtocol> episodeController() const override { return episodeController_; }
   Ref<UIViewController> viewControllerFor(const FlowDestination& destination, const Referrer& referrer) override;
   void show(const FlowDestination& destination, const FlowPresentationHints& hints, const Referrer& referrer) override;
-  void change(const NavigationTab& tab, const Actions& execute, bool popToRoot, bool preserveTransientView,
-              bool userInitiated) override;
-  void dismiss(const Ref<UIViewController>& controller, FlowAnimationBehavior animate) override;
-  void pop(FlowAnimationBehavior animate) override;
+
+ protected:
+  Ref<FlowController> outerFlowController() const override;
 
  private:
-  Ref<FlowController> outerFlowController() const;
-
   Ref<LibraryDataProviderProtocol> libraryDataProvider_;
   Ref<EpisodeControllerProtocol> episodeController_;
   Weak<UIViewController> viewController_;

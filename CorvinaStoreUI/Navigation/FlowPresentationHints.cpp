@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "CorvinaStoreUI/Navigation/FlowDestination.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/UIView.h"
 
@@ -10,6 +11,11 @@ namespace CorvinaStoreUI {
 bool FlowPresentationHints::operator==(const FlowPresentationHints& other) const {
   return context == other.context && animate == other.animate && popoverPosition == other.popoverPosition &&
          destinationPageHeader == other.destinationPageHeader;
+}
+
+FlowPresentationContext FlowPresentationHints::contextFor(const FlowDestination& destination,
+                                                          const UITraitCollection& traits) const {
+  return context == FlowPresentationContext::infer ? destination.inferredPresentationContext(traits) : context;
 }
 
 static std::optional<PopoverPosition> popoverPosition(const Any& source) {

@@ -51,7 +51,7 @@ Ref<UINavigationController> NavigationFlowController::navigationController() con
   return as<UINavigationController>(target());
 }
 
-Ref<FlowController> NavigationFlowController::outerFlowController() {
+Ref<FlowController> NavigationFlowController::outerFlowController() const {
   const auto stack = navigationController();
   const auto splitView = as<FlowControllerProvider>(stack ? stack->splitViewController() : nullptr);
   auto ofSplitView = splitView ? splitView->flowController() : nullptr;
@@ -62,9 +62,7 @@ void NavigationFlowController::show(const FlowDestination& destination, const Fl
                                     const Referrer& referrer) {
   const auto stack = navigationController();
   if (!stack) return;
-  const auto context = hints.context == Context::infer
-                           ? destination.inferredPresentationContext(stack->traitCollection())
-                           : hints.context;
+  const auto context = hints.contextFor(destination, stack->traitCollection());
   if (!isForStack(context)) return BaseFlowController::show(destination, hints, referrer);
   if (shows(stack->topViewController(), destination))
     return Loggers::navigation().log(LogType::default_,

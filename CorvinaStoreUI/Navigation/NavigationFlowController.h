@@ -19,7 +19,7 @@ class NavigationFlowController : public BaseFlowController {
   void pop(FlowAnimationBehavior animate) override;
 
  protected:
-  Ref<FlowController> outerFlowController() override;
+  Ref<FlowController> outerFlowController() const override;
 
  private:
   Ref<UINavigationController> navigationController() const;

@@ -4,6 +4,11 @@
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
+#include "AppFamily/MercatorKit/Models/ChannelDetail.h"
+#include "AppFamily/MercatorKit/Models/PodcastDetail.h"
+#include "AppFamily/MercatorKit/Models/StationDetail.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
+#include "CorvinaStoreUI/App/ErrorViewController.h"
 #include "CorvinaStoreUI/App/WelcomeViewController.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
@@ -14,12 +19,15 @@
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controllers/UITabBar.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -143,17 +151,25 @@ TEST_F(NavigationTest, whatIsChosenInACardOpensInThePageBeneath) {
   EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
 }
 
-TEST_F(NavigationTest, onlyTheLastRequestWaitsForTheWelcomeScreen) {
+TEST_F(NavigationTest, onlyTheLastRequestFollowsTheWelcomeScreen) {
   const auto app = make<TestApp>(Device::phone());
   const auto flow = RootFlowController::shared();
   flow->show({FlowDestination::Welcome{}}, {}, {});
   RunLoop::main().run(2);
   const auto stack = as<FlowNavigationController>(sheet(*app));
-  ASSERT_TRUE(stack && as<WelcomeViewController>(stack->topViewController()));
+  const auto welcome = as<WelcomeViewController>(stack->topViewController());
+  ASSERT_TRUE(welcome);
+  EXPECT_TRUE(welcome->navigationItem()->rightBarButtonItems().empty());
   flow->show({FlowDestination::Finance{}}, {.context = Context::presentCard}, {});
   flow->show({FlowDestination::ShowSettings{"7"}}, {.context = Context::presentModalPageSheet}, {});
   RunLoop::main().run(2);
   EXPECT_EQ(sheet(*app), stack);
+
+  InputDispatcher::shared().tap(welcome->continueButton().get());
+  RunLoop::main().run(3);
+  const auto settings = as<FlowNavigationController>(sheet(*app));
+  ASSERT_TRUE(settings);
+  EXPECT_EQ(settings->topViewController()->title(), "show settings 7");
 }
 
 TEST_F(NavigationTest, aLinkToSearchSelectsItsTab) {
@@ -215,12 +231,92 @@ TEST_F(NavigationTest, sheetsStayOpenWhenTheWidthChanges) {
   EXPECT_EQ(sheet(*app), open);
 }
 
+// The window becomes narrow while something is still opening, and wide again while the pages still move.
+TEST_F(NavigationTest, nothingIsLostWhenTheWidthChangesInTheMiddle) {
+  const auto popover = [](const TestApp& app) {
+    const auto action = make<PopoverAction>();
+    action->setFlowAction(open(FlowPage::channels, Context::presentPopover));
+    runAction(action, app.page()->view(), *app.page()->view());
+  };
+  const std::vector<std::pair<std::string, std::function<void(const TestApp&)>>> steps = {
+      {"page", [](const TestApp& app) { runAction(open(FlowPage::channels, Context::push), {}, *app.page()->view()); }},
+      {"sheet", [](const TestApp& app) { runAction(open(FlowPage::finance), {}, *app.page()->view()); }},
+      {"card",
+       [](const TestApp& app) {
+         runAction(open(FlowPage::channels, Context::presentCard), app.page(), *app.page()->view());
+       }},
+      {"popover", popover},
+      {"search", [](const TestApp& app) { runAction(open(FlowPage::search), {}, *app.page()->view()); }},
+      {"tab", [](const TestApp& app) { runAction(change(Tab::bookmarks), {}, *app.page()->view()); }}};
+  for (const auto& [name, step] : steps) {
+    for (const auto wait : {0.0, 0.1, 1.0}) {
+      SCOPED_TRACE(name + " after " + std::to_string(wait));
+      const auto app = make<TestApp>(Device::tablet());
+      app->run(change(Tab::shows));
+      step(*app);
+      RunLoop::main().run(wait);
+      app->resize(400, 0.05);
+      app->resize(Device::tablet().size.width, 2);
+      const auto wide = app->stack()->viewControllers();
+      const auto presented = sheet(*app);
+      ASSERT_FALSE(wide.empty());
+      EXPECT_EQ(wide.back()->appearState(), UIAppearState::appeared);
+      EXPECT_EQ(presented != nullptr, name == "sheet" || name == "card");  // a page closes its popover
+
+      app->resize(400);
+      app->resize(Device::tablet().size.width);
+      EXPECT_EQ(app->stack()->viewControllers(), wide);
+      EXPECT_EQ(sheet(*app), presented);
+    }
+  }
+}
+
 TEST_F(NavigationTest, aFailedPageMakesWayForTheError) {
   const auto app = make<TestApp>(Device::phone());
   const auto before = app->page();
   app->run(open(FlowPage::unknown, Context::push, "https://catalogue.example/nowhere"));
   ASSERT_EQ(app->stack()->viewControllers().size(), 2u);
   EXPECT_EQ(app->stack()->viewControllers()[0], before);
+  EXPECT_TRUE(as<ErrorViewController>(app->page()));
+}
+
+// Whatever a catalogue asks for, in whatever way: it opens or is declined, and the app goes on.
+TEST_F(NavigationTest, everyPageCanBeAskedForInEveryWay) {
+  const auto show = make<PodcastDetail>();
+  const LogCapture log;
+  const std::vector<Any> data = {{}, show, make<StationDetail>(), make<ChannelDetail>(), make<Page>(), "text"};
+  for (const auto& device : {Device::phone(), Device::tablet()}) {
+    const auto app = make<TestApp>(device);
+    std::size_t next = 0;
+    for (const auto page : allCases<FlowPage>()) {
+      for (const auto context : allCases<Context>()) {
+        const auto action = open(page, context, next % 3 ? "https://catalogue.example/browse" : "");
+        action->setPageData(data[next++ % data.size()]);
+        runAction(action, {}, *app->page()->view());
+        if (next % 5 == 0) RunLoop::main().run(0.5);  // others come while a transition runs
+      }
+      RunLoop::main().run(1);
+      const auto tab = Tab(next % allCases<Tab>().size());
+      if (tab != Tab::loading) app->run(change(tab));
+      ASSERT_TRUE(app->page());
+    }
+  }
+}
+
+TEST_F(NavigationTest, showsItsTabsInEachForm) {
+  std::vector<Ref<TestApp>> apps;
+  const auto show = [&](const Ref<UIWindow>& window) {
+    const auto isPhone = UITraitCollection::current().userInterfaceIdiom == UIUserInterfaceIdiom::phone;
+    const auto isMac = UITraitCollection::current().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
+    apps.push_back(make<TestApp>(isPhone ? Device::phone() : isMac ? Device::mac() : Device::tablet()));
+    apps.back()->window()->setHidden(true);
+    apps.back()->window()->setRootViewController(nullptr);
+    window->setRootViewController(apps.back()->splitView());
+  };
+  showInEachForm("tabs", show, [](const Ref<UIWindow>& window, const std::string& form) {
+    SCOPED_TRACE(form);
+    EXPECT_THAT(cutTexts(*window), testing::IsEmpty());
+  });
 }
 
 }

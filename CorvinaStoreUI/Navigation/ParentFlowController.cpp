@@ -42,16 +42,14 @@ Ref<UIViewController> ParentFlowController::makeTabRoot(const NavigationTab& tab
   return item ? makeTabViewController(*item, *this) : makeTabViewController(tab, *this);
 }
 
+// A link to a tab's own place, as the search, from wherever it was tapped.
 void ParentFlowController::show(const FlowDestination& destination, const FlowPresentationHints& hints,
                                 const Referrer& referrer) {
-  const auto container = target();
-  if (!container) return;
-  const auto context = hints.context == FlowPresentationContext::infer
-                           ? destination.inferredPresentationContext(splitViewController()->traitCollection())
-                           : hints.context;
+  const auto splitView = splitViewController();
   const auto tab = destination.navigationTab();
-  if (context != FlowPresentationContext::select || !tab) return BaseFlowController::show(destination, hints, referrer);
-  dismissPresentedController(*splitViewController(), hints.animate != FlowAnimationBehavior::never);
+  if (!tab || hints.contextFor(destination, splitView->traitCollection()) != FlowPresentationContext::select)
+    return BaseFlowController::show(destination, hints, referrer);
+  dismissPresentedController(*splitView, hints.animate != FlowAnimationBehavior::never);
   change(*tab, {}, false, false, false);
 }
 

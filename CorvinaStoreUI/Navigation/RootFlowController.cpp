@@ -143,7 +143,7 @@ Ref<FlowNavigationController> RootFlowController::wrappedInNavigationController(
   if (hints.context == Context::presentCard)
     stack->setFlowController(make<DismissingFlowController>(*this, stack, hints.sender.as<UIResponder>()));
   stack->navigationBar()->setPrefersLargeTitles(false);
-  addDoneButtonIfNeeded(page, stack);
+  if (!as<UserAcknowledgementRequiring>(page)) addDoneButtonIfNeeded(page, stack);  // it has its own way out
   stack->setViewControllers({page});
   stack->setModalPresentationStyle(page->modalPresentationStyle());
   copyAnchor(*page, *stack);

@@ -87,8 +87,11 @@ void RootSplitViewController::moveMiniPlayer(InterfaceMode from, InterfaceMode t
 
 void RootSplitViewController::selectTab(const NavigationTab& tab, bool) {
   const auto stack = navigationControllerFor(tab);
-  if (!stack->topViewController() && flowController_)
-    if (const auto page = flowController_->makeTabRoot(tab, interfaceMode_)) stack->setViewControllers({page});
+  if (!stack->topViewController()) {
+    const auto page = flowController_ ? flowController_->makeTabRoot(tab, interfaceMode_) : nullptr;
+    if (!page) return MCRLog("There is no page for the tab " + tab.stringValue(), LogType::error);
+    stack->setViewControllers({page});
+  }
   if (const auto host = as<HostingViewController>(viewController(Column::secondary)))
     host->setContentViewController(stack);
   isShowingTransientController_ = false;

@@ -36,9 +36,7 @@ void TabBarFlowController::show(const FlowDestination& destination, const FlowPr
                                 const Referrer& referrer) {
   const auto tabBar = tabBarController();
   if (!tabBar) return;
-  const auto context = hints.context == FlowPresentationContext::infer
-                           ? destination.inferredPresentationContext(tabBar->traitCollection())
-                           : hints.context;
+  const auto context = hints.contextFor(destination, tabBar->traitCollection());
   if (context != FlowPresentationContext::select) return BaseFlowController::show(destination, hints, referrer);
 
   for (const auto& controller : tabBar->viewControllers()) {

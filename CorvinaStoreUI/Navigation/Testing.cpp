@@ -90,10 +90,10 @@ void TestApp::run(Ref<Action> action, Any from) {
   RunLoop::main().run(2);
 }
 
-void TestApp::resize(CGFloat width) {
+void TestApp::resize(CGFloat width, double rest) {
   device_.size.width = width;
   device_.becomeCurrent();
-  RunLoop::main().run(2);
+  RunLoop::main().run(rest);
 }
 
 }

@@ -45,7 +45,7 @@ class TestApp : public Object, public UIWindowProviding {
   Ref<FlowNavigationController> stack() const;  // of the tab that shows
   Ref<UIViewController> page() const;  // its top
   void run(Ref<Action> action, Any from = {});  // as if it came from that page; all has come to rest afterwards
-  void resize(CGFloat width);
+  void resize(CGFloat width, double rest = 2);  // seconds that pass then
 
  private:
   Device device_;

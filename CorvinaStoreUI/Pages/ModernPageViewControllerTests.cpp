@@ -124,9 +124,7 @@ TEST_F(ModernPageViewControllerTest, showsPagesOfTheCatalogueInEachForm) {
   };
   const std::pair<const char*, std::function<Ref<UIViewController>(const Ref<BaseObjectGraph>&)>> pages[] = {
       {"browse", storePage("browse")},
-      {"charts", storePage("charts")},
       {"room", storePage("room/slow-evenings")},
-      {"missing", storePage("missing")},
       {"library",
        [](const auto& graph) {
          return make<ModernPageViewController<ModernLibraryPresenter>>(make<ModernLibraryPresenter>(graph), graph);

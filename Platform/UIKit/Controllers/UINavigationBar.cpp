@@ -5,6 +5,7 @@
 #include <limits>
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/NSStringDrawing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
@@ -305,7 +306,7 @@ void UINavigationBar::showBackButton() {
     backButton_ = make<UIButton>(look);
     backButton_->setHitTestInsets({0, -margin, 0, -gap});
     backButton_->heightAnchor().constraintEqualToConstant(contentRow)->setActive(true);
-    backButton_->setAccessibilityLabel("Back");
+    backButton_->setAccessibilityLabel(systemText("Back"));
     backButton_->addAction(make<UIAction>("", weakly(this,
                                                      [](UINavigationBar& bar) {
                                                        if (auto action = bar.backAction_) return action();
