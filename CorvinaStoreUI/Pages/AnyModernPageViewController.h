@@ -158,6 +158,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   Ref<UIViewController> overlayViewController_;
   Ref<DispatchWorkItem> delayedLoading_;
 
+  std::vector<Ref<UIBarButtonItem>> headerButtons_;  // that the presenter asked for
   TitleAndView titleAndView_;
   CollectionController::InlineHeader inlineHeader_;
   Weak<FadableNavigationBar> navigationBar_;  // that it was last shown under
