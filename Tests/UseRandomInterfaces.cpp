@@ -23,6 +23,9 @@
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
+#include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -31,7 +34,6 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
-#include "Platform/UIKit/Controls/UISegmentedControl.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Controls/UITextView.h"
@@ -308,6 +310,39 @@ class Interface {
     source.apply(std::move(snapshot), oneIn(2), [] { interfere(); });
   }
 
+  void useList() {
+    auto list = any<UICollectionView>();
+    if (!list) return;
+    const auto sections = list->numberOfSections();
+    const IndexPath path(below(12), below(int(sections)));
+    switch (below(12)) {
+      case 0:
+        return list->reloadData();
+      case 1:
+        return list->reloadSections({path.section()});
+      case 2:
+        return list->setEditing(!list->isEditing());
+      case 3:
+        return list->setAllowsMultipleSelection(oneIn(2));
+      case 4:
+        return list->tapItem(path);
+      case 5:
+        return list->selectItem(path, oneIn(2), UICollectionView::ScrollPosition::left);
+      case 6:
+        list->revealSwipeActions(path, oneIn(2));
+        return;
+      case 7:
+        if (list->beginMove(path)) list->continueMove(place());
+        return;
+      case 8:
+        return list->endMove();
+      case 9:
+        return list->deselectAllItems(oneIn(2));
+      default:
+        return list->scrollToItem(path, UICollectionView::ScrollPosition(below(3)), oneIn(2));
+    }
+  }
+
   Ref<UIViewController> controller() {
     if (oneIn(3)) {
       auto stack = keep(make<UINavigationController>());
@@ -331,6 +366,7 @@ class Interface {
     auto page = keep(make<Page>());
     if (oneIn(2)) page->setView(keep(newView()));
     page->setTitle(text());
+    if (oneIn(4)) page->navigationItem()->setSearchController(keep(make<UISearchController>()));
     return page;
   }
 
@@ -350,6 +386,7 @@ class Interface {
     while (top && top->superview()) top = top->superview();
     if (!top || !top->contains(*other)) return;
     const auto activate = [&](const Ref<NSLayoutConstraint>& constraint) {
+      keep(constraint);
       if (oneIn(2)) constraint->setPriority(UILayoutPriority(1 + below(1000)));
       constraint->setActive(true);
     };
@@ -372,6 +409,14 @@ class Interface {
     }
   }
 
+  void changeConstraint() {
+    auto constraint = any<NSLayoutConstraint>();
+    if (!constraint) return;
+    if (oneIn(2)) return constraint->setConstant(below(100));
+    if (oneIn(2)) return constraint->setPriority(UILayoutPriority(1 + below(1000)));
+    constraint->setActive(false);
+  }
+
   void changeStack(UIStackView& stack) {
     stack.setAxis(UIStackView::Axis(below(2)));
     stack.setAlignment(UIStackView::Alignment(below(6)));
@@ -386,9 +431,19 @@ class Interface {
   void changeView() {
     auto view = any<UIView>();
     if (!view || as<UIWindow>(view)) return;
-    switch (below(14)) {
+    switch (below(18)) {
       case 0:
         return view->setFrame(frame());
+      case 13:
+        if (auto scrollView = as<UIScrollView>(view)) scrollView->setContentOffset(place(), oneIn(2));
+        return;
+      case 14:
+        if (auto snapshot = view->snapshotView(oneIn(2))) view->addSubview(keep(snapshot));
+        return;
+      case 15:
+        return view->setMask(oneIn(2) ? keep(newView()) : nullptr);
+      case 16:
+        return UIView::transition(view, 0.2, 0, [&] { changeView(); });
       case 1:
         return view->setHidden(!view->isHidden());
       case 2:
@@ -454,6 +509,8 @@ class Interface {
       stack->popViewController(isAnimated);
       return;
     }
+    if (auto tabs = any<UITabBarController>(); tabs && oneIn(2)) return tabs->setSelectedIndex(below(2));
+    if (oneIn(12)) return window_->setRootViewController(controller());
     auto presenter = any<Page>();
     if (!presenter || !presenter->isViewLoaded() || !presenter->view()->window()) return;
     if (oneIn(3)) return presenter->dismiss(isAnimated, [] { interfere(); });
@@ -466,7 +523,8 @@ class Interface {
     auto next = controller();
     next->setModalPresentationStyle(std::array{UIModalPresentationStyle::fullScreen,
                                                UIModalPresentationStyle::pageSheet, UIModalPresentationStyle::formSheet,
-                                               UIModalPresentationStyle::overFullScreen}[std::size_t(below(4))]);
+                                               UIModalPresentationStyle::popover}[std::size_t(below(4))]);
+    if (auto popover = next->popoverPresentationController()) popover->setSourceView(any<UIView>());
     presenter->present(next, isAnimated, [] { interfere(); });
   }
 
@@ -495,11 +553,11 @@ class Interface {
       case 5:
         return constrain();
       case 6:
-        if (auto stack = any<UIStackView>()) changeStack(*stack);
-        return;
+        if (auto stack = any<UIStackView>(); stack && oneIn(2)) return changeStack(*stack);
+        return changeConstraint();
       case 7:
-        if (auto source = any<Source>()) changeList(*source);
-        return;
+        if (auto source = any<Source>(); source && oneIn(2)) return changeList(*source);
+        return useList();
       case 8:
       case 9:
         return touch();
@@ -532,7 +590,7 @@ void interfere() {
 }
 
 int useRandomInterfaces(std::uint64_t seed, std::uint64_t count) {
-  constexpr unsigned longest = 60;  // seconds for one run: nothing may hold up the interface
+  constexpr unsigned longest = 20;  // seconds for one run: nothing may hold up the interface
   int failures = 0;
   for (std::uint64_t number = seed; number < seed + count; ++number) {
     std::cout << number << std::endl;
