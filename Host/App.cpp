@@ -10,6 +10,7 @@
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -44,6 +45,7 @@ void App::init(const std::filesystem::path& resources) {
                                   tabBar, root);
   UIApplication::shared()->setDelegate(weak(this));
   window_ = make<UIWindow>();
+  window_->setTintColor(Theme::appTintColor());
   window_->setRootViewController(root);
   bootstrap_->loadViewControllers();
 

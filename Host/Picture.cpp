@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cstdio>
 #include <fstream>
+#include <set>
 
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -32,7 +33,11 @@ Result<bool> writePicture(const std::filesystem::path& file, const CorvinaFounda
   }
   const auto context = make<CGContext>(device.size, device.scale, true);
   UIScreen::main()->paint(*context);
-  const auto bytes = context->image()->encodePNG();
+  const auto image = context->image();
+  constexpr std::size_t fewestColours = 20;
+  if (std::set(image->pixels().begin(), image->pixels().end()).size() < fewestColours)
+    return make<Error>("The screen shows nothing");
+  const auto bytes = image->encodePNG();
   std::ofstream stream(file, std::ios::binary);
   stream.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
   if (!stream.flush()) return make<Error>("Can't write " + file.string());
