@@ -17,8 +17,7 @@ void SampleReceiver::init() { spectra_ = make<Combine::PassthroughSubject<Spectr
 
 Combine::AnyPublisher<SampleReceiver::Spectrum> SampleReceiver::waveforms() {
   return Combine::AnyPublisher<Spectrum>([self = strong(this)](Combine::Subscriber<Spectrum> subscriber) {
-    auto subscription =
-        self->spectra_->sink([subscriber](const Spectrum& each) { subscriber.receiveValue(each); });
+    auto subscription = self->spectra_->sink([subscriber](const Spectrum& each) { subscriber.receiveValue(each); });
     self->followersDidChange(1);
     return Combine::AnyCancellable([self, subscription]() mutable {
       subscription.cancel();
