@@ -14,12 +14,14 @@ class MetricsPipeline;
 }
 namespace MercatorKit {
 class ArtworkLoader;
+class InMemoryMetricsRecorder;
 class StoreDataProvider;
 }
 
 namespace CorvinaStoreUI {
 
 class ComposeReviewDelegate;
+class DebugActionsProvider;
 class LibraryViewControllerProviderProtocol;
 
 class BaseFlowController : public ForwardingFlowController {
@@ -34,6 +36,11 @@ class BaseFlowController : public ForwardingFlowController {
   Ref<EpisodeControllerProtocol> episodeController() const override { return episodeController_; }
   const Ref<MetricsPipeline>& metricsPipeline() const { return metricsPipeline_; }
   void setMetricsPipeline(Ref<MetricsPipeline> pipeline) { metricsPipeline_ = std::move(pipeline); }
+  // For the debug settings; null unless the host has them.
+  const Ref<InMemoryMetricsRecorder>& debugMetricsRecorder() const { return debugMetricsRecorder_; }
+  void setDebugMetricsRecorder(Ref<InMemoryMetricsRecorder> recorder) { debugMetricsRecorder_ = std::move(recorder); }
+  const Ref<DebugActionsProvider>& debugActionsProvider() const { return debugActionsProvider_; }
+  void setDebugActionsProvider(Ref<DebugActionsProvider> provider) { debugActionsProvider_ = std::move(provider); }
 
   Ref<UIViewController> viewControllerFor(const FlowDestination& destination, const Referrer& referrer) final;
 
@@ -54,6 +61,8 @@ class BaseFlowController : public ForwardingFlowController {
   Ref<ArtworkLoader> artworkLoader_;
   Ref<EpisodeControllerProtocol> episodeController_;
   Ref<LibraryViewControllerProviderProtocol> libraryViewControllers_;
+  Ref<InMemoryMetricsRecorder> debugMetricsRecorder_;
+  Ref<DebugActionsProvider> debugActionsProvider_;
   Ref<ComposeReviewDelegate> composeReviewDelegate_;
 };
 

@@ -64,7 +64,9 @@ void AnyModernPageViewController::subscribe() {
 }
 
 void AnyModernPageViewController::pageModelDidChange(const Ref<PageModel>& page) {
-  const auto sendsEvents = [&] { return as<ModernMetricsPagePresenter>(presenter_)->sendsPageEventOnPageModel(); };
+  const auto sendsEvents = [&] {  // a covered page may change, too, but nobody sees that
+    return isOnScreen_ && as<ModernMetricsPagePresenter>(presenter_)->sendsPageEventOnPageModel();
+  };
   // New results in the place of others are a new page to those who count, though nothing appears or disappears.
   const auto search =
       isExactly<SearchPresenter>(*presenter_) && sendsEvents() ? as<SearchPresenter>(presenter_) : nullptr;

@@ -356,6 +356,20 @@ TEST_F(ModernPageViewControllerTest, theMacsFilterButtonComesAndGoesWithThePage)
   EXPECT_FALSE(filterButton());
 }
 
+TEST_F(ModernPageViewControllerTest, aCoveredPageReportsNothing) {
+  const auto url = URL::parse("https://catalogue.example/browse").value();
+  const auto browse = make<ModernPageViewController<StorePagePresenter>>(make<StorePagePresenter>(graph, url), graph);
+  open();
+  stack->setViewControllers({browse}, false);
+  RunLoop::main().run(1);
+  const auto impressions = browse->metricsController()->impressionsCalculator();
+  EXPECT_TRUE(impressions->isVisible());
+  stack->pushViewController(make<UIViewController>(), false);
+  browse->presenter()->refresh();
+  RunLoop::main().run(1);
+  EXPECT_FALSE(impressions->isVisible());
+}
+
 TEST_F(ModernPageViewControllerTest, aSearchGoesOnReportingWhatIsSeen) {
   const auto search = make<SearchPresenter>(graph);
   const auto searchPage = make<ModernPageViewController<SearchPresenter>>(search, graph);

@@ -1,0 +1,16 @@
+// What cells do with the texts of their items.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "AppFamily/Names.h"
+
+namespace CorvinaStoreUI {
+
+std::optional<std::string> joinedLines(const std::optional<std::vector<std::string>>& lines);  // one below the other
+// What is read out of a cell that has several texts. None if all are missing or empty.
+std::optional<std::string> spokenTexts(const std::vector<std::optional<std::string>>& texts);
+
+}
