@@ -8,6 +8,7 @@
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Testing.h"
 
@@ -99,7 +100,9 @@ TEST_F(ShelvesViewProviderTest, pagesThroughAShelf) {
     const auto back = rightToLeft ? HorizontalScrollDirection::right : HorizontalScrollDirection::left;
     const auto press = [&](HorizontalScrollDirection direction) {
       const auto& button = direction == HorizontalScrollDirection::left ? buttons.leftButton() : buttons.rightButton();
-      button->sendActions(UIControl::Event::touchUpInside);
+      InputDispatcher::shared().pointerMoved(control->convertTo(CGPoint(200, 50), nullptr));
+      RunLoop::main().run(1);  // the buttons appear
+      InputDispatcher::shared().tap(button.get());
       RunLoop::main().run(1);
       page.window->layoutIfNeeded();
       int first = 100;
