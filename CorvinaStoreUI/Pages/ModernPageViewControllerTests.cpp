@@ -14,6 +14,7 @@
 #include "AppFamily/MercatorKit/Presenters/ModernLibraryPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
+#include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "CorvinaStoreUI/Controls/FilterButton.h"
 #include "CorvinaStoreUI/Controls/MXShadowlessNavigationBar.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
@@ -290,6 +291,20 @@ TEST_F(ModernPageViewControllerTest, buttonsStandInTheOrderOfTheHeader) {
   EXPECT_THAT(page->navigationItem()->rightBarButtonItems(), IsEmpty());
 }
 
+TEST_F(ModernPageViewControllerTest, aTipStandsBesideTheFollowButtonOnce) {
+  open();
+  presenter->headerButtonItems()->send({HeaderButtonItem{HeaderButtonItem::Follow{"a show"}}});
+  const auto comeAgain = [&] {
+    stack->pushViewController(make<UIViewController>(), false);
+    RunLoop::main().run(1);
+    stack->popViewController(false);
+    RunLoop::main().run(1);
+    return as<PopoverTipViewController>(page->presentedViewController());
+  };
+  EXPECT_TRUE(comeAgain());
+  EXPECT_FALSE(comeAgain());
+}
+
 TEST_F(ModernPageViewControllerTest, clicksSayWhereTheyHappened) {
   open();
   presenter->pageContent()->send({Content::Loaded{{shelf("a", 1), shelf("b", 3)}}});
@@ -354,6 +369,20 @@ TEST_F(ModernPageViewControllerTest, theMacsFilterButtonComesAndGoesWithThePage)
   EXPECT_TRUE(filterButton());
   presenter->isFilterVisible()->send(false);
   EXPECT_FALSE(filterButton());
+}
+
+TEST_F(ModernPageViewControllerTest, aCoveredPageReportsNothing) {
+  const auto url = URL::parse("https://catalogue.example/browse").value();
+  const auto browse = make<ModernPageViewController<StorePagePresenter>>(make<StorePagePresenter>(graph, url), graph);
+  open();
+  stack->setViewControllers({browse}, false);
+  RunLoop::main().run(1);
+  const auto impressions = browse->metricsController()->impressionsCalculator();
+  EXPECT_TRUE(impressions->isVisible());
+  stack->pushViewController(make<UIViewController>(), false);
+  browse->presenter()->refresh();
+  RunLoop::main().run(1);
+  EXPECT_FALSE(impressions->isVisible());
 }
 
 TEST_F(ModernPageViewControllerTest, aSearchGoesOnReportingWhatIsSeen) {

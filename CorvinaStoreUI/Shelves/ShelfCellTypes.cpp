@@ -1,8 +1,16 @@
 #include "CorvinaStoreUI/Shelves/ShelfCellTypes.h"
 
 #include "CorvinaStoreUI/App/ErrorCell.h"
+#include "CorvinaStoreUI/Cells/CircleListCell.h"
+#include "CorvinaStoreUI/Cells/ExternalLinkCell.h"
+#include "CorvinaStoreUI/Cells/InformationCell.h"
+#include "CorvinaStoreUI/Cells/LabelCell.h"
+#include "CorvinaStoreUI/Cells/LargeLockupCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/LinkListCell.h"
+#include "CorvinaStoreUI/Cells/ParagraphCell.h"
 #include "CorvinaStoreUI/Cells/PlaceholderCell.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Cells/SubscriptionLinkCell.h"
 #include "CorvinaStoreUI/Pages/LoadingCell.h"
 
 namespace CorvinaStoreUI {
@@ -28,7 +36,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::episodeSingleShow:
       return shelfCell<PlaceholderCell>();  // SingleShowEpisodeCell
     case Kind::externalLink:
-      return shelfCell<PlaceholderCell>();  // ExternalLinkCell
+      return shelfCell<ExternalLinkCell>();
     case Kind::highlight:
       return shelfCell<PlaceholderCell>();  // HighlightCell
     case Kind::highlightItem:
@@ -42,13 +50,13 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::information:
     case Kind::informationInline:
     case Kind::informationStackedInline:
-      return shelfCell<PlaceholderCell>();  // InformationCell
+      return shelfCell<InformationCell>();
     case Kind::linkList:
     case Kind::linkListBody:
     case Kind::linkListLibrary:
-      return shelfCell<PlaceholderCell>();  // LinkListCell
+      return shelfCell<LinkListCell>();
     case Kind::paragraph:
-      return shelfCell<PlaceholderCell>();  // ParagraphCell
+      return shelfCell<ParagraphCell>();
     case Kind::powerSwoosh:
       return shelfCell<PlaceholderCell>();  // PowerSwooshCell
     case Kind::searchHint:
@@ -57,11 +65,11 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::searchLandingCompact:
       return shelfCell<PlaceholderCell>();  // SearchLandingCell
     case Kind::largeLockup:
-      return shelfCell<PlaceholderCell>();  // LargeLockupCollectionViewCell
+      return shelfCell<LargeLockupCollectionViewCell>();
     case Kind::showHero:
       return shelfCell<PlaceholderCell>();  // ShowHeroCell
     case Kind::subscriptionLink:
-      return shelfCell<PlaceholderCell>();  // SubscriptionLinkCell
+      return shelfCell<SubscriptionLinkCell>();
     case Kind::editorialCard:
       return shelfCell<PlaceholderCell>();  // EditorialCardCollectionViewCell
     case Kind::showcase:
@@ -71,7 +79,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::actionPill:
       return shelfCell<PlaceholderCell>();  // ActionPillCollectionViewCell
     case Kind::largeChartLockup:
-      return shelfCell<PlaceholderCell>();  // LargeChartLockupCollectionViewCell
+      return shelfCell<LargeChartLockupCollectionViewCell>();
     case Kind::roomUber:
       return shelfCell<PlaceholderCell>();  // RoomUberCollectionViewCell
     case Kind::showUber:
@@ -94,7 +102,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::episodeHeaderHorizontal:
       return shelfCell<PlaceholderCell>();  // HorizontalEpisodeHeaderCollectionViewCell
     case Kind::circleList:
-      return shelfCell<PlaceholderCell>();  // CircleListCell
+      return shelfCell<CircleListCell>();
     case Kind::channelUber:
       return shelfCell<PlaceholderCell>();  // ChannelUberCollectionViewCell
     case Kind::upsellBanner:
@@ -108,9 +116,9 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::dialogRequest:
       return shelfCell<PlaceholderCell>();  // HMSBannerCell
     case Kind::labelWithoutTopSeparator:
-      return shelfCell<PlaceholderCell>();  // LabelWithoutTopSeparatorCell
+      return shelfCell<LabelWithoutTopSeparatorCell>();
     case Kind::label:
-      return shelfCell<PlaceholderCell>();  // LabelCell
+      return shelfCell<LabelCell>();
     case Kind::error:
       return shelfCell<ErrorCell>();
     case Kind::topSearchResult:

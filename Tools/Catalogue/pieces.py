@@ -25,7 +25,8 @@ def symbol(name):
 
 
 def cover(show):
-    return artwork(show.name, show.cover, title=show.title, lost=show.lost) if show.cover else None
+    if show.cover:
+        return artwork(show.name, show.cover, title=show.title, lost=show.lost, style="roundedRect")
 
 
 def backdrop(show):
