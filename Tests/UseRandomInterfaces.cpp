@@ -21,6 +21,8 @@
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDiffableDataSource.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
+#include "Platform/UIKit/Collections/UITableView.h"
+#include "Platform/UIKit/Collections/UITableViewCell.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
@@ -34,14 +36,18 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UISegmentedControl.h"
+#include "Platform/UIKit/Controls/UISwitch.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Controls/UITextView.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIRefreshControl.h"
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 #include "Platform/UIKit/UIWindow.h"
+#include "Platform/Vellum/Vellum.h"
 
 namespace {
 void interfere();  // now and then something else happens in the middle of a callback
@@ -110,6 +116,24 @@ class Handler : public Object, public UICollectionViewDelegate, public UIGesture
     interfere();
     return true;
   }
+};
+
+class Rows : public Handler, public UITableViewDataSource, public UITableViewDelegate {
+ public:
+  int count = 0;
+  NSInteger numberOfRowsInSection(UITableView&, NSInteger) override { return count; }
+  Ref<UITableViewCell> cellForRowAt(UITableView&, const IndexPath& path) override {
+    auto cell = make<Restless<UITableViewCell>>(UITableViewCell::Style::subtitle, "row");
+    cell->textLabel()->setText("Row " + path.description());
+    interfere();
+    return cell;
+  }
+  void didSelectRowAt(UITableView&, const IndexPath&) override { interfere(); }
+};
+
+struct Hosted {  // a view of the toolkit within a declaration
+  Ref<UIView> makeUIView() const { return make<Restless<UILabel>>(); }
+  void updateUIView(UIView&) const { interfere(); }
 };
 
 using Source = UICollectionViewDiffableDataSource<int, int>;
@@ -204,7 +228,7 @@ class Interface {
   CGPoint place() { return {CGFloat(below(400)), CGFloat(below(700))}; }
 
   Ref<UIView> newView() {
-    switch (below(12)) {
+    switch (below(16)) {
       case 0:
       case 1:
       case 2: {
@@ -238,8 +262,56 @@ class Interface {
       }
       case 10:
         return make<Restless<UIVisualEffectView>>(make<UIBlurEffect>(UIBlurEffectStyle::regular));
+      case 11:
+        return newControl();
+      case 12: {
+        auto table = make<Restless<UITableView>>(frame());
+        auto rows = keep(make<Rows>());
+        rows->count = below(12);
+        table->setAssociatedObject(rows.get(), rows);
+        table->setDataSource(rows);
+        table->setDelegate(rows);
+        return table;
+      }
+      case 13:
+        return make<Restless<Vellum::HostingView>>(declaration(3));
       default:
         return make<Restless<UIView>>(frame());
+    }
+  }
+
+  Ref<UIView> newControl() {
+    Ref<UIControl> control;
+    if (oneIn(3)) {
+      control = make<Restless<UISegmentedControl>>(std::vector<std::string>{"One", "Two"});
+    } else if (oneIn(2)) {
+      control = make<Restless<UISwitch>>(frame());
+    } else {
+      control = make<Restless<UIRefreshControl>>(frame());
+    }
+    control->addTarget({handlerOf(*control).get(), &Handler::recognized}, UIControl::Event::valueChanged);
+    return control;
+  }
+
+  Vellum::View declaration(int depth) {
+    if (depth == 0 || oneIn(4)) return oneIn(4) ? Vellum::View(Hosted{}) : Vellum::Text(text());
+    const auto inner = [&] { return declaration(depth - 1); };
+    switch (below(6)) {
+      case 0:
+        return Vellum::HStack({inner(), inner()});
+      case 1:
+        return Vellum::Button([] { interfere(); }, inner());
+      case 2:
+        return inner().padding(CGFloat(below(20)));
+      case 3:
+        return inner().onAppear([] { interfere(); }).onDisappear([] { interfere(); });
+      case 4:
+        return Vellum::GeometryReader([view = inner()](const Vellum::GeometryProxy&) {
+          interfere();
+          return view;
+        });
+      default:
+        return Vellum::VStack({inner(), inner(), inner()});
     }
   }
 
@@ -480,6 +552,8 @@ class Interface {
       }
       default:
         if (auto label = as<UILabel>(view)) label->setText(text());
+        if (auto host = as<Vellum::HostingView>(view)) host->setRootView(declaration(3));
+        if (auto table = as<UITableView>(view)) table->reloadData();
     }
   }
 

@@ -14,6 +14,7 @@
 #include "AppFamily/MercatorKit/Presenters/ModernLibraryPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
+#include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "CorvinaStoreUI/Controls/FilterButton.h"
 #include "CorvinaStoreUI/Controls/MXShadowlessNavigationBar.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
@@ -288,6 +289,20 @@ TEST_F(ModernPageViewControllerTest, buttonsStandInTheOrderOfTheHeader) {
   EXPECT_THAT(titles, ElementsAre("C", "-", "B", "-", "A"));
   presenter->headerButtonItems()->send({});
   EXPECT_THAT(page->navigationItem()->rightBarButtonItems(), IsEmpty());
+}
+
+TEST_F(ModernPageViewControllerTest, aTipStandsBesideTheFollowButtonOnce) {
+  open();
+  presenter->headerButtonItems()->send({HeaderButtonItem{HeaderButtonItem::Follow{"a show"}}});
+  const auto comeAgain = [&] {
+    stack->pushViewController(make<UIViewController>(), false);
+    RunLoop::main().run(1);
+    stack->popViewController(false);
+    RunLoop::main().run(1);
+    return as<PopoverTipViewController>(page->presentedViewController());
+  };
+  EXPECT_TRUE(comeAgain());
+  EXPECT_FALSE(comeAgain());
 }
 
 TEST_F(ModernPageViewControllerTest, clicksSayWhereTheyHappened) {
