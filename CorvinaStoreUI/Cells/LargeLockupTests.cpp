@@ -1,19 +1,15 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
-#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
-#include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Cells/LargeLockupCollectionViewCell.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
-#include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Testing.h"
@@ -48,9 +44,7 @@ struct LargeLockupTest : testing::Test {
   void start(const Device& device) {
     resetSystem();
     device.becomeCurrent();
-    const auto graph = testObjectGraph()->adding(
-        Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<TestLibraryViewControllers>()));
-    RootFlowController::setShared(make<RootFlowController>(root, graph));
+    startServicesOfTestApp();
   }
   template <class Cell> Ref<Cell> cell(const Ref<UIView>& in, CGPoint at, const Ref<LegacyLockup>& item) {
     const auto height = Cell::cellHeight({}, in->traitCollection());
@@ -60,8 +54,6 @@ struct LargeLockupTest : testing::Test {
     cell->applyModel(item);
     return cell;
   }
-
-  Ref<UIViewController> root = make<UIViewController>();
 };
 
 TEST_F(LargeLockupTest, hasRoomForItsTexts) {

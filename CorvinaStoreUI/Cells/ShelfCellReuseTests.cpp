@@ -6,7 +6,6 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
-#include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Cells/CircleListCell.h"
 #include "CorvinaStoreUI/Cells/ExternalLinkCell.h"
@@ -16,11 +15,9 @@
 #include "CorvinaStoreUI/Cells/LinkListCell.h"
 #include "CorvinaStoreUI/Cells/ParagraphCell.h"
 #include "CorvinaStoreUI/Cells/SubscriptionLinkCell.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
-#include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIImageView.h"
@@ -123,9 +120,7 @@ struct ShelfCellReuseTest : testing::TestWithParam<Device (*)()> {
   ShelfCellReuseTest() {
     resetSystem();
     GetParam()().becomeCurrent();
-    graph = testObjectGraph()->adding(
-        Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<TestLibraryViewControllers>()));
-    RootFlowController::setShared(make<RootFlowController>(root, graph));
+    graph = startServicesOfTestApp();
     window = make<UIWindow>();
     window->makeKeyAndVisible();
   }
@@ -160,7 +155,6 @@ struct ShelfCellReuseTest : testing::TestWithParam<Device (*)()> {
     return seen;
   }
 
-  Ref<UIViewController> root = make<UIViewController>();
   Ref<BaseObjectGraph> graph;
   Ref<UIWindow> window;
 };
