@@ -52,12 +52,21 @@ void TestSearchSuggestions::init() {
 }
 Ref<UIView> TestSearchSuggestions::searchFieldView() { return field_; }
 
+static Ref<BaseObjectGraph> graphWithLibrary() {
+  return testObjectGraph()->adding(
+      Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<TestLibraryViewControllers>()));
+}
+Ref<BaseObjectGraph> startServicesOfTestApp() {
+  const auto graph = graphWithLibrary();
+  RootFlowController::setShared(make<RootFlowController>(nullptr, graph));
+  return graph;
+}
+
 void TestApp::init(const Device& device) {
   device_ = device;
   device_.becomeCurrent();
   UIApplication::shared()->setDelegate(weak(this));
-  graph_ = testObjectGraph()->adding(
-      Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<TestLibraryViewControllers>()));
+  graph_ = graphWithLibrary();
   tabBar_ = make<FlowTabBarController>();
   searchSuggestions_ = make<TestSearchSuggestions>();
   splitView_ = make<RootSplitViewController>(make<MiniPlayerHostViewController>(make<UIViewController>()), tabBar_,

@@ -58,6 +58,9 @@ class TestSearchSuggestions : public Object, public SearchSuggestionsController 
   int ended_ = 0;
 };
 
+// The services of an app without interface, to which RootFlowController::shared() leads: enough for cells and artwork.
+Ref<BaseObjectGraph> startServicesOfTestApp();
+
 class TestApp : public Object, public UIWindowProviding {
  public:
   void init(const Device& device);
