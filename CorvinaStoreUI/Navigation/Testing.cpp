@@ -43,12 +43,21 @@ Ref<UIViewController> TestLibraryViewControllers::downloadingEpisodesViewControl
 }
 Ref<NowPlayingIndicatorInlineProtocol> TestLibraryViewControllers::makeInlineNowPlayingIndicator() { return nullptr; }
 
+static Ref<BaseObjectGraph> graphWithLibrary() {
+  return testObjectGraph()->adding(
+      Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<TestLibraryViewControllers>()));
+}
+Ref<BaseObjectGraph> startServicesOfTestApp() {
+  const auto graph = graphWithLibrary();
+  RootFlowController::setShared(make<RootFlowController>(nullptr, graph));
+  return graph;
+}
+
 void TestApp::init(const Device& device) {
   device_ = device;
   device_.becomeCurrent();
   UIApplication::shared()->setDelegate(weak(this));
-  graph_ = testObjectGraph()->adding(
-      Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<TestLibraryViewControllers>()));
+  graph_ = graphWithLibrary();
   tabBar_ = make<FlowTabBarController>();
   splitView_ = make<RootSplitViewController>(make<MiniPlayerHostViewController>(make<UIViewController>()), tabBar_);
   RootFlowController::setShared(make<RootFlowController>(splitView_, graph_));

@@ -34,6 +34,9 @@ class TestLibraryViewControllers : public Object, public LibraryViewControllerPr
   Ref<NowPlayingIndicatorInlineProtocol> makeInlineNowPlayingIndicator() override;
 };
 
+// The services of an app without interface, to which RootFlowController::shared() leads: enough for cells and artwork.
+Ref<BaseObjectGraph> startServicesOfTestApp();
+
 class TestApp : public Object, public UIWindowProviding {
  public:
   void init(const Device& device);
