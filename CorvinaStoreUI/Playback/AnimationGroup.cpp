@@ -9,7 +9,7 @@ namespace CorvinaStoreUI {
 
 void AnimationGroup::start() {
   const auto running = make<DispatchGroup>();
-  for (const auto& [animator, delay] : animators) {
+  for (const auto& [animator, delay] : std::exchange(animators, {})) {  // whose ends hold this group
     running->enter();
     animator->addCompletion([running](UIViewAnimatingPosition) { running->leave(); });
     animator->startAnimation(delay);

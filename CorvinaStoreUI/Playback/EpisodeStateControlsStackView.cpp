@@ -38,6 +38,7 @@ void EpisodeStateControlsStackView::init(const PlayControlsIconsSet& style,
   moreButton_->setConfigProvider(weak<ContextMenuConfigurationProvider>(presenter_.get()));
   UIStackView::init(Axis::horizontal, Alignment::center);
   addArrangedSubviews(*this, {bookmarkBadge_, downloadBadge_, moreButton_});
+  sendSubviewToBack(*moreButton_);  // its taps reach over the badges, as long as these take none
   std::vector<Ref<NSLayoutConstraint>> sizes{
       moreButton_->widthAnchor().constraintEqualToConstant(buttonSize - spacing)};
   for (const auto& badge : {Ref<UIView>(bookmarkBadge_), Ref<UIView>(downloadBadge_)})

@@ -226,10 +226,16 @@ CGSize PlaybackStatusView::timeSize(const Text& text) const {
   return roundedUp({size.width, size.height});
 }
 
+// Its font may be larger than the one that the height of the view comes from.
+CGRect PlaybackStatusView::textFrame(CGFloat leading, CGFloat top, CGSize size) const {
+  const auto overhang = size.height - bounds().height();
+  return leadingRect({{leading, overhang > 0 ? -overhang / 2 : top}, size}, *this);
+}
+
 void PlaybackStatusView::placeTime(const Text& text, CGRect frame) {
   timeLabel_->setHidden(!text);
   timeLabel_->setText(text);
-  timeLabel_->setFrame(leadingRect(frame, *this));
+  timeLabel_->setFrame(textFrame(frame.minX(), frame.minY(), frame.size));
 }
 
 void PlaybackStatusView::placeBar(CGFloat y, CGFloat width) {
@@ -290,7 +296,7 @@ void PlaybackStatusView::layoutPlayed() {
   const auto textLeading = margins.leading + checkmark.width + margins.trailing;
   auto text = roundedUp(playedDateLabel_->sizeThatFits(bounds().size));
   text.width = std::clamp<CGFloat>(bounds().width() - textLeading, 0, text.width);
-  playedDateLabel_->setFrame(leadingRect({{textLeading, bounds().height() - text.height}, text}, *this));
+  playedDateLabel_->setFrame(textFrame(textLeading, bounds().height() - text.height, text));
   checkmarkImageView_->setFrame(
       leadingRect({{margins.leading, playedDateLabel_->lastBaselineMaxY() - checkmark.height}, checkmark}, *this));
 }
