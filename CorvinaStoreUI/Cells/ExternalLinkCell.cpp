@@ -18,22 +18,30 @@ constexpr CGFloat glyphSpacing = 10;
 
 void ExternalLinkCell::init(CGRect frame) {
   UICollectionViewListCell::init(frame);
-  const auto font = Platform::preferred(Fonts::body, Fonts::title3)();
-  auto configuration = UIListContentConfiguration::cell();
-  configuration.axesPreservingSuperviewLayoutMargins = UIListContentConfiguration::Axes::none;
-  configuration.directionalLayoutMargins.leading = configuration.directionalLayoutMargins.trailing = 0;
-  configuration.textProperties = {.font = font, .color = Theme::appTintColor()};
-  listContent_ = make<UIListContentView>(configuration);
+  listContent_ = make<UIListContentView>();
   iconView_ = make<UIImageView>(UIImage::systemNamed("arrow.up.forward.app"));
-  iconView_->setPreferredSymbolConfiguration(UIImageSymbolConfiguration::withFont(font, UIImageSymbolScale::medium));
   contentView()->addSubview(listContent_);
   contentView()->addSubview(iconView_);
 }
 
 void ExternalLinkCell::applyModel(const Ref<Action>& model) {
-  auto configuration = listContent_->configuration();
-  configuration.text = model->title();
-  listContent_->setConfiguration(configuration);
+  title_ = model->title();
+  showContent();
+}
+void ExternalLinkCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UICollectionViewListCell::traitCollectionDidChange(previous);
+  showContent();  // the glyph is as large as the text
+}
+
+void ExternalLinkCell::showContent() {
+  const auto font = Platform::preferred(Fonts::body, Fonts::title3)();
+  auto content = UIListContentConfiguration::cell();
+  content.axesPreservingSuperviewLayoutMargins = UIListContentConfiguration::Axes::none;
+  content.directionalLayoutMargins.leading = content.directionalLayoutMargins.trailing = 0;
+  content.text = title_;
+  content.textProperties = {.font = font, .color = Theme::appTintColor()};
+  listContent_->setConfiguration(content);
+  iconView_->setPreferredSymbolConfiguration(UIImageSymbolConfiguration::withFont(font, UIImageSymbolScale::medium));
   setNeedsLayout();
 }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
@@ -24,10 +27,13 @@ class ExternalLinkCell : public UICollectionViewListCell, public TypedShelfUIKit
   UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
       const UICollectionViewLayoutAttributes& attributes) override;
   void layoutSubviews() override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
  private:
+  void showContent();
   CGSize textSize() const;
 
+  std::optional<std::string> title_{};
   Ref<UIListContentView> listContent_{};
   Ref<UIImageView> iconView_{};
 };

@@ -61,6 +61,7 @@ void LinkListCell::updateConfiguration(const UICellConfigurationState& state) {
 
 void LinkListCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UICollectionViewListCell::traitCollectionDidChange(previous);
+  showContent();  // the glyph is as large as the text
   if (previous && previous->horizontalSizeClass != traitCollection().horizontalSizeClass) updateAccessories();
 }
 

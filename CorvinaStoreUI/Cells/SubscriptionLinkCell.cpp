@@ -11,10 +11,11 @@ namespace {
 
 using Key = NSAttributedStringKey;
 
-// The chevron stays on the line of the last word.
-Ref<NSAttributedString> withChevron(const std::string& title, UIUserInterfaceLayoutDirection direction) {
+// The chevron stays on the line of the last word, in the middle of its height.
+Ref<NSAttributedString> withChevron(const std::string& title, const Ref<UIFont>& font,
+                                    UIUserInterfaceLayoutDirection direction) {
   const bool isRightToLeft = direction == UIUserInterfaceLayoutDirection::rightToLeft;
-  const auto symbols = UIImageSymbolConfiguration::withFont(Fonts::title2EmphShort(), UIImageSymbolScale::small);
+  const auto symbols = UIImageSymbolConfiguration::withFont(font, UIImageSymbolScale::large);
   AttributedString chevron(
       NSTextAttachment{UIImage::systemNamed(isRightToLeft ? "chevron.left" : "chevron.right", symbols)});
   chevron.addAttribute(Key::foregroundColor, UIColor::secondaryLabel(), chevron.fullRange());
@@ -44,9 +45,9 @@ void SubscriptionLinkCell::showTitle() {
   auto content = UIListContentConfiguration::cell();
   content.directionalLayoutMargins.top = Platform::preferred(19, 24);
   content.directionalLayoutMargins.bottom = Platform::preferred(22, 24);
-  content.textProperties = {.font = Platform::preferred(Fonts::footnoteEmph, Fonts::subheadEmph)(),
-                            .color = UIColor::secondaryLabel()};
-  if (title_) content.attributedText = withChevron(*title_, effectiveUserInterfaceLayoutDirection());
+  const auto font = Platform::preferred(Fonts::footnoteEmph, Fonts::subheadEmph)();
+  content.textProperties = {.font = font, .color = UIColor::secondaryLabel()};
+  if (title_) content.attributedText = withChevron(*title_, font, effectiveUserInterfaceLayoutDirection());
   setContentConfiguration(content);
 }
 

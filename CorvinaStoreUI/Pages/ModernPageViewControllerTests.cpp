@@ -19,9 +19,11 @@
 #include "CorvinaStoreUI/Controls/MXShadowlessNavigationBar.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
@@ -82,10 +84,21 @@ struct Stack : UINavigationController, ActionRunnerProvider {
   Ref<ActionRunner> actionRunner() override { return runner; }
 };
 
+std::vector<std::string> textsCutInTiles(const UIView& view) {  // which have so many lines, whatever the text
+  const bool isTile =
+      dynamic_cast<const UICollectionViewCell*>(&view) && !dynamic_cast<const UICollectionViewListCell*>(&view);
+  if (isTile) return cutTexts(view);
+  std::vector<std::string> texts;
+  for (const auto& subview : view.subviews())
+    if (!subview->isHidden())
+      for (auto& text : textsCutInTiles(*subview)) texts.push_back(std::move(text));
+  return texts;
+}
+
 struct ModernPageViewControllerTest : testing::Test {
   ModernPageViewControllerTest() {
     resetSystem();
-    graph = testObjectGraph();
+    graph = startServicesOfTestApp();
   }
   ~ModernPageViewControllerTest() override {
     if (window) window->setHidden(true);
@@ -137,12 +150,12 @@ TEST_F(ModernPageViewControllerTest, showsPagesOfTheCatalogueInEachForm) {
     const auto show = [&, &makePage = makePage](const Ref<UIWindow>& window) {
       const auto stack = make<Stack>();
       stack->navigationBar()->setPrefersLargeTitles(true);
-      stack->setViewControllers({make<UIViewController>(), makePage(testObjectGraph())}, false);
+      stack->setViewControllers({make<UIViewController>(), makePage(startServicesOfTestApp())}, false);
       window->setRootViewController(stack);
     };
     showInEachForm("page " + std::string(name), show, [](const Ref<UIWindow>& window, const std::string& form) {
       SCOPED_TRACE(form);
-      EXPECT_THAT(cutTexts(*window), IsEmpty());
+      EXPECT_THAT(cutTexts(*window), testing::UnorderedElementsAreArray(textsCutInTiles(*window)));
     });
   }
 }
