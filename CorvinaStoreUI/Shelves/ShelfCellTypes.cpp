@@ -20,6 +20,8 @@
 #include "CorvinaStoreUI/Cells/ShowcaseCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/SubscriptionLinkCell.h"
 #include "CorvinaStoreUI/Cells/ToggleCell.h"
+#include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
 #include "CorvinaStoreUI/Pages/LoadingCell.h"
 
 namespace CorvinaStoreUI {
@@ -30,7 +32,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
   switch (kind) {
     case Kind::episode:
     case Kind::episodeMultiShow:
-      return shelfCell<PlaceholderCell>();  // MultiShowEpisodeCell
+      return shelfCell<MultiShowEpisodeCell>();
     case Kind::episodeUpNext:
       return shelfCell<PlaceholderCell>();  // EpisodeUpNextCollectionViewCell
     case Kind::episodeUpNextPrototype:
@@ -139,7 +141,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::episodeChart:
       break;
   }
-  return shelfCell<PlaceholderCell>();  // ChartEpisodeCell
+  return shelfCell<ChartEpisodeCell>();
 }
 
 }
