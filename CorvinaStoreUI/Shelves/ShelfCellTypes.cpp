@@ -21,6 +21,7 @@
 #include "CorvinaStoreUI/Cells/SubscriptionLinkCell.h"
 #include "CorvinaStoreUI/Cells/ToggleCell.h"
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
 #include "CorvinaStoreUI/Pages/LoadingCell.h"
 
@@ -34,7 +35,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::episodeMultiShow:
       return shelfCell<MultiShowEpisodeCell>();
     case Kind::episodeUpNext:
-      return shelfCell<PlaceholderCell>();  // EpisodeUpNextCollectionViewCell
+      return shelfCell<EpisodeUpNextCollectionViewCell>();
     case Kind::episodeUpNextPrototype:
       return shelfCell<PlaceholderCell>();  // PrototypeUpNextEpisodeCollectionViewCell
     case Kind::episodeMultiShowPrototype:
