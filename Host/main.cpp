@@ -1,4 +1,5 @@
 #include <QGuiApplication>
+#include <QStandardPaths>
 #include <chrono>
 #include <clocale>
 #include <cstdio>
@@ -28,10 +29,8 @@ int complain(const std::string& message) {
 }
 
 void keepSettings() {
-  const char* own = std::getenv("XDG_CONFIG_HOME");
-  const char* home = std::getenv("HOME");
-  if (!own && !home) return;
-  const auto folder = (own ? std::filesystem::path(own) : std::filesystem::path(home) / ".config") / "corvina";
+  const auto place = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
+  const auto folder = std::filesystem::path(place.toStdString()) / "corvina";
   std::error_code error;
   std::filesystem::create_directories(folder, error);
   if (error) complain("Settings aren't kept: " + folder.string() + " can't be made");

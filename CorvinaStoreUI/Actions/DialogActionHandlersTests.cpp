@@ -5,11 +5,13 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowViewController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -84,6 +86,29 @@ TEST_F(DialogActionHandlersTest, aQuestionIsAnsweredOnceByTextOrCancel) {
   tap(open(question), "Cancel");
   EXPECT_THAT(answers, ElementsAre("Night", std::nullopt));
   EXPECT_THAT(calls, ElementsAre("saved", "cancelled"));
+}
+
+struct LongText : UICollectionViewCell, AnyOverflowModelView {
+  CGSize size(const Ref<ExpressibleByJSON>&, const PageTraitEnvironment&, CGSize fitting) override {
+    return {fitting.width, 300};
+  }
+  void apply(const Ref<ExpressibleByJSON>&, bool, bool) override {}
+};
+
+TEST_F(DialogActionHandlersTest, panelsOpenAgainAndAgain) {
+  const auto graph = app->graph();
+  const auto cell = [](CGRect frame) -> Ref<UICollectionViewCell> { return make<LongText>(frame); };
+  for (int round = 0; round < 2; ++round) {
+    app->run(make<OverflowAction>(make<Model>(), cell, graph));
+    const auto panel = as<ModelViewOverflowViewController>(app->splitView()->presentedViewController());
+    ASSERT_TRUE(panel);
+    EXPECT_TRUE(panel->transitioningDelegate());
+    panel->dismissAnimated();
+    RunLoop::main().run(2);
+    EXPECT_FALSE(app->splitView()->presentedViewController());
+  }
+  app->run(make<OverflowAction>(make<Model>(), nullptr, graph));
+  EXPECT_FALSE(app->splitView()->presentedViewController());
 }
 
 struct RequestFormTest : DialogActionHandlersTest {

@@ -16,13 +16,11 @@
 #include "CorvinaStoreUI/Artwork/PlaybackStatusOverlays.h"
 #include "CorvinaStoreUI/Controls/BlurIconButton.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
-#include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIAccessible.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -49,10 +47,8 @@ Ref<LibraryEpisodeLockup> episode(const std::string& uuid, const std::string& sh
 struct EpisodeArtworkTest : testing::Test {
   EpisodeArtworkTest() {
     resetSystem();
-    graph = testObjectGraph()->adding(
-        Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<TestLibraryViewControllers>()));
+    graph = startServicesOfTestApp();
     library = graph->inject<RecordingLibrary>();
-    RootFlowController::setShared(make<RootFlowController>(root, graph));
     images = std::static_pointer_cast<MemoryImageStore>(library->imageStore());
     for (const auto* show : {"a", "b"}) images->setImage(pictures.emplace(show, picture()).first->second, show);
   }
@@ -61,7 +57,6 @@ struct EpisodeArtworkTest : testing::Test {
     library->episodePlayStateController()->stateMachine(uuid)->transition(std::move(state));
   }
 
-  Ref<UIViewController> root = make<UIViewController>();
   Ref<BaseObjectGraph> graph;
   Ref<RecordingLibrary> library;
   Ref<MemoryImageStore> images;

@@ -74,7 +74,8 @@ void LargeLockupView::apply(const Ref<LegacyLockup>& lockup, CGFloat width) {
   titleAccessibilityLabel_ = lockup->titleAccessibilityLabel();
   if (ordinalLabel_) ordinalLabel_->setText(lockup->ordinal());
   titleLabel_->setText(lockup->title());
-  subtitleLabel_->setText(joinedLines(lockup->subtitles()));
+  const auto subtitles = lockup->subtitles().value_or(std::vector<std::string>());
+  subtitleLabel_->setText(subtitles.empty() ? std::nullopt : std::optional(subtitles.front()));  // the line is full
   setSubtitleAction(lockup->subtitleAction());
   showExplicitBadge(lockup->isExplicit() && !lockup->title().value_or("").empty());
   setNeedsLayout();

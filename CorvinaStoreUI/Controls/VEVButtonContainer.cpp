@@ -21,6 +21,7 @@ void VEVButtonContainer::init(Style style) {
   setClipsToBounds(true);
   layOutHeaderButton(*button, style_.buttonInset);
   button->setTitleColor(UIColor::label(), UIControl::State::normal);
+  button->setTintColor(UIColor::label());
   button->setImage(style_.glyph ? style_.glyph->image() : nullptr, UIControl::State::normal);
 }
 

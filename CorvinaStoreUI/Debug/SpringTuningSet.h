@@ -5,7 +5,6 @@
 #include <string>
 
 #include "AppFamily/Names.h"
-#include "Platform/Foundation/Object.h"
 
 namespace CorvinaStoreUI {
 
@@ -18,8 +17,8 @@ struct TuningValue {
 
 struct SpringTuningSet {
   TuningValue damping{"Damping", 0, 40, 16}, mass{"Mass", 0, 7, 1}, stiffness{"Stiffness", 0, 500, 150};
-  static Ref<SpringTuningSet>& sharedIfLoaded() {  // null until the host sets one
-    static auto& shared = *new Ref<SpringTuningSet>;
+  static std::optional<SpringTuningSet>& sharedIfLoaded() {  // none until the host sets one
+    static auto& shared = *new std::optional<SpringTuningSet>;
     return shared;
   }
 };

@@ -101,6 +101,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   void pageModelDidChange(const Ref<PageModel>& page);
 
   // Coming and going.
+  void showTips();  // beside the buttons that follow a show
   void appEntered(), appExited();
   void splitControllerChanged();
   void setSplitCollapsed(bool isCollapsed);

@@ -10,6 +10,7 @@
 #include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "CorvinaStoreUI/Controls/MXShadowlessNavigationBar.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Pages/ModernPageViewController.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -93,7 +94,7 @@ class RandomPages {
   }
 
   std::mt19937 random_;
-  Ref<BaseObjectGraph> graph_ = testObjectGraph();
+  Ref<BaseObjectGraph> graph_ = startServicesOfTestApp();
   Ref<UINavigationController> stack_ = make<UINavigationController>(make<MXShadowlessNavigationBar>(CGRect{}));
   Ref<UIWindow> window_ = make<UIWindow>();
 };

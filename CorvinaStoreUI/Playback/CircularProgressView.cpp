@@ -52,7 +52,7 @@ void CircularProgressView::updateAppearance() {
 }
 
 void CircularProgressView::updateColors() {
-  auto color = UIColor::tintColor(), behind = UIColor::white(1, 0.2);
+  auto color = UIColor::tintColor(), behind = UIColor::dynamic(UIColor::white(0, 0.1), UIColor::white(1, 0.2));
   if (episodeCellState_) {
     behind = UIColor::systemGray2();
     color = *episodeCellState_ == EpisodeCellState::selected ? UIColor::white()

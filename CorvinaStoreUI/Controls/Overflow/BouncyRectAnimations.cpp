@@ -24,8 +24,7 @@ constexpr std::uint32_t withContent = Options::layoutSubviews | Options::allowAn
 CGRect shrunk(const CGRect& rect, CGFloat by) { return rect.insetBy(rect.width() * by, rect.height() * by); }
 
 Ref<CASpringAnimation> shrinkingSpring() {
-  const auto shared = SpringTuningSet::sharedIfLoaded();
-  const auto tuning = shared ? *shared : SpringTuningSet();
+  const auto tuning = SpringTuningSet::sharedIfLoaded().value_or(SpringTuningSet());
   const auto spring = make<CASpringAnimation>("transform");
   spring->setDamping(tuning.damping.value());
   spring->setMass(tuning.mass.value());

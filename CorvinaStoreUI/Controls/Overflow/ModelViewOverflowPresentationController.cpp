@@ -7,7 +7,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowViewController.h"
 #include "CorvinaStoreUI/Headers/Shadow.h"
-#include "CorvinaStoreUI/Primitives/ShadowView.h"
+#include "CorvinaStoreUI/Primitives/ViewHelpers.h"
 #include "CorvinaStoreUI/Shelves/PageTraitEnvironment.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
@@ -31,13 +31,14 @@ static Ref<UIView> makeOverlayView(const UITraitCollection& traits) {
 
 void ModelViewOverflowPresentationController::init(Ref<UIViewController> presented, Ref<UIViewController> presenting) {
   overlayView_ = makeOverlayView(presented->traitCollection());
-  shadowView_ = make<ShadowView>();
+  shadowView_ = make<UIView>();
   presentedContainerView_ = make<UIView>();
   UIPresentationController::init(std::move(presented), std::move(presenting));
   overlayView_->addGestureRecognizer(
       make<UITapGestureRecognizer>(TargetAction(this, &ModelViewOverflowPresentationController::dismissPresented)));
-  shadowView_->setShadow(Shadow::large());
-  shadowView_->setCornerRadius(cornerRadius, CornerStyle::continuous);
+  const auto& shadow = Shadow::large();
+  applyShadow(*shadowView_, shadow.color, shadow.blurRadius, shadow.offset);
+  shadowView_->setBackgroundColor(UIColor::systemBackground());
   shadowView_->setAutoresizingMask(Flexible::flexibleWidth | Flexible::flexibleHeight);
   presentedContainerView_->addSubview(shadowView_);
 }
@@ -72,9 +73,11 @@ void ModelViewOverflowPresentationController::containerViewWillLayoutSubviews() 
 
 void ModelViewOverflowPresentationController::roundPanel(CGFloat radius, std::uint32_t corners) {
   const auto presented = presentedViewController();
-  if (!presented || !presented->isViewLoaded()) return;
-  presented->view()->setCornerRadius(radius, CGCornerCurve::continuous);
-  presented->view()->layer()->setMaskedCorners(corners);
+  for (const auto& part : {presented ? presented->view() : nullptr, shadowView_}) {
+    if (!part) continue;
+    part->setCornerRadius(radius, CGCornerCurve::continuous);
+    part->layer()->setMaskedCorners(corners);
+  }
 }
 
 void ModelViewOverflowPresentationController::presentationTransitionWillBegin() {
@@ -87,7 +90,7 @@ void ModelViewOverflowPresentationController::presentationTransitionWillBegin() 
   const auto view = presented->view();
   view->setClipsToBounds(true);
   view->setAutoresizingMask(Flexible::flexibleWidth | Flexible::flexibleHeight);
-  for (const auto& part : {Ref<UIView>(shadowView_), view}) part->setFrame(presentedContainerView_->bounds());
+  for (const auto& part : {shadowView_, view}) part->setFrame(presentedContainerView_->bounds());
   roundPanel(cornerRadius, topCorners);
   presentedContainerView_->addSubview(view);
   observeDismissalScrollView(presented->contentScrollView());
@@ -175,26 +178,22 @@ void ModelViewOverflowPresentationController::observeScrollViewDidScroll(UIScrol
 void ModelViewOverflowPresentationController::scrollPanDidChange(UIPanGestureRecognizer* pan) {
   const auto scrollView = dismissalScrollView_.lock();
   if (!scrollView || !pan || isDismissing_) return;
-  if (interactiveDismissal_) return followPullDown(*pan);
-  const auto translation = pan->translation(nullptr).y;
-  if (pan->state() == UIGestureRecognizer::State::began && translation > 0 && isRegular() &&
-      isScrolledToTop(*scrollView))
-    beginPullDown(*scrollView, translation);
-}
-
-void ModelViewOverflowPresentationController::beginPullDown(UIScrollView& scrollView, CGFloat translation) {
-  pinToTop(scrollView);
+  if (interactiveDismissal_) return followPullDown(*pan, *scrollView);
+  const bool goesDown = pan->velocity(nullptr).y > 0;  // upwards it scrolls
+  if (pan->state() != UIGestureRecognizer::State::began || !goesDown || !isRegular() || !isScrolledToTop(*scrollView))
+    return;
+  pinToTop(*scrollView);
   interactiveDismissal_ = {{presentedViewController()->view(), shadowView_}, 0.07};
-  initialTranslation_ = translation;
 }
 
-void ModelViewOverflowPresentationController::followPullDown(UIPanGestureRecognizer& pan) {
+void ModelViewOverflowPresentationController::followPullDown(UIPanGestureRecognizer& pan, UIScrollView& scrollView) {
   using State = UIGestureRecognizer::State;
   const auto distance = 0.14 * presentedContainerView_->bounds().height();
-  const auto pulled = std::clamp<CGFloat>(pan.translation(nullptr).y - initialTranslation_, 0, distance);
+  const auto pulled = std::clamp<CGFloat>(pan.translation(nullptr).y, 0, distance);
   const auto progress = distance > 0 ? pulled / distance : 0;
   if (pan.state() == State::began) return;
   if (pan.state() == State::changed) return interactiveDismissal_->update(progress);
+  pinToTop(scrollView);  // which also ends its own way back
   if (pan.state() == State::ended && progress == 1) return dismissPresented();  // whose animation moves it back
   UIView::animate(0.15, [&] { interactiveDismissal_->reset(); });
   interactiveDismissal_ = {};

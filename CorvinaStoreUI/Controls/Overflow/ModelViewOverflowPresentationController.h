@@ -12,8 +12,6 @@ class UIPanGestureRecognizer;
 
 namespace CorvinaStoreUI {
 
-class ShadowView;
-
 class ModelViewOverflowPresentationController : public UIPresentationController, public UIScrollViewScrollObserver {
  public:
   static constexpr CGFloat cornerRadius = 14, topInset = 44;
@@ -39,15 +37,13 @@ class ModelViewOverflowPresentationController : public UIPresentationController,
   void dismissPresented();
   void observeDismissalScrollView(const Ref<UIScrollView>& scrollView);
   void scrollPanDidChange(UIPanGestureRecognizer* pan);
-  void beginPullDown(UIScrollView& scrollView, CGFloat translation);
-  void followPullDown(UIPanGestureRecognizer& pan);
+  void followPullDown(UIPanGestureRecognizer& pan, UIScrollView& scrollView);
 
   Ref<UIView> overlayView_{};
-  Ref<ShadowView> shadowView_{};
+  Ref<UIView> shadowView_{};  // as large as the panel at any moment, which no fixed shadow path is
   Ref<UIView> presentedContainerView_{};
   std::optional<PullDownInteractiveDismissal> interactiveDismissal_{};  // while the panel is pulled down
   Weak<UIScrollView> dismissalScrollView_{};
-  CGFloat initialTranslation_ = 0;
   bool isDismissing_ = false;
 };
 
