@@ -11,8 +11,10 @@
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/NavigationFlowController.h"
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
+#include "CorvinaStoreUI/Navigation/SidebarMenuController.h"
 #include "CorvinaStoreUI/Playback/HostingViewController.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/UIInteraction.h"
@@ -26,9 +28,16 @@ InterfaceMode interfaceMode(const UITraitCollection& traits) {
   return isWide ? InterfaceMode::sidebar : InterfaceMode::tabBar;
 }
 
+std::optional<std::string> displayName(const Bundle& bundle) {
+  const auto info = bundle.localizedInfoDictionary();
+  return info ? stringAt(*info, "CFBundleDisplayName") : std::nullopt;
+}
+
 void RootSplitViewController::init(Ref<UIViewController> hostingViewController,
-                                   Ref<UITabBarController> tabBarController) {
+                                   Ref<UITabBarController> tabBarController,
+                                   Ref<SearchSuggestionsController> searchSuggestionsController) {
   UISplitViewController::init();
+  searchSuggestionsController_ = std::move(searchSuggestionsController);
   rootTabBarController_ = std::move(tabBarController);
   interfaceMode_ = CorvinaStoreUI::interfaceMode(rootTabBarController_->traitCollection());
   setPrimaryBackgroundStyle(BackgroundStyle::sidebar);
@@ -45,9 +54,13 @@ Ref<ParentFlowController> RootSplitViewController::createFlowController(Ref<Base
                                                                         Ref<ActionRunner> actionRunner) {
   graph_ = std::move(graph);
   actionRunner_ = std::move(actionRunner);
+  menuController_ = make<SidebarMenuController>(graph_);
+  menuController_->setTitle(displayName(*Bundle::main()));
+  menuController_->setSearchSuggestionsController(searchSuggestionsController_);
   const auto isCompact = traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
   interfaceMode_ = isCompact ? InterfaceMode::tabBar : InterfaceMode::sidebar;
   flowController_ = make<ParentFlowController>(strong(this), rootTabBarController_, interfaceMode_, graph_);
+  setViewController(menuController_, Column::primary);
   flowController_->change(Tab::listen, {}, false, false, false);
   return flowController_;
 }
@@ -94,6 +107,7 @@ void RootSplitViewController::selectTab(const NavigationTab& tab, bool) {
   }
   if (const auto host = as<HostingViewController>(viewController(Column::secondary)))
     host->setContentViewController(stack);
+  menuController_->select(tab);
   isShowingTransientController_ = false;
 }
 
@@ -126,6 +140,10 @@ Ref<FlowNavigationController> RootSplitViewController::shownNavigationController
   return interfaceMode_ == InterfaceMode::sidebar
              ? selectedNavigationController()
              : as<FlowNavigationController>(rootTabBarController_->selectedViewController());
+}
+
+void RootSplitViewController::makeSearchFieldFirstResponder() {
+  if (menuController_) menuController_->makeSearchFieldFirstResponder();
 }
 
 void RootSplitViewController::popToRoot(bool animated) {

@@ -2,6 +2,8 @@
 // bar.
 #pragma once
 
+#include <optional>
+#include <string>
 #include <unordered_map>
 #include <vector>
 
@@ -9,10 +11,12 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "CorvinaStoreUI/Navigation/PopProviding.h"
+#include "CorvinaStoreUI/Navigation/SearchSuggestionsController.h"
 #include "CorvinaStoreUI/Navigation/TabbedInterfaceController.h"
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 
+class Bundle;
 class UITabBarController;
 
 namespace KestrelEngine {
@@ -23,17 +27,21 @@ namespace CorvinaStoreUI {
 
 class MiniPlayerHostingViewController;
 class ParentFlowController;
+class SidebarMenuController;
 
 InterfaceMode interfaceMode(const UITraitCollection& traits);
+std::optional<std::string> displayName(const Bundle& bundle);  // in the language of the listener
 
 class RootSplitViewController : public UISplitViewController,
                                 public virtual FlowControllerProvider,
                                 public PopProviding,
+                                public SearchFieldProvider,
                                 public SearchPerforming,
                                 public TabbedInterfaceController {
  public:
   void init(Ref<UIViewController> hostingViewController,  // a HostingViewController
-            Ref<UITabBarController> tabBarController);
+            Ref<UITabBarController> tabBarController,
+            Ref<SearchSuggestionsController> searchSuggestionsController = {});
   Ref<ParentFlowController> createFlowController(Ref<BaseObjectGraph> graph, Ref<ActionRunner> actionRunner);  // once
   InterfaceMode interfaceMode() const { return interfaceMode_; }
   Ref<FlowController> flowController() override;
@@ -51,6 +59,8 @@ class RootSplitViewController : public UISplitViewController,
   void pop(bool animated) override;
   void perform(Ref<SearchAction> searchAction, Any sender) override;  // by the search page of the shown stack
 
+  void makeSearchFieldFirstResponder() override;  // the sidebar's
+
   void viewDidLoad() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
@@ -62,6 +72,8 @@ class RootSplitViewController : public UISplitViewController,
 
   Ref<BaseObjectGraph> graph_;
   Ref<UITabBarController> rootTabBarController_;
+  Ref<SearchSuggestionsController> searchSuggestionsController_;
+  Ref<SidebarMenuController> menuController_;
   Ref<ParentFlowController> flowController_;
   Ref<ActionRunner> actionRunner_;
   std::unordered_map<NavigationTab, Ref<FlowNavigationController>> destinations_;

@@ -10,10 +10,12 @@
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
+#include "CorvinaStoreUI/Navigation/SidebarMenuController.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
 #include "CorvinaStoreUI/Playback/DownloadsCVCLibraryActionControllerBridge.h"
 #include "CorvinaStoreUI/Playback/MiniPlayerHostViewController.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -43,6 +45,13 @@ Ref<UIViewController> TestLibraryViewControllers::downloadingEpisodesViewControl
 }
 Ref<NowPlayingIndicatorInlineProtocol> TestLibraryViewControllers::makeInlineNowPlayingIndicator() { return nullptr; }
 
+void TestSearchSuggestions::init() {
+  field_ = make<UITextField>();
+  field_->setPlaceholder("Search");
+  field_->setBorderStyle(UITextField::BorderStyle::bezel);
+}
+Ref<UIView> TestSearchSuggestions::searchFieldView() { return field_; }
+
 static Ref<BaseObjectGraph> graphWithLibrary() {
   return testObjectGraph()->adding(
       Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<TestLibraryViewControllers>()));
@@ -59,7 +68,9 @@ void TestApp::init(const Device& device) {
   UIApplication::shared()->setDelegate(weak(this));
   graph_ = graphWithLibrary();
   tabBar_ = make<FlowTabBarController>();
-  splitView_ = make<RootSplitViewController>(make<MiniPlayerHostViewController>(make<UIViewController>()), tabBar_);
+  searchSuggestions_ = make<TestSearchSuggestions>();
+  splitView_ = make<RootSplitViewController>(make<MiniPlayerHostViewController>(make<UIViewController>()), tabBar_,
+                                             searchSuggestions_);
   RootFlowController::setShared(make<RootFlowController>(splitView_, graph_));
 
   std::vector<Ref<UIViewController>> tabs;
@@ -90,6 +101,10 @@ Ref<FlowNavigationController> TestApp::stack() const {
   return splitView_->interfaceMode() == InterfaceMode::sidebar
              ? splitView_->selectedNavigationController()
              : as<FlowNavigationController>(tabBar_->selectedViewController());
+}
+
+Ref<SidebarMenuController> TestApp::sidebar() const {
+  return as<SidebarMenuController>(splitView_->viewController(UISplitViewController::Column::primary));
 }
 
 Ref<UIViewController> TestApp::page() const { return stack() ? stack()->topViewController() : nullptr; }
