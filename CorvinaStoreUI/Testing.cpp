@@ -1,6 +1,5 @@
 #include "CorvinaStoreUI/Testing.h"
 
-
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/Testing.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
