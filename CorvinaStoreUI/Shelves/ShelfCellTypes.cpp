@@ -23,6 +23,7 @@
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Pages/LoadingCell.h"
 
@@ -43,7 +44,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
       return shelfCell<PlaceholderCell>();  // PrototypeUpNextMultiShowEpisodeCell
     case Kind::episodeSearchList:
     case Kind::episodeSearchGrid:
-      return shelfCell<PlaceholderCell>();  // OldEpisodeCell
+      return shelfCell<OldEpisodeCell>();
     case Kind::episodeHero:
       return shelfCell<PlaceholderCell>();  // EpisodeHero
     case Kind::episodeSingleShow:
