@@ -142,12 +142,11 @@ TEST_F(SidebarMenuControllerTest, aTapShowsTheTabAndLinksMoveTheSelection) {
   tap("Shows");
   EXPECT_EQ(app->stack()->viewControllers().size(), 1u);
 
-  app->run(make<TabChangeAction>(Tab::search));  // it has no row
-  EXPECT_THAT(selected(), IsEmpty());
+  app->run(make<TabChangeAction>(Tab::search));
+  EXPECT_THAT(selected(), ElementsAre("Search"));
+  app->run(make<TabChangeAction>(Tab::topCharts));  // it has no row
   setStations({});
   EXPECT_THAT(selected(), IsEmpty());
-  app->run(make<TabChangeAction>(Tab::charts));
-  EXPECT_THAT(selected(), ElementsAre("Top Charts"));
 }
 
 TEST_F(SidebarMenuControllerTest, showsWhatTheListenerChoseInHisOrder) {
