@@ -173,6 +173,28 @@ TEST_F(ListCellsTest, aLinkShowsWhatTheMomentNeeds) {
   EXPECT_TRUE(isDeleted);
 }
 
+TEST_F(ListCellsTest, theLineBelowALinkReachesTheEdgeItLeadsTo) {
+  const auto cell = make<LinkListCell>(CGRect(0, 100, 390, 50));
+  window->addSubview(cell);
+  cell->applyModel(link("Shows", ActionPresentationStyle::chevronInCompactWidth));
+  cell->place({.frame = cell->frame(), .separators = UIListSeparatorConfiguration()});
+  const auto line = [&] {
+    RunLoop::main().run(0.1);
+    for (const auto& view : cell->subviews())
+      if (view->frame().height() == 0.5) return view->frame();
+    return CGRect();
+  };
+  const auto leftToRight = line();
+  EXPECT_EQ(leftToRight.maxX(), 390);
+  EXPECT_GT(leftToRight.minX(), 0);
+  auto device = Device::phone();
+  device.direction = UIUserInterfaceLayoutDirection::rightToLeft;
+  device.becomeCurrent();
+  const auto rightToLeft = line();
+  EXPECT_EQ(rightToLeft.minX(), 0);
+  EXPECT_EQ(rightToLeft.width(), leftToRight.width());
+}
+
 TEST_F(ListCellsTest, theGlyphOfALinkFollowsItsTextWhereThereIsRoom) {
   const auto cell = column->add<ExternalLinkCell>(link("Help"));
   const auto gap = [&] {

@@ -7,13 +7,20 @@
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Cells/ActionPillCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/BrickCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/CircleListCell.h"
+#include "CorvinaStoreUI/Cells/EditorialCardCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/ExternalLinkCell.h"
+#include "CorvinaStoreUI/Cells/HighlightCell.h"
+#include "CorvinaStoreUI/Cells/HighlightItemCell.h"
 #include "CorvinaStoreUI/Cells/InformationCell.h"
 #include "CorvinaStoreUI/Cells/LabelCell.h"
 #include "CorvinaStoreUI/Cells/LargeLockupCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/LinkListCell.h"
 #include "CorvinaStoreUI/Cells/ParagraphCell.h"
+#include "CorvinaStoreUI/Cells/PowerSwooshCell.h"
+#include "CorvinaStoreUI/Cells/ShowcaseCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/SubscriptionLinkCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -87,6 +94,37 @@ Ref<Paragraph> paragraph(const std::string& text) {
   return paragraph;
 }
 
+Ref<Showcase> fullCard() {  // serves as a brick, a card and a showcase
+  const auto card = make<Showcase>();
+  card->setAccessibilityLabel("Soup Weather, a show");
+  card->setArtwork(cover());
+  card->setCaption("New");
+  card->setTitle("Soup Weather");
+  card->setSubtitle("Quillfeather");
+  card->setOverlayCaption("Second Helping");
+  card->setShowsThumbnail(true);
+  card->setThumbnailArtwork(cover());
+  card->setPlayAction(fullAction());
+  return card;
+}
+
+Ref<Highlight> highlight(const std::string& who) {
+  const auto highlight = make<Highlight>();
+  highlight->setSocialHighlight(who);
+  return highlight;
+}
+
+Ref<HighlightItem> fullHighlightItem() {
+  const auto item = make<HighlightItem>();
+  item->setKind(HighlightItem::Kind::channel);
+  item->setTitle("Soup Weather");
+  item->setSubtitles({"Quillfeather", "Fiction"});
+  item->setIcon(cover());
+  item->setPlayAction(fullAction());
+  item->setHighlight(highlight("Wim"));
+  return item;
+}
+
 std::vector<Line> lines() {
   const auto bareLockup = make<LegacyLockup>();
   const auto bareAction = make<Action>();
@@ -102,7 +140,14 @@ std::vector<Line> lines() {
           line<InformationCell>(Kind::information, information(fullAction()), information("")),
           line<InformationCell>(Kind::informationStackedInline, information(fullAction()), information("")),
           line<LabelCell>(Kind::label, make<MercatorKit::Label>("1", fullAction()), make<MercatorKit::Label>("2", "")),
-          line<ParagraphCell>(Kind::paragraph, paragraph(longText), paragraph("Soup."))};
+          line<ParagraphCell>(Kind::paragraph, paragraph(longText), paragraph("Soup.")),
+          line<BrickCollectionViewCell>(Kind::brick, fullCard(), make<Brick>()),
+          line<EditorialCardCollectionViewCell>(Kind::editorialCard, fullCard(), make<EditorialCard>()),
+          line<ShowcaseCollectionViewCell>(Kind::showcase, fullCard(), make<Showcase>()),
+          line<PowerSwooshCell>(Kind::powerSwoosh, fullAction(), bareAction),
+          line<ActionPillCollectionViewCell>(Kind::actionPill, fullAction(), bareAction),
+          line<HighlightCell>(Kind::highlight, highlight("Wim"), highlight("")),
+          line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>())};
 }
 
 void describe(const UIView& view, std::vector<std::string>& seen) {  // what people see of it

@@ -38,10 +38,10 @@ bool ContextMenuButton::init(CGRect frame, const Glyph& glyph, Ref<ExpressibleBy
   UIControl::init(frame);
   constrainFullSizeSubview(*this, button_);
   embed(*this, button_);
+  addInteraction(make<UIPointerInteraction>(weak(button_.get())));
   return true;
 }
 
-void ContextMenuButton::setTintColor(Ref<UIColor> color) { UIControl::setTintColor(std::move(color)); }
 void ContextMenuButton::setBlurEffect(Ref<UIVisualEffect> effect) { button_->setBlurEffect(std::move(effect)); }
 GlyphButtonStyle ContextMenuButton::style() const { return button_->style(); }
 void ContextMenuButton::setStyle(GlyphButtonStyle style) { button_->setStyle(style); }

@@ -29,7 +29,6 @@ class ContextMenuButton : public UIControl, public StyledHeaderButton, public In
                           const Ref<BaseObjectGraph>& objectGraph);  // false for a model without a menu
   const Ref<GlyphButton>& button() const { return button_; }
 
-  void setTintColor(Ref<UIColor> color) override;
   void setBlurEffect(Ref<UIVisualEffect> effect) override;
   GlyphButtonStyle style() const override;
   void setStyle(GlyphButtonStyle style) override;

@@ -4,7 +4,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
-#include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Controls/BookmarkNavButton.h"
 #include "CorvinaStoreUI/Controls/ChevronButton.h"
 #include "CorvinaStoreUI/Controls/ContextMenuButton.h"
@@ -17,6 +17,7 @@
 #include "CorvinaStoreUI/Controls/PrimaryButtonView.h"
 #include "CorvinaStoreUI/Controls/RoundHeaderButton.h"
 #include "CorvinaStoreUI/Controls/VEVButtonContainer.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Playback/DownloadButton.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -190,10 +191,14 @@ struct Sheet {
       view->applyAction(action);
       views.push_back(view);
     }
+    const auto legacy = make<LegacyPrimaryButtonView>();
+    legacy->icon()->setBackgroundColor(Theme::corvinaPurpleColor());
+    legacy->button()->setAction(action);
+    views.push_back(legacy);
     for (const auto& view : views) row({view});
   }
 
-  Ref<BaseObjectGraph> graph = testObjectGraph();
+  Ref<BaseObjectGraph> graph = startServicesOfTestApp();
   Ref<UIStackView> rows = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::leading, 12);
 };
 

@@ -14,6 +14,7 @@
 #include "CorvinaStoreUI/Playback/DownloadButton.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
@@ -28,11 +29,12 @@ Ref<UIBarButtonItem> barItem(const Ref<UIView>& button) {
   return make<UIBarButtonItem>(button);
 }
 
-Ref<UIBarButtonItem> glyphButton(const Glyph& glyph, GlyphButtonStyle style, const Ref<Action>& action) {
+Ref<UIBarButtonItem> glyphButton(const Glyph& glyph, GlyphButtonStyle style, const Ref<Action>& action,
+                                 const std::string& name) {
   const auto button = make<GlyphButton>(CGRect{}, glyph, Glyph::Color(), style, GlyphButton::Layout::glyphOnly,
                                         GlyphButton::AutolayoutMode::navBar);
   setAction(*button, action, false);
-  button->setAccessibilityLabel(action->title());
+  button->setAccessibilityLabel(action->title().value_or(name));
   return barItem(button);
 }
 
@@ -41,7 +43,8 @@ Ref<UIBarButtonItem> upNextSettings() {
   settings->setPresentationContext(FlowPresentationContext::presentPopover);
   const auto popover = make<PopoverAction>();
   popover->setFlowAction(settings);
-  return glyphButton({"gear", 16, UIFontWeight::bold}, GlyphButtonStyle::filledBackground, popover);
+  return glyphButton({"gear", 16, UIFontWeight::bold}, GlyphButtonStyle::filledBackground, popover,
+                     localizedString("ACTION_SETTINGS"));
 }
 
 Ref<DownloadButton> downloadButton(const HeaderButtonItem::Download& download, const Glyph& glyph,
@@ -75,7 +78,8 @@ Ref<UIBarButtonItem> makeBarButtonItem(const HeaderButtonItem& item, const Ref<U
       item.type, [&](const Item::Edit&) { return barButtonItem(UIBarButtonSystemItem::edit, item.handler); },
       [&](const Item::Done&) { return barButtonItem(UIBarButtonSystemItem::done, item.handler); },
       [](const Item::Back&) {
-        return glyphButton(Glyph::HeaderButtons::back, GlyphButtonStyle::blurryBackground, make<NavigateBackAction>());
+        return glyphButton(Glyph::HeaderButtons::back, GlyphButtonStyle::blurryBackground, make<NavigateBackAction>(),
+                           systemText("Back"));
       },
       [](const Item::UpNextSettings&) { return upNextSettings(); },
       [&](const Item::Follow& follow) { return barItem(make<FollowNavButton>(follow.data, objectGraph)); },
@@ -93,7 +97,9 @@ Ref<UIBarButtonItem> makeBarButtonItem(const HeaderButtonItem& item, const Ref<U
         return make<UIBarButtonItem>(localizedString("SORT_BUTTON"), Ref<UIImage>(), Ref<UIAction>(), menu.menu);
       },
       [&](const Item::ActionButton& button) {
-        if (button.asGlyph) return glyphButton({"ellipsis"}, GlyphButtonStyle::blurryBackground, button.action);
+        if (button.asGlyph)
+          return glyphButton({"ellipsis"}, GlyphButtonStyle::blurryBackground, button.action,
+                             localizedString("AX_CONTEXT_MENU_BUTTON_LABEL"));
         const auto barItem = make<UIBarButtonItem>();
         configure(*barItem, button.action, target);
         return barItem;

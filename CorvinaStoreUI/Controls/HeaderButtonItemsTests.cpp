@@ -80,7 +80,7 @@ TEST_F(HeaderButtonItemsTest, aShowIsFollowedAndThenHasAMenu) {
   EXPECT_EQ(library->calls().size(), 1u);
 }
 
-TEST_F(HeaderButtonItemsTest, everyRoundButtonIsBigEnoughToHit) {
+TEST_F(HeaderButtonItemsTest, everyRoundButtonHasANameAndIsBigEnoughToHit) {
   const auto action = make<FlowAction>(FlowPage::search);
   const std::vector<Item> items{{Item::Back()},
                                 {Item::UpNextSettings()},
@@ -92,6 +92,7 @@ TEST_F(HeaderButtonItemsTest, everyRoundButtonIsBigEnoughToHit) {
   for (const auto& item : items) {
     SCOPED_TRACE(item.type.index());
     const auto button = show(item);
+    EXPECT_NE(button->accessibilityLabel().value_or(""), "");
     EXPECT_EQ(button->bounds().height(), 28);
     EXPECT_GE(button->bounds().width(), 28);
     for (const CGPoint beside : {CGPoint{14, -6}, CGPoint{14, 33}, CGPoint{button->bounds().width() + 6, 14}}) {

@@ -10,6 +10,7 @@ namespace CorvinaStoreUI {
 
 void RoundHeaderButton::init(CGRect frame) {
   UIButton::init(frame);
+  setUsesBoundsForBaselineGuide(true);
   layOutHeaderButton(*this);
   setBackgroundColor(UIColor::tertiarySystemFill());
   setCornerRadius(8);
@@ -17,17 +18,6 @@ void RoundHeaderButton::init(CGRect frame) {
   setTitleColor(Theme::appTintColor(), State::normal);
   setTintColor(Theme::appTintColor());
   titleLabel()->setFont(Fonts::bodyEmph());
-}
-
-void RoundHeaderButton::setUsesBoundsForBaselineGuide(bool uses) {
-  usesBoundsForBaselineGuide_ = uses;
-  setNeedsUpdateConstraints();
-}
-CGFloat RoundHeaderButton::firstBaselineFromTop() const {
-  return usesBoundsForBaselineGuide_ ? UIView::firstBaselineFromTop() : UIButton::firstBaselineFromTop();
-}
-CGFloat RoundHeaderButton::lastBaselineFromBottom() const {
-  return usesBoundsForBaselineGuide_ ? UIView::lastBaselineFromBottom() : UIButton::lastBaselineFromBottom();
 }
 
 }

@@ -30,7 +30,7 @@ def cover(show):
 
 
 def backdrop(show):
-    return artwork(show.name + "-wide", show.cover, (960, 540)) if show.cover and not show.lost else None
+    return artwork(show.name + "-wide", show.cover, (960, 540), crop="sr") if show.cover and not show.lost else None
 
 
 def logo(channel, **more):

@@ -13,10 +13,7 @@ namespace CorvinaStoreUI {
 class ControlSegment : public UIView {  // of a MacSegmentedControl
  public:
   enum class Position : std::uint8_t { left, middle, right };
-  struct ControlState {
-    bool isSelected = false, isHighlighted = false, isInactive = false;  // the last: in a window that isn't the key one
-    bool operator==(const ControlState&) const = default;
-  };
+  using ControlState = ControlSegmentState;
   void init(MacSegmentedControl::Style style, Position position, const MacSegmentedControl::Item& item);
   const ControlState& controlState() const { return controlState_; }
   void setControlState(ControlState state);

@@ -135,15 +135,4 @@ CGSize MacButton::intrinsicContentSize() const {
   return {size.width + metrics(style_).addedWidth, std::max(size.height, metrics(style_).minimumHeight)};
 }
 
-void MacButton::setUsesBoundsForBaselineGuide(bool uses) {
-  usesBoundsForBaselineGuide_ = uses;
-  setNeedsUpdateConstraints();
-}
-CGFloat MacButton::firstBaselineFromTop() const {
-  return usesBoundsForBaselineGuide_ ? UIView::firstBaselineFromTop() : UIButton::firstBaselineFromTop();
-}
-CGFloat MacButton::lastBaselineFromBottom() const {
-  return usesBoundsForBaselineGuide_ ? UIView::lastBaselineFromBottom() : UIButton::lastBaselineFromBottom();
-}
-
 }

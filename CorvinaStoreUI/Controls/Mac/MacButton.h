@@ -5,12 +5,11 @@
 #include <variant>
 
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Controls/IntermediateButton.h"
-#include "Platform/UIKit/Controls/UIButton.h"
+#include "CorvinaStoreUI/Controls/IntermediateTextButton.h"
 
 namespace CorvinaStoreUI {
 
-class MacButton : public UIButton, public IntermediateButton {
+class MacButton : public IntermediateTextButton {
  public:
   enum class Style : std::uint8_t { tall, standard, rounded, round, text, textButton, sheet };
   enum class Fill : std::uint8_t { keyColor, lightKeyColor, clear };
@@ -24,17 +23,13 @@ class MacButton : public UIButton, public IntermediateButton {
   void setGlyph(Glyph glyph) { setStyle(style_, std::move(glyph), fill_); }
   Fill fill() const { return fill_; }
   void setFill(Fill fill) { setStyle(style_, glyph_, fill); }
-  bool usesBoundsForBaselineGuide() const { return usesBoundsForBaselineGuide_; }  // false; true: aligned by its edge
-  void setUsesBoundsForBaselineGuide(bool uses);
   bool accessibilityButtonIsTextStyle() const { return style_ == Style::text; }
 
-  Ref<UIButton> contentButton() override { return strong(this); }
   void setHighlighted(bool isHighlighted) override;
   void setEnabled(bool isEnabled) override;
   UIEdgeInsets alignmentRectInsets() const override { return {0, 0, -1, 0}; }
   CGSize intrinsicContentSize() const override;
   CGSize sizeThatFits(CGSize) const override { return intrinsicContentSize(); }
-  CGFloat firstBaselineFromTop() const override, lastBaselineFromBottom() const override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
  private:
@@ -46,7 +41,6 @@ class MacButton : public UIButton, public IntermediateButton {
   Style style_ = Style::standard;
   Glyph glyph_{};
   Fill fill_ = Fill::keyColor;
-  bool usesBoundsForBaselineGuide_ = false;
 };
 
 }

@@ -33,20 +33,15 @@ std::optional<int> MacSegmentedControl::selectedSegmentIndex() const {
 }
 
 void MacSegmentedControl::setSelectedSegmentIndex(std::optional<int> index) {
-  for (int each = 0; const auto& segment : segments_) {
-    auto state = segment->controlState();
-    state.isSelected = each++ == index;
-    segment->setControlState(state);
-    if (state.isSelected) bringSubviewToFront(*segment);
-  }
+  mark(&ControlSegmentState::isSelected, index);
 }
 
-void MacSegmentedControl::highlight(std::optional<int> index) {
+void MacSegmentedControl::mark(bool ControlSegmentState::*what, std::optional<int> index) {
   for (int each = 0; const auto& segment : segments_) {
     auto state = segment->controlState();
-    state.isHighlighted = each++ == index;
+    state.*what = each++ == index;
     segment->setControlState(state);
-    if (state.isHighlighted) bringSubviewToFront(*segment);
+    if (state.*what) bringSubviewToFront(*segment);
   }
 }
 

@@ -14,6 +14,10 @@ class UIImage;
 namespace CorvinaStoreUI {
 
 class ControlSegment;
+struct ControlSegmentState {
+  bool isSelected = false, isHighlighted = false, isInactive = false;  // the last: in a window that isn't the key one
+  bool operator==(const ControlSegmentState&) const = default;
+};
 
 class MacSegmentedControl : public UIControl {
  public:
@@ -39,7 +43,8 @@ class MacSegmentedControl : public UIControl {
 
  private:
   std::optional<int> segmentAt(CGPoint point) const;
-  void highlight(std::optional<int> index);
+  void highlight(std::optional<int> index) { mark(&ControlSegmentState::isHighlighted, index); }
+  void mark(bool ControlSegmentState::*what, std::optional<int> index);  // that one alone, and in front
   void updateWindowState();
 
   std::vector<Ref<ControlSegment>> segments_{};

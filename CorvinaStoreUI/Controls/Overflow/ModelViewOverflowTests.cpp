@@ -119,9 +119,11 @@ TEST_F(ModelViewOverflowTest, longContentScrollsUpAndIsPulledDownAtItsTop) {
 }
 
 TEST_F(ModelViewOverflowTest, leavesThePageFreeWhateverComesInBetween) {
-  open(0.2);
-  tabs->dismiss(true);
-  expectClosed();
+  for (const bool isAnimated : {true, false}) {
+    open(0.2);
+    tabs->dismiss(isAnimated);
+    expectClosed();
+  }
 
   open();
   SpringTuningSet tuning;
