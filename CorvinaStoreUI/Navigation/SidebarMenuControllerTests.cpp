@@ -236,6 +236,38 @@ TEST_F(SidebarMenuControllerTest, stationsAreMadeChangedAndDeleted) {
   EXPECT_EQ(titles(2).back(), "New Station");
 }
 
+// What the listener is busy with goes away, and the width changes on top of it.
+TEST_F(SidebarMenuControllerTest, rowsMayGoWhileTheyAreUsed) {
+  auto& input = InputDispatcher::shared();
+  const std::vector<std::function<void()>> uses = {
+      [&] {
+        input.drag(row("Evening").get(), {200, 20}, {40, 20});
+      },  // its delete button shows
+      [&] {
+        pressSecondary(row("Morning"), {40, 10});
+      },
+      [&] { tap("New Station"); },
+      [&] {
+        tapEdit();
+        const auto handle = row("Evening")->convertTo(CGPoint{row("Evening")->bounds().width() - 25, 20}, nullptr);
+        input.pressed(handle);
+        input.pointerMoved({handle.x, handle.y - 30});
+        input.pointerMoved({handle.x, handle.y - 60});
+      }};
+  for (const auto& use : uses) {
+    start(Device::tablet());
+    use();
+    setStations({});
+    app->resize(400);
+    input.released({100, 100});
+    app->resize(Device::tablet().size.width);
+    app->sidebar()->setEditing(false, true);
+    RunLoop::main().run(1);
+    EXPECT_THAT(titles(2), ElementsAre("Stations", "New Station"));
+    EXPECT_THAT(selected(), ElementsAre("Listen Now"));
+  }
+}
+
 TEST_F(SidebarMenuControllerTest, theMacSearchesAtTheTop) {
   start(Device::mac());
   const auto search = app->searchSuggestions();
