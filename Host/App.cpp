@@ -11,6 +11,7 @@
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Host/SidebarSearch.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -33,7 +34,7 @@ void App::init(const std::filesystem::path& resources) {
 
   const auto tabBar = make<TabBarController>();
   const auto pages = make<PageHost>();
-  const auto root = make<RootSplitViewController>(pages, tabBar);
+  const auto root = make<RootSplitViewController>(pages, tabBar, make<SidebarSearch>());
   bootstrap_ = make<AppBootstrap>(weak(this),
                                   AppBootstrap::Services{.notificationManager = make<SampleNotifications>(),
                                                          .libraryDataProvider = library_,

@@ -4,44 +4,36 @@
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "Platform/UIKit/Controls/UITextField.h"
 
 namespace Host {
 
 using namespace MercatorKit;
 
-void SidebarSearchField::init(Ref<UISearchBar> bar) {
-  bar_ = std::move(bar);
-  UIControl::init();
-  addSubview(bar_);
-}
-bool SidebarSearchField::becomeFirstResponder() { return bar_->searchTextField()->becomeFirstResponder(); }
-void SidebarSearchField::layoutSubviews() {
-  UIControl::layoutSubviews();
-  bar_->setFrame(bounds());
-}
-
 void SidebarSearch::init() {
-  bar_ = make<UISearchBar>();
-  bar_->setPlaceholder(localizedString("SEARCH_SCOPE_STORE"));
-  bar_->setDelegate(weak(this));
-  field_ = make<SidebarSearchField>(bar_);
+  field_ = make<UITextField>();
+  field_->setPlaceholder(localizedString("SEARCH_SCOPE_STORE"));
+  field_->setBorderStyle(UITextField::BorderStyle::bezel);
+  field_->addTarget({this, &SidebarSearch::search}, UIControl::Event::primaryActionTriggered);
 }
 
+Ref<UIView> SidebarSearch::searchFieldView() { return field_; }
 void SidebarSearch::setDelegate(Weak<CorvinaStoreUI::SearchSuggestionsControllerDelegate> delegate) {
   delegate_ = std::move(delegate);
 }
 void SidebarSearch::setStoreDataProvider(Ref<StoreDataProvider> provider) { storeDataProvider_ = std::move(provider); }
 
 void SidebarSearch::endSearch() {
-  bar_->setText("");
-  bar_->searchTextField()->resignFirstResponder();
+  field_->setText("");
+  field_->resignFirstResponder();
 }
 
-void SidebarSearch::searchBarSearchButtonClicked(UISearchBar& searchBar) {
+void SidebarSearch::search() {
+  const auto term = field_->text().value_or("");
   const auto delegate = delegate_.lock();
-  if (searchBar.text().empty() || !delegate) return;
+  if (term.empty() || !delegate) return;
   const auto search = make<SearchAction>();
-  search->setTerm(searchBar.text());
+  search->setTerm(term);
   const std::vector<Ref<Action>> actions = {search};
   delegate->handleSuggestionAction(make<TabChangeAction>(NavigationTab(NavigationTab::Kind::search), actions));
 }

@@ -17,6 +17,8 @@ class BookmarkBadge : public GlyphButton, public BookmarkButtonView {
   void update(bool isBookmarked) override;
 
  private:
+  void toggle();
+
   Ref<BookmarkButtonPresenter> bookmarkButtonPresenter_{};
   Glyph bookmarked_{}, notBookmarked_{};
 };

@@ -31,11 +31,14 @@ class PlayButton : public UIButton {
   const Ref<SimpleProgressView>& progressView() const { return progressView_; }
   void trigger();
 
-  void setHighlighted(bool isHighlighted) override;
-  void setEnabled(bool isEnabled) override;
+  void layoutSubviews() override;
+  void updateConfiguration() override {}  // it colours its parts itself when it is pressed or disabled
   void tintColorDidChange() override;
   CGSize intrinsicContentSize() const override;
   std::optional<std::string> accessibilityLabel() const override;
+
+ protected:
+  void stateDidChange() override;
 
  private:
   CGFloat scaled(CGFloat length) const;
@@ -45,13 +48,11 @@ class PlayButton : public UIButton {
   void updateIcon();
   void updateWaveformStatus();
   void makeWaveformViewIfNeeded();
-  void updateProgressLayout();
-  void updateMetrics();
-  void updateContentConfiguration();
-  Configuration makeConfiguration() const;
+  void updateProgress();
+  void placeParts();
+  void updateTitle();
   void updateColors();
   Ref<UIColor> contentColor() const;
-  void superviewSizeDidChange();
 
   Theme theme_ = Theme::standard;
   std::optional<Data> data_{};
@@ -59,7 +60,6 @@ class PlayButton : public UIButton {
   PlayButtonAppearance buttonState_{};
   Ref<SwapView> symbolSwapView_{};
   Ref<SimpleProgressView> progressView_{};
-  Ref<NSLayoutConstraint> iconLeading_{}, iconWidth_{}, progressLeading_{}, progressWidth_{}, progressHeight_{};
   Combine::AnyCancellable visibility_{};
   Ref<WaveformPlayIndicator> waveformView_{};
   Ref<BaseObjectGraph> graph_{};

@@ -46,7 +46,6 @@ class PlayControlsStackView : public UIStackView, public UIPointerInteractionDel
 
  private:
   void setUpOldFull();
-  Ref<PlaybackStatusView> makeStatusView(std::uint32_t options, bool isCompact) const;
 
   NSDirectionalEdgeInsets expandedTapAreaInsets_{};
   Ref<PlayButton> playButton_{};

@@ -55,35 +55,36 @@ class PlaybackStatusView : public UIView, public PlaybackStatusViewProtocol {
   CGSize sizeThatFits(CGSize size) const override;
   CGSize intrinsicContentSize() const override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+  void subviewDidInvalidateIntrinsicContentSize(UIView&) override {}  // no text changes its size
 
  private:
   using Text = std::optional<std::string>;
   bool has(std::uint32_t options) const { return style_ & options; }  // one of them
-  bool hasAll(std::uint32_t options) const { return (style_ & options) == options; }
   void setPlayState(PlayState state);
   void updateSubviews();
-  void hideLabelsExcludedByStyle();
   void updateBarStyle();
   void applyTheme();
   Text cased(Text text) const;
-  Text playedText(const PlayState::Played& played) const;
-  void show(DynamicTypeLabel& label, Text text);
+  std::string playedText(const PlayState::Played& played) const;
+  void showTime(Text text);  // none hides it
 
-  CGSize measuredTimeLabel() const;
   bool isEmpty() const;
-  CGFloat lineHeight() const;
   CGSize stackedLayoutSize() const;
-  void layoutSideBySide(bool showsBar);
+  CGSize timeSize(const Text& text) const;
+  CGRect textFrame(CGFloat leading, CGFloat top, CGSize size) const;
+  void placeTime(const Text& text, CGRect frame);  // both frames count from the leading edge
+  void placeBar(CGFloat y, CGFloat width);
+  void layoutPartlyPlayed(double remaining);
   void layoutStacked();
-  void layoutAbbreviatingTimeRemaining(double remaining);
-  void layoutTimeLabel(const Text& abbreviatedText);
+  void layoutSideBySide(const Text& text, bool showsBar);
+  void layoutTimeAlone(const Text& abbreviatedText);
   void layoutPlayed();
 
   Ref<DynamicTypeLabel> playedDateLabel_{}, timeLabel_{};
   Ref<UIImageView> checkmarkImageView_{};
   Ref<EpisodePlayProgressView> progressView_{};
   std::optional<double> itemDuration_{};
-  Text timeText_{};  // in full, as it stands there when there is room; none: not shown
+  Text timeText_{};  // in full; what stands there depends on the room
   ProgressBarStyle preferredBarStyle_ = ProgressBarStyle::regular, effectiveBarStyle_ = ProgressBarStyle::regular;
   std::uint32_t style_ = 0;
   ThemeOptions theme_{};
