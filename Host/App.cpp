@@ -13,6 +13,7 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Host/Covers.h"
 #include "Host/SidebarSearch.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
@@ -30,7 +31,8 @@ void App::init(const std::filesystem::path& resources) {
   UIResponder::init();
   const auto catalogue = make<FileStoreDataProvider>(resources / "Catalogue");
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
-  library_ = make<SampleLibrary>(catalogue, tableIn(resources / "Library.json"));
+  library_ =
+      make<SampleLibrary>(catalogue, tableIn(resources / "Library.json"), make<Covers>(resources / "Catalogue/art"));
   player_ = make<SamplePlayer>(library_);
   screens_ = make<SampleScreens>(library_);
 

@@ -35,9 +35,10 @@ const std::vector<std::string> showListNames = {"shows", "recentlyUpdated", "rec
 
 }
 
-void SampleLibrary::init(Ref<FileStoreDataProvider> catalogue, const JSON& contents) {
+void SampleLibrary::init(Ref<FileStoreDataProvider> catalogue, const JSON& contents, Ref<ImageStore> covers) {
   RecordingLibrary::init();
   catalogue_ = std::move(catalogue);
+  covers_ = std::move(covers);
   for (const auto& each : contents["shows"]) {
     shows_.push_back({text(each, "uuid"), text(each, "title"), text(each, "storeUrl"), {text(each, "orrinId")}});
     setFollowed(shows_.back(), true);

@@ -31,7 +31,8 @@ struct SampleEpisode {
 
 class SampleLibrary : public RecordingLibrary {
  public:
-  void init(Ref<FileStoreDataProvider> catalogue, const JSON& contents);
+  void init(Ref<FileStoreDataProvider> catalogue, const JSON& contents, Ref<ImageStore> covers);
+  Ref<ImageStore> imageStore() override { return covers_; }
   const SampleEpisode* episode(const EpisodeStateIdentifier& identifier) const;  // null: not in the library
   std::vector<SampleEpisode> episodesOf(const std::string& showUuid) const;  // the newest first
   std::vector<SampleEpisode> episodesOfStation(const std::string& stationUuid) const;
@@ -68,6 +69,7 @@ class SampleLibrary : public RecordingLibrary {
   std::string key(const EpisodeStateIdentifier& episode) const;
 
   Ref<FileStoreDataProvider> catalogue_;
+  Ref<ImageStore> covers_;
   std::vector<Show> shows_;
   std::map<std::string, Ref<ChannelDetail>> channels_;  // by address
   std::vector<SampleEpisode> episodes_;
