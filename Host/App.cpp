@@ -13,7 +13,6 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
-#include "Host/Covers.h"
 #include "Host/SidebarSearch.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
@@ -32,7 +31,7 @@ void App::init(const std::filesystem::path& resources) {
   const auto catalogue = make<FileStoreDataProvider>(resources / "Catalogue");
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
   library_ =
-      make<SampleLibrary>(catalogue, tableIn(resources / "Library.json"), make<Covers>(resources / "Catalogue/art"));
+      make<SampleLibrary>(catalogue, tableIn(resources / "Library.json"));
   player_ = make<SamplePlayer>(library_);
   screens_ = make<SampleScreens>(library_);
 

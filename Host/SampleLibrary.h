@@ -31,13 +31,13 @@ struct SampleEpisode {
 
 class SampleLibrary : public RecordingLibrary {
  public:
-  void init(Ref<FileStoreDataProvider> catalogue, const JSON& contents, Ref<ImageStore> covers);
-  Ref<ImageStore> imageStore() override { return covers_; }
+  void init(Ref<FileStoreDataProvider> catalogue, const JSON& contents);
   const SampleEpisode* episode(const EpisodeStateIdentifier& identifier) const;  // null: not in the library
   std::vector<SampleEpisode> episodesOf(const std::string& showUuid) const;  // the newest first
   std::vector<SampleEpisode> episodesOfStation(const std::string& stationUuid) const;
   void setPlayState(const EpisodeStateIdentifier& episode, const EpisodePlayState& state);  // under both its names
 
+  Ref<ImageStore> imageStore() override { return images_; }
   Ref<PodcastDetail> showDetail(const URL& url) override;
   Ref<PodcastDetail> showDetail(const std::string& uuid) override;
   Ref<ChannelDetail> channelDetail(const URL& url) override;
@@ -69,7 +69,7 @@ class SampleLibrary : public RecordingLibrary {
   std::string key(const EpisodeStateIdentifier& episode) const;
 
   Ref<FileStoreDataProvider> catalogue_;
-  Ref<ImageStore> covers_;
+  Ref<ImageStore> images_;
   std::vector<Show> shows_;
   std::map<std::string, Ref<ChannelDetail>> channels_;  // by address
   std::vector<SampleEpisode> episodes_;
