@@ -30,8 +30,7 @@ void App::init(const std::filesystem::path& resources) {
   UIResponder::init();
   const auto catalogue = make<FileStoreDataProvider>(resources / "Catalogue");
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
-  library_ =
-      make<SampleLibrary>(catalogue, tableIn(resources / "Library.json"));
+  library_ = make<SampleLibrary>(catalogue, tableIn(resources / "Library.json"));
   player_ = make<SamplePlayer>(library_);
   screens_ = make<SampleScreens>(library_);
 
