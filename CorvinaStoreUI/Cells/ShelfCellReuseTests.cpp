@@ -25,6 +25,7 @@
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -137,6 +138,7 @@ Ref<LegacyEpisodeLockup> fullEpisode() {
   episode->setExplicit(true);
   episode->setSummary(LanguageAwareString{{"It is raining in the kitchen."}});
   episode->setIcon(cover());
+  episode->setDedupedEpisodeArtwork(cover());
   episode->setOrrinId({"17"});
   episode->setPlayAction(fullAction());
   return episode;
@@ -151,6 +153,7 @@ std::vector<Line> lines() {
   return {line<MultiShowEpisodeCell>(Kind::episode, fullEpisode(), bareEpisode),
           line<MultiShowEpisodeCell>(Kind::episodeMultiShow, fullEpisode(), bareEpisode),
           line<EpisodeUpNextCollectionViewCell>(Kind::episodeUpNext, fullEpisode(), bareEpisode),
+          line<SingleShowEpisodeCell>(Kind::episodeSingleShow, fullEpisode(), bareEpisode),
           line<ChartEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
           line<LargeLockupCollectionViewCell>(Kind::largeLockup, fullLockup(), bareLockup),
           line<LargeChartLockupCollectionViewCell>(Kind::largeChartLockup, fullLockup(), bareLockup),

@@ -310,6 +310,42 @@ TEST_F(NavigationTest, aFailedPageMakesWayForTheError) {
   EXPECT_TRUE(as<ErrorViewController>(app->page()));
 }
 
+TEST_F(NavigationTest, aFailedPageLeavesTheTabThatTheUserHasLeft) {
+  const auto app = make<TestApp>(Device::phone());
+  const auto listen = app->page();
+  runAction(open(FlowPage::unknown, Context::push, "https://catalogue.example/nowhere"), {}, *listen->view());
+  EXPECT_NE(app->page(), listen);
+  app->run(change(Tab::browse));
+  EXPECT_TRUE(as<ErrorViewController>(app->page()));
+  EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
+  tapTab(*app, 0);
+  EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(listen));
+}
+
+TEST_F(NavigationTest, selectsOnlyWhatIsATab) {
+  for (const auto& device : {Device::phone(), Device::tablet()}) {
+    const auto app = make<TestApp>(device);
+    app->run(open(FlowPage::shows, Context::select));
+    EXPECT_EQ(sheet(*app) != nullptr, app->splitView()->interfaceMode() == InterfaceMode::tabBar);
+    app->run(open(FlowPage::page, Context::select, "https://catalogue.example/room/slow-evenings"));
+    EXPECT_TRUE(sheet(*app));
+  }
+}
+
+TEST_F(NavigationTest, anOfferSendsItsActionsToWhereItWasOpened) {
+  struct Offer : UIViewController, PrefersActionRedirection {};
+  const auto app = make<TestApp>(Device::phone());
+  const auto offer = make<Offer>();
+  RootFlowController::shared()->show({FlowDestination::ViewController{offer}},
+                                     {.context = Context::presentModal, .sender = app->page()}, {});
+  RunLoop::main().run(2);
+  ASSERT_TRUE(sheet(*app));
+  runAction(open(FlowPage::shows), {}, *offer->view());
+  RunLoop::main().run(2);
+  EXPECT_FALSE(sheet(*app));
+  EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
+}
+
 TEST_F(NavigationTest, whatTheListenerTapsOpensAndTheWayBackIsThere) {
   for (const auto& device : {Device::phone(), Device::tablet(), Device::mac()}) {
     SCOPED_TRACE(caseName(device.idiom));
@@ -364,42 +400,6 @@ TEST_F(NavigationTest, whatTheListenerTapsOpensAndTheWayBackIsThere) {
     goBack(*app);
     EXPECT_EQ(app->page(), browse);
   }
-}
-
-TEST_F(NavigationTest, aFailedPageLeavesTheTabThatTheUserHasLeft) {
-  const auto app = make<TestApp>(Device::phone());
-  const auto listen = app->page();
-  runAction(open(FlowPage::unknown, Context::push, "https://catalogue.example/nowhere"), {}, *listen->view());
-  EXPECT_NE(app->page(), listen);
-  app->run(change(Tab::browse));
-  EXPECT_TRUE(as<ErrorViewController>(app->page()));
-  EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
-  tapTab(*app, 0);
-  EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(listen));
-}
-
-TEST_F(NavigationTest, selectsOnlyWhatIsATab) {
-  for (const auto& device : {Device::phone(), Device::tablet()}) {
-    const auto app = make<TestApp>(device);
-    app->run(open(FlowPage::shows, Context::select));
-    EXPECT_EQ(sheet(*app) != nullptr, app->splitView()->interfaceMode() == InterfaceMode::tabBar);
-    app->run(open(FlowPage::page, Context::select, "https://catalogue.example/room/slow-evenings"));
-    EXPECT_TRUE(sheet(*app));
-  }
-}
-
-TEST_F(NavigationTest, anOfferSendsItsActionsToWhereItWasOpened) {
-  struct Offer : UIViewController, PrefersActionRedirection {};
-  const auto app = make<TestApp>(Device::phone());
-  const auto offer = make<Offer>();
-  RootFlowController::shared()->show({FlowDestination::ViewController{offer}},
-                                     {.context = Context::presentModal, .sender = app->page()}, {});
-  RunLoop::main().run(2);
-  ASSERT_TRUE(sheet(*app));
-  runAction(open(FlowPage::shows), {}, *offer->view());
-  RunLoop::main().run(2);
-  EXPECT_FALSE(sheet(*app));
-  EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
 }
 
 // Whatever a catalogue asks for, in whatever way: it opens or is declined, and the app goes on.

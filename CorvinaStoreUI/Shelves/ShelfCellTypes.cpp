@@ -23,6 +23,7 @@
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Pages/LoadingCell.h"
 
 namespace CorvinaStoreUI {
@@ -46,7 +47,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::episodeHero:
       return shelfCell<PlaceholderCell>();  // EpisodeHero
     case Kind::episodeSingleShow:
-      return shelfCell<PlaceholderCell>();  // SingleShowEpisodeCell
+      return shelfCell<SingleShowEpisodeCell>();
     case Kind::externalLink:
       return shelfCell<ExternalLinkCell>();
     case Kind::highlight:
