@@ -5,7 +5,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
-#include "CorvinaStoreUI/Episodes/EpisodeCaptionGenerator.h"
+#include "CorvinaStoreUI/Episodes/CaptionGenerator.h"
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/UpNextScoreButton.h"
 #include "CorvinaStoreUI/Episodes/UpNextScoreExplanation.h"
