@@ -4,7 +4,9 @@
 #include "AppFamily/CorvinaUI/PageRenderController.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Models/ChannelDetail.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Models/LongDescription.h"
 #include "AppFamily/MercatorKit/Models/PodcastDetail.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
@@ -34,9 +36,14 @@
 #include "CorvinaStoreUI/Pages/LoadingPageViewController.h"
 #include "CorvinaStoreUI/Pages/ModernPageViewController.h"
 #include "CorvinaStoreUI/Playback/DownloadsCVCLibraryActionControllerBridge.h"
+#include "CorvinaStoreUI/Primitives/CorvinaUIKitVellumBridge.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Reviews/ComposeReviewViewController.h"
+#include "CorvinaStoreUI/Upsell/MultipleSubscriptionConfirmationActions.h"
+#include "CorvinaStoreUI/Upsell/MultipleSubscriptionConfirmationView.h"
 #include "CorvinaStoreUI/Video/PlayerViewController.h"
 #include "Platform/Media/AVPlayer.h"
+#include "Platform/Vellum/Hosting/HostingController.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -83,6 +90,23 @@ Ref<UIViewController> reviewComposer(const URL& url, const Ref<ComposeReviewDele
   composer->setDelegate(delegate);
   composer->prepare();
   return composer;
+}
+
+Ref<UIViewController> subscriptionsFound(const std::vector<Ref<LegacyChannelLockup>>& channels,
+                                         const Ref<BaseObjectGraph>& graph) {
+  const auto bridge = make<CorvinaUIKitVellumBridge>(graph);
+  const auto metricsController = make<MetricsController>(graph);
+  const auto actions = make<MultipleSubscriptionConfirmationActions>(graph, metricsController);
+  const MultipleSubscriptionConfirmationView view{channels, [=] { actions->seeAllChannels(); },
+                                                  [=] { actions->decline(); },
+                                                  [=](Ref<LegacyChannelLockup> channel) { actions->show(channel); }};
+  const auto sheet = make<Vellum::HostingController>(
+      Vellum::View(view).modifier(withCorvinaBridgeForConfirmationSheet(bridge, metricsController)));
+  sheet->view()->setBackgroundColor(Theme::backgroundColor());
+  sheet->setPreferredContentSize({540, 620});  // scrolled content has no size of its own
+  actions->setSheet(sheet);
+  bridge->setResponder(sheet);
+  return sheet;
 }
 
 // The show's page in the store if the library doesn't have the show, or no longer has it.
@@ -196,6 +220,7 @@ Ref<UIViewController> BaseFlowController::makeViewController(const FlowDestinati
 
       // Screens of their own.
       [&](const D::WriteReview& review) { return reviewComposer(review.url, composeReviewDelegate_); },
+      [&](const D::MultipleSubscriptionConfirmation& found) { return subscriptionsFound(found.channelLockups, graph); },
       [&](const D::Finance& account) { return make<WebViewController>(account.url); },
       [&](const D::FinanceSubscriptions& account) { return make<WebViewController>(account.url); },
       [&](const D::Migration&) { return make<MigrationViewController>(); },
