@@ -21,6 +21,7 @@
 #include "CorvinaStoreUI/Episodes/MultiShowMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SingleShowMacEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
@@ -322,6 +323,9 @@ TEST_F(EpisodeCellsTest, aDoubleClickPlaysARowOfTheMac) {
     EXPECT_EQ(row->episodeInfoView()->titleLabel()->textColor(), UIColor::white());
     row->setSelected(false);
   };
+  const auto tile = cell<SwooshMacEpisodeCell>(Kind::episodeChart, episode(longTitle, longSummary, "1"));
+  tile->setFrame({20, 450, 400, SwooshMacEpisodeCell::cellHeight({}, window->traitCollection()).absolute});
+  page->addSubview(tile);
   const auto plain = make<SingleShowMacEpisodeCell>(CGRect()), selected = make<SingleShowMacEpisodeCell>(CGRect());
   check(plain);
   check(make<MultiShowMacEpisodeCell>(CGRect()));
@@ -333,6 +337,14 @@ TEST_F(EpisodeCellsTest, aDoubleClickPlaysARowOfTheMac) {
   EXPECT_FALSE(plain->playPauseButton()->isHidden());
   Painting(
       "episode rows of the mac", window->bounds().size, [](CGContext& context) { UIScreen::main()->paint(context); },
+      true);
+  EXPECT_TRUE(tile->badgesView()->isHidden());
+  InputDispatcher::shared().pointerMoved(tile->convertTo(CGPoint{200, 30}, nullptr));
+  RunLoop::main().run(1);
+  EXPECT_FALSE(tile->badgesView()->isHidden());
+  EXPECT_LE(tile->progressView()->frame().maxY(), tile->bounds().maxY());
+  Painting(
+      "episode tile of the mac", window->bounds().size, [](CGContext& context) { UIScreen::main()->paint(context); },
       true);
   plain->prepareForReuse();
   EXPECT_TRUE(plain->playPauseButton()->isHidden());
