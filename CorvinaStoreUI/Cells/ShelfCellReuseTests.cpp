@@ -26,6 +26,7 @@
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -145,6 +146,14 @@ Ref<LegacyEpisodeLockup> fullEpisode() {
   return episode;
 }
 
+Ref<LegacyEpisodeLockup> scoredEpisode() {
+  const auto episode = make<LibraryEpisodeLockup>();
+  episode->setTitle("Soup Weather");
+  episode->setUuid("17");
+  episode->setHearkenReason(EpisodeHearkenReason{EpisodeHearkenReason::PrototypedUpNextScore{0.125}});
+  return episode;
+}
+
 std::vector<Line> lines() {
   const auto bareLockup = make<LegacyLockup>();
   const auto bareAction = make<Action>();
@@ -157,6 +166,8 @@ std::vector<Line> lines() {
           line<SingleShowEpisodeCell>(Kind::episodeSingleShow, fullEpisode(), bareEpisode),
           line<OldEpisodeCell>(Kind::episodeSearchList, fullEpisode(), bareEpisode),
           line<OldEpisodeCell>(Kind::episodeSearchGrid, fullEpisode(), bareEpisode),
+          line<PrototypeUpNextMultiShowEpisodeCell>(Kind::episodeMultiShowPrototype, scoredEpisode(), bareEpisode),
+          line<PrototypeUpNextEpisodeCollectionViewCell>(Kind::episodeUpNextPrototype, scoredEpisode(), bareEpisode),
           line<ChartEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
           line<LargeLockupCollectionViewCell>(Kind::largeLockup, fullLockup(), bareLockup),
           line<LargeChartLockupCollectionViewCell>(Kind::largeChartLockup, fullLockup(), bareLockup),

@@ -105,8 +105,9 @@ CGFloat MultiShowEpisodeCell::placeSubviews() {
 
   const auto x = margins.leading + artworkSide + spacing;
   const auto width = std::max<CGFloat>(content.bounds().width() - margins.trailing - x, 1);
-  const auto textHeight = episodeInfoView_->prepareForLayout(width).height;
-  episodeInfoView_->setFrame(leadingRect({x, artworkY, width, textHeight}, content));
+  const auto textWidth = std::clamp<CGFloat>(content.bounds().width() - spaceBesideText() - x, 1, width);
+  const auto textHeight = episodeInfoView_->prepareForLayout(textWidth).height;
+  episodeInfoView_->setFrame(leadingRect({x, artworkY, textWidth, textHeight}, content));
 
   const auto controlsHeight = PlayControlsStackView::playImageHeight();
   const auto controlsY =  // level with the foot of the artwork, unless the text needs more

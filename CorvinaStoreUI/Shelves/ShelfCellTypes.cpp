@@ -24,6 +24,7 @@
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Pages/LoadingCell.h"
 
@@ -39,9 +40,9 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::episodeUpNext:
       return shelfCell<EpisodeUpNextCollectionViewCell>();
     case Kind::episodeUpNextPrototype:
-      return shelfCell<PlaceholderCell>();  // PrototypeUpNextEpisodeCollectionViewCell
+      return shelfCell<PrototypeUpNextEpisodeCollectionViewCell>();
     case Kind::episodeMultiShowPrototype:
-      return shelfCell<PlaceholderCell>();  // PrototypeUpNextMultiShowEpisodeCell
+      return shelfCell<PrototypeUpNextMultiShowEpisodeCell>();
     case Kind::episodeSearchList:
     case Kind::episodeSearchGrid:
       return shelfCell<OldEpisodeCell>();
