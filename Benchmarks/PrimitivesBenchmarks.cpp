@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "AppFamily/Testing.h"
-#include "CorvinaStoreUI/Primitives/LabelLayouts.h"
+#include "CorvinaStoreUI/Text/LabelLayouts.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
 namespace {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "AppFamily/CorvinaUI/InteractionContext.h"
-#include "AppFamily/MercatorKit/Models/Rows.h"
+#include "AppFamily/MercatorKit/Models/ErrorModel.h"
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"

@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "CorvinaStoreUI/Cells/HoverableView.h"
 #include "CorvinaStoreUI/Controls/ButtonWithHandler.h"
+#include "CorvinaStoreUI/Controls/HoverableView.h"
 #include "Platform/UIKit/UIView.h"
 
 class UIImageView;

@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "CorvinaStoreUI/App/FrameworkBundle.h"
-#include "CorvinaStoreUI/Upsell/TextConfigurationTheme.h"
+#include "CorvinaStoreUI/Text/TextConfigurationTheme.h"
 #include "Platform/Graphics/UIImage.h"
 
 namespace CorvinaStoreUI {

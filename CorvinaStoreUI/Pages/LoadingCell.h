@@ -2,11 +2,11 @@
 
 #include <optional>
 
-#include "AppFamily/MercatorKit/Models/Rows.h"
+#include "AppFamily/MercatorKit/Models/EmptyModel.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
-#include "CorvinaStoreUI/Primitives/Dimension.h"
 #include "CorvinaStoreUI/Shelves/ShelfCellListSeparatorMode.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 

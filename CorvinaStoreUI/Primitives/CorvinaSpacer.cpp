@@ -1,6 +1,6 @@
 #include "CorvinaStoreUI/Primitives/CorvinaSpacer.h"
 
-#include "CorvinaStoreUI/Primitives/Dimension.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
 
 namespace CorvinaStoreUI {
 

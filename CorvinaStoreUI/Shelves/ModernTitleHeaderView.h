@@ -5,7 +5,7 @@
 
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Primitives/Dimension.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/UUID.h"

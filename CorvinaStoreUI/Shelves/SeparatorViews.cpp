@@ -2,9 +2,9 @@
 #include <cstddef>
 
 #include "AppFamily/KestrelUI/Separator.h"
-#include "CorvinaStoreUI/Primitives/Dimension.h"
 #include "CorvinaStoreUI/Shelves/DividerView.h"
 #include "CorvinaStoreUI/Shelves/SeparatorSupplementaryView.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/Graphics/UIColor.h"
 
 namespace CorvinaStoreUI {

@@ -3,7 +3,7 @@
 
 #include <optional>
 
-#include "AppFamily/MercatorKit/Models/Rows.h"
+#include "AppFamily/MercatorKit/Models/Paragraph.h"
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UITextView.h"
 #include "Platform/UIKit/UIView.h"

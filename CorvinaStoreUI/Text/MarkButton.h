@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "CorvinaStoreUI/Cells/HoverableView.h"
+#include "CorvinaStoreUI/Controls/HoverableView.h"
 #include "CorvinaStoreUI/Text/Mark.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 

@@ -1,7 +1,7 @@
 // The texts of store pages come with fonts of their own.
 #pragma once
 
-#include "AppFamily/MercatorKit/Models/Rows.h"
+#include "AppFamily/MercatorKit/Models/Paragraph.h"
 #include "AppFamily/Names.h"
 
 struct UITraitCollection;

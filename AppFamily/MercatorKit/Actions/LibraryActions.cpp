@@ -1,7 +1,8 @@
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
 
 namespace MercatorKit {
 

@@ -2,7 +2,7 @@
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Text.h"
 

@@ -3,8 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Models/ChannelDetail.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/Testing.h"
 
 namespace MercatorKit {

@@ -1,7 +1,7 @@
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Foundation/URL.h"
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/URL.h"
 

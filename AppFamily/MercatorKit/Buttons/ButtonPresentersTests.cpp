@@ -1,11 +1,16 @@
-#include "AppFamily/MercatorKit/Buttons/ButtonPresenters.h"
 
 #include <gmock/gmock.h>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Buttons/BookmarkButtonPresenter.h"
+#include "AppFamily/MercatorKit/Buttons/DownloadButtonPresenter.h"
+#include "AppFamily/MercatorKit/Buttons/FollowButtonPresenter.h"
+#include "AppFamily/MercatorKit/Buttons/PodcastOfferButtonPresenter.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
+#include "AppFamily/MercatorKit/Models/OfferDisplayProperties.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/RunLoop.h"

@@ -4,7 +4,7 @@
 #include <array>
 #include <utility>
 
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/NSUserActivity.h"
 #include "Platform/Foundation/Text.h"

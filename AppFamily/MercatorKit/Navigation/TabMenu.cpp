@@ -4,7 +4,7 @@
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/NSUserDefaults.h"

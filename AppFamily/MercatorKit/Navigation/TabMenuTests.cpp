@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/NSUserDefaults.h"

@@ -1,11 +1,14 @@
-#include "AppFamily/MercatorKit/Presenters/PagePresenters.h"
 
 #include <gmock/gmock.h>
 
 #include <fstream>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Presenters/ModernEpisodesPresenter.h"
+#include "AppFamily/MercatorKit/Presenters/ModernLibraryPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
+#include "AppFamily/MercatorKit/Presenters/ShowListPresenter.h"
+#include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/Testing.h"

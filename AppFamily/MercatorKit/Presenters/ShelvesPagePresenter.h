@@ -34,6 +34,7 @@ struct ShelvesPageTraits {  // what the pages differ in
 // numbered, and only the latest one's answer counts. A page that is on screen stays when loading it anew fails.
 class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPagePresenter, public PaginatedPresenter {
  public:
+  using EmptyState = InformationViewCoordinator::EmptyState;
   void init(Ref<BaseObjectGraph> graph, std::optional<URL> url, ShelvesPageTraits traits = {}, Ref<Page> page = {});
   void viewDidLoad() override;  // starts the first load, unless a page was handed over
   InteractionContext::Page interactionContextPage() const override { return traits_.page; }

@@ -10,7 +10,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "AppFamily/MercatorKit/Models/Offers.h"
+#include "AppFamily/MercatorKit/Models/EpisodeUpsellBannerModel.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/NSUserDefaults.h"

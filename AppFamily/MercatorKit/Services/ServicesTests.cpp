@@ -3,6 +3,8 @@
 #include "AppFamily/CorvinaUI/InteractionContext.h"
 #include "AppFamily/CorvinaUI/PresentationSource.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
+#include "AppFamily/MercatorKit/Models/EpisodeUpsellBannerModel.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"

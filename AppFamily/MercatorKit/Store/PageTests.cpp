@@ -6,7 +6,8 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
-#include "AppFamily/MercatorKit/Models/Rows.h"
+#include "AppFamily/MercatorKit/Models/LongDescription.h"
+#include "AppFamily/MercatorKit/Models/Paragraph.h"
 #include "AppFamily/Testing.h"
 
 namespace MercatorKit {

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "AppFamily/MercatorKit/Base/PresenterView.h"
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/Controls/TargetAction.h"
+
+namespace MercatorKit {
+
+class OfferButtonPresenterView
+    : public virtual PresenterView {  // keeps its ring after hideLoading() and errors, so the next look always follows
+ public:
+  enum class Theme { default_, filled, white };
+  using PresenterView::show;
+  virtual void show(const std::string& text, Theme theme) = 0;
+  virtual void showProgress(double fraction) = 0;
+  virtual void showRedownload() = 0;
+  virtual void addButtonTapped(TargetAction action) = 0;
+  virtual void removeAllActions(const Object* target) = 0;
+};
+
+}

@@ -1,0 +1,15 @@
+#include "AppFamily/MercatorKit/Models/ChannelDetail.h"
+
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+
+namespace MercatorKit {
+
+void ChannelDetail::read(ModelReader& in) {
+  Model::read(in);
+  in.required("uuid", uuid_);
+  in("title", title_);
+  in("storeUrl", storeUrl_);
+  in("keepsStorePage", keepsStorePage_);
+}
+
+}

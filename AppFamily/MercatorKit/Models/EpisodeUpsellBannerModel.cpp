@@ -1,0 +1,20 @@
+#include "AppFamily/MercatorKit/Models/EpisodeUpsellBannerModel.h"
+
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+
+namespace MercatorKit {
+
+void EpisodeUpsellBannerModel::read(ModelReader& in) {
+  ShelfModel::read(in);
+  in("genericUpsellCopy", genericUpsellCopy_);
+  in("subscriptionTitle", subscriptionTitle_);
+  in("showSpecificUpsellCopy", showSpecificUpsellCopy_);
+  in("artworkURL", artworkURL_);
+  in("channelOrrinId", channelOrrinId_);
+  in("eligibilityType", eligibilityType_);
+  in("primaryAction", primaryAction_);
+  in("dismissAction", dismissAction_);
+}
+
+}

@@ -1,0 +1,15 @@
+#include "AppFamily/MercatorKit/Models/LongDescription.h"
+
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Models/Paragraph.h"
+
+namespace MercatorKit {
+
+void LongDescription::read(ModelReader& in) {
+  Model::read(in);
+  in("title", title_);
+  in("subtitle", subtitle_);
+  in.required("paragraph", paragraph_);
+}
+
+}

@@ -1,0 +1,13 @@
+#include "AppFamily/MercatorKit/Models/Podcast.h"
+
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+
+namespace MercatorKit {
+
+void Podcast::read(ModelReader& in) {
+  Model::read(in);
+  in.required("uuid", uuid_);
+  in("title", title_);
+}
+
+}

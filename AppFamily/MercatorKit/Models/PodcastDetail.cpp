@@ -1,0 +1,12 @@
+#include "AppFamily/MercatorKit/Models/PodcastDetail.h"
+
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+
+namespace MercatorKit {
+
+void PodcastDetail::read(ModelReader& in) {
+  Podcast::read(in);
+  in("storeUrl", storeUrl_);
+}
+
+}

@@ -1,0 +1,16 @@
+#include "AppFamily/MercatorKit/Models/Showcase.h"
+
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+
+namespace MercatorKit {
+
+void Showcase::read(ModelReader& in) {
+  EditorialCard::read(in);
+  in("overlayCaption", overlayCaption_);
+  in("showsThumbnail", showsThumbnail_);
+  in("thumbnailArtwork", thumbnailArtwork_);
+  in("playAction", playAction_);
+}
+
+}

@@ -1,0 +1,14 @@
+#include "AppFamily/MercatorKit/Models/StationDetail.h"
+
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+
+namespace MercatorKit {
+
+void StationDetail::read(ModelReader& in) {
+  Model::read(in);
+  in.required("uuid", uuid_);
+  in("title", title_);
+  in("episodeCount", episodeCount_);
+}
+
+}

@@ -1,0 +1,14 @@
+#include "AppFamily/MercatorKit/Models/TapToRate.h"
+
+#include "AppFamily/MercatorKit/Actions/RequestActions.h"
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+
+namespace MercatorKit {
+
+void TapToRate::read(ModelReader& in) {
+  ShelfModel::read(in);
+  in("title", title_);
+  in("rateAction", rateAction_);
+}
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "AppFamily/MercatorKit/Base/Model.h"
+#include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+
+namespace MercatorKit {
+
+class HttpTemplateAction;
+
+class TapToRate : public ShelfModel {
+ public:
+  MERCATOR_PROPERTY(std::optional<std::string>, title, setTitle)
+  MERCATOR_PROPERTY(Ref<HttpTemplateAction>, rateAction, setRateAction)
+  void read(ModelReader& in) override;
+};
+
+}

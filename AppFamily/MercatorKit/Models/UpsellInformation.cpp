@@ -1,0 +1,33 @@
+#include "AppFamily/MercatorKit/Models/UpsellInformation.h"
+
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Models/UpsellSubscriptionPlan.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace MercatorKit {
+
+bool UpsellInformation::hasTwoSubscriptionPlans() const { return subscriptionPlans_.size() == 2; }
+PageMetrics UpsellInformation::pageMetrics() const { return pageMetrics_; }
+
+void UpsellInformation::read(ModelReader& in) {
+  Model::read(in);
+  in("title", title_);
+  in("caption", caption_);
+  in("ctaTitle", ctaTitle_);
+  in("subtitle", subtitle_);
+  in("productId", productId_);
+  in("ctaAction", ctaAction_);
+  in("seeAllAction", seeAllAction_);
+  in("subscriptionPlans", subscriptionPlans_);
+  in("isForConfirmationSheet", isForConfirmationSheet_);
+  in("backgroundColor", backgroundColor_);
+  in("backgroundArtwork", backgroundArtwork_);
+  in("logoArtwork", logoArtwork_);
+  in("backgroundArtworkIsFromEditorial", backgroundArtworkIsFromEditorial_);
+  in("showGridArtworks", showGridArtworks_);
+  in("showGridArtworksHasReferralShow", showGridArtworksHasReferralShow_);
+  in("pageMetrics", pageMetrics_);
+}
+
+}

@@ -1,0 +1,18 @@
+#include "AppFamily/MercatorKit/Models/UpsellSubscriptionPlan.h"
+
+#include "AppFamily/MercatorKit/Actions/LibraryActions.h"
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+
+namespace MercatorKit {
+
+void UpsellSubscriptionPlan::read(ModelReader& in) {
+  Model::read(in);
+  in.required("title", title_);
+  in("ctaTitle", ctaTitle_);
+  in("subtitle", subtitle_);
+  in("callout", callout_);
+  in("isRecommended", isRecommended_);
+  in("offerAction", offerAction_);
+}
+
+}

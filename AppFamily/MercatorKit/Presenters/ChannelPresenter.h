@@ -1,0 +1,20 @@
+#pragma once
+
+#include "AppFamily/MercatorKit/Presenters/ShelvesPagePresenter.h"
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+
+namespace KestrelEngine {
+class BaseObjectGraph;
+}
+
+namespace MercatorKit {
+
+class ChannelDetail;
+
+class ChannelPresenter : public ShelvesPagePresenter {
+ public:
+  void init(Ref<BaseObjectGraph> graph, Ref<ChannelDetail> channelDetail);
+};
+
+}

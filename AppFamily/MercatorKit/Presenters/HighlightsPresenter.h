@@ -1,0 +1,18 @@
+#pragma once
+
+#include "AppFamily/MercatorKit/Presenters/ShelvesPagePresenter.h"
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+
+namespace KestrelEngine {
+class BaseObjectGraph;
+}
+
+namespace MercatorKit {
+
+class HighlightsPresenter : public ShelvesPagePresenter {
+ public:
+  void init(Ref<BaseObjectGraph> graph);
+};
+
+}

@@ -1,0 +1,88 @@
+#include "AppFamily/MercatorKit/Presenters/ModernLibraryPresenter.h"
+
+#include <algorithm>
+
+#include "AppFamily/CorvinaUI/MediaLibraryStorageController.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Presenters/LibraryPages.h"
+#include "Platform/Foundation/IndexPath.h"
+#include "Platform/Foundation/NSUserDefaults.h"
+
+namespace MercatorKit {
+
+void ModernLibraryPresenter::init(Ref<BaseObjectGraph> graph) {
+  ShelvesPagePresenter::init(std::move(graph), libraryURL("library"),
+                             {.page = {"library"},
+                              .origin = libraryOrigin,
+                              .emptyState = EmptyState::library,
+                              .hasLargeTitle = true,
+                              .hidesHeaderSeparators = true});
+  editing_ = make<Combine::CurrentValueSubject<bool>>(false);
+  const auto isLink =
+      weakly(this, [](ModernLibraryPresenter& presenter, const ModernShelf::Item&, const ModernShelf& shelf) {
+        return presenter.editing_->value() && shelf.itemPresentation.itemKind == ModernShelf::ItemKind::linkListLibrary;
+      });
+  selection_ = make<MultiSelectableExtension<ModernShelf>>();
+  selection_->claims = selection_->isSelectable = isLink;
+  selection_->didSelect = weakly(
+      this, [](ModernLibraryPresenter& presenter, const ModernShelf::Item& link) { presenter.setShown(link, true); });
+  selection_->didDeselect = weakly(
+      this, [](ModernLibraryPresenter& presenter, const ModernShelf::Item& link) { presenter.setShown(link, false); });
+
+  menu_ = make<TabMenuProvider>(this->graph(), NSUserDefaults::standard(),
+                                MediaLibraryStorageController::shouldShowStorageTip(), InterfaceMode::tabBar);
+  const auto publish = [](ModernLibraryPresenter& presenter) {
+    if (presenter.pageModel()->value()) presenter.publishContent();
+  };
+  subscriptions_.push_back(menu_->sections().sink(
+      weakly(this, [publish](ModernLibraryPresenter& presenter, const std::vector<TabMenu::Section>& sections) {
+        for (const auto& section : sections)
+          if (section.group == TabMenu::Group::library) presenter.links_ = section.items;
+        if (!presenter.editing_->value()) publish(presenter);
+      })));
+  subscriptions_.push_back(
+      editing_->removeDuplicates().dropFirst().sink(weakly(this, [publish](ModernLibraryPresenter& presenter) {
+        publish(presenter);
+        presenter.selectShownLinks();
+      })));
+}
+
+std::optional<DeletableExtension<ModernShelf>> ModernLibraryPresenter::deletableExtension() {
+  return unfollowing(*graph());
+}
+
+// A link is identified as its tab: "downloadedEpisodes".
+bool ModernLibraryPresenter::isShown(const ModernShelf::Item& link) const {
+  return std::none_of(links_.begin(), links_.end(), [&](const TabMenu::Item& item) {
+    return !item.isShown && item.tab.stringValue() == link->identifier();
+  });
+}
+
+void ModernLibraryPresenter::setShown(const ModernShelf::Item& link, bool isShown) {
+  for (auto& item : links_)
+    if (item.tab.stringValue() == link->identifier()) item.isShown = isShown;
+  menu_->save(std::vector(links_));
+}
+
+void ModernLibraryPresenter::selectShownLinks() {
+  if (!editing_->value() || !selection_->selectItem) return;
+  const auto sections = visibleShelves();
+  for (std::size_t section = 0; section < sections.size(); ++section)
+    for (std::size_t item = 0; item < sections[section].items.size(); ++item) {
+      const auto& link = sections[section].items[item];
+      if (selection_->isSelectable(link, sections[section]) && isShown(link))
+        selection_->selectItem(IndexPath(NSInteger(item), NSInteger(section)));
+    }
+}
+
+std::vector<ModernShelf> ModernLibraryPresenter::visibleShelves() const {
+  auto visible = shelves();
+  if (editing_ && editing_->value()) return visible;
+  for (auto& shelf : visible)
+    if (shelf.itemPresentation.itemKind == ModernShelf::ItemKind::linkListLibrary)
+      std::erase_if(shelf.items, [&](const ModernShelf::Item& link) { return !isShown(link); });
+  std::erase_if(visible, [](const ModernShelf& shelf) { return shelf.items.empty(); });
+  return visible;
+}
+
+}

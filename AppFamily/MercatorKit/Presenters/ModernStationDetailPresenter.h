@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/MercatorKit/Presenters/ShelvesPagePresenter.h"
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/Foundation/URL.h"
+
+namespace KestrelEngine {
+class BaseObjectGraph;
+}
+
+namespace MercatorKit {
+
+class StationDetail;
+
+class ModernStationDetailPresenter : public ShelvesPagePresenter, public ExpandablePagePresenter {
+ public:
+  void init(Ref<BaseObjectGraph> graph, std::optional<URL> stationUrl, Ref<StationDetail> station, bool isMacIdiom);
+  void sizeClassDidChange() override { publishContent(); }
+};
+
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/MercatorKit/Presenters/ShelvesPagePresenter.h"
+#include "AppFamily/MercatorKit/Shelves/Extensions.h"
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+
+namespace KestrelEngine {
+class BaseObjectGraph;
+}
+
+namespace MercatorKit {
+
+class ShowListPresenter : public ShelvesPagePresenter {  // each item is identified by the uuid of its show
+ public:
+  enum class Kind { recentlyUpdated, recentlyAdded, shows };
+  void init(Ref<BaseObjectGraph> graph, Kind kind, bool showsPageHeader);
+  std::optional<DeletableExtension<ModernShelf>> deletableExtension() override;
+};
+
+}

@@ -1,0 +1,25 @@
+#include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
+
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
+
+namespace MercatorKit {
+
+void StorePagePresenter::init(Ref<BaseObjectGraph> graph, std::optional<URL> pageURL, Ref<Page> page) {
+  const bool isReady = page && !page->shelves().empty();
+  const bool showsCharts = pageURL && pageURL->path().starts_with("/charts");
+  RefreshablePagePresenter::init(std::move(graph), std::move(pageURL), {.page = {showsCharts ? "charts" : "page"}},
+                                 isReady ? std::move(page) : nullptr);
+}
+
+void StorePagePresenter::requestPage(const URL& url, std::function<void(const Result<Ref<Page>>&)> handler) {
+  using Kind = PageRenderEvent::Kind;
+  pageRender()->send({Kind::pageFetchStarted});
+  ShelvesPagePresenter::requestPage(
+      url, [handler = std::move(handler), pageRender = pageRender()](const Result<Ref<Page>>& page) {
+        pageRender->send({page ? Kind::pageFetchCompleted : Kind::pageFetchFailed, true, page.error()});
+        handler(page);
+      });
+}
+
+}

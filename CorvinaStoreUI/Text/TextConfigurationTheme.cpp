@@ -1,0 +1,17 @@
+#include "CorvinaStoreUI/Text/TextConfigurationTheme.h"
+
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace CorvinaStoreUI {
+
+const TextConfigurationTheme& TextConfigurationTheme::defaultTheme() {
+  static const auto& theme = *new TextConfigurationTheme{.fillColor = Theme::offerButtonBackgroundColor(),
+                                                         .strokeColor = Theme::offerButtonBackgroundColor(),
+                                                         .highlightColor = UIColor::white(),
+                                                         .textColor = Theme::offerButtonTintColor(),
+                                                         .textHighlightColor = Theme::offerButtonTintColor()};
+  return theme;
+}
+
+}
