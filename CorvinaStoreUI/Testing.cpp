@@ -1,7 +1,5 @@
 #include "CorvinaStoreUI/Testing.h"
 
-#include <filesystem>
-
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/Testing.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
@@ -18,8 +16,7 @@ namespace CorvinaStoreUI {
 
 void resetSystem() {
   resetFamily();
-  static const auto& bundle =
-      *new auto(make<Bundle>(std::filesystem::path(__FILE__).parent_path().parent_path() / "Host/Resources"));
+  static const auto& bundle = *new auto(make<Bundle>(HOST_RESOURCES));
   Bundle::setMain(bundle);
 }
 
