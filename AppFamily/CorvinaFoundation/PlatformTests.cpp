@@ -50,5 +50,20 @@ TEST(Cache, isEmptiedInTheBackgroundIfItWasMadeSo) {
   EXPECT_EQ(emptied->get(1), std::nullopt);
 }
 
+TEST(Cache, keepsWhatWasUsedLast) {
+  const auto cache = make<Cache<int, int>>(false, 10, [](int size) { return std::size_t(size); });
+  cache->set(1, 4);
+  cache->set(2, 4);
+  cache->get(1);
+  cache->set(3, 5);
+  EXPECT_EQ(cache->get(2), std::nullopt);
+  EXPECT_EQ(cache->get(1), 4);
+  cache->set(1, 5);  // in place of the 4
+  EXPECT_EQ(cache->get(3), 5);
+  cache->set(4, 50);  // the latest stays, however large
+  EXPECT_EQ(cache->get(4), 50);
+  EXPECT_EQ(cache->get(1), std::nullopt);
+}
+
 }
 }

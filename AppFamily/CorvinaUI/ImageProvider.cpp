@@ -3,6 +3,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Error.h"
+#include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/UIImage.h"
 
 namespace CorvinaUI {
@@ -27,12 +28,17 @@ std::string ArtworkRequest::description() const {
   return model.urlTemplate + " at " + describe(targetSize.width) + "x" + describe(targetSize.height);
 }
 
+std::size_t memoryOf(const Ref<UIImage>& image) {
+  const auto pixels = image ? image->cgImage() : nullptr;
+  return pixels ? pixels->pixels().size_bytes() : 0;
+}
+
 Ref<AssetCaches> AssetCaches::shared() {
   static auto& shared = *new auto(make<AssetCaches>());
   return shared;
 }
 
-void AssetCaches::init() { images_ = make<Cache<ArtworkRequest, Ref<UIImage>>>(true); }
+void AssetCaches::init() { images_ = make<Cache<ArtworkRequest, Ref<UIImage>>>(true, pictureCacheLimit, memoryOf); }
 
 Ref<UIImage> AssetCaches::asset(const ArtworkRequest& at) const { return images_->get(at).value_or(nullptr); }
 

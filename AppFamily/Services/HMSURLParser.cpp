@@ -15,8 +15,8 @@
 namespace Services {
 
 static Result<int> typeByScheme(const URL& url) {
-  if (url.scheme() == "https") return 0;
-  return make<Error>("Only secure pages can be shown");
+  if (url.scheme() == "https" || url.scheme() == "http") return 0;
+  return make<Error>("Only pages of the web can be shown");
 }
 
 std::function<Result<int>(const URL&)>& HMSURLParser::answer() {

@@ -60,7 +60,7 @@ TEST_F(SignInTest, leavesNoAccountWhenItIsCancelled) {
   EXPECT_TRUE(shown.expired());
 }
 
-TEST_F(ServicesTest, onlySecurePagesHaveAType) {
+TEST_F(ServicesTest, onlyPagesOfTheWebHaveAType) {
   std::vector<int> types;
   const auto ask = [&](const char* url) {
     HMSURLParser::typeForURL(*URL::parse(url))->then([&](const auto& type) {
@@ -69,10 +69,11 @@ TEST_F(ServicesTest, onlySecurePagesHaveAType) {
   };
   ask("https://store.example/offer");
   ask("http://store.example/offer");
+  ask("ftp://store.example/offer");
   HMSURLParser::answer() = [](const URL&) { return 2; };
-  ask("http://store.example/offer");
+  ask("ftp://store.example/offer");
   RunLoop::main().run(0);
-  EXPECT_THAT(types, ElementsAre(0, -1, 2));
+  EXPECT_THAT(types, ElementsAre(0, 0, -1, 2));
   EXPECT_EQ(WLPrivacyLinkController::link(""), nullptr);
 }
 

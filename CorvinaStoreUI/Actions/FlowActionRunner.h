@@ -2,6 +2,7 @@
 // doesn't know, and all metrics, it hands up to the next runner of the responder chain.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -13,25 +14,31 @@
 
 class UIResponder;
 class UIView;
+class UIViewController;
 
 namespace CorvinaStoreUI {
 
+class FlowController;
+
 class FlowActionRunner : public ActionRunner {
  public:
-  void init(Weak<UIResponder> target);
+  void init(Weak<UIResponder> target) { target_ = std::move(target); }
   void handle(Ref<Action> action, Any from, Ref<UIView> view) override;
   void sendMetrics(Ref<Action> action, Any from, Ref<ImpressionsTracker> impressionsTracker, Ref<UIView> view,
                    std::optional<ChildAndParentLocation> locationFields) override;
   void send(std::vector<MetricsData> metricsData, Any from, Ref<ImpressionsTracker> impressionsTracker) override;
 
-  Ref<UIResponder> target() const { return target_.lock(); }  // null once it has gone
-  Ref<ActionRunner> nextActionRunner() const;
+  // For the work of an action. All start from the target, wherever the action came from; without it there is none.
+  Ref<UIResponder> target() const { return target_.lock(); }
+  Ref<FlowController> flowController() const;
+  Ref<UIViewController> presenter() const;  // the target, else the root of the app's window
+  void show(Ref<UIViewController> controller) const;
 
  private:
-  template <class Call> void handUp(const void* subject, Call call);
+  void handUp(const void* subject, const std::function<void(ActionRunner& next)>& call);
 
   Weak<UIResponder> target_;
-  std::vector<const void*> handedUp_;  // and not come back from there yet
+  std::vector<const void*> handedUp_;  // what the runners above are busy with
 };
 
 }

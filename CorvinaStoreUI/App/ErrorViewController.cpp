@@ -1,6 +1,7 @@
 #include "CorvinaStoreUI/App/ErrorViewController.h"
 
 #include "CorvinaStoreUI/App/ErrorShieldView.h"
+#include "CorvinaStoreUI/App/Orientations.h"
 
 namespace CorvinaStoreUI {
 
@@ -14,8 +15,7 @@ void ErrorViewController::loadView() {
 }
 
 UIInterfaceOrientationMask ErrorViewController::supportedInterfaceOrientations() const {
-  const auto isTablet = traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::pad;
-  return isTablet ? UIInterfaceOrientationMask::all : UIInterfaceOrientationMask::portrait;
+  return pageOrientations(traitCollection());
 }
 
 }

@@ -21,7 +21,7 @@
 namespace CorvinaStoreUI {
 namespace {
 
-constexpr CGFloat topMargin = 30, imageSide = 63, textGap = 5, buttonGap = 20,
+constexpr CGFloat topMargin = 30, bottomMargin = 30, imageSide = 63, textGap = 5, buttonGap = 20,
                   unlimited = std::numeric_limits<CGFloat>::max();
 
 // A failure on the Mac has a look of its own.
@@ -61,14 +61,51 @@ CGSize buttonSize(UIButton& button, CGFloat width, bool isMacError) {
   return {roundedUp(size.width), roundedUp(size.height)};
 }
 
-CGFloat measuredButtonHeight(const std::string& title, CGFloat width, bool isMacError) {
+struct ColumnText {
+  std::string text{};
+  Ref<UIFont> font{};
+};
+using ColumnButtons = std::optional<std::vector<CGSize>>;
+struct Column {
+  std::vector<CGRect> texts{}, buttons{};
+  CGFloat height = 0;  // with the margins above and below
+};
+
+// Where all but the image stands, in a view of that width.
+Column columnIn(CGFloat viewWidth, const std::vector<ColumnText>& texts, const ColumnButtons& buttons, bool showsImage,
+                bool isMacError) {
+  const auto width = textWidth(viewWidth, isMacError);
+  const auto left = std::floor(viewWidth / 2 - std::ceil(width / 2));
+  Column column;
+  column.height = topOfTitle(showsImage, isMacError) + textGap + bottomMargin;
+  auto y = topOfTitle(showsImage, isMacError);
+  for (const auto& [text, font] : texts) {
+    const auto height = textHeight(text, width, font, 0);
+    column.height += height;
+    column.texts.push_back(CGRect(left, y, width, std::ceil(height)).integral());
+    y = column.texts.back().maxY() + textGap;
+  }
+  if (buttons) {
+    column.height += bottomMargin;
+    y += buttonGap - textGap;
+    for (const auto& size : *buttons) {
+      column.height += size.height + (column.buttons.empty() ? 0 : buttonGap);
+      column.buttons.push_back({{left + std::ceil((width - size.width) / 2), y}, size});
+      y += size.height + buttonGap;
+    }
+  }
+  column.height = std::ceil(column.height);
+  return column;
+}
+
+CGSize measuredButtonSize(const std::string& title, CGFloat width, bool isMacError) {
   static auto& buttons = *new std::array<Ref<UIButton>, 2>;  // never shown; one for each look
   auto& button = buttons[isMacError];
   if (!button) button = makeActionButton(isMacError);
   if (const auto headerButton = as<HeaderButton>(button))
     headerButton->setFontUseCase(IdiomSpecificFontUseCase::productLockupSubtitle());  // in the text size of now
   button->setTitle(title, UIControl::State::normal);
-  return buttonSize(*button, width, isMacError).height;
+  return buttonSize(*button, width, isMacError);
 }
 
 }
@@ -141,20 +178,16 @@ bool InformationView::hasTexts() const { return titleLabel_->text() && subtitleL
 CGFloat InformationView::height(CGFloat width, const std::string& title, const std::string& subtitle,
                                 const Actions& actions, Style style, bool showImage) {
   const auto isMacError = hasMacErrorLook(style);
-  const auto column = textWidth(width, isMacError);
-  auto height = topOfTitle(showImage, isMacError) + textGap + 30;
-  height += textHeight(title, column, IdiomSpecificFontUseCase::informationTitle().font(), 0);
-  height += textHeight(subtitle, column, IdiomSpecificFontUseCase::informationSubtitle().font(), 0);
-  if (!actions) return std::ceil(height);
-
-  height += 30;
-  auto gap = 0.0;  // before each button but the first
-  for (const auto& action : *actions) {
-    if (!action->title()) continue;
-    height += gap + measuredButtonHeight(*action->title(), column, isMacError);
-    gap = buttonGap;
-  }
-  return std::ceil(height);
+  ColumnButtons buttons;
+  if (actions) buttons.emplace();
+  for (const auto& action : actions.value_or(std::vector<Ref<ClosureAction>>()))
+    if (action->title())
+      buttons->push_back(measuredButtonSize(*action->title(), textWidth(width, isMacError), isMacError));
+  return columnIn(width,
+                  {{title, IdiomSpecificFontUseCase::informationTitle().font()},
+                   {subtitle, IdiomSpecificFontUseCase::informationSubtitle().font()}},
+                  buttons, showImage, isMacError)
+      .height;
 }
 
 CGSize InformationView::sizeThatFits(CGSize size) const {
@@ -171,27 +204,19 @@ void InformationView::layoutSubviews() {
   titleLabel_->setTextColor(isMacError ? UIColor::secondaryLabel() : Theme::primaryTextColor());
   subtitleLabel_->setTextColor(isMacError ? UIColor::secondaryLabel() : Theme::secondaryTextColor());
 
-  const auto box = bounds();
-  const auto width = textWidth(box.width(), isMacError);
-  const auto column = CGRect(box.midX() - std::ceil(width / 2), box.minY(), width, box.height()).integral();
-  if (imageView_->image())
-    imageView_->setFrame(
-        CGRect(roundedToScaleOf(column.midX() - imageSide / 2, *this), topMargin, imageSide, imageSide));
-
-  auto y = topOfTitle(imageView_->image() != nullptr, isMacError);
-  for (const auto& label : {titleLabel_, subtitleLabel_}) {
-    const auto height = std::ceil(textHeight(*label->text(), width, label->font(), label->numberOfLines()));
-    label->setFrame(CGRect(column.minX(), y, width, height).integral());
-    y += height + textGap;
-  }
-
-  y = subtitleLabel_->frame().maxY();
-  for (const auto& button : actionButtons_) {
-    const auto size = buttonSize(*button, width, isMacError);
-    button->setFrame(
-        CGRect(column.minX() + std::ceil((width - size.width) / 2), y + buttonGap, size.width, size.height));
-    y = button->frame().maxY();
-  }
+  const auto width = bounds().width();
+  const bool showsImage = imageView_->image() != nullptr;
+  ColumnButtons sizes(std::in_place);
+  for (const auto& button : actionButtons_)
+    sizes->push_back(buttonSize(*button, textWidth(width, isMacError), isMacError));
+  const auto column =
+      columnIn(width, {{*titleLabel_->text(), titleLabel_->font()}, {*subtitleLabel_->text(), subtitleLabel_->font()}},
+               sizes, showsImage, isMacError);
+  if (showsImage)
+    imageView_->setFrame(CGRect(roundedToScaleOf((width - imageSide) / 2, *this), topMargin, imageSide, imageSide));
+  titleLabel_->setFrame(column.texts[0]);
+  subtitleLabel_->setFrame(column.texts[1]);
+  for (std::size_t i = 0; i < actionButtons_.size(); ++i) actionButtons_[i]->setFrame(column.buttons[i]);
 }
 
 }

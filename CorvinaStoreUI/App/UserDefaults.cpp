@@ -1,14 +1,10 @@
 #include "CorvinaStoreUI/App/UserDefaults.h"
 
-#include <algorithm>
-#include <array>
-
+#include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 
 namespace CorvinaStoreUI {
 namespace {
-
-constexpr std::array<std::string_view, 5> tabNames{"search", "categories", "charts", "purchased", "downloads"};
 
 bool isNonzeroNumber(const NSUserDefaults& defaults, const std::string& key) {
   return defaults.number(key).value_or(0) != 0;
@@ -18,13 +14,13 @@ bool isNonzeroNumber(const NSUserDefaults& defaults, const std::string& key) {
 
 std::optional<StoreTab::Identifier> mostRecentTabIdentifier(const NSUserDefaults& defaults) {
   const auto name = defaults.string(DefaultsKeys::mostRecentTabIdentifier);
-  const auto found = std::ranges::find(tabNames, name.value_or(""));
-  if (found == tabNames.end()) return std::nullopt;
-  return StoreTab::Identifier(found - tabNames.begin());
+  for (const auto tab : allCases<StoreTab::Identifier>())
+    if (caseName(tab) == name) return tab;
+  return std::nullopt;
 }
 
 void setMostRecentTabIdentifier(NSUserDefaults& defaults, std::optional<StoreTab::Identifier> tab) {
-  if (tab) defaults.set(DefaultsKeys::mostRecentTabIdentifier, tabNames[std::size_t(*tab)]);
+  if (tab) defaults.set(DefaultsKeys::mostRecentTabIdentifier, caseName(*tab));
 }
 
 CGFloat sidebarColumnWidth(const NSUserDefaults& defaults) {

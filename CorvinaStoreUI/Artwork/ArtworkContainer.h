@@ -38,20 +38,19 @@ class ArtworkContainer : public UIView, public PlaybackStatusViewProtocol {
   const Ref<Action>& contextAction() const { return contextAction_; }
   const Ref<BlurIconButton>& playButton() const { return playButton_; }  // none before the first hover
   bool isHovering() const { return isHovering_; }
-  void playButtonTapped(const Ref<UIView>& tappedView);  // plays, or pauses what is playing
-  void layoutHoverButtons();
+  void playButtonTapped(UIView& tappedView);  // plays, or pauses what is playing
+  CGRect playButtonFrame(const CGRect& in) const;
   Ref<BlurIconButton> accessibilityPlayButton(), accessibilityContextButton();  // made if need be; may be none
 
   void playStateDidChange(const EpisodePlayState& state) override;
   void layoutSubviews() override;
 
  private:
-  void setActions(Ref<Action> play, Ref<Action> context);
   void follow(Ref<PlaybackStatusPresenter> presenter);
+  void setActions(Ref<Action> play, Ref<Action> context);
   void setUpHoverButtons();
-  void updateButtons();
-  Ref<UIImage> playGlyph(bool isPlaying) const;
-  Ref<UIImage> contextGlyph() const;
+  void updateButtons();  // by the actions and the play state
+  bool hasContextButton() const;
 
   Style style_ = Style::general;
   Ref<ArtworkView> artworkView_{};

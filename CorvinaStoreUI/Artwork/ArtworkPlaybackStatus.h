@@ -7,6 +7,8 @@
 #include "CorvinaStoreUI/Playback/ArtworkPlaybackStatusStyle.h"
 #include "CorvinaStoreUI/Playback/PlaybackStatusPresenter.h"
 
+class UIView;
+
 namespace MercatorKit {
 class EpisodeHeader;
 }
@@ -14,27 +16,29 @@ class EpisodeHeader;
 namespace CorvinaStoreUI {
 
 class ArtworkPlaybackStatusOverlay;
-class ArtworkView;
 
 // Follows how far an episode has been played and lays the right overlay over its artwork. The artwork view owns it,
 // passes its play states on, and calls layOut at the end of its own layout.
 class ArtworkPlaybackStatus {
  public:
-  using MakeOverlay = std::function<Ref<ArtworkPlaybackStatusOverlay>(ArtworkPlaybackStatusStyle)>;  // none for none
+  using Style = ArtworkPlaybackStatusStyle;
+  using MakeOverlay = std::function<Ref<ArtworkPlaybackStatusOverlay>(Style)>;
   void follow(Ref<PlaybackStatusPresenter> presenter, const Weak<PlaybackStatusViewProtocol>& view);  // may be none
   void setPlayState(const EpisodePlayState& state);
-  void layOut(ArtworkView& artworkView, const MakeOverlay& makeOverlay);
+  void layOut(UIView& artworkView, const MakeOverlay& makeOverlay);  // asked for a bar or a checkmark
 
-  ArtworkPlaybackStatusStyle style() const { return style_; }
+  Style style() const { return style_; }
   float progress() const { return progress_; }
   bool isHidden() const { return isHidden_; }
   void setHidden(bool isHidden);  // as while buttons take its place
   const Ref<ArtworkPlaybackStatusOverlay>& overlay() const { return overlay_; }
 
  private:
+  void set(Style style, float progress);
+
   Ref<PlaybackStatusPresenter> presenter_{};
   EpisodePlayState playState_{};
-  ArtworkPlaybackStatusStyle style_ = ArtworkPlaybackStatusStyle::none;
+  Style style_ = Style::none;
   float progress_ = 0;
   bool isHidden_ = false;
   Ref<ArtworkPlaybackStatusOverlay> overlay_{};

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "CorvinaStoreUI/Primitives/Theme.h"
+
 namespace CorvinaStoreUI {
 
 using namespace Vellum;
@@ -11,7 +13,9 @@ View ArtworkStyleModifier::body(const View& content) const {
   return content.clipShape(shape)
       .contentShape(shape)
       .overlay(shape.stroke(hairline, {.width = 1 / displayScale()}))
-      .background(shape.shadow(shadowColor, shadowRadius, 0, shadowOffsetY).padding(1));
+      .background(shape.shadow(shadowColor, shadowRadius, 0, shadowOffsetY)
+                      .foregroundStyle(Color(Theme::backgroundColor()))
+                      .padding(1));
 }
 
 ArtworkStyleModifier artworkStyle(Shape shape, Color shadowColor, CGFloat shadowRadius, CGFloat shadowOffsetY) {

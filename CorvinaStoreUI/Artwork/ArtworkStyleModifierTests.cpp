@@ -33,6 +33,11 @@ TEST(ArtworkStyleModifierTests, ArtworkIsCutEdgedAndLifted) {
       EXPECT_LT(painting.color({80, 134}).red, 0.9);  // the shadow, which lies lower than the artwork
       EXPECT_GT(painting.color({80, 26}).red, painting.color({80, 134}).red);
     }
+    TestHost loading(Color::clear().modifier(artworkStyle(RoundedRectangle(20), Color::clear(), 8, 6)), {100, 100},
+                     traits);
+    const Painting empty("artwork style loading " + name, {100, 100},
+                         [&](CGContext& context) { loading.window->paint(context); });
+    EXPECT_PRED2(isNear, empty.color({50, 50}), background) << "a page shows through artwork that has yet to come";
     EXPECT_NE(host.view->hitTest({80, 80}, nullptr), host.view);
     EXPECT_EQ(host.view->hitTest({32, 32}, nullptr), host.view);  // inside the frame, outside the corner
   }

@@ -73,6 +73,8 @@ class ArtworkView : public RoundedCornerView, public ImageViewProtocol {
   void setFrame(CGRect frame) override;
   void layoutSubviews() override;
   CGSize intrinsicContentSize() const override;
+  bool accessibilityIgnoresInvertColors() const override { return true; }
+  void setAccessibilityIgnoresInvertColors(bool) override {}
 
  protected:
   void updateCornerAppearance() override;
@@ -84,9 +86,10 @@ class ArtworkView : public RoundedCornerView, public ImageViewProtocol {
     std::uint32_t rounded = UIRectCorner::allCorners;
   };
   CGRect imageRect() const;
-  void applyStyle(CGSize toImageSize);
+  void applyCorners();
+  void roundLikeThis(UIView& view) const;
+  void removeGradientView();
   void applyHoverStyle();
-  void roundLike(UIView& view) const;
 
   Ref<UIView> contentView_{};  // carries the growth under the pointer
   Ref<UIImageView> imageView_{};
@@ -95,7 +98,7 @@ class ArtworkView : public RoundedCornerView, public ImageViewProtocol {
   CGSize imageSize_{};
   ArtworkAspectRule aspectRule_ = ArtworkAspectRule::aspectFill;
   std::optional<ArtworkStyle> style_{};
-  std::optional<Corners> ownersCorners_{};  // what the view had before its style
+  Corners ownersCorners_{};  // which show without a style
   std::optional<HoverStyle> hoverStyle_{};
   std::optional<CGPoint> contentAnchorPoint_{};
   std::optional<Shadow> shadow_{};
@@ -103,6 +106,7 @@ class ArtworkView : public RoundedCornerView, public ImageViewProtocol {
   Ref<UIColor> placeholderColor_{};
   std::optional<UIImageRenderingMode> renderingMode_{};
   std::optional<UUID> requestIdentifier_{};
+  std::string urlTemplate_{};  // of the artwork that was applied last
   std::optional<std::string> accessibilityTitle_{};
 };
 

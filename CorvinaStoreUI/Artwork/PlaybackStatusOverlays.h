@@ -6,12 +6,9 @@
 #include "CorvinaStoreUI/Playback/ArtworkPlaybackStatusStyle.h"
 #include "CorvinaStoreUI/Primitives/RoundedCornerView.h"
 
-class UIImageView;
-
 namespace CorvinaStoreUI {
 
 class EpisodePlayProgressView;
-struct ProgressBarSettings;
 
 class ArtworkPlaybackStatusOverlay : public RoundedCornerView {
  public:
@@ -21,16 +18,18 @@ class ArtworkPlaybackStatusOverlay : public RoundedCornerView {
   bool isPlaying() const { return isPlaying_; }
   void setPlaying(bool isPlaying) { isPlaying_ = isPlaying; }  // only kept
 
-  // The legacy overlays have the artwork behind them, blurred, within their own outline.
-  void setImageSource(CachingImageSource source);
+  // Legacy overlays see the artwork blurred behind them.
   const Ref<LegacyCachingArtworkView>& blurredImageBackgroundView() const { return blurredImageBackgroundView_; }
+  void setImageSource(CachingImageSource source);  // its; nothing without one
 
  protected:
-  void addBlurredBackground(Ref<LibraryDataProviderProtocol> dataProvider,
-                            const Ref<ImageStoreProviderProtocol>& imageStoreProvider, Ref<UIView> mask);
-  void place(const Ref<UIView>& view, CGRect rect);  // in front, and what is behind it in the same outline
+  void init(Ref<UIView> sign);
+  void init(Ref<UIView> sign, Ref<UIView> backgroundMask, Ref<LibraryDataProviderProtocol> dataProvider,
+            Ref<ImageStoreProviderProtocol> imageStoreProvider);
+  void place(CGRect sign);  // and the hole through which the background shows
 
  private:
+  Ref<UIView> sign_{}, backgroundMask_{};
   Ref<LegacyCachingArtworkView> blurredImageBackgroundView_{};
   float progress_ = 0;
   bool isPlaying_ = false;
@@ -41,33 +40,31 @@ class ArtworkProgressBarOverlay : public ArtworkPlaybackStatusOverlay {
   void init();
   ArtworkPlaybackStatusStyle progressStyle() const override { return ArtworkPlaybackStatusStyle::progressBar; }
   const Ref<EpisodePlayProgressView>& progressView() const { return progressView_; }
-  void setProgress(float progress) override;  // the bar shows it within 0…1
+  void setProgress(float progress) override;
   void layoutSubviews() override;
+
+ protected:
+  void followReduceTransparency();
+
+  Ref<EpisodePlayProgressView> progressView_{};
 
  private:
   void updateProgressViewOpacity();
-
-  Ref<EpisodePlayProgressView> progressView_{};
-  Ref<Object> reduceTransparencyObserver_{};
 };
 class LegacyArtworkProgressBarOverlay : public ArtworkProgressBarOverlay {
  public:
-  void init(Ref<LibraryDataProviderProtocol> dataProvider, const Ref<ImageStoreProviderProtocol>& imageStoreProvider);
+  void init(Ref<LibraryDataProviderProtocol> dataProvider, Ref<ImageStoreProviderProtocol> imageStoreProvider);
 };
 
 class ArtworkCheckmarkProgressOverlay : public ArtworkPlaybackStatusOverlay {
  public:
   void init();
   ArtworkPlaybackStatusStyle progressStyle() const override { return ArtworkPlaybackStatusStyle::checkmark; }
-  const Ref<UIImageView>& checkmarkImageView() const { return checkmarkImageView_; }
   void layoutSubviews() override;
-
- private:
-  Ref<UIImageView> checkmarkImageView_{};
 };
 class LegacyArtworkCheckmarkProgressOverlay : public ArtworkCheckmarkProgressOverlay {
  public:
-  void init(Ref<LibraryDataProviderProtocol> dataProvider, const Ref<ImageStoreProviderProtocol>& imageStoreProvider);
+  void init(Ref<LibraryDataProviderProtocol> dataProvider, Ref<ImageStoreProviderProtocol> imageStoreProvider);
 };
 
 }

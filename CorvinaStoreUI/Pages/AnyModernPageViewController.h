@@ -15,13 +15,13 @@
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "CorvinaStoreUI/Pages/CollectionController.h"
 #include "CorvinaStoreUI/Pages/SelfDismissingView.h"
+#include "CorvinaStoreUI/Shelves/FadableNavigationBar.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
-#include "Platform/Foundation/Combine/Published.h"
+#include "Platform/Foundation/Combine/Subjects.h"
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UICollectionViewController.h"
 
 class DispatchWorkItem;
-class UIRefreshControl;
 
 namespace MercatorKit {
 class ArtworkLoader;
@@ -33,7 +33,6 @@ namespace CorvinaStoreUI {
 
 class CollectionDelegate;
 class CollectionViewProvider;
-class FadableNavigationBar;
 class FilterablePresenterHelper;
 class ModernUberScrollCoordinator;
 class UberCell;
@@ -65,7 +64,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   void setRepresentedFlowDestinations(std::vector<FlowDestination> destinations) override;
   Ref<ActionRunner> dismissalActionRunner() const override { return dismissalActionRunner_; }
   void setDismissalActionRunner(Ref<ActionRunner> runner) override { dismissalActionRunner_ = std::move(runner); }
-  const std::pair<std::optional<std::string>, Ref<UIView>>& titleAndView() const { return titleAndView_; }
+  const TitleAndView& titleAndView() const { return titleAndView_; }
 
   // Actions that start in the page.
   Ref<ActionRunner> actionRunner() override;
@@ -79,7 +78,6 @@ class AnyModernPageViewController : public UICollectionViewController,
   void viewDidAppear(bool animated) override;
   void viewWillDisappear(bool animated) override;
   void viewDidDisappear(bool animated) override;
-  void viewWillLayoutSubviews() override;
   void willMove(Ref<UIViewController> parent) override;
   void didMove(Ref<UIViewController> parent) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
@@ -92,44 +90,44 @@ class AnyModernPageViewController : public UICollectionViewController,
 
  private:
   using Content = PageContent<ModernShelf>;
-  enum class LifeCycleEvent { unspecified, willAppear, didAppear, willDisappear, didDisappear };
 
+  template <class T, class Handler> void observe(const Combine::Subject<T>& subject, Handler handler) {
+    subject->sink(weakly(this, std::move(handler))).store(subscriptions_);
+  }
   void subscribe();
-  template <class T, class Handler> void observe(const T& publisher, Handler handler);
-  void observePageModel();
-  void follow(const Ref<UberCell>& cell);
+  void pageModelDidChange(const Ref<PageModel>& page);
 
-  // Life cycle.
-  void setSplitCollapsed(bool isCollapsed);
-  void splitControllerChanged();
+  // Coming and going.
   void appEntered(), appExited();
-  void dismissSelf();
-  void showTips();
+  void splitControllerChanged();
+  void setSplitCollapsed(bool isCollapsed);
+  void dismissIfAsked(bool isAsked);
   void logPageView(const std::string& reason, bool skipIfUnchanged = false, bool onlyAfterFirstLog = false);
   void startLaunchTracking();
-  void finishLaunch(const ExtendedLaunchStatus& status);
+  void launchStatusDidChange(const ExtendedLaunchStatus& status);
 
   // What is shown: the shelves, or something that covers them.
-  void setContent(Content content);
-  void updateUI(const Content* previous);
-  void showNothingBut(Ref<UIViewController> overlay);
+  void updateUI(const Content& content);
+  void cover(Ref<UIViewController> overlay);
   void setOverlayViewController(Ref<UIViewController> controller);
-  void describeForAutomation();
 
   // The navigation bar.
   void apply(const PageHeader& header);
+  void setInlineHeader(CollectionController::InlineHeader header);
   void setHeaderButtonItems(const std::vector<HeaderButtonItem>& items);
-  void updateInlineHeader();
   void updateNavigationBarStyle();
+  void applyStandardBarStyle();
+  void applyUberBarStyle(UberStyle style);
+  void follow(const Ref<UberCell>& cell);
   void updateUberHeader();  // with what the bar shows now
 
-  // Editing, refreshing, filters.
+  // Editing, refreshing, filtering.
+  void observeEditingAndRefreshing();
   RefreshControls refreshControls() const;
   void updateRefreshControl(RefreshControls controls);
-  Ref<UIRefreshControl> makeRefreshControl();
   void performRefresh();
   void setUpPageExtensions();
-  void setFiltersVisible(bool areVisible);
+  void updateFilters();
 
   Ref<ModernPagePresenter> presenter_;
   Ref<BaseObjectGraph> graph_;
@@ -145,25 +143,25 @@ class AnyModernPageViewController : public UICollectionViewController,
   std::optional<NavigationTab> navigationTab_;
   std::vector<FlowDestination> destinations_;
   FlowDestinationPageHeader pageHeaderHint_ = FlowDestinationPageHeader::standard;
-  Combine::Published<LifeCycleEvent> lifeCycleEvent_{LifeCycleEvent::unspecified};
-  Ref<ActionRunner> dismissalActionRunner_;
-  bool isSplitCollapsed_ = true, observesDismissal_ = false;
+
+  bool isOnScreen_ = false, isSplitCollapsed_ = true, observesDismissal_ = false;
   UIUserInterfaceSizeClass horizontalSizeClass_ = UIUserInterfaceSizeClass::unspecified;
+  Ref<ActionRunner> dismissalActionRunner_;
   std::optional<InteractionContext::Page> lastLoggedPage_;
   std::vector<Ref<LoadingHandle>> launchHandles_;  // unfinished
   Combine::AnyCancellable launchStatus_;
 
-  Content content_;
+  bool showedContent_ = false;  // or nothing new yet: what comes next may animate
   Ref<UIViewController> overlayViewController_;
   Ref<DispatchWorkItem> delayedLoading_;
 
-  std::pair<std::optional<std::string>, Ref<UIView>> titleAndView_;
+  TitleAndView titleAndView_;
   CollectionController::InlineHeader inlineHeader_;
-  Ref<FadableNavigationBar> navigationBar_;  // the last one that it was shown under
+  Weak<FadableNavigationBar> navigationBar_;  // that it was last shown under
   Ref<ModernUberScrollCoordinator> uberScrollCoordinator_;
   UIStatusBarStyle statusBarStyle_ = UIStatusBarStyle::default_;
 
-  std::vector<Ref<Object>> extensionHelpers_;
+  std::vector<Ref<Object>> extensionHelpers_;  // kept alive
   Ref<FilterablePresenterHelper> filterHelper_;
 };
 

@@ -53,7 +53,6 @@ class CollectionController : public Object {
                                                          const NSCollectionLayoutEnvironment& environment) const;
   Ref<UICollectionViewCell> cell(const IndexPath& indexPath, const ModernShelf::Item& item) const;
   Ref<UICollectionReusableView> supplementaryView(const std::string& kind, const IndexPath& indexPath) const;
-  ShelfDataSource::Snapshot snapshot(const std::vector<ModernShelf>& sections) const;
 
   Ref<BaseObjectGraph> objectGraph_;
   Ref<CollectionViewProvider> viewProvider_;

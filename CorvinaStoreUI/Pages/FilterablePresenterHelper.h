@@ -11,7 +11,6 @@ class UINavigationItem;
 
 namespace MercatorKit {
 class FilterablePresenter;
-struct FilterablePresenterFilter;
 }
 namespace Services {
 class ScopeBar;
@@ -45,12 +44,11 @@ class FadableNavigationBarFilterablePresenterHelper : public FilterablePresenter
   void init(const Ref<FilterablePresenter>& presenter, Ref<FadableNavigationBar> navigationBar);
 
  private:
-  void updateFilterButton(const Ref<FilterablePresenter>& presenter,
-                          const std::vector<FilterablePresenterFilter>& filters,
-                          const FilterablePresenterFilter& selectedFilter);
+  void updateFilterButton();
 
+  Weak<FilterablePresenter> presenter_;
+  Weak<FadableNavigationBar> navigationBar_;
   std::vector<Combine::AnyCancellable> subscriptions_;
-  Ref<FadableNavigationBar> navigationBar_;
 };
 
 void removeFilterButtons(FadableNavigationBar& from);

@@ -14,7 +14,6 @@ class LoadingPageViewController : public UIViewController, public LoadingPagePre
   Ref<UIViewController> overlayViewController() const { return overlayViewController_; }
 
   void viewDidLoad() override;
-  void viewWillLayoutSubviews() override;
   UIInterfaceOrientationMask supportedInterfaceOrientations() const override;
   void showLoading() override;
   void hideLoading() override;

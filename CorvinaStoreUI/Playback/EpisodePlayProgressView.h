@@ -32,8 +32,8 @@ class EpisodePlayProgressView : public UIView {
 
  private:
   void applyColors();
-  void layoutBorderLayer(), layoutTrackLayer(), layoutProgressLayer();
   CGRect barRect() const;
+  CGPath progressPath(const CGRect& bar) const;
 
   Ref<CAShapeLayer> trackLayer_{}, progressLayer_{}, borderLayer_{};
   std::optional<float> progress_{};

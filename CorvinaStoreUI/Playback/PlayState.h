@@ -5,6 +5,7 @@
 
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Date.h"
+#include "Platform/Foundation/Object.h"
 
 namespace CorvinaFoundation {
 struct EpisodePlayState;

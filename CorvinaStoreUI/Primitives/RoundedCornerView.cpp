@@ -65,6 +65,7 @@ bool RoundedCornerView::applyCornerRadius(CGFloat radius, CornerStyle style) {
     around->setNeedsLayout();
   }
   UIView::setCornerRadius(radius, style);
+  updateCornerAppearance();
   return radius > 0;
 }
 

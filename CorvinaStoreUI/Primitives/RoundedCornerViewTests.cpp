@@ -73,9 +73,11 @@ TEST_F(RoundedCornerViewTest, aBorderHasNeitherBackgroundNorClipping) {
 TEST_F(RoundedCornerViewTest, givesItsShapeToTheViewAround) {
   const auto around = make<RoundedCornerView>(), inner = make<RoundedCornerView>();
   around->addSubview(inner);
+  inner->setBorderWidth(1);
   EXPECT_TRUE(inner->applyCornerRadius(12, CornerStyle::continuous));
   EXPECT_EQ(around->cornerRadius(), 12);
   EXPECT_EQ(inner->cornerRadius(), 12);
+  EXPECT_EQ(inner->borderView()->cornerRadius(), 12);
   EXPECT_FALSE(inner->applyCornerRadius(0, CornerStyle::circular));
   EXPECT_EQ(around->cornerRadius(), 0);
 }

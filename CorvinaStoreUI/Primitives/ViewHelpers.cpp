@@ -32,6 +32,11 @@ void disableTranslatesAutoresizingMaskIntoConstraints(std::initializer_list<Ref<
     if (view) view->setTranslatesAutoresizingMaskIntoConstraints(false);
 }
 
+void placeByBaseline(UIView& view, CGPoint baselineStart, CGSize size) {
+  view.setFrame({view.frame().origin, size});
+  view.setFrame({{baselineStart.x, baselineStart.y - view.firstBaselineFromTop()}, size});
+}
+
 void applyShadow(UIView& view, Ref<UIColor> color, CGFloat radius, CGSize offset) {
   const auto layer = view.layer();
   layer->setShadowColor(std::move(color));

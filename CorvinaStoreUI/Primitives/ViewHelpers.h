@@ -21,6 +21,8 @@ void addConstraintsFillingSuperview(UIView& view, const NSDirectionalEdgeInsets&
 void addSizeConstraints(UIView& view, CGSize size);
 void disableTranslatesAutoresizingMaskIntoConstraints(std::initializer_list<Ref<UIView>> on);  // some may be null
 
+// With the left end of its first baseline there. First gets the size, on which the baseline of a button depends.
+void placeByBaseline(UIView& view, CGPoint baselineStart, CGSize size);
 void applyShadow(UIView& view, Ref<UIColor> color, CGFloat radius, CGSize offset);
 bool hasDifferentTextSize(const UITraitCollection& traits, const std::optional<UITraitCollection>& comparedTo);
 const NSParagraphStyle& wordWrappingParagraphStyle();

@@ -12,10 +12,10 @@
 namespace CorvinaStoreUI {
 namespace {
 
-constexpr std::int64_t mostLines = std::numeric_limits<int>::max();  // of a label
+constexpr auto mostLines = std::numeric_limits<int>::max();  // of a label; any higher number means no limit
 
-std::int64_t linesNeeded(const UILabel& label, CGFloat width, std::int64_t limit) {
-  const auto height = label.textRect({0, 0, width, std::numeric_limits<float>::max()}, int(limit)).height();
+int linesNeeded(const UILabel& label, CGFloat width, int limit) {
+  const auto height = label.textRect({0, 0, width, std::numeric_limits<float>::max()}, limit).height();
   return linesTaken(height, label.font()->lineHeight());
 }
 
@@ -28,7 +28,7 @@ void ZTLineCountLayoutGroup::addLabel(Ref<UILabel> label, std::uint64_t maxLineC
     MXLogCategoryDefaultLogger().error("A label with priority %d already exists", std::int32_t(sharingPriority));
   const auto item = make<ZTLineCountLayoutGroupItem>();
   item->label = std::move(label);
-  item->maxLineCount = std::int64_t(maxLineCount);
+  item->maxLineCount = std::int64_t(std::min<std::uint64_t>(maxLineCount, mostLines));
   item->sharingPriority = sharingPriority;
   items_.push_back(item);
   std::ranges::stable_sort(items_, std::greater(),
@@ -36,21 +36,10 @@ void ZTLineCountLayoutGroup::addLabel(Ref<UILabel> label, std::uint64_t maxLineC
 }
 
 void ZTLineCountLayoutGroup::layout(CGSize size) {
-  auto linesLeft = std::int64_t(std::min<std::uint64_t>(totalLineCount_, mostLines));
-  auto heightLeft = size.height;
-  for (const auto& item : items_) {
-    auto& label = *item->label;
-    const auto lineHeight = label.font()->lineHeight();
-    auto lines = std::max<std::int64_t>(
-        std::min<std::int64_t>({item->maxLineCount, linesLeft, linesFitting(heightLeft, lineHeight)}), 0);
-    if (lines != 0) {
-      const bool hasWidth = size.width >= std::numeric_limits<float>::epsilon();
-      lines = linesNeeded(label, hasWidth ? size.width : label.bounds().width(), lines);
-    }
-    label.setNumberOfLines(int(lines));
-    linesLeft = std::max<std::int64_t>(linesLeft - lines, 0);
-    heightLeft -= CGFloat(lines) * lineHeight;
-  }
+  std::vector<LineShare> shares;
+  for (const auto& item : items_)
+    shares.push_back({item->label, int(std::clamp<std::int64_t>(item->maxLineCount, 0, mostLines))});
+  shareLines(shares, int(std::min<std::uint64_t>(totalLineCount_, mostLines)), size, linesNeeded);
 }
 
 }

@@ -22,9 +22,7 @@ class ZTLineCountLayoutGroup : public Object {
  public:
   void init(std::uint64_t totalLineCount);
   void addLabel(Ref<UILabel> label, std::uint64_t maxLineCount, std::int64_t sharingPriority);
-  // Sets the line limit of every label. One that gets no line has limit 0, which the toolkit takes for none: hide it.
-  // Without a width each label is measured as wide as it is.
-  void layout(CGSize size = {0, 10000});
+  void layout(CGSize size = {0, 10000});  // as shareLines does
   std::uint64_t totalLineCount() const { return totalLineCount_; }
   // Those to be served first come first. Priorities are compared unsigned: a negative one is the highest.
   const std::vector<Ref<ZTLineCountLayoutGroupItem>>& priorityOrderedItems() const { return items_; }

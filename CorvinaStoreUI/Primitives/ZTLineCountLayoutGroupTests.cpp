@@ -42,6 +42,16 @@ TEST_F(ZTLineCountLayoutGroupTest, servesLabelsByPriority) {
   EXPECT_THAT(limits(), ElementsAre(2, 1, 2));
 }
 
+TEST_F(ZTLineCountLayoutGroupTest, keepsToTheTotalWhereLabelsHaveNoLimit) {
+  const auto group = make<ZTLineCountLayoutGroup>(2);
+  const auto noLimit = std::numeric_limits<std::uint64_t>::max();
+  group->addLabel(first, noLimit, 2);
+  group->addLabel(second, noLimit, 1);
+  group->layout();
+  EXPECT_EQ(first->numberOfLines(), 2);
+  EXPECT_EQ(second->numberOfLines(), 0);
+}
+
 TEST_F(ZTLineCountLayoutGroupTest, reportsEqualPriorities) {
   const LogCapture capture;
   const auto group = make<ZTLineCountLayoutGroup>(std::numeric_limits<std::uint64_t>::max());

@@ -66,26 +66,25 @@ class ModernTitleHeaderView : public UICollectionReusableView {
   void layoutSubviews() override;
 
  private:
-  struct TitleRole;
   void buildViews();
-  void applyStyle();
-  void applySpacing();
+  void applyStyle(), applySpacing();
   void stackButton();
-  void showArtwork(const std::optional<Header>& header, const Ref<BaseObjectGraph>& objectGraph);
-  void loadArtwork(const ArtworkModel& artwork, const Ref<BaseObjectGraph>& objectGraph);
-  void forgetArtwork();
   void arrangeLabels(bool subtitleFirst);
-  void apply(const TitleRole& role, const std::string& title);
-  void setButtonAction(const Ref<Action>& action);
+  void renewBaselines();
+  void showArtwork(const std::optional<ArtworkModel>& artwork, const Ref<BaseObjectGraph>& objectGraph);
+  void loadArtwork(const ArtworkModel& artwork, const Ref<BaseObjectGraph>& objectGraph);
+  void showTitle();
+  void setTitleAction(const Ref<Action>& action);  // null: it is a plain title
   void updateButtonVisibility();
+  void titleButtonPressed(), titleButtonReleased();
 
   Style style_ = Style::medium();
   SeparatorOptions separatorOptions_ = SeparatorOptions::none;
   bool forceHideButton_ = false, accessibilityHasContextAction_ = false;
   std::optional<bool> isButtonStacked_{};
-  std::optional<ArtworkModel> artwork_{};
+  Header header_{};
+  std::optional<ArtworkModel> artwork_{};  // the one that is shown
   Combine::AnyCancellable artworkLoad_{};
-  Block forgetArtworkFetch_{};
 
   Ref<UIView> separator_{};
   Ref<UIVisualEffectView> backgroundView_{};

@@ -28,9 +28,11 @@ class PageButtonsControl : public UIControl {  // only its buttons take touches
 
   Ref<UIView> hitTest(CGPoint point, UIEvent* event) override;
   void layoutSubviews() override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
  private:
   Ref<UIButton> makeButton(HorizontalScrollDirection direction);
+  void labelButtons();
   void scroll(HorizontalScrollDirection direction);
 
   ScrollHandle scrollHandle_{};

@@ -16,7 +16,7 @@ class PageTraitEnvironment : public virtual UITraitEnvironment {
   virtual UIEdgeInsets pageMarginInsets() const = 0;
   virtual const GridSpec& gridSpec() const;  // StandardGridSpec
   // What doesn't change any more: the present measures, and those of a size that the page is about to take.
-  virtual Ref<PageTraitEnvironment> snapshotPageTraitEnvironment() const;
+  Ref<PageTraitEnvironment> snapshotPageTraitEnvironment() const;
   Ref<PageTraitEnvironment> transitionPageTraitEnvironment(CGSize newSize) const;  // with the present margins
 
   CGFloat pageColumnMargin(ModelViewLayoutAxis axis, GridSpecType gridType) const;
@@ -35,7 +35,6 @@ class SnapshotPageTraitEnvironment : public Object, public PageTraitEnvironment 
   CGSize pageContainerSize() const override { return containerSize_; }
   UIEdgeInsets pageMarginInsets() const override { return pageMarginInsets_; }
   const GridSpec& gridSpec() const override { return *gridSpec_; }
-  Ref<PageTraitEnvironment> snapshotPageTraitEnvironment() const override;
 
  private:
   UITraitCollection traits_{};

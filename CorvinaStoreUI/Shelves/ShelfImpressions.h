@@ -1,6 +1,8 @@
 #pragma once
 
+#include <optional>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "AppFamily/KestrelEngine/Metrics.h"
@@ -25,17 +27,19 @@ namespace CorvinaStoreUI {
 // Tells the impressions calculator of a page which of its shelves and items are displayed, and where.
 class ShelfImpressions {
  public:
-  const Ref<MetricsController>& metricsController() const { return metricsController_; }
-  void setMetricsController(Ref<MetricsController> controller) { metricsController_ = std::move(controller); }
+  void init(Ref<MetricsController> controller);  // may be null; then there is no calculator either
+  const Ref<MetricsController>& metricsController() const { return controller_; }
+  void setMetricsController(Ref<MetricsController> controller) { controller_ = std::move(controller); }
   const Ref<ImpressionsCalculator>& calculator() const { return calculator_; }
   const Ref<ImpressionsTracker>& tracker() const { return tracker_; }
-  void follow(CGRect viewBounds);  // the controller may have got another calculator or tracker
 
+  // While the controller records: takes over its calculator and tracker, as they are now, and tells what is in sight.
+  bool follow(CGRect viewBounds);  // true: there is another calculator
   void willDisplay(const UICollectionView& view, const Ref<UICollectionViewCell>& cell, const IndexPath& indexPath,
                    const ModernShelf& shelf, const ModernShelf::Item& item);
   void didEndDisplaying(const UICollectionViewCell& cell);
   void didScroll(const ModernShelf& shelf, const std::vector<NSCollectionLayoutVisibleItem>& items,
-                 CGPoint contentOffset, const NSCollectionLayoutEnvironment& environment);
+                 CGPoint contentOffset, const NSCollectionLayoutEnvironment& environment) const;  // sideways
 
  private:
   struct Element {
@@ -43,8 +47,9 @@ class ShelfImpressions {
     ImpressionMetrics metrics{};
     bool isSame(const Element& other) const;
   };
+  bool isDisplayed(const Element& element) const;
 
-  Ref<MetricsController> metricsController_;
+  Ref<MetricsController> controller_;
   Ref<ImpressionsCalculator> calculator_;
   Ref<ImpressionsTracker> tracker_;
   std::unordered_map<const UICollectionViewCell*, std::vector<Element>> displayed_;  // what ends with each cell

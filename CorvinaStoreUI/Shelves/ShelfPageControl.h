@@ -8,7 +8,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 
-class UICollectionView;
+class UIHoverGestureRecognizer;
 
 namespace CorvinaStoreUI {
 
@@ -44,6 +44,7 @@ class ShelfPageControl : public UICollectionReusableView {
   std::optional<ModernShelf::Background> shelfBackground_{};
   UIEdgeInsets verticalButtonInsets_{};
   bool isHovering_ = false;
+  Ref<UIHoverGestureRecognizer> hoverRecognizer_{};
 };
 
 }

@@ -24,7 +24,6 @@ class HighlightsProviderProtocol;
 namespace CorvinaStoreUI {
 
 class ModernImpressionsScrollCoordinator;
-struct ShelfCell;
 
 class ShelvesDelegate : public Object, public CollectionDelegate {
  public:
@@ -69,14 +68,13 @@ class ShelvesDelegate : public Object, public CollectionDelegate {
   Ref<UITargetedPreview> previewForDismissingContextMenu(UICollectionView& view, const Menu& menu) override;
   void willPerformPreviewActionForMenu(UICollectionView& view, const Menu& menu,
                                        const Ref<UIContextMenuInteractionCommitAnimating>& animator) override;
-  void willEndContextMenuInteraction(UICollectionView& view, const Menu& menu,
-                                     const Ref<UIContextMenuInteractionAnimating>& animator) override;
 
  protected:
   void removeAll(const std::function<bool(const ScrollCoordinatorProtocol&)>& where) override;
 
  private:
   bool isClaimed(const ModernShelf::Item& item, const ModernShelf& shelf) const;  // by the extension
+  void reportHighlight(const ModernShelf::Item& item, bool tapped) const;  // if it has one
   void setInContextMenu(bool isIn) const;
   Ref<UITargetedPreview> contextMenuPreview(const UICollectionView& view) const;
 

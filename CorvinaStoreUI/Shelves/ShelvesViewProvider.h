@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -86,12 +87,16 @@ class ShelvesViewProvider : public Object, public CollectionViewProvider {
   NSCollectionLayoutSection list(const NSCollectionLayoutEnvironment& environment, const Neighbours& neighbours,
                                  const ItemPresentation& presentation, PageSize pageSize);
   std::optional<UISwipeActionsConfiguration> swipeActions(const IndexPath& indexPath, bool leading) const;
+  CGFloat bottomInset(const ItemPresentation& presentation, const ModernShelf* next, const UITraitCollection& traits,
+                      PageSize pageSize) const;
   std::optional<SeparatorOptions> headerSeparatorOptions(const ModernShelf* shelf, const ModernShelf* below,
                                                          const UITraitCollection& traits) const;
 
   void configurePageControl(ShelfPageControl& control, const Ref<const ModernShelf>& shelf,
                             const UITraitCollection& traits);
   void updatePageControls(const ModernShelf& shelf) const;
+  std::set<HorizontalScrollDirection> availableScrollDirections(const ModernShelf& shelf) const;
+  std::optional<IndexPath> firstItemOfPage(const ModernShelf& shelf, HorizontalScrollDirection direction) const;
   void scrollPage(const ModernShelf& shelf, HorizontalScrollDirection direction) const;
 
   std::optional<DeletableExtension<ModernShelf>> deletableExtension_{};

@@ -41,7 +41,7 @@ TEST_F(DimensionTest, roundsToWholePointsByTheRule) {
   const auto value = [&](CGFloat constant, Rule rule = Dimension::defaultRoundingRule) {
     return Dimension{constant, UIFontTextStyle::body}.value(large, rule);
   };
-  EXPECT_EQ(value(2.5), 3);
+  for (int points = 0; points < 100; ++points) EXPECT_EQ(value(points + 0.5), points + 1);
   EXPECT_EQ(value(-2.5), -3);
   EXPECT_EQ(value(-10.1, Rule::down), -11);
   EXPECT_EQ(value(-10.9, Rule::towardZero), -10);

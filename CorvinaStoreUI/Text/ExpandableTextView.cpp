@@ -13,6 +13,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Controls/FadeInDynamicTypeButton.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Primitives/ViewHelpers.h"
 #include "CorvinaStoreUI/Text/DynamicTypeTextView.h"
 #include "CorvinaStoreUI/Text/TextMeasurement.h"
 #include "Platform/UIKit/UIApplication.h"
@@ -134,7 +135,7 @@ void ExpandableTextView::layoutSubviews() {
   if (const auto fading = as<FadeInDynamicTypeButton>(moreButton_))
     fading->setFadeInPosition(shouldMoreBeRTL_ ? FadeInPosition::right : FadeInPosition::left);
   const auto x = shouldMoreBeRTL_ ? text.minX() : text.maxX() - buttonSize.width;
-  moreButton_->setFrame({{x, baseline - moreButton_->firstBaselineFromTop()}, buttonSize});
+  placeByBaseline(*moreButton_, {x, baseline}, buttonSize);
 }
 
 CGSize ExpandableTextView::sizeThatFits(CGSize size) const {

@@ -81,6 +81,20 @@ TEST_F(ExpandableTextViewTest, showsTheRestAfterATapOnMore) {
   EXPECT_EQ(view->textView()->text(), std::nullopt);
 }
 
+TEST_F(ExpandableTextViewTest, keepsMoreOnTheLineInAnyTextSize) {
+  auto& system = UIContentSizeCategoryPreference::system();
+  show({Kind::plain, {repeated("many words ")}}, true);
+  for (const auto size : {UIContentSizeCategory::extraExtraExtraLarge, UIContentSizeCategory::extraSmall}) {
+    system.setPreferredContentSizeCategory(size);
+    window->layoutIfNeeded();
+    const auto& button = *view->moreButton();
+    const auto& text = *view->textView();
+    EXPECT_NEAR(button.frame().minY() + button.firstBaselineFromTop(),
+                text.frame().maxY() - text.lastBaselineFromBottom(), 0.5);
+  }
+  system.setPreferredContentSizeCategory(UIContentSizeCategory::large);
+}
+
 TEST_F(ExpandableTextViewTest, putsMoreWhereTheTextEnds) {
   const auto fadesAt = [&] { return as<FadeInDynamicTypeButton>(view->moreButton())->fadeInPosition(); };
   show({Kind::plain, {repeated("many words ")}}, true);

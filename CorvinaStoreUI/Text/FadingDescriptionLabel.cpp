@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "AppFamily/CorvinaUI/Fonts.h"
+#include "AppFamily/CorvinaUI/LanguageAwareString.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Controls/DynamicTypeButton.h"
@@ -35,11 +36,8 @@ void FadingDescriptionLabel::init(CGRect frame) {
   descriptionLabel_->setMask(descriptionMask_);
   addSubview(descriptionLabel_);
   addSubview(moreButton_);
-  disableTranslatesAutoresizingMaskIntoConstraints({descriptionLabel_, moreButton_});
-  auto constraints = fullSizeSubviewConstraints(*this, descriptionLabel_);
-  constraints.push_back(moreButton_->lastBaselineAnchor().constraintEqualTo(descriptionLabel_->lastBaselineAnchor()));
-  constraints.push_back(moreButton_->trailingAnchor().constraintEqualTo(descriptionLabel_->trailingAnchor()));
-  NSLayoutConstraint::activate(constraints);
+  disableTranslatesAutoresizingMaskIntoConstraints({descriptionLabel_});
+  NSLayoutConstraint::activate(fullSizeSubviewConstraints(*this, descriptionLabel_));
 }
 
 void FadingDescriptionLabel::layoutSubviews() {
@@ -49,7 +47,27 @@ void FadingDescriptionLabel::layoutSubviews() {
   const CGSize unlimited{text.width(), std::numeric_limits<CGFloat>::max()};
   const bool isWhole = measuredRect(*descriptionLabel_, unlimited, {}).height() - text.height() < epsilon;
   moreButton_->setHidden(isWhole);
+  if (!isWhole) placeMoreButton();
   descriptionMask_->setSafetyCutoutSize(isWhole ? CGSize() : cutoutSize());
+}
+
+void FadingDescriptionLabel::placeMoreButton() {
+  const auto text = descriptionLabel_->frame();
+  const auto size = moreButton_->sizeThatFits(text.size);
+  const bool isAtLeft = endsAtLeft();
+  placeByBaseline(*moreButton_,
+                  {isAtLeft ? text.minX() : text.maxX() - size.width, descriptionLabel_->lastBaselineMaxY()}, size);
+  descriptionMask_->setAlignment(isAtLeft ? Alignment::bottomLeft : Alignment::bottomRight);
+}
+
+bool FadingDescriptionLabel::endsAtLeft() const {
+  const auto& label = *descriptionLabel_;
+  const auto attributed = label.attributedText();
+  const LanguageAwareString text{attributed ? attributed->value() : AttributedString(label.text().value_or(""))};
+  const auto direction =
+      text.withAttributes({{NSAttributedStringKey::font, label.font()}})
+          .writingDirection(label.numberOfLines() - 1, label.bounds().width(), label.lineBreakMode());
+  return direction == UIUserInterfaceLayoutDirection::rightToLeft;
 }
 
 CGSize FadingDescriptionLabel::cutoutSize() const {  // as wide as the button, as high as the last line
@@ -66,12 +84,6 @@ CGSize FadingDescriptionLabel::cutoutSize() const {  // as wide as the button, a
                          ? corner.x - button.minX()
                          : std::max(button.maxX() - corner.x - fadeLength / 2, 0.0);  // the mask adds half a fade there
   return {width + safetyPadding, corner.y - lastLineTop};
-}
-
-void FadingDescriptionLabel::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
-  UIView::traitCollectionDidChange(previous);
-  const bool isRightToLeft = traitCollection().layoutDirection == UIUserInterfaceLayoutDirection::rightToLeft;
-  descriptionMask_->setAlignment(isRightToLeft ? Alignment::bottomLeft : Alignment::bottomRight);
 }
 
 CGSize FadingDescriptionLabel::intrinsicContentSize() const { return descriptionLabel_->intrinsicContentSize(); }

@@ -19,13 +19,14 @@ class FadingDescriptionLabel : public UIView {
   const Ref<DynamicTypeButton>& moreButton() const { return moreButton_; }  // whoever shows the description reacts
 
   void layoutSubviews() override;
-  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   CGSize intrinsicContentSize() const override;
   Ref<UIView> viewForFirstBaselineLayout() override;
   Ref<UIView> viewForLastBaselineLayout() override;
 
  private:
   static constexpr CGFloat fadeLength = 100, safetyPadding = 4;
+  bool endsAtLeft() const;  // as the text runs, whatever the interface does
+  void placeMoreButton();
   CGSize cutoutSize() const;
 
   Ref<DynamicTypeButton> moreButton_{};

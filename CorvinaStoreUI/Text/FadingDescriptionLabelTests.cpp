@@ -16,7 +16,7 @@ TEST(FadingDescriptionLabel, fadesBeforeMoreOnlyWhenTextIsCut) {
   const auto window = make<UIWindow>();
   window->makeKeyAndVisible();
   const auto description = make<FadingDescriptionLabel>();
-  const auto& label = *description->descriptionLabel();
+  auto& label = *description->descriptionLabel();
   const auto& button = *description->moreButton();
   window->addSubview(description);
   const auto cutout = [&](CGFloat width) {
@@ -38,6 +38,19 @@ TEST(FadingDescriptionLabel, fadesBeforeMoreOnlyWhenTextIsCut) {
   const TextAttributes large{{NSAttributedStringKey::font, UIFont::systemFont(30)}};
   description->descriptionLabel()->setAttributedText(make<NSAttributedString>(text, large));
   EXPECT_GT(cutout(400).height, 30);
+
+  // At the end of the text, on a phone in any language.
+  for (const auto direction :
+       {UIUserInterfaceLayoutDirection::leftToRight, UIUserInterfaceLayoutDirection::rightToLeft}) {
+    window->resize({400, 300}, {.layoutDirection = direction});
+    label.setText(text);
+    cutout(150);
+    EXPECT_EQ(button.frame().maxX(), 150);
+    label.setText("טקסט שצריך יותר משלוש שורות בעמוד צר, אבל לא בעמוד רחב, כמו הטקסט הזה שממשיך עוד ועוד ועוד");
+    cutout(150);
+    EXPECT_EQ(button.frame().minX(), 0);
+    EXPECT_EQ(as<CornerFadeView>(label.mask())->pinnedCorner().x, 0);
+  }
   window->setHidden(true);
 }
 

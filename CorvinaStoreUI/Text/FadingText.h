@@ -4,6 +4,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Graphics/AttributedString.h"
 #include "Platform/Graphics/CGGeometry.h"
+#include "Platform/Vellum/Core/Environment.h"
 #include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Core/View.h"
 #include "Platform/Vellum/Drawing/ShapeStyle.h"
@@ -19,6 +20,7 @@ struct FadingText {
   Vellum::ShapeStyle foregroundStyle_;
   Vellum::State<CGSize> size_{};
   Vellum::State<CGRect> fadeOutFrame_{};  // without a size: no fade
+  Vellum::Environment<Vellum::LayoutDirectionKey> layoutDirection_{};
 };
 
 }

@@ -44,6 +44,22 @@ TEST(FadingTextTests, CutTextsFadeTowardsTheirEnd) {
   }
 }
 
+TEST(FadingTextTests, aCutTextShowsItsBeginningWhateverTheInterface) {
+  resetFamily();
+  const auto rightToLeft = appearancesToPaint().at("right to left");
+  for (const auto& [text, traits, isEnglish] :
+       {std::tuple(english, rightToLeft, true), {hebrew, UITraitCollection(), false}}) {
+    const auto view = View(FadingText(text, Color::black()));
+    const CGSize size{300, sizeOf(view, {300, 1}).height};
+    TestHost host(view, size, traits);
+    const Painting painting(isEnglish ? "fading English text in Hebrew" : "fading Hebrew text in English", size,
+                            [&](CGContext& context) { host.window->paint(context); });
+    const auto shown = painting.inkedArea();
+    EXPECT_LT(isEnglish ? shown.minX() : 300 - shown.maxX(), 15);
+    EXPECT_GT(isEnglish ? 300 - shown.maxX() : shown.minX(), 25);
+  }
+}
+
 TEST(FadingTextTests, OnlyTheLastLineFadesHoweverTheTextIsBroken) {
   resetFamily();
   const std::string line = "HHHHHHHHHH";

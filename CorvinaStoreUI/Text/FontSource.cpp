@@ -30,7 +30,7 @@ Ref<UIFont> FontSource::font(const UITraitCollection& traits) const {
 
 std::vector<CGFloat> FontSource::scaled(std::vector<CGFloat> values, const UITraitCollection& traits) const {
   const auto reference = font(referenceTraitCollection())->bodyLeading(), current = font(traits)->bodyLeading();
-  for (auto& value : values) value = current * (value / reference);
+  for (auto& value : values) value = value * (current / reference);  // halves stay exact
   return values;
 }
 

@@ -21,9 +21,7 @@ class LineCountLayoutGroup {
   using Item = LineCountLayoutGroupItem;
   explicit LineCountLayoutGroup(int totalLineCount) : totalLineCount_(totalLineCount) {}
   void addLabel(Ref<UILabel> label, int maxLineCount, int sharingPriority);
-  // Sets the line limit of every label. One that gets no line has limit 0, which the toolkit takes for none: hide it.
-  // Without a width each label is measured as wide as it is.
-  void layout(CGSize in) const;
+  void layout(CGSize in) const;  // as shareLines does
   int totalLineCount() const { return totalLineCount_; }
   const std::vector<Item>& priorityOrderedItems() const { return items_; }
 

@@ -72,6 +72,7 @@ void MarkedLabel::setAttributedText(Ref<NSAttributedString> text) {
 
 void MarkedLabel::setMarks(std::vector<Mark> marks) {
   marks_ = std::move(marks);
+  for (const auto& button : markButtons_) button->setStyleDidChange({});  // until it has its place in the new text
   setNeedsLayout();
 }
 
@@ -102,9 +103,15 @@ void MarkedLabel::layoutSubviews() {
   const auto layout = textView_->textLayout();  // the text may be replaced while buttons change their look
   std::vector<Ref<MarkButton>> placed;
   for (const auto& mark : marks_) placeButtons(mark, *layout, placed);
-  for (auto left = placed.size(); left < markButtons_.size(); ++left) markButtons_[left]->removeFromSuperview();
+  for (auto left = placed.size(); left < markButtons_.size(); ++left) {
+    markButtons_[left]->setStyleDidChange({});  // a touch may still hold it
+    markButtons_[left]->removeFromSuperview();
+  }
   markButtons_ = std::move(placed);
-  for (const auto& button : markButtons_) markButtonStyleDidChange(*button);
+  for (const auto& button : markButtons_) {
+    button->setStyleDidChange(weakly(this, &MarkedLabel::markButtonStyleDidChange));
+    markButtonStyleDidChange(*button);
+  }
 }
 
 void MarkedLabel::placeButtons(const Mark& mark, const TextLayout& layout, std::vector<Ref<MarkButton>>& placed) {
@@ -133,7 +140,6 @@ Ref<MarkButton> MarkedLabel::makeButton(const Mark& mark) {
   const auto button = make<MarkButton>(mark);
   button->setLabelActive(active_);
   button->addTarget({this, &MarkedLabel::buttonTriggered}, UIControl::Event::touchUpInside);
-  button->setStyleDidChange(weakly(this, &MarkedLabel::markButtonStyleDidChange));
   return button;
 }
 

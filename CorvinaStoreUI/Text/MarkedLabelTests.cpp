@@ -164,6 +164,15 @@ TEST_F(MarkedLabelTest, showsItsMarksOnTheMacOnlyWhileTheRowIsActive) {
   InputDispatcher::shared().pointerMoved({1, 1});
   EXPECT_EQ(first.style(), MarkButton::Style::labelActive);
   EXPECT_EQ(textColor(), UIColor::label());
+
+  // The pointer comes to a mark whose text has just been replaced.
+  label->setAttributedText(make<NSAttributedString>(std::string("Now it plays")));
+  InputDispatcher::shared().pointerMoved({middle.midX(), middle.midY()});
+  window->layoutIfNeeded();
+  EXPECT_THAT(buttons(), IsEmpty());
+  const auto text = as<DynamicTypeTextView>(label->dynamicLabelTextView())->attributedText();
+  for (const auto& run : text->value().runs(NSAttributedStringKey::foregroundColor, text->value().fullRange()))
+    EXPECT_TRUE(!run.value || *run.value->as<Ref<UIColor>>() != UIColor::white()) << run.range.location;
 }
 
 }

@@ -12,6 +12,7 @@
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Foundation/UUID.h"
 
 namespace {
@@ -56,6 +57,15 @@ TEST_F(BundleTest, BrokenTablesAreEmptyAndLogged) {
   EXPECT_EQ(bundle->localizedString("PLAY"), "PLAY");
   EXPECT_FALSE(contentsOf(URL::file(folder)));
   EXPECT_FALSE(contentsOf(URL::parse("https://example.com/a").value()));
+}
+
+TEST_F(BundleTest, translatesTheToolkitsOwnWords) {
+  write("Strings.json", R"({"Done": "Fertig"})");
+  const auto before = Bundle::main();
+  Bundle::setMain(make<Bundle>(folder));
+  EXPECT_EQ(systemText("Done"), "Fertig");
+  EXPECT_EQ(systemText("Edit"), "Edit");
+  Bundle::setMain(before);
 }
 
 TEST(Bundle, TheMainOneIsEmptyUntilTheHostSetsIt) {

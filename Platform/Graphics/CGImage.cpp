@@ -104,7 +104,7 @@ struct CGImage::Pictures {
   Rounding rounding;  // of these rows
 };
 
-Ref<CGImage> CGImage::decode(std::span<const std::byte> file) {
+Ref<CGImage> CGImage::decode(std::span<const std::byte> file, CGSize shownPixels) {
   bool isPNG = startsWith(file, {0x89, 'P', 'N', 'G'});
   if (!isPNG && !startsWith(file, {0xff, 0xd8, 0xff})) return nullptr;
   auto bytes = QByteArray::fromRawData(reinterpret_cast<const char*>(file.data()), file.size());
@@ -114,6 +114,11 @@ Ref<CGImage> CGImage::decode(std::span<const std::byte> file) {
   reader.setAutoTransform(true);
   auto size = reader.size();
   if (size.isEmpty() || qint64(size.width()) * size.height() > mostPixels) return nullptr;
+  if (reader.transformation() & QImageIOHandler::TransformationRotate90)
+    std::swap(shownPixels.width, shownPixels.height);
+  const auto scale = std::max(shownPixels.width / size.width(), shownPixels.height / size.height());
+  if (scale > 0 && scale < 1)
+    reader.setScaledSize({int(std::ceil(size.width() * scale)), int(std::ceil(size.height() * scale))});
   QImage image;
   if (!reader.read(&image)) return nullptr;
   auto picture = make<CGImage>(image);

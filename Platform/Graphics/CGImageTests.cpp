@@ -25,6 +25,8 @@ TEST(CGImage, IsReadFromAFileUnlessThatIsBroken) {
   auto image = CGImage::decode(file);
   ASSERT_TRUE(image);
   EXPECT_TRUE(std::ranges::equal(image->pixels(), halves(64)->pixels()));
+  EXPECT_EQ(CGImage::decode(file, {20, 8})->height(), 20);  // still covers what is shown
+  EXPECT_EQ(CGImage::decode(file, {20, 100})->height(), 64);
 
   auto shortened = file;
   shortened.resize(file.size() / 2);

@@ -236,11 +236,12 @@ void LineBreaker::placeLines() {
   for (const auto& content : contents) size.width = std::max(size.width, content.indent + content.width());
   auto width = std::isinf(width_) ? size.width : width_;
 
-  auto left = [&](const NSParagraphStyle& style, bool startsAtRight, CGFloat indent, CGFloat used) {
+  auto left = [&](const NSParagraphStyle& style, bool startsAtRight, CGFloat indent, CGFloat used, bool runsToLeft) {
     auto alignment = style.alignment == NSTextAlignment::natural ? defaults_.alignment : style.alignment;
     auto free = width - indent - used;
     auto start = startsAtRight ? 0 : indent;
-    if (alignment == NSTextAlignment::center) return start + std::max(0.0, free / 2);
+    if (free < 0) return runsToLeft ? start + free : start;  // of a clipped line the beginning shows
+    if (alignment == NSTextAlignment::center) return start + free / 2;
     bool isAtRight = alignment == NSTextAlignment::right || (alignment != NSTextAlignment::left && startsAtRight);
     return isAtRight ? start + free : start;
   };
@@ -249,10 +250,11 @@ void LineBreaker::placeLines() {
     const auto& content = contents[i];
     const auto& paragraph = *content.paragraph;
     auto used = content.width();
-    auto x = left(paragraph.style, startsAtRight(paragraph), content.indent, used);
+    bool runsToLeft = paragraph.shaped->level;
+    auto x = left(paragraph.style, startsAtRight(paragraph), content.indent, used, runsToLeft);
     auto last = content.dots && content.tailFrom < content.tailTo ? content.tailTo : content.to;
     line.range = {paragraph.start + content.from, last - content.from};
-    line.direction = paragraph.shaped->level ? Direction::rightToLeft : Direction::leftToRight;
+    line.direction = runsToLeft ? Direction::rightToLeft : Direction::leftToRight;
     line.rect = {0, line.rect.minY() * scale, width * scale, line.rect.height() * scale};
     line.usedRect = {x * scale, line.rect.minY(), used * scale, line.rect.height()};
     line.baseline *= scale;
@@ -263,7 +265,7 @@ void LineBreaker::placeLines() {
     const auto& paragraph = paragraphs_.empty() ? empty : paragraphs_.back();
     auto height = paragraph.heights.empty() ? heightOf(defaults_.font ? *defaults_.font : *UIFont::systemFont(17))
                                             : paragraph.heights.back();
-    auto x = left(paragraph.style, startsAtRight(paragraph), 0, 0);
+    auto x = left(paragraph.style, startsAtRight(paragraph), 0, 0, false);
     endCaret = {x * scale, (size.height + paragraph.style.lineSpacing) * scale, 0, height.total() * scale};
   }
   size = {size.width * scale, size.height * scale};

@@ -67,6 +67,8 @@ TEST(TextLayout, WrapsAtWordsAndBreaksLongOnes) {
   auto width = textSize("one two", {}).width;
   EXPECT_THAT(shownLines({"one two   three"}, {{width, 0}}), ElementsAre("one two", "three"));
   EXPECT_THAT(shownLines({"one two-x"}, {{width, 0}}), ElementsAre("one", "two-x"));
+  EXPECT_THAT(shownLines({"1999 2024"}, {{textSize("1999 20", {}).width, 0}}), ElementsAre("1999", "2024"));
+  EXPECT_THAT(shownLines({"Top 100 2024"}, {{textSize("Top 100 20", {}).width, 0}}), ElementsAre("Top 100", "2024"));
   EXPECT_THAT(shownLines({"a wwwwwwwwwwwwwww"}, {{textSize("wwwww", {}).width, 0}}),
               ElementsAre("a", "wwwww", "wwwww", "wwwww"));
   EXPECT_THAT(shownLines({"ab"}, {{0.5, 0}}), ElementsAre("a", "b"));
@@ -128,6 +130,16 @@ TEST(TextLayout, SetsRightToLeftTextFromTheRight) {
   auto foreign = layOut("Hello!", container, TextDefaults{.layoutDirection = rightToLeft});
   EXPECT_NEAR(foreign->lines()[0].usedRect.maxX(), 200, 1e-9);
   EXPECT_GT(foreign->caretRect(5).minX(), foreign->caretRect(0).minX());
+}
+
+TEST(TextLayout, clipsTextAtItsEndWhateverTheInterface) {
+  NSTextContainer container{{100, 0}, 1, NSLineBreakMode::byClipping};
+  for (auto interface : {UIUserInterfaceLayoutDirection::leftToRight, rightToLeft})
+    for (auto alignment : {NSTextAlignment::natural, NSTextAlignment::center, NSTextAlignment::right}) {
+      TextDefaults defaults{.alignment = alignment, .layoutDirection = interface};
+      EXPECT_EQ(layOut(latin, container, defaults)->lines()[0].usedRect.minX(), 0);
+      EXPECT_NEAR(layOut(hebrew, container, defaults)->lines()[0].usedRect.maxX(), 100, 1e-9);
+    }
 }
 
 TEST(TextLayout, FindsPlacesInMixedText) {

@@ -61,10 +61,19 @@ class Shaper {
     };
     if (text_.empty()) return;
     mark(QTextBoundaryFinder::Line, ShapedParagraph::line);
+    for (std::size_t at = 1; at < text_.size(); ++at)
+      if (isNumberAfterSpace(at)) boundaries[at] |= ShapedParagraph::line;
     if (isPlain_) return;
     mark(QTextBoundaryFinder::Grapheme, ShapedParagraph::character);
     for (auto& boundary : boundaries)  // the two disagree about stray marks and joiners
       if (!(boundary & ShapedParagraph::character)) boundary = 0;
+  }
+
+  // The finder takes two numbers for one, even with a space between them.
+  bool isNumberAfterSpace(std::size_t at) const {
+    if (text_[at - 1] != ' ' || !QChar::isDigit(text_[at])) return false;
+    auto before = text_.find_last_not_of(u' ', at - 1);
+    return before == text_.npos || QChar::category(text_[before]) != QChar::Punctuation_Open;
   }
 
   void findLevels() {

@@ -159,8 +159,8 @@ Ref<UIImage> UIImage::systemNamed(const std::string& name, const SymbolConfigura
   return image;
 }
 
-Ref<UIImage> UIImage::withData(std::span<const std::byte> file, CGFloat scale) {
-  auto pixels = CGImage::decode(file);
+Ref<UIImage> UIImage::withData(std::span<const std::byte> file, CGFloat scale, CGSize shownSize) {
+  auto pixels = CGImage::decode(file, {shownSize.width * scale, shownSize.height * scale});
   return pixels ? make<UIImage>(pixels, scale) : nullptr;
 }
 

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/Media/AVPlayer.h"
@@ -43,7 +44,7 @@ void AVPlayerViewController::viewDidLoad() {
   playButton_->addTarget({this, &AVPlayerViewController::togglePlaying}, UIControl::Event::touchUpInside);
   doneButton_ = buttonOverVideo();
   doneButton_->setContentEdgeInsets({0, margin, 0, margin});
-  doneButton_->setTitle("Done", UIControl::State::normal);
+  doneButton_->setTitle(systemText("Done"), UIControl::State::normal);
   doneButton_->addTarget({this, &AVPlayerViewController::finish}, UIControl::Event::touchUpInside);
   view()->addSubview(playButton_);
   view()->addSubview(doneButton_);
@@ -69,7 +70,7 @@ void AVPlayerViewController::playerDidChange() {
 void AVPlayerViewController::updatePlayButton() {
   const bool isPlaying = player_ && player_->rate()->value() > 0;
   playButton_->setImage(UIImage::systemNamed(isPlaying ? "pause.fill" : "play.fill"), UIControl::State::normal);
-  playButton_->setAccessibilityLabel(isPlaying ? "Pause" : "Play");
+  playButton_->setAccessibilityLabel(isPlaying ? systemText("Pause") : systemText("Play"));
 }
 
 void AVPlayerViewController::togglePlaying() {

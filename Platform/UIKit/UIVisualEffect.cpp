@@ -37,8 +37,8 @@ void UIBlurEffect::init(UIBlurEffectStyle style) {
     case UIBlurEffectStyle::systemThickMaterial:
       step.alpha = 0.85;
       break;
-    case UIBlurEffectStyle::hud:
-      step.alpha = 0.75;
+    case UIBlurEffectStyle::hud:  // stands out from plain white and black, too
+      step.tint = UIColor::dynamic(UIColor::white(0.82, 1), UIColor::white(0.22, 1)), step.alpha = 0.75;
       break;
     case UIBlurEffectStyle::systemUltraThinMaterialLight:
       step.tint = UIColor::white(), step.alpha = 0.4;

@@ -37,7 +37,11 @@ class ArtworkLoader::Source : public Object {
 void ArtworkLoader::Source::init(Ref<ClientConfiguration> configuration, Ref<ImageStore> imageStore) {
   configuration_ = std::move(configuration);
   imageStore_ = std::move(imageStore);
-  images_ = make<Cache<std::string, Sizes>>(true);
+  images_ = make<Cache<std::string, Sizes>>(true, pictureCacheLimit, [](const Sizes& sizes) {
+    std::size_t memory = 0;
+    for (const auto& size : sizes) memory += memoryOf(size.second);
+    return memory;
+  });
 }
 
 ArtworkLoader::Source::Cached ArtworkLoader::Source::cached(const ArtworkLoaderConfig& config,
@@ -80,7 +84,8 @@ void ArtworkLoader::Source::request(const ArtworkLoaderConfig& config, const Lat
   provider->loadData(*url)->then([self = strong(this), config, answer](const Result<std::string>& file) {
     if (!file) return self->settle(config, answer, nullptr);
     DispatchQueue::main().performBeside([self, config, answer, data = file.value()] {
-      const auto pixels = CGImage::decode(std::as_bytes(std::span(data)));
+      const CGSize shown{config.size.width * config.scale, config.size.height * config.scale};
+      const auto pixels = CGImage::decode(std::as_bytes(std::span(data)), shown);
       return [=] { self->settle(config, answer, pixels ? make<UIImage>(pixels, config.scale) : nullptr); };
     });
   });

@@ -74,8 +74,10 @@ TEST_F(ArtworkLoaderTest, theNewestFetchIntoAViewWins) {
   provider->setDelay(2);
   fetch("10");
   provider->setDelay(1);
-  fetch("20");
+  fetch("20", 20);
   EXPECT_THAT(turn(5), ElementsAre("delivered 20.0"));
+  fetch("20", 5);  // decoded no larger than it is shown
+  EXPECT_THAT(turn(5), ElementsAre("delivered 20.0", "delivered 5.0"));
   fetch("missing");
   fetch("broken");
   EXPECT_THAT(turn(5), IsEmpty());

@@ -1,4 +1,4 @@
-// The models that a document may name as a "type".
+// The models that a document may name as a "type": by the names of their classes, which can't change any more.
 #pragma once
 
 #include <string_view>

@@ -9,6 +9,7 @@
 
 void UICollectionView::layoutSubviews() {
   UIScrollView::layoutSubviews();
+  if (isPassing_) return whenNoPassRuns([this] { setNeedsLayout(); });  // asked for while a strip shows its cells
   if (!bounds().isEmpty()) {
     performWithoutAnimation([this] {
       layOutBackground();

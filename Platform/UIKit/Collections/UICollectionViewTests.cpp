@@ -483,4 +483,24 @@ TEST_F(UICollectionViewTest, APageMayGoInAnyOfItsMessages) {
   EXPECT_GT(last, 40);
 }
 
+TEST_F(UICollectionViewTest, aMessageWhileAShelfScrollsMayAskForALayout) {
+  page->heights = {std::vector<double>(20, 100)};
+  show([](NSInteger, auto&) {
+    auto shelf = rows(100);
+    shelf.group.layoutSize.width = Dimension::absolute(140);
+    shelf.orthogonalScrollingBehavior =
+        NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
+    return shelf;
+  });
+  page->onMessage = [&](auto&) {
+    view->setNeedsLayout();
+    view->layoutIfNeeded();
+  };
+  page->log.clear();
+  view->scrollToItem({10, 0}, UICollectionView::ScrollPosition::left, false);
+  window->layoutIfNeeded();
+  EXPECT_EQ(page->log.size(), 3 + 3);
+  EXPECT_THAT(view->indexPathsForVisibleItems(), ElementsAre(IndexPath(10, 0), IndexPath(11, 0), IndexPath(12, 0)));
+}
+
 }

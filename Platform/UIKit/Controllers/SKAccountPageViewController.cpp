@@ -2,11 +2,12 @@
 
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 
 void SKAccountPageViewController::init(std::optional<URL> url) {
-  StorePageViewController::init("Account", std::move(url));
+  StorePageViewController::init(systemText("Account"), std::move(url));
   navigationItem()->setRightBarButtonItem(
       make<UIBarButtonItem>(UIBarButtonSystemItem::done, TargetAction(this, &SKAccountPageViewController::close)));
 }

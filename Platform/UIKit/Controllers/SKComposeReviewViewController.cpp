@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
@@ -9,11 +10,11 @@
 #include "Platform/UIKit/Controls/UITextView.h"
 
 void SKComposeReviewViewController::init(std::optional<URL> url) {
-  StorePageViewController::init("Write a Review", std::move(url));
+  StorePageViewController::init(systemText("Write a Review"), std::move(url));
   navigationItem()->setLeftBarButtonItem(
-      make<UIBarButtonItem>("Cancel", TargetAction(this, &SKComposeReviewViewController::cancel)));
+      make<UIBarButtonItem>(systemText("Cancel"), TargetAction(this, &SKComposeReviewViewController::cancel)));
   navigationItem()->setRightBarButtonItem(
-      make<UIBarButtonItem>("Send", TargetAction(this, &SKComposeReviewViewController::send)));
+      make<UIBarButtonItem>(systemText("Send"), TargetAction(this, &SKComposeReviewViewController::send)));
 }
 void SKComposeReviewViewController::send() { finish(true); }
 void SKComposeReviewViewController::cancel() { finish(false); }

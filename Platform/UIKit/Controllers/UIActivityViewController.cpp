@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Foundation/URL.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UITableViewCell.h"
@@ -105,7 +106,7 @@ Ref<UITableViewCell> UIActivityViewController::cellForRowAt(UITableView&, const 
   auto type = offeredTypes()[static_cast<std::size_t>(indexPath.row())];
   auto own = std::find_if(std::begin(titles), std::end(titles), [&](auto& each) { return each.first == type; });
   auto cell = make<UITableViewCell>(UITableViewCell::Style::default_, "");
-  cell->textLabel()->setText(titleForActivity(type).value_or(own->second));
+  cell->textLabel()->setText(titleForActivity(type).value_or(systemText(own->second)));
   return cell;
 }
 void UIActivityViewController::didSelectRowAt(UITableView&, const IndexPath& indexPath) {

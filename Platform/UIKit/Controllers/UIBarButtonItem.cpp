@@ -1,5 +1,6 @@
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
@@ -30,7 +31,7 @@ void UIBarButtonItem::init(std::optional<std::string> title, Ref<UIImage> image,
 void UIBarButtonItem::init(Ref<UIView> customView) { customView_ = std::move(customView); }
 
 std::optional<std::string> UIBarButtonItem::title() const {
-  if (systemItem_) return *systemItem_ == UIBarButtonSystemItem::done ? "Done" : "Edit";
+  if (systemItem_) return *systemItem_ == UIBarButtonSystemItem::done ? systemText("Done") : systemText("Edit");
   auto own = UIBarItem::title();
   return own || !primaryAction_ || primaryAction_->title().empty() ? own : primaryAction_->title();
 }

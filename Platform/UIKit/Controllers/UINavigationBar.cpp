@@ -5,6 +5,7 @@
 #include <limits>
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/NSStringDrawing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
@@ -134,7 +135,8 @@ void UINavigationBar::itemDidChange() {
   setNeedsLayout();
   updateOpacities();
   auto owner = superview();
-  if (std::exchange(reportedHeight_, fullHeight()) != reportedHeight_ && owner) owner->setNeedsLayout();
+  const auto height = fullHeight();
+  if (std::exchange(reportedHeight_, height) != height && owner) owner->setNeedsLayout();
 }
 void UINavigationBar::layOutWithPage() {
   itemDidChange();
@@ -304,7 +306,7 @@ void UINavigationBar::showBackButton() {
     backButton_ = make<UIButton>(look);
     backButton_->setHitTestInsets({0, -margin, 0, -gap});
     backButton_->heightAnchor().constraintEqualToConstant(contentRow)->setActive(true);
-    backButton_->setAccessibilityLabel("Back");
+    backButton_->setAccessibilityLabel(systemText("Back"));
     backButton_->addAction(make<UIAction>("", weakly(this,
                                                      [](UINavigationBar& bar) {
                                                        if (auto action = bar.backAction_) return action();
@@ -360,6 +362,7 @@ void UINavigationBar::placeTitle() {
 // It stands at the lower edge of its row and goes out of sight under the buttons.
 void UINavigationBar::placeLargeTitle(CGFloat height) {
   largeTitleRow_->setFrame({0, contentRow, bounds().width(), height});
+  largeTitleRow_->setHidden(!showsLargeTitle());
   if (!showsLargeTitle()) return;
   largeTitleRow_->setAlpha(std::clamp<CGFloat>((height - largeTitleBottom) / (largeTitleRow - largeTitleBottom), 0, 1));
   auto margins = directionalLayoutMargins();

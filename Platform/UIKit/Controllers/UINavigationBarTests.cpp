@@ -112,9 +112,12 @@ TEST_F(UINavigationBarTest, ShowsLargeTitlesAsTheItemsSay) {
     for (auto mode : modes) {
       items.push_back(make<UINavigationItem>());
       items.back()->setLargeTitleDisplayMode(mode);
+      items.back()->setTitle("Library");
     }
     bar->setItems(items, false);
     EXPECT_EQ(bar->fullHeight(), isLarge ? 96 : 44) << testing::PrintToString(modes.size());
+    layOut();
+    EXPECT_THAT(cutTexts(*bar), testing::IsEmpty());
   }
 }
 }

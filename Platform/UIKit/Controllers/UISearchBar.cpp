@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
@@ -47,7 +48,7 @@ void UISearchBar::init(CGRect frame) {
   for (const Ref<UIView>& view : {Ref<UIView>(glass_), Ref<UIView>(field_)}) capsule_->addSubview(view);
 
   auto look = UIButtonConfiguration::plain();
-  look.title = "Cancel";
+  look.title = systemText("Cancel");
   look.contentInsets = {};
   look.titleTextAttributesTransformer = [](auto& style) { style.font = UIFont::systemFont(fontSize); };
   cancelButton_ = make<UIButton>(look);
@@ -105,7 +106,8 @@ void UISearchBar::update(bool animated) {
   auto change = [this] {
     cancelButton_->setAlpha(isActive() ? 1 : 0);
     setNeedsLayout();
-    if (std::exchange(hasScopeBar_, wantsScopeBar()) != hasScopeBar_) invalidateIntrinsicContentSize();
+    const bool wantsScopeBar = this->wantsScopeBar();
+    if (std::exchange(hasScopeBar_, wantsScopeBar) != wantsScopeBar) invalidateIntrinsicContentSize();
     if (scopeBar_) scopeBar_->setAlpha(hasScopeBar_ ? 1 : 0);
     if (window()) layoutIfNeeded();
   };

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controllers/PageSlide.h"
@@ -23,7 +24,7 @@ std::size_t indexOf(UISplitViewController::Column column) { return static_cast<s
 void UISplitViewController::init() {
   UIViewController::init();
   auto toggle = weakly(this, &UISplitViewController::togglePrimary);
-  displayModeItem_ = make<UIBarButtonItem>("Sidebar", UIImage::systemNamed("sidebar.leading"),
+  displayModeItem_ = make<UIBarButtonItem>(systemText("Sidebar"), UIImage::systemNamed("sidebar.leading"),
                                            make<UIAction>("", [toggle](UIAction&) { toggle(); }), nullptr);
 }
 

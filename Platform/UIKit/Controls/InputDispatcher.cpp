@@ -47,7 +47,7 @@ void InputDispatcher::pressed(CGPoint location, PointerButton button) {
   }
   // Who waits for another touch and doesn't get this one has waited in vain.
   for (auto& earlier : std::vector(routes_))
-    for (auto& recognizer : earlier->recognizers())
+    for (auto& recognizer : std::vector(earlier->recognizers()))
       if (recognizer->isUndecided() && !route->contains(*recognizer))
         recognizer->setState(UIGestureRecognizer::State::failed);
   for (auto& recognizer : route->recognizers())

@@ -262,4 +262,14 @@ TEST_F(InputDispatcherTest, TheWheelMovesTheNearestListThatCanFollow) {
   EXPECT_EQ(shelf->contentOffset(), (CGPoint{30, 0}));
   EXPECT_EQ(page->contentOffset(), (CGPoint{0, 40}));
 }
+
+TEST_F(InputDispatcherTest, aTapElsewhereEndsTheWaitForASecondOne) {
+  auto view = add<TouchedView>({0, 0, 100, 100});
+  auto other = add({0, 100, 100, 100});
+  for (int i = 0; i < 2; i++) recognize(*view, &Recorder::row)->setNumberOfTapsRequired(2);
+  input_.tap(view.get());
+  EXPECT_THAT(events, ElementsAre("began"));
+  input_.tap(other.get());
+  EXPECT_THAT(events, ElementsAre("began", "ended"));
+}
 }

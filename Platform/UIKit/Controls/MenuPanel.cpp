@@ -206,6 +206,11 @@ CGFloat MenuPanel::layOutEntries(CGFloat width) {
 }
 
 // The preview and the entries stand one above the other beside what they belong to, moved as far as the window needs.
+void MenuPanel::didMoveToWindow() {
+  UIView::didMoveToWindow();
+  if (!window() && dismissed) dismissed();
+}
+
 void MenuPanel::layoutSubviews() {
   UIView::layoutSubviews();
   auto room = bounds().inset(safeAreaInsets()).insetBy(distance, distance);

@@ -27,13 +27,14 @@ class MenuPanel : public UIView {
   void setSections(const std::vector<MenuSection>& sections);
   void setPreview(Ref<UIView> view, CGSize size, Block tapped);  // width 0: the panel's
   void layoutSubviews() override;
+  void didMoveToWindow() override;
   void touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent* event) override;
   void touchesMoved(const std::vector<Ref<UITouch>>& touches, UIEvent* event) override;
   void touchesEnded(const std::vector<Ref<UITouch>>& touches, UIEvent* event) override;
   void touchesCancelled(const std::vector<Ref<UITouch>>& touches, UIEvent* event) override;
 
   std::function<void(const Ref<UIMenuElement>&)> chosen{};
-  Block dismissed{};
+  Block dismissed{};  // also when the window closes
 
  private:
   CGFloat layOutEntries(CGFloat width);  // answers their height

@@ -89,7 +89,9 @@ void MenuPresenter::open(Ref<UIMenu> menu, Ref<UIView> source, CGRect near, Ref<
     panel->setNear(source->convertTo(near, nullptr));
     session->panel = panel;
     panel->chosen = [this](const Ref<UIMenuElement>& element) { choose(element); };
-    panel->dismissed = [this] { close(); };
+    panel->dismissed = [this, opened = Weak<Session>(session)] {
+      if (session_ == opened.lock()) close();
+    };
     panel->setSections(session->sections());
     if (auto& controller = session->preview) {
       auto view = controller->view();

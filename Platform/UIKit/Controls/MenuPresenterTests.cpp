@@ -212,4 +212,14 @@ TEST_F(MenuPresenterTest, CommandsAndKeysFindWhoCanPerformThem) {
   EXPECT_FALSE(input_.keyPressed({Key::text, "r"}));
   EXPECT_THAT(calls, ElementsAre("refresh", "accept", "reload"));
 }
+
+TEST_F(MenuPresenterTest, anOpenMenuGoesWithItsWindow) {
+  auto button = add<UIButton>({0, 0, 100, 100});
+  button->setMenu(menuOf({"Play"}));
+  EXPECT_TRUE(button->showMenu());
+  window_->setHidden(true);
+  window_.reset();
+  EXPECT_FALSE(MenuPresenter::shared().isOpen());
+  EXPECT_EQ(button.use_count(), 1);
+}
 }

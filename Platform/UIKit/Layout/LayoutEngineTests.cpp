@@ -9,6 +9,7 @@
 
 #include "Platform/Foundation/Logger.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
+#include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIView.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -299,4 +300,32 @@ TEST_F(LayoutEngineTests, StrangeNumbersAndDeepTreesDoNoHarm) {
   }
   layOut();
   EXPECT_TRUE(std::isfinite(parent->frame().width()));
+}
+
+TEST_F(LayoutEngineTests, whoSolvesAgainKnowsWhoHasLeft) {
+  auto placed = make<UIView>(CGRect(0, 0, 100, 100));
+  host->addSubview(placed);
+  box(*placed)->widthAnchor().constraintEqualToConstant(10)->setActive(true);
+  layOut();
+  placed->setTranslatesAutoresizingMaskIntoConstraints(false);  // now the host solves for its inside
+  layOut();
+  placed->subviews().front()->removeFromSuperview();
+  placed->setTranslatesAutoresizingMaskIntoConstraints(true);
+  placed->setFrame({0, 0, 50, 50});
+  layOut();
+
+  // A baseline leads into a stack that solves for itself.
+  auto stack = make<UIStackView>(std::vector<Ref<UIView>>{make<Text>(30), make<Text>(40)});
+  stack->setAxis(UIStackView::Axis::vertical);
+  stack->setFrame({0, 50, 100, 40});
+  host->addSubview(stack);
+  auto text = make<Text>(50);
+  host->addSubview(text);
+  text->firstBaselineAnchor().constraintEqualTo(stack->firstBaselineAnchor())->setActive(true);
+  layOut();
+  EXPECT_EQ(text->frame(), CGRect(0, 50, 50, 20));
+  stack->arrangedSubviews().front()->removeFromSuperview();
+  text->setLength(60);
+  layOut();
+  EXPECT_EQ(text->frame().width(), 60);
 }

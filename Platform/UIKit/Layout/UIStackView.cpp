@@ -64,7 +64,9 @@ void UIStackView::addArrangedSubview(Ref<UIView> view) {
 }
 void UIStackView::insertArrangedSubview(Ref<UIView> view, int at) {
   if (!view || view->contains(*this)) return;
+  const auto self = strong(this);
   if (view->superview().get() != this) addSubview(view);
+  if (view->superview().get() != this) return;  // a callback has taken it out again
   std::erase(arranged_, view);
   arranged_.insert(arranged_.begin() + std::clamp(at, 0, int(arranged_.size())), view);
   view->setTranslatesAutoresizingMaskIntoConstraints(false);
@@ -89,6 +91,7 @@ void UIStackView::setSubviewHidden(UIView& subview, bool isHidden) {
     UIView::setSubviewHidden(subview, isHidden);
     return;
   }
+  const Ref<UIView> self = strong(this), keep = strong(&subview);  // the layout may drop both
   auto block = AnimationBlock::current();
   auto host = strong(&LayoutEngine::hostOf(*this));
   if (block) UIView::performWithoutAnimation([&] { host->layoutIfNeeded(); });
@@ -177,8 +180,10 @@ void UIStackView::align(const std::vector<Ref<UIView>>& views) {
     auto hold = [&](Attribute attribute, Relation relation, double strength) {
       constrain({view, {}, attribute}, relation, {box, {}, attribute}, 0, strength);
     };
-    bool isByBaseline = alignment_ == Alignment::firstBaseline || alignment_ == Alignment::lastBaseline;
-    bool isNear = alignment_ == Alignment::fill || alignment_ == Alignment::leading;
+    const bool namesBaseline = alignment_ == Alignment::firstBaseline || alignment_ == Alignment::lastBaseline;
+    const bool isByBaseline = namesBaseline && axis_ == Axis::horizontal;
+    const bool isNear = alignment_ == Alignment::fill || alignment_ == Alignment::leading ||
+                        (namesBaseline && !isByBaseline);  // below each other they have none in common
     bool isFar = alignment_ == Alignment::fill || alignment_ == Alignment::trailing;
     hold(side.near, isNear ? Relation::equal : Relation::greaterThanOrEqual, isNear ? order : farEdges);
     hold(side.far, isFar ? Relation::equal : Relation::lessThanOrEqual, isFar && !isNear ? order : farEdges);

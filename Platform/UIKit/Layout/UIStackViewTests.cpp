@@ -107,6 +107,8 @@ TEST_F(UIStackViewTests, AlignsAcross) {
   stack->setAlignment(Alignment::firstBaseline);
   EXPECT_EQ(frames({20, 40}), (Frames{{0, 12, 10, 10}, {10, 0, 10, 30}}));
   EXPECT_EQ(stack->viewForLastBaselineLayout(), views[1]);
+  stack->setAxis(Axis::vertical);
+  EXPECT_EQ(frames({20, 50}), (Frames{{0, 0, 10, 10}, {0, 10, 10, 40}}));
 }
 
 TEST_F(UIStackViewTests, SpacesByRuleBaselineAndMargins) {
@@ -212,4 +214,30 @@ TEST_F(UIStackViewTests, AHiddenViewHoldsTheStackOpenOnNeitherAxis) {
   views[1]->setHidden(false);
   window->layoutIfNeeded();
   EXPECT_EQ(stack->frame(), CGRect(0, 0, 200, 90));
+}
+
+TEST_F(UIStackViewTests, callbacksMayTakeViewsOutAndDropTheStack) {
+  class Restless : public UIView {
+   public:
+    void didMoveToSuperview() override {
+      if (superview()) removeFromSuperview();
+    }
+  };
+  stack->addArrangedSubview(make<Restless>());
+  EXPECT_TRUE(stack->arrangedSubviews().empty());
+
+  class Row : public UIView {
+   public:
+    Block onLayout{};
+    void layoutSubviews() override {
+      if (auto action = std::exchange(onLayout, nullptr)) action();
+    }
+  };
+  auto row = make<Row>();
+  stack->addArrangedSubview(row);
+  window->layoutIfNeeded();
+  row->setNeedsLayout();
+  row->onLayout = [&] { std::exchange(stack, nullptr)->removeFromSuperview(); };
+  UIView::animate(1, [&] { std::exchange(row, nullptr)->setHidden(true); });
+  EXPECT_FALSE(stack);
 }

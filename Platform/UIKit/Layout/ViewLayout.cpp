@@ -13,6 +13,7 @@ namespace {
 // The views that solve for the view's inside and for itself have others to place now.
 void regroup(UIView& view) {
   if (!view.subviews().empty()) LayoutEngine::solving(view).startAnew();
+  if (auto* layout = view.existingViewLayout(); layout && layout->engine) layout->engine->startAnew();
   auto superview = view.superview();
   if (!superview) return;
   LayoutEngine::solving(*superview).startAnew();
@@ -45,7 +46,10 @@ void ViewLayout::willLeaveSuperview(UIView& view) {
   NSLayoutConstraint::deactivate(crossing);
   auto superview = view.superview();  // none if that is being destroyed
   if (auto* engine = superview ? LayoutEngine::existing(*superview) : nullptr) engine->startAnew();
-  if (takesPart(view) && !view.subviews().empty()) view.viewLayout().engine = std::make_unique<LayoutEngine>(view);
+  if (!takesPart(view)) return;
+  auto& own = view.viewLayout().engine;  // outside, it solves for its inside
+  if (!own) own = std::make_unique<LayoutEngine>(view);
+  own->startAnew();
 }
 
 void ViewLayout::didEnterSuperview(UIView& view) {

@@ -1,4 +1,4 @@
-#include "CorvinaStoreUI/Primitives/CorvinaSpacer.h"
+#include "CorvinaStoreUI/Text/CorvinaSpacer.h"
 
 #include "CorvinaStoreUI/Text/Dimension.h"
 

@@ -1,0 +1,142 @@
+#include "CorvinaStoreUI/Actions/DialogActionHandlers.h"
+
+#include <utility>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/Services/ACAccountStore.h"
+#include "CorvinaStoreUI/Actions/FlowActionRunner.h"
+#include "CorvinaStoreUI/App/FrameworkBundle.h"
+#include "CorvinaStoreUI/Controls/HUDLoadingController.h"
+#include "CorvinaStoreUI/Controls/HUDViewController.h"
+#include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/Logger.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controllers/UIAlertController.h"
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
+#include "Platform/UIKit/Controls/UITextField.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+void addButton(UIAlertController& alert, const Ref<Action>& action, UIAlertActionStyle style,
+               const ActionContext& context) {
+  const auto button = make<UIAlertAction>(action->title(), style, [action, context] {
+    context.runner->perform(action, context.sender, ActionRunner::Origin::interaction, context.view);
+  });
+  if (action->presentationStyle() & ActionPresentationStyle::checked) button->setChecked(true);
+  alert.addAction(button);
+}
+
+Ref<UIAlertAction> addCancel(UIAlertController& alert, const std::string& titleKey, Block handler = {}) {
+  const auto cancel = make<UIAlertAction>(localizedString(titleKey), UIAlertActionStyle::cancel, std::move(handler));
+  alert.addAction(cancel);
+  return cancel;
+}
+
+void showAlert(const AlertAction& action, const ActionContext& context) {
+  const auto alert = make<UIAlertController>(action.title(), action.message(), UIAlertControllerStyle::alert);
+  const auto buttons = action.buttonActions().value_or(std::vector<Ref<Action>>());
+  if (action.isCancelable())
+    alert->setPreferredAction(addCancel(*alert, buttons.empty() ? "ACTION_OK" : "ACTION_CANCEL"));
+  for (const auto& each : buttons) addButton(*alert, each, UIAlertActionStyle::default_, context);
+  context.runner->show(alert);
+}
+
+void showToast(const AlertAction& action) {
+  const auto image = action.artwork() ? BundleImage::image(*action.artwork()) : nullptr;
+  const auto glyph = image ? image->withRenderingMode(UIImageRenderingMode::alwaysTemplate) : nullptr;
+  make<HUDViewController>(HUDType::custom(action.title().value_or(""), action.message(), glyph))->present();
+}
+
+void signIn(HMSAuthenticateOptions options) {
+  const auto presenter = topViewController();
+  if (!presenter)
+    return Loggers::purchases().error("Unable to display HMSUIAuthenticationTask because could not get topVC.");
+  make<HMSUIAuthenticateTask>(presenter, std::move(options))->performAuthentication();
+}
+
+}
+
+void run(const Ref<SheetAction>& action, const ActionContext& context) {
+  const auto sheet =
+      make<UIAlertController>(action->sheetTitle(), action->message(), UIAlertControllerStyle::actionSheet);
+  for (const auto& each : action->actions()) {
+    const bool isDestructive = each->presentationStyle() & ActionPresentationStyle::destructive;
+    addButton(*sheet, each, isDestructive ? UIAlertActionStyle::destructive : UIAlertActionStyle::default_, context);
+  }
+  if (action->isCancelable()) sheet->setPreferredAction(addCancel(*sheet, "ACTION_CANCEL"));
+
+  const auto popover = sheet->popoverPresentationController();
+  if (const auto item = context.sender.as<UIBarButtonItem>()) {
+    popover->setBarButtonItem(item);
+    popover->setIgnoresBarButtonItemSiblings(true);
+  } else if (const auto view = context.sender.as<UIView>()) {
+    popover->setSourceView(view);
+    popover->setSourceRect(view->bounds());
+  }
+  context.runner->show(sheet);
+}
+
+void run(const Ref<AlertAction>& action, const ActionContext& context) {
+  switch (action->style()) {
+    case AlertActionStyle::default_:
+      return showAlert(*action, context);
+    case AlertActionStyle::toast:
+      return showToast(*action);
+    case AlertActionStyle::authenticate:
+      return signIn({.authenticationType = 2, .promptTitle = action->title(), .reason = "Corvina AlertAction"});
+    case AlertActionStyle::authneticateEnableAccountCreation:
+      return signIn({.enableAccountCreation = true});
+  }
+}
+
+void run(const Ref<TextFieldAction>& action, const ActionContext& context) {
+  if (!action->okClosure()) return;  // nobody waits for the text
+  const auto alert = make<UIAlertController>(action->title(), action->message(), UIAlertControllerStyle::alert);
+  alert->addTextField([&](UITextField& field) {
+    if (action->textFieldPlaceholder()) field.setPlaceholder(action->textFieldPlaceholder());
+    if (action->textFieldContent()) field.setText(action->textFieldContent());
+    const bool isURL = action->keyboardStyle() != TextFieldAction::KeyboardStyle::default_;
+    field.setKeyboardType(isURL ? UIKeyboardType::URL : UIKeyboardType::default_);
+  });
+
+  // The alert may outlive the page that it came from.
+  const auto runNext = [runner = weak(context.runner.get()), sender = context.sender,
+                        view = context.view](const Ref<Action>& next) {
+    const auto alive = runner.lock();
+    if (alive && next) alive->handle(next, sender, view);
+  };
+  const auto field = alert->textFields().front();
+  const auto ok = make<UIAlertAction>(action->okButtonTitle(), UIAlertActionStyle::default_, [action, field, runNext] {
+    DispatchQueue::main().async([action, field, runNext, text = field->text().value_or("")] {
+      field->resignFirstResponder();
+      const auto ended = action->okClosure();
+      if (text.empty()) {
+        ended(std::nullopt);
+      } else {
+        runNext(ended(text));
+      }
+    });
+  });
+  alert->addAction(ok);
+  alert->setPreferredAction(ok);
+  if (action->isCancelable()) {
+    addCancel(*alert, "ACTION_CANCEL", [action, runNext] {
+      if (const auto cancelled = action->cancelClosure()) runNext(cancelled());
+    });
+  }
+  context.runner->show(alert);
+}
+
+void run(const Ref<LoadingAction>& action, const ActionContext&) {
+  const auto updateHandler = action->updateHandler();
+  if (!updateHandler && !action->config().dismissalDelay) return;  // nothing would ever take it away
+  const auto loading = make<HUDLoadingController>(action->config());
+  if (updateHandler) updateHandler(loading->viewToken());
+  loading->present();
+}
+
+}

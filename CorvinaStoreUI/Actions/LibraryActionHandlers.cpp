@@ -1,0 +1,130 @@
+#include "CorvinaStoreUI/Actions/LibraryActionHandlers.h"
+
+#include <optional>
+#include <string>
+
+#include "AppFamily/CorvinaFoundation/EpisodeStateMachine.h"
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaFoundation/PurchaseControllerProtocol.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/KestrelEngine/Promise.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
+#include "AppFamily/MercatorKit/Services/LibraryServices.h"
+#include "CorvinaStoreUI/Actions/FlowActionRunner.h"
+#include "CorvinaStoreUI/Navigation/BaseFlowController.h"
+#include "Platform/Foundation/Logger.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScene.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace CorvinaStoreUI {
+
+static Ref<LibraryDataProviderProtocol> libraryOf(const ActionContext& context) {
+  const auto flow = context.runner->flowController();
+  return flow ? flow->libraryDataProvider() : nullptr;
+}
+
+void run(const Ref<PodcastOfferAction>& action, const ActionContext& context) {
+  const auto library = libraryOf(context);
+  const auto offer = action->podcastOffer();
+  if (!library || !offer) return;
+  library->libraryActionController()->subscribe(offer->feedUrl(), offer->orrinId(), offer->location(),
+                                                offer->contentRating() == ContentRating::explicit_,
+                                                action->displaySuccessHUD());
+}
+
+// `toDownload`: what the library is asked for; none: what the state names.
+static void downloadOrCancel(const EpisodeStateIdentifier& episode, const std::optional<std::string>& toDownload,
+                             const ActionContext& context) {
+  const auto machine = context.sender.as<EpisodeStateMachine<EpisodeDownloadState>>();
+  const auto library = machine ? libraryOf(context) : nullptr;
+  if (!library) return;
+  const auto state = machine->currentState();
+  match(
+      state.value, [](const EpisodeDownloadState::Unknown&) {},
+      [&](const EpisodeDownloadState::Downloadable& downloadable) {
+        library->libraryActionController()->download(toDownload.value_or(downloadable.episode), false);
+      },
+      [&](const EpisodeDownloadState::Downloading&) { library->libraryActionController()->cancelDownload(episode); },
+      [&](const EpisodeDownloadState::Downloaded&) {
+        library->episodeDownloadStateController()->refreshState(episode);
+      });
+}
+
+void run(const Ref<EpisodeOfferAction>& action, const ActionContext& context) {
+  downloadOrCancel(action->contentId(), {}, context);
+}
+
+void run(const Ref<LibraryEpisodeOfferAction>& action, const ActionContext& context) {
+  downloadOrCancel(action->episodeUuid(), action->episodeUuid(), context);
+}
+
+void run(const Ref<LibraryPodcastOfferAction>& action, const ActionContext& context) {
+  const auto machine = context.sender.as<ShowStateMachine>();
+  const auto library = machine ? libraryOf(context) : nullptr;
+  if (!library) return;
+  const auto& state = machine->currentState();
+  const bool isPending = std::holds_alternative<ShowState::FollowPending>(state.value);
+  if (!isPending && !state.isSubscribed())
+    library->libraryActionController()->follow(action->podcastUuid(), action->displaySuccessHUD());
+}
+
+void run(const Ref<LibraryPodcastUnfollowAction>& action, const ActionContext& context) {
+  const auto machine = context.sender.as<ShowStateMachine>();
+  const auto flow = as<BaseFlowController>(context.runner->flowController());
+  if (!machine || !flow || !machine->currentState().isSubscribed()) return;
+  const auto removal = flow->dependencyGraph()->inject<LibraryRemovalControllerProtocol>();
+  const auto unfollowed = flow->libraryDataProvider()->libraryActionController()->unfollow(action->podcastUuid());
+  unfollowed->then([action, removal](const Result<bool>& result) {
+    if (!result) return Loggers::purchases().error("%@", result.error()->localizedDescription());
+    if (!result.value()) MCRLog("Unsubscribe unsuccessful", LogType::error);
+    const auto next = action->source() ? removal->viewController(action->podcastUuid()) : nullptr;
+    if (next) action->source()->present(next);
+  });
+}
+
+static std::optional<std::string> sceneIdentifier(const Ref<UIView>& view) {
+  auto window = view ? view->window() : nullptr;
+  if (!window) window = UIApplication::shared()->delegateWindow();
+  const auto scene = window ? window->windowScene() : nullptr;
+  return scene ? std::optional(scene->persistentIdentifier()) : std::nullopt;
+}
+
+static void didPurchase(const ChannelOfferAction& action, const ActionContext& context, const Ref<Error>& error) {
+  const auto& logger = Loggers::purchases();
+  if (error) {
+    logger.error("ChannelOfferAction: purchase failed with error: %s", error->localizedDescription());
+    return;
+  }
+  const auto library = libraryOf(context);
+  const auto controller = library ? library->libraryActionController() : nullptr;
+  if (action.showOrrinId() && controller) {
+    logger.log(LogType::default_, "Following show %s for new subscription.", *action.showOrrinId());
+    controller->subscribe({}, action.showOrrinId(), {}, false, true);
+  }
+  if (!isFeatureEnabled(Corvina::storeBothFreeAndPaidURLs)) {
+    logger.log(LogType::default_, "Updating all feeds for subscription change.");
+    if (controller) controller->updateAllFeeds();
+  }
+  logger.log(LogType::default_, "Successfully purchased item.");
+}
+
+void run(const Ref<ChannelOfferAction>& action, const ActionContext& context) {
+  const auto& logger = Loggers::purchases();
+  const auto channel = action->channelOrrinId() ? action->channelOrrinId()->longValue().value_or(0) : 0;
+  logger.log(LogType::default_, "Handling ChannelOfferAction for channel: %lld", channel);
+  const auto library = libraryOf(context);
+  if (!library) {
+    logger.error("Could not find flow controller when handling action.");
+    return action->performCompletionHandlers(false);  // a button is waiting
+  }
+  library->purchaseController()->purchaseItem(action->buyParams(), sceneIdentifier(context.view),
+                                              [action, context](const Ref<Error>& error) {
+                                                didPurchase(*action, context, error);
+                                                action->performCompletionHandlers(!error);
+                                              });
+}
+
+}

@@ -1,0 +1,18 @@
+// What actions do that change the library: follow, download, subscribe. For episodes and for shows of the library the
+// sender is the state machine that the tapped button shows.
+#pragma once
+
+#include "AppFamily/MercatorKit/Actions/LibraryActions.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Actions/ActionDispatch.h"
+
+namespace CorvinaStoreUI {
+
+void run(const Ref<PodcastOfferAction>& action, const ActionContext& context);
+void run(const Ref<EpisodeOfferAction>& action, const ActionContext& context);
+void run(const Ref<LibraryEpisodeOfferAction>& action, const ActionContext& context);
+void run(const Ref<LibraryPodcastOfferAction>& action, const ActionContext& context);
+void run(const Ref<LibraryPodcastUnfollowAction>& action, const ActionContext& context);
+void run(const Ref<ChannelOfferAction>& action, const ActionContext& context);  // always tells who waits for the end
+
+}

@@ -1,0 +1,18 @@
+// What actions do that offer more about an item: its menu, the ways to share it.
+#pragma once
+
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
+#include "AppFamily/MercatorKit/Actions/LibraryActions.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Actions/ActionDispatch.h"
+
+namespace CorvinaStoreUI {
+
+// All need a view as sender: there they open.
+void run(const Ref<EpisodeContextAction>& action, const ActionContext& context);
+void run(const Ref<PodcastContextAction>& action, const ActionContext& context);
+void run(const Ref<LibraryEpisodeContextAction>& action, const ActionContext& context);
+void run(const Ref<LibraryPodcastContextAction>& action, const ActionContext& context);
+void run(const Ref<ShareSheetAction>& action, const ActionContext& context);
+
+}

@@ -1,0 +1,50 @@
+#include "CorvinaStoreUI/Actions/NavigationActionHandlers.h"
+
+#include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
+#include "CorvinaStoreUI/Actions/FlowActionRunner.h"
+#include "CorvinaStoreUI/Navigation/FlowController.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+
+namespace CorvinaStoreUI {
+
+static void show(const FlowAction& action, const ActionContext& context, const Any& popoverSource,
+                 const Any& hintsSender, const FlowController::Referrer& referrer) {
+  const auto destination = FlowDestination::fromFlowAction(action, context.sender);
+  if (!destination) return MCRLog("Could not create destination for " + action.description(), LogType::error);
+  if (const auto flow = context.runner->flowController())
+    flow->show(*destination, presentationHints(action, popoverSource, hintsSender), referrer);
+}
+
+void run(const Ref<FlowAction>& action, const ActionContext& context) {
+  show(*action, context, {}, context.sender, action->referrerUrl());
+}
+
+void run(const Ref<PopoverAction>& action, const ActionContext& context) {
+  if (const auto flowAction = action->flowAction()) show(*flowAction, context, context.sender, {}, {});
+}
+
+void run(const Ref<TabChangeAction>& action, const ActionContext& context) {
+  const auto flow = context.runner->flowController();
+  if (!flow) return;
+  flow->episodeController()->prepareForTabChange(true, [flow, action] {
+    flow->change(action->navigationTab(), action->actions(), action->popToRoot(), action->preserveTransientView(),
+                 action->userInitiated());
+  });
+}
+
+void run(const Ref<NavigateBackAction>& action, const ActionContext& context) {
+  if (const auto flow = context.runner->flowController()) flow->pop(action->animationBehavior());
+}
+
+void run(const Ref<DismissAction>& action, const ActionContext& context) {
+  const auto controller = context.sender.as<UIViewController>();
+  const auto flow = controller ? context.runner->flowController() : nullptr;
+  if (flow) flow->dismiss(controller, action->animationBehavior());
+}
+
+void run(const Ref<PresentNowPlayingAction>&, const ActionContext& context) {
+  if (const auto flow = context.runner->flowController()) flow->episodeController()->presentNowPlaying(true);
+}
+
+}

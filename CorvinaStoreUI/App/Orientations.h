@@ -1,0 +1,14 @@
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "Platform/Graphics/UITraitCollection.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+
+namespace CorvinaStoreUI {
+
+inline UIInterfaceOrientationMask pageOrientations(const UITraitCollection& traits) {  // only tablets are turned
+  const auto isTablet = traits.userInterfaceIdiom == UIUserInterfaceIdiom::pad;
+  return isTablet ? UIInterfaceOrientationMask::all : UIInterfaceOrientationMask::portrait;
+}
+
+}

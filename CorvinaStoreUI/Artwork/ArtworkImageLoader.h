@@ -1,0 +1,63 @@
+// Brings the picture of a declarative artwork: from the library by its key, or from the catalogue.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <variant>
+
+#include "AppFamily/CorvinaUI/ArtworkModel.h"
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Combine/AnyCancellable.h"
+#include "Platform/Foundation/Combine/Published.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/Vellum/Core/Values.h"
+
+namespace KestrelEngine {
+class BaseObjectGraph;
+class ExpressibleByJSON;
+}
+
+namespace CorvinaStoreUI {
+
+struct ArtworkKey {  // of a picture in the library
+  std::string key{};
+  bool operator==(const ArtworkKey&) const = default;
+};
+
+struct ArtworkConfiguration {
+  using Model = std::variant<ArtworkKey, ArtworkModel>;
+  std::optional<Model> model{};  // none: only the placeholder
+  CGSize fittingImageSize{};  // for which the picture is loaded; also the size of the view
+  bool isResizable = false;  // which then takes what it is offered
+  Vellum::Alignment alignment = Vellum::Alignment::top;
+  std::optional<CropCode> cropCodeOverride{};
+  Vellum::ContentMode contentMode = Vellum::ContentMode::fill;
+  bool operator==(const ArtworkConfiguration&) const = default;
+
+  static std::optional<Model> modelOf(const Ref<ExpressibleByJSON>& item);  // none: the item has no artwork
+};
+
+class ArtworkImageLoader : public Object, public Combine::ObservableObject {
+ public:
+  const Ref<UIImage>& image() const { return image_.get(); }  // may be none
+  // Starts anew unless just this is on its way. The old picture stays until the new one comes, if it is of the same
+  // artwork.
+  void load(const ArtworkConfiguration& configuration, CGFloat displayScale, const Ref<BaseObjectGraph>& objectGraph);
+  void cancelCurrentRequest();
+
+ private:
+  using Request = Combine::AnyCancellable;
+  Request request(const ArtworkKey& artwork, CGFloat displayScale, BaseObjectGraph& objectGraph);
+  Request request(const ArtworkModel& artwork, CGFloat displayScale, BaseObjectGraph& objectGraph);
+  Request requestFromLoader(const ArtworkModel& artwork, CGFloat displayScale, BaseObjectGraph& objectGraph);
+  void finish(std::uint64_t number, const Ref<UIImage>& image);
+
+  Combine::Published<Ref<UIImage>> image_{this, nullptr};
+  std::optional<ArtworkConfiguration> configuration_{};
+  Request currentRequest_{};  // also after it has been answered
+  std::uint64_t number_ = 0;  // of that request
+  bool isStarting_ = false;  // what comes meanwhile had been kept
+};
+
+}

@@ -1,0 +1,55 @@
+#include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
+
+#include <utility>
+
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Services/LibraryServices.h"
+#include "CorvinaStoreUI/Artwork/PlaybackStatusOverlays.h"
+#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+
+namespace CorvinaStoreUI {
+
+void LegacyArtworkWithPlaybackStatusView::init(CGRect frame) {
+  ArtworkView::init(frame);
+  setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::artworkWithPlaybackStatusView));
+}
+
+void LegacyArtworkWithPlaybackStatusView::apply(const Ref<EpisodeHeader>& episodeHeader) {
+  playbackStatus_.follow(playbackStatusPresenter(*episodeHeader), weak<PlaybackStatusViewProtocol>(this));
+  const auto artwork = episodeHeader->primaryArtwork();
+  setImageSource({artwork.artworkKey});
+  setAccessibilityTitle(artwork.artwork ? artwork.artwork->accessibilityTitle : std::nullopt);
+  setNeedsLayout();
+}
+
+void LegacyArtworkWithPlaybackStatusView::configure(const Ref<LegacyLockup>& lockup) {
+  const auto episode = as<LibraryEpisodeLockup>(lockup);
+  const auto library = RootFlowController::shared()->libraryDataProvider();
+  playbackStatus_.follow(
+      episode ? make<PlaybackStatusPresenter>(episode->uuid(), library->episodePlayStateController()) : nullptr,
+      weak<PlaybackStatusViewProtocol>(this));
+  LegacyCachingArtworkView::configure(lockup);
+}
+
+void LegacyArtworkWithPlaybackStatusView::setImageSource(CachingImageSource source) {
+  LegacyCachingArtworkView::setImageSource(std::move(source));
+  setNeedsLayout();  // it is the overlay's, too
+}
+
+void LegacyArtworkWithPlaybackStatusView::playStateDidChange(const EpisodePlayState& state) {
+  playbackStatus_.setPlayState(state);
+  setNeedsLayout();
+}
+
+void LegacyArtworkWithPlaybackStatusView::layoutSubviews() {
+  LegacyCachingArtworkView::layoutSubviews();
+  playbackStatus_.layOut(*this, [this](ArtworkPlaybackStatusStyle style) -> Ref<ArtworkPlaybackStatusOverlay> {
+    if (style == ArtworkPlaybackStatusStyle::checkmark)
+      return make<LegacyArtworkCheckmarkProgressOverlay>(dataProvider(), imageStoreProvider());
+    return make<LegacyArtworkProgressBarOverlay>(dataProvider(), imageStoreProvider());
+  });
+  if (const auto& overlay = playbackStatus_.overlay()) overlay->setImageSource(imageSource());
+}
+
+}

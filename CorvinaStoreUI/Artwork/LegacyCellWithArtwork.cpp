@@ -1,0 +1,64 @@
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+
+#include "AppFamily/KestrelEngine/Models.h"
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
+#include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+Ref<LegacyCachingArtworkView> cachingArtworkView(const Ref<Object>& cell) {
+  const auto withView = as<LegacyCellWithArtworkView>(cell);
+  return withView && withView->showsArtwork() ? as<LegacyCachingArtworkView>(withView->artworkView()) : nullptr;
+}
+
+// The view may show another item by the time the picture comes.
+void fetchFromModel(const ArtworkModel& model, CGSize size, ArtworkView& view, ArtworkLoader& artworkLoader) {
+  artworkLoader.forgetFetch(view);
+  const auto identifier = UUID::random();
+  view.setRequestIdentifier(identifier);
+  model.fetchImage(size, weakly(&view, [identifier](ArtworkView& view, const Ref<UIImage>& image) {
+                     if (view.requestIdentifier() == identifier) view.setImage(image, true);
+                   }));
+}
+
+}
+
+void LegacyCellWithArtworkView::loadArtwork(const std::optional<ArtworkModel>& model, ArtworkLoader& artworkLoader) {
+  if (!model || !showsArtwork()) return;
+  const auto view = artworkView();
+  if (model->fetchImage) return fetchFromModel(*model, preferredArtworkSize(), *view, artworkLoader);
+  const auto mode = contentMode(model->crop);
+  const auto config = model->config(preferredArtworkSize(), mode);
+  view->apply(*model, config);
+  if (const auto style = artworkViewStyle()) view->setStyle(style);
+  view->setContentMode(mode);
+  artworkLoader.fetchArtwork(config, MCRResourceLoadReason::onScreen, true, view, false);
+  if (const auto alignment = artworkAlignment())
+    view->setAlignment(*alignment, artworkAspectRule().value_or(ArtworkAspectRule::aspectFill));
+}
+
+void LegacyCellWithArtworkView::cancelArtworkLoad(ArtworkLoader& artworkLoader) {
+  const auto view = artworkView();
+  artworkLoader.forgetFetch(*view);
+  view->setRequestIdentifier(std::nullopt);
+  view->setImage(nullptr);
+  view->setAccessibilityTitle(std::nullopt);
+}
+
+void loadLegacyCellArtwork(const Ref<ExpressibleByJSON>& item, const Ref<Object>& cell, ArtworkLoader& artworkLoader) {
+  const auto withArtwork = as<LegacyCellWithArtwork>(cell);
+  if (!withArtwork || (as<ArtworkModelWithKeyProtocol>(item) && cachingArtworkView(cell))) return;
+  auto model = item ? withArtwork->artworkModel(item) : std::nullopt;
+  if (const auto itemWithArtwork = as<ArtworkModelProtocol>(item); itemWithArtwork && !model)
+    model = itemWithArtwork->artworkModel();
+  withArtwork->loadArtwork(model, artworkLoader);
+}
+
+void cancelLegacyCellArtwork(const Ref<Object>& cell, ArtworkLoader& artworkLoader) {
+  if (const auto view = cachingArtworkView(cell); view && view->imageSource().artworkKey) return;
+  if (const auto withArtwork = as<LegacyCellWithArtwork>(cell)) withArtwork->cancelArtworkLoad(artworkLoader);
+}
+
+}

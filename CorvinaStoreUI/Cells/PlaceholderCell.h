@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+#include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
+#include "CorvinaStoreUI/Shelves/ShelfCellListSeparatorMode.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
+
+namespace CorvinaStoreUI {
+
+class PlaceholderCell : public UICollectionViewListCell,
+                        public ShelfUIKitCell {  // names an item whose kind has no cell yet
+ public:
+  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) { return {0, 120}; }
+  static bool usesListLayout(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static constexpr ShelfCellListSeparatorMode listSeparatorMode{};
+
+  void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
+  void applyShelfItem(const ModernShelf::Item& shelfItem) override;
+
+ private:
+  ModernShelf::ItemPresentation presentation_{};
+};
+
+}

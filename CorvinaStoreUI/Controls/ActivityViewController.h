@@ -1,0 +1,19 @@
+// The share sheet for what the store offers to share: links, and texts that go with them.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "AppFamily/MercatorKit/Models/ShareSheetData.h"
+#include "AppFamily/Names.h"
+#include "Platform/UIKit/Controllers/UIActivityViewController.h"
+
+namespace CorvinaStoreUI {
+
+class ActivityViewController : public UIActivityViewController {
+ public:
+  void init(const ShareSheetData& data);
+  std::optional<std::string> titleForActivity(UIActivityType type) override;
+};
+
+}

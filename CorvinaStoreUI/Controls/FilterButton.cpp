@@ -1,0 +1,47 @@
+#include "CorvinaStoreUI/Controls/FilterButton.h"
+
+#include "AppFamily/CorvinaUI/Glyph.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
+
+namespace CorvinaStoreUI {
+
+FilterButton::Configuration FilterButton::defaultConfiguration() {
+  auto configuration = Configuration::plain();
+  configuration.baseForegroundColor = UIColor::label();
+  configuration.image = Glyph::HeaderButtons::chevron.image();
+  configuration.imagePlacement = Configuration::ImagePlacement::trailing;
+  configuration.imagePadding = 4;
+  configuration.titleAlignment = Configuration::TitleAlignment::leading;
+  configuration.background.cornerRadius = 6;
+  return configuration;
+}
+
+void FilterButton::init(CGRect frame) {
+  UIButton::init(frame);
+  addGestureRecognizer(make<UIHoverGestureRecognizer>(TargetAction(this, &FilterButton::didHover)));
+}
+
+void FilterButton::didHover(UIHoverGestureRecognizer* recognizer) {
+  using State = UIGestureRecognizer::State;
+  const auto state = recognizer->state();
+  isHovering_ = state == State::began || state == State::changed;
+  updateConfiguration();
+}
+
+void FilterButton::updateConfiguration() {
+  auto configuration = this->configuration();
+  if (!configuration) return;
+  const auto shade = [&](double alpha) {
+    return UIColor::white(traitCollection().userInterfaceStyle == UIUserInterfaceStyle::light ? 0 : 1, alpha);
+  };
+  configuration->baseForegroundColor = isSelected() ? UIColor::white() : UIColor::label();
+  configuration->background.backgroundColor = isSelected()      ? Theme::appTintColor()
+                                              : isHighlighted() ? shade(0.1)
+                                              : isHovering_     ? shade(0.05)
+                                                                : UIColor::clear();
+  setConfiguration(std::move(configuration));
+}
+
+}

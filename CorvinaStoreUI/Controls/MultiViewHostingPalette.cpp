@@ -1,0 +1,46 @@
+#include "CorvinaStoreUI/Controls/MultiViewHostingPalette.h"
+
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "CorvinaStoreUI/Primitives/CycleView.h"
+#include "CorvinaStoreUI/Primitives/SizeClassAutoMarginView.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+
+namespace CorvinaStoreUI {
+
+void MultiViewHostingPalette::init() {
+  const auto content = make<SizeClassAutoMarginView>(CGRect{});
+  UINavigationBarPalette::init(content);
+  setDisplaysWhenSearchActive(true);
+  cycleView_ = make<CycleView>();
+  cycleView_->setPreservesSuperviewLayoutMargins(true);
+  constrainFullSizeSubview(*content, cycleView_);
+}
+
+void MultiViewHostingPalette::add(const Ref<UIView>& view, const Configuration& configuration) {
+  view->setPreservesSuperviewLayoutMargins(true);
+  configurations_[view.get()] = configuration;
+  cycleView_->host(view, configuration.insets, configuration.edgesForLayoutMargins);
+}
+
+void MultiViewHostingPalette::show(const Ref<UIView>& view) {
+  cycleView_->show(view);
+  const auto found = configurations_.find(view.get());
+  animateHeight((found == configurations_.end() ? Configuration() : found->second).fullHeight());
+}
+
+void MultiViewHostingPalette::remove(const Ref<UIView>& view) {
+  const auto next = configurations_.find(cycleView_->hide(view).get());
+  animateHeight(next == configurations_.end() ? 0 : next->second.fullHeight());
+}
+
+void MultiViewHostingPalette::animateHeight(CGFloat height) {
+  UIView::animate(0.3, weakly(this, [height](MultiViewHostingPalette& self) { self.setPreferredHeight(height); }));
+}
+
+Ref<MultiViewHostingPalette> hostingPalette(UINavigationItem& of) {
+  auto palette = as<MultiViewHostingPalette>(of.bottomPalette());
+  if (!palette) of.setBottomPalette(palette = make<MultiViewHostingPalette>());
+  return palette;
+}
+
+}

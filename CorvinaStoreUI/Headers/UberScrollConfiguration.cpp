@@ -1,0 +1,114 @@
+#include "CorvinaStoreUI/Headers/UberScrollConfiguration.h"
+
+#include <algorithm>
+#include <cctype>
+#include <cmath>
+
+#include "AppFamily/CorvinaUI/Colors.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "CorvinaStoreUI/Controls/StyledHeaderButton.h"
+#include "CorvinaStoreUI/Headers/UberCell.h"
+#include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Shelves/FadableNavigationBar.h"
+#include "Platform/Foundation/Describe.h"
+#include "Platform/Foundation/NSUserDefaults.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/UIVisualEffect.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+std::string settingsKey(UberStyle style) { return caseName(style) + "ConfigBaseKey"; }
+
+// A range without extent is a step at its place, also of a header without height. From 0 to 0 is always behind us.
+CGFloat progress(const UberScrollConfiguration::Range& range, CGFloat offset, CGFloat uberHeight) {
+  if (range.lowerBound == 0 && range.upperBound == 0) return 1;
+  const auto start = range.lowerBound * uberHeight, length = range.upperBound * uberHeight - start;
+  if (!(length > 0)) return offset >= start ? 1 : 0;
+  return std::clamp((offset - start) / length, 0.0, 1.0);
+}
+
+}
+
+const UberScrollConfiguration& UberScrollConfiguration::standard() {
+  static const auto& configuration =
+      *new UberScrollConfiguration{{0.6, 0.8}, {0.6, 0.8}, {0.7, 0.95}, 0.6, 0.6, {0.6, 0.8}};
+  return configuration;
+}
+const UberScrollConfiguration& UberScrollConfiguration::episodeHeader() {
+  static const auto& configuration =
+      *new UberScrollConfiguration{{0.5, 0.65}, {0.6, 0.75}, {0.85, 0.95}, 0.5, 0.6, {0.5, 0.7}};
+  return configuration;
+}
+const UberScrollConfiguration& UberScrollConfiguration::room() {
+  static const auto& configuration =
+      *new UberScrollConfiguration{{0.5, 0.7}, {0.7, 0.85}, {0.6, 0.9}, 0.7, 0.7, {0.5, 0.7}};
+  return configuration;
+}
+const UberScrollConfiguration& UberScrollConfiguration::horizontalHeader() {
+  static const auto& configuration =
+      *new UberScrollConfiguration{{0.01, 0.1}, {0.4, 0.5}, {1, 1}, 0, 0, {0, 0}, BarButtonsVisibility::infer};
+  return configuration;
+}
+
+std::optional<UberScrollConfiguration> UberScrollConfiguration::debugOverride(UberStyle style) {
+  const auto stored = NSUserDefaults::standard()->dictionary(settingsKey(style));
+  if (!stored) return {};
+  const auto read = [&](const char* key, CGFloat otherwise) { return numberAt(*stored, key).value_or(otherwise); };
+  return UberScrollConfiguration{
+      .navigationBarBackgroundOpacityRange = {read("navigationBarBackgroundOpacityStart", 0.1),
+                                              read("navigationBarBackgroundOpacityEnd", 0.3)},
+      .navigationTitleOpacityRange = {read("navigationTitleOpacityStart", 0.1), read("navigationTitleOpacityEnd", 0.3)},
+      .backgroundOpacityRange = {read("backgroundOpacityStart", 1), read("backgroundOpacityEnd", 1)},
+      .statusBarModeThreshold = read("statusBarModeThresholdStart", 0.1),
+      .buttonModeThreshold = read("buttonModeThresholdStart", 0.1),
+      .tintColorRange = {read("tintColorStart", 1), read("tintColorEnd", 1)}};
+}
+
+std::string UberScrollConfiguration::debugSetting(UberStyle style) {
+  std::string title;
+  bool startsWord = true;
+  for (const char letter : settingsKey(style)) {
+    if (std::isupper(static_cast<unsigned char>(letter))) title += ' ';
+    title += startsWord ? char(std::toupper(static_cast<unsigned char>(letter))) : letter;
+    startsWord = false;
+  }
+  return title;
+}
+
+void UberScrollConfiguration::apply(CGFloat offset, CGFloat uberHeight, UberCell& cell,
+                                    FadableNavigationBar& navigationBar, const Ref<UINavigationItem>& navigationItem,
+                                    const StatusBarStyleHandler& statusBarStyleHandler) const {
+  const auto at = [&](const Range& range) { return progress(range, offset, uberHeight); };
+  const auto background = at(navigationBarBackgroundOpacityRange), title = at(navigationTitleOpacityRange);
+  const bool isOverArtwork = at({buttonModeThreshold, buttonModeThreshold}) == 0;
+  const auto tint = interpolated(UIColor::white(), Theme::appTintColor(), at(tintColorRange));
+
+  navigationBar.setNavBarTintColor(tint);
+  navigationBar.setTitleOpacity(title);
+  navigationBar.setOverrideBackButtonStyle(background == 0 && cell.interfaceStyle() == UIUserInterfaceStyle::dark);
+  navigationBar.setBackgroundOpacity(background, navigationItem);
+  cell.setFadeOut(at(backgroundOpacityRange));
+  if (statusBarStyleHandler)
+    statusBarStyleHandler(at({statusBarModeThreshold, statusBarModeThreshold}) == 0 ? UIStatusBarStyle::lightContent
+                                                                                    : UIStatusBarStyle::default_);
+  const auto blur = isOverArtwork ? make<UIBlurEffect>(UIBlurEffectStyle::systemUltraThinMaterialDark) : nullptr;
+  for (const auto& item : navigationBar.barButtonItems(navigationItem)) {
+    const auto button = as<StyledHeaderButton>(item->customView());
+    if (!button) continue;
+    button->setStyle(isOverArtwork ? GlyphButtonStyle::blurryBackground : GlyphButtonStyle::filledBackground);
+    button->setBlurEffect(blur);
+    item->customView()->setTintColor(tint);
+  }
+  if (const auto titleView = navigationItem ? as<UberNavigationTitleView>(navigationItem->titleView()) : nullptr) {
+    titleView->setHidesStandardTitle(title == 0);
+    titleView->setCustomBackButtonVisible(isOverArtwork, true);
+  }
+  navigationBar.setBarButtonItemsOpacity(buttonsVisibility == BarButtonsVisibility::always ? 1 : title);
+}
+
+}

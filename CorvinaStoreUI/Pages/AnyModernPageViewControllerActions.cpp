@@ -1,0 +1,146 @@
+// What can be done with a page: run the actions in it, edit, refresh and filter it.
+#include <utility>
+
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Metrics/MetricsController.h"
+#include "CorvinaStoreUI/Actions/PageActionRunner.h"
+#include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
+#include "CorvinaStoreUI/Pages/FilterablePresenterHelper.h"
+#include "CorvinaStoreUI/Pages/PageExtensionInternal.h"
+#include "CorvinaStoreUI/Shelves/FadableNavigationBar.h"
+#include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
+#include "Platform/UIKit/UIRefreshControl.h"
+
+namespace CorvinaStoreUI {
+
+Ref<ActionRunner> AnyModernPageViewController::actionRunner() {
+  const auto provider = as<ActionRunnerProvider>(presenter_);
+  auto parent = provider ? provider->actionRunner() : nullptr;
+  const auto next = this->next();
+  if (!parent && next) parent = nearestActionRunner(*next);
+
+  const auto page = metricsController_->page();
+  const auto fields = page ? page->pageMetrics().pageFields : std::nullopt;
+  const auto isShared = fields && std::as_const(*fields)["sharedContent"].boolean();
+  return make<PageActionRunner>(std::move(parent), metricsController_->impressionsTracker(), isShared,
+                                weakly(this, &AnyModernPageViewController::createLocationFields));
+}
+
+std::optional<ChildAndParentLocation> AnyModernPageViewController::createLocationFields(
+    const Ref<NativeClickMetricsItem>& item, const Ref<UIView>& view, const Any& sender) const {
+  if (!collectionController_) return std::nullopt;
+  const auto cell = view ? nearest<UICollectionViewCell>(*view) : nullptr;
+  const auto indexPath = cell ? collectionView()->indexPath(*cell) : std::nullopt;
+  const auto section = indexPath ? collectionController_->converter().section(*indexPath) : nullptr;
+  const auto viewKind = view ? interactionContext(*view).view : InteractionContext::View::other;
+  return ChildAndParentLocation{
+      item->locationFields(indexPath ? int(indexPath->item()) : 0, sender, viewKind),
+      section ? section->generateParentLocationFields(int(indexPath->section())) : std::nullopt};
+}
+
+void AnyModernPageViewController::observeEditingAndRefreshing() {
+  if (const auto editable = as<EditablePresenter>(presenter_)) {
+    editable->editing()
+        ->removeDuplicates()
+        .sink(weakly(this, [](AnyModernPageViewController& self, bool isEditing) { self.setEditing(isEditing, true); }))
+        .store(subscriptions_);
+  }
+  if (const auto refreshable = as<RefreshablePresenter>(presenter_)) {
+    refreshable->refreshControls()
+        ->removeDuplicates()
+        .sink(weakly(this, &AnyModernPageViewController::updateRefreshControl))
+        .store(subscriptions_);
+  }
+}
+
+void AnyModernPageViewController::setEditing(bool editing, bool animated) {
+  UICollectionViewController::setEditing(editing, animated);
+  const auto edit = [&] { collectionView()->setEditing(editing); };
+  if (animated) {
+    edit();
+  } else {
+    UIView::performWithoutAnimation(edit);
+  }
+  const auto editable = as<EditablePresenter>(presenter_);
+  if (editable && editable->editing()->value() != editing) editable->editing()->send(editing);
+}
+
+RefreshControls AnyModernPageViewController::refreshControls() const {
+  const auto refreshable = as<RefreshablePresenter>(presenter_);
+  return refreshable ? refreshable->refreshControls()->value() : RefreshControls::none;
+}
+
+void AnyModernPageViewController::updateRefreshControl(RefreshControls controls) {
+  UIMenuSystem::main().setNeedsRevalidate();
+  if (controls == RefreshControls::none) return collectionView()->setRefreshControl(nullptr);
+  auto control = collectionView()->refreshControl();
+  if (!control && as<RefreshablePresenter>(presenter_)->pullsToRefresh()) {
+    control = make<UIRefreshControl>(CGRect{});
+    control->addTarget({this, &AnyModernPageViewController::performRefresh}, UIControl::Event::valueChanged);
+    collectionView()->setRefreshControl(control);
+  }
+  if (!control) return;
+  if (controls == RefreshControls::refreshing) return control->beginRefreshing();
+  DispatchQueue::main().async(weakly(this, [control](AnyModernPageViewController& self) {
+    if (self.refreshControls() != RefreshControls::refreshing) control->endRefreshing();
+  }));
+}
+
+void AnyModernPageViewController::performRefresh() {
+  const auto refreshable = as<RefreshablePresenter>(presenter_);
+  if (!refreshable || refreshControls() != RefreshControls::idle) return;
+  refreshable->refreshControls()->send(RefreshControls::refreshing);
+  refreshable->refresh();
+}
+
+bool AnyModernPageViewController::canPerformAction(const Selector& action, Object* sender) {
+  if (action == MenuSelectors::refreshCommand && refreshControls() != RefreshControls::none) return true;
+  return UICollectionViewController::canPerformAction(action, sender);
+}
+void AnyModernPageViewController::performAction(const Selector& action, Object* sender) {
+  if (action == MenuSelectors::refreshCommand) return performRefresh();
+  UICollectionViewController::performAction(action, sender);
+}
+void AnyModernPageViewController::validate(UICommand& command) {
+  const auto controls = refreshControls();
+  if (command.action() != MenuSelectors::refreshCommand || controls == RefreshControls::none)
+    return UICollectionViewController::validate(command);
+  const auto title = controls == RefreshControls::refreshing
+                         ? localizedString("MENUBAR_REFRESH_COMMAND_REFRESHING")
+                         : as<RefreshablePresenter>(presenter_)->refreshCommandTitle();
+  command.setTitle(title);
+  command.setDiscoverabilityTitle(title);
+}
+
+void AnyModernPageViewController::setUpPageExtensions() {
+  for (const auto& extension : presenter_->pageExtensions())
+    extensionHelpers_.push_back(makeExtensionHelper(extension, *this));
+  const auto filterable = as<FilterablePresenter>(presenter_);
+  if (!filterable) return;
+  if (!CorvinaUI::isMac(traitCollection()))
+    filterHelper_ = make<NavigationItemFilterablePresenterHelper>(filterable, *navigationItem());
+  observe(filterable->isFilterVisible(), &AnyModernPageViewController::updateFilters);
+}
+
+// The Mac's button stands in a bar that other pages share: it comes and goes with the page.
+void AnyModernPageViewController::updateFilters() {
+  const auto filterable = as<FilterablePresenter>(presenter_);
+  if (!filterable || !isViewLoaded()) return;
+  const auto areVisible = filterable->isFilterVisible()->value();
+  if (!CorvinaUI::isMac(traitCollection())) return areVisible ? filterHelper_->show() : filterHelper_->hide();
+  const auto controller = navigationController();
+  const auto bar = controller ? as<FadableNavigationBar>(controller->navigationBar()) : nullptr;
+  if (!bar) return;
+  const auto showsButton = areVisible && isOnScreen_;
+  if (showsButton == (filterHelper_ != nullptr)) return;
+  filterHelper_ = showsButton ? make<FadableNavigationBarFilterablePresenterHelper>(filterable, bar) : nullptr;
+  if (!showsButton) removeFilterButtons(*bar);
+}
+
+}

@@ -1,0 +1,77 @@
+// The states of a page: its shelves, or what stands in their place.
+#include "AppFamily/CorvinaUI/Containers.h"
+#include "AppFamily/KestrelUI/Automation.h"
+#include "AppFamily/KestrelUI/KULoadingViewController.h"
+#include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"
+#include "CorvinaStoreUI/App/ErrorShieldView.h"
+#include "CorvinaStoreUI/App/InformationView.h"
+#include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+
+namespace CorvinaStoreUI {
+
+static constexpr TimeInterval delayBeforeLoadingShows = 0.5;
+
+void AnyModernPageViewController::updateUI(const Content& content) {
+  if (delayedLoading_) std::exchange(delayedLoading_, nullptr)->cancel();
+  if (!collectionController_) return;
+  const auto replacesContent = std::exchange(
+      showedContent_, match(
+                          content.value, [](const Content::Loaded&) { return true; },
+                          [](const Content::DelayedLoading&) { return true; }, [](const auto&) { return false; }));
+  auto allowsScrolling = true;
+  match(
+      content.value,
+      [&](const Content::Failed& failed) {
+        const auto shield = make<ErrorShieldView>(CGRect{});
+        shield->setBackgroundColor(Theme::backgroundColor());
+        shield->presenter()->setError(failed.error);
+        shield->setRetryHandler(failed.retry);
+        shield->reload();
+        cover(make<OverlayViewController>(shield));
+      },
+      [&](const Content::Information& information) {
+        information.coordinator->setActionRunner(nearestActionRunner(*this));
+        const auto informationView = make<InformationView>(InformationView::Style::error);
+        informationView->apply(*information.coordinator);
+        cover(make<OverlayViewController>(make<VerticallyCenteredView>(informationView)));
+        allowsScrolling = information.coordinator->allowsScrolling();
+      },
+      [&](const Content::Loaded& loaded) {
+        collectionController_->apply(loaded.sections, replacesContent && presenter_->animatesContentChanges(),
+                                     [controller = pageRenderController_, contentTypes = loaded.contentTypes] {
+                                       if (controller) controller->viewDidUpdate(contentTypes);
+                                     });
+        setOverlayViewController(nullptr);
+      },
+      [&](const Content::Loading&) { cover(make<KULoadingViewController>()); },
+      [&](const Content::DelayedLoading&) {
+        delayedLoading_ = make<DispatchWorkItem>(weakly(this, [](AnyModernPageViewController& self) {
+          self.collectionController_->apply({}, true);
+          self.setOverlayViewController(make<KULoadingViewController>());
+        }));
+        DispatchQueue::main().asyncAfter(delayBeforeLoadingShows, delayedLoading_);
+      });
+
+  const auto tab = navigationTabIdentifier();
+  setAutomationSemantics(*collectionView(),
+                         AutomationSemantics::page(tab ? tab->description() : presenter_->description())
+                             .attribute("viewState", content.automationState())
+                             .attribute("sections", collectionView()->numberOfSections()));
+  collectionView()->setScrollEnabled(allowsScrolling);
+}
+
+void AnyModernPageViewController::cover(Ref<UIViewController> overlay) {
+  setOverlayViewController(std::move(overlay));
+  collectionController_->apply({}, false);
+}
+
+void AnyModernPageViewController::setOverlayViewController(Ref<UIViewController> controller) {
+  if (overlayViewController_) ViewControllerContainment::remove(overlayViewController_);
+  overlayViewController_ = std::move(controller);
+  if (overlayViewController_) ViewControllerContainment::add(overlayViewController_, *this);
+}
+
+}

@@ -1,0 +1,202 @@
+#include "CorvinaStoreUI/Pages/CollectionController.h"
+
+#include <gmock/gmock.h>
+
+#include "CorvinaStoreUI/Cells/PlaceholderCell.h"
+#include "CorvinaStoreUI/Shelves/ModernTitleHeaderView.h"
+#include "CorvinaStoreUI/Shelves/Testing.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using Presentation = ModernShelf::ItemPresentation;
+
+const Presentation rows{.itemKind = ModernShelf::ItemKind::episode};
+const Presentation header{.itemKind = ModernShelf::ItemKind::roomUber};
+const Presentation sideways{.itemKind = ModernShelf::ItemKind::brick,
+                            .orientation = Presentation::Orientation::horizontal};
+
+ModernShelf shelf(const std::string& identifier, int items, const Presentation& presentation = rows) {
+  return testShelf(identifier, items, presentation);
+}
+
+struct CollectionControllerTest : testing::Test {
+  CollectionControllerTest() { resetSystem(); }
+
+  static std::vector<std::string> shown(const ShelvesTestPage& page) {  // "shelf" and its items
+    std::vector<std::string> names;
+    const auto& converter = page.collection->converter();
+    for (NSInteger section = 0; const auto shelf = converter.section(section); section++) {
+      names.push_back(shelf->identifier);
+      for (NSInteger item = 0; const auto found = converter.item(IndexPath(item, section)); item++)
+        names.push_back(found->identifier());
+    }
+    return names;
+  }
+};
+
+TEST_F(CollectionControllerTest, showsWhatHasAnIdentifierOfItsOwn) {
+  ShelvesTestPage page;
+  auto twice = shelf("a", 2);
+  twice.items.push_back(testLockup("a 0"));
+  const LogCapture log;
+  page.show({twice, shelf("empty", 0), shelf("b", 1), shelf("a", 1)});
+  EXPECT_THAT(shown(page), ElementsAre("a", "a 0", "a 1", "b", "b 0"));
+  ASSERT_EQ(log.lines().size(), 2);
+  EXPECT_EQ(log.lines()[0].publicMessage, "item (a-a 0) in section (a) is duplicated, dropping");
+  EXPECT_EQ(log.lines()[1].publicMessage, "section (a) is duplicated, dropping");
+}
+
+TEST_F(CollectionControllerTest, findsShelvesByTheirIdentifiersAlone) {
+  CollectionConverter converter;
+  EXPECT_FALSE(converter.section(0));
+  {
+    ShelvesTestPage page;
+    page.show({shelf("a", 1), shelf("b", 2)});
+    converter = page.collection->converter();
+    EXPECT_EQ(converter.index(shelf("b", 0, header)), 1);
+    EXPECT_EQ(converter.sectionBefore(shelf("b", 0))->identifier, "a");
+    EXPECT_FALSE(converter.sectionAfter(shelf("b", 0)));
+    EXPECT_FALSE(converter.sectionBefore(shelf("a", 0)));
+    EXPECT_FALSE(converter.sectionAfter(shelf("unknown", 0)));
+    for (const auto& path : {IndexPath(), IndexPath(0, -1), IndexPath(0, 2)}) EXPECT_FALSE(converter.section(path));
+    for (const auto& path : {IndexPath(1), IndexPath(2, 1), IndexPath(-1, 0)}) EXPECT_FALSE(converter.item(path));
+  }
+  EXPECT_FALSE(converter.section(0));
+  EXPECT_FALSE(converter.indexPath(shelf("a", 0)));
+  converter.reload(testLockup("a 0"), shelf("a", 0));
+}
+
+TEST_F(CollectionControllerTest, changesOnlyWhatHasANewIdentifier) {
+  ShelvesTestPage page;
+  auto changing = shelf("a", 3);
+  page.show({changing});
+  const auto first = page.view->cellForItem(IndexPath(0, 0));
+  int completions = 0;
+  changing.items[0] = testLockup("a 0");
+  page.collection->apply({changing}, true, [&] { completions++; });
+  EXPECT_EQ(completions, 1);
+  EXPECT_EQ(page.view->cellForItem(IndexPath(0, 0)), first);
+
+  page.collection->converter().reload(changing.items[0], changing);
+  page.window->layoutIfNeeded();
+  EXPECT_NE(page.view->cellForItem(IndexPath(0, 0)), first);
+
+  changing.items.erase(changing.items.begin());
+  page.collection->apply({changing}, true, [&] { completions++; });
+  RunLoop::main().run(1);
+  EXPECT_EQ(completions, 2);
+  EXPECT_THAT(shown(page), ElementsAre("a", "a 1", "a 2"));
+}
+
+TEST_F(CollectionControllerTest, takesBackAChangeThatStillWaits) {
+  struct Delegate : ShelvesDelegate {
+    std::function<void()> onDisplay{};
+    void willDisplay(UICollectionView& view, const Ref<UICollectionViewCell>& cell, const IndexPath& path) override {
+      ShelvesDelegate::willDisplay(view, cell, path);
+      if (onDisplay) std::exchange(onDisplay, nullptr)();
+    }
+  };
+  ShelvesTestPage page;
+  const auto delegate = make<Delegate>(page.presenter, nullptr, page.metrics, page.graph);
+  page.collection = make<CollectionController>(page.graph, page.provider, page.view, delegate);
+  const std::vector shelves{shelf("a", 2)};
+  delegate->onDisplay = [&] {  // in the middle of the collection view's own work
+    page.collection->apply({shelf("b", 1)}, false);
+    page.collection->apply(shelves, false);
+  };
+  page.show(shelves);
+  EXPECT_THAT(shown(page), ElementsAre("a", "a 0", "a 1"));
+}
+
+TEST_F(CollectionControllerTest, theMacHasASectionThatScrollsSideways) {
+  Device::mac().becomeCurrent();
+  ShelvesTestPage page;
+  page.show({});
+  EXPECT_THAT(shown(page), ElementsAre("clearfix"));
+  page.show({shelf("a", 1), shelf("empty", 0, sideways)});
+  EXPECT_THAT(shown(page), ElementsAre("a", "a 0", "clearfix"));
+  page.show({shelf("a", 1, sideways)});
+  EXPECT_THAT(shown(page), ElementsAre("a", "a 0"));
+}
+
+TEST_F(CollectionControllerTest, headersUnderTheNavigationBarDontMove) {
+  struct Case {
+    std::string name;
+    std::vector<ModernShelf> from, to;
+    bool animates;
+  };
+  const auto list = shelf("list", 2), longer = shelf("list", 3);
+  const auto top = shelf("top", 1, header), otherTop = shelf("top", 2, header);
+  for (const auto& [name, from, to, animates] : {Case{"a longer list", {list}, {longer}, true},
+                                                 {"a new header", {list}, {top, list}, false},
+                                                 {"another item in the header", {top, list}, {otherTop, list}, false},
+                                                 {"a header that goes", {top, list}, {list}, true}}) {
+    SCOPED_TRACE(name);
+    ShelvesTestPage page;
+    page.show(from);
+    auto isComplete = false;
+    page.collection->apply(to, true, [&] { isComplete = true; });
+    EXPECT_EQ(isComplete, !animates);
+    RunLoop::main().run(1);
+    EXPECT_TRUE(isComplete);
+  }
+}
+
+TEST_F(CollectionControllerTest, aHeaderStandsAboveAllShelves) {
+  ShelvesTestPage page;
+  const auto shownHeader = [&](const std::string& kind) {
+    page.window->layoutIfNeeded();
+    const auto view = as<ModernTitleHeaderView>(page.view->supplementaryView(kind, IndexPath(0)));
+    return view ? *view->accessibilityTitleLabel()->text() : "none";
+  };
+  page.show({shelf("a", 1)});
+  page.collection->setInlineHeader({Header{.title = "Shows"}});
+  EXPECT_EQ(shownHeader("CollectionControllerInlineHeader"), "Shows");
+  page.collection->setInlineHeader({Header{.title = "Channels"}});
+  EXPECT_EQ(shownHeader("CollectionControllerInlineHeader"), "Channels");
+  page.collection->setInlineHeader({Header{.title = "Episodes"}, false});
+  EXPECT_EQ(shownHeader("CollectionControllerInlineHeader"), "none");
+  EXPECT_EQ(shownHeader("CollectionControllerInlineMediumHeader"), "Episodes");
+  page.collection->setInlineHeader({});
+  EXPECT_EQ(shownHeader("CollectionControllerInlineMediumHeader"), "none");
+}
+
+TEST_F(CollectionControllerTest, thePresenterLearnsWhatIsMovedAndPicks) {
+  std::vector<std::string> log;
+  const auto noting = [&](const std::string& what) {
+    return [&log, what](const ModernShelf& shelf, const std::vector<ModernShelf::Item>& items) {
+      log.push_back(what + " " + shelf.identifier + ": " + items.at(0)->identifier());
+    };
+  };
+  ReorderingExtension<ModernShelf> reordering{
+      .canReorder = [](const auto& item, const ModernShelf&) { return item->identifier() != "a 2"; },
+      .didReorder = noting("did"),
+      .willReorder = noting("will")};
+  const auto selection = make<MultiSelectableExtension<ModernShelf>>();
+  ShelvesTestPage page;
+  page.collection =
+      make<CollectionController>(page.graph, page.provider, page.view, page.delegate, reordering, selection);
+  page.show({shelf("a", 3)});
+  const auto dataSource = page.view->dataSource();
+  EXPECT_TRUE(dataSource->canMoveItemAt(IndexPath(0, 0)));
+  EXPECT_FALSE(dataSource->canMoveItemAt(IndexPath(2, 0)));
+  dataSource->moveItem(IndexPath(0, 0), IndexPath(1, 0));
+  EXPECT_THAT(log, ElementsAre("will a: a 1", "did a: a 1"));
+
+  page.view->setEditing(true);
+  selection->selectItem(IndexPath(1, 0));
+  selection->selectItem(IndexPath(7, 0));
+  EXPECT_THAT(page.view->indexPathsForSelectedItems(), ElementsAre(IndexPath(1, 0)));
+}
+
+}
+}

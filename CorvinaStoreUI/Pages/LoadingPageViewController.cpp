@@ -1,0 +1,59 @@
+#include "CorvinaStoreUI/Pages/LoadingPageViewController.h"
+
+#include "AppFamily/CorvinaUI/Containers.h"
+#include "AppFamily/KestrelUI/KULoadingViewController.h"
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "CorvinaStoreUI/App/ErrorShieldView.h"
+#include "CorvinaStoreUI/App/ErrorViewController.h"
+#include "CorvinaStoreUI/App/Orientations.h"
+
+namespace CorvinaStoreUI {
+
+void LoadingPageViewController::init(Ref<LoadingPagePresenter> presenter) {
+  UIViewController::init();
+  presenter_ = std::move(presenter);
+  presenter_->setView(weak(this));
+}
+
+void LoadingPageViewController::viewDidLoad() {
+  UIViewController::viewDidLoad();
+  ViewControllerContainment::add(overlayViewController_, *this);
+  presenter_->start();
+}
+
+UIInterfaceOrientationMask LoadingPageViewController::supportedInterfaceOrientations() const {
+  return pageOrientations(traitCollection());
+}
+
+void LoadingPageViewController::setOverlayViewController(Ref<UIViewController> controller) {
+  ViewControllerContainment::remove(overlayViewController_);
+  overlayViewController_ = std::move(controller);
+  if (isViewLoaded()) ViewControllerContainment::add(overlayViewController_, *this);
+}
+void LoadingPageViewController::showLoading() { setOverlayViewController(make<KULoadingViewController>()); }
+void LoadingPageViewController::hideLoading() { setOverlayViewController(nullptr); }
+
+void LoadingPageViewController::perform(Ref<Action> action, Any sender) {
+  if (const auto runner = nearestActionRunner(*this))
+    runner->perform(std::move(action), std::move(sender), ActionRunner::Origin::followUp, view());
+}
+
+// The error is a page of its own, which takes the place of this one.
+void LoadingPageViewController::show(Ref<Error> updateError) {
+  using Reachability = ErrorPresenter::ReachabilityType;
+  const auto isOfCatalogue = as<LoadableStoreDataProviderProtocol>(presenter_->storeDataProvider()) != nullptr;
+  const auto page = make<ErrorViewController>(isOfCatalogue ? Reachability::catalogue : Reachability::network);
+  as<ErrorShieldView>(page->view())->presenter()->setError(std::move(updateError));
+
+  const auto showError = make<FlowAction>(FlowPage::viewController, Ref<UIViewController>(page));
+  showError->setPresentationContext(FlowPresentationContext::push);
+  showError->setAnimationBehavior(FlowAnimationBehavior::never);
+  const auto runner = nearestActionRunner(*this);
+  if (!runner) return;
+  runner->perform(make<TabChangeAction>(NavigationTab::Kind::current, std::vector<Ref<Action>>{showError}), presenter_,
+                  ActionRunner::Origin::interaction, view());
+}
+
+}

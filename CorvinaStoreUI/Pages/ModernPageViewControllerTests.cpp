@@ -1,0 +1,377 @@
+#include "CorvinaStoreUI/Pages/ModernPageViewController.h"
+
+#include <gmock/gmock.h>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/ExtendedLaunchController.h"
+#include "AppFamily/KestrelUI/Automation.h"
+#include "AppFamily/KestrelUI/KULoadingViewController.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "AppFamily/MercatorKit/Metrics/ImpressionsCalculator.h"
+#include "AppFamily/MercatorKit/Metrics/Recorders.h"
+#include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"
+#include "AppFamily/MercatorKit/Presenters/ModernLibraryPresenter.h"
+#include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
+#include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
+#include "CorvinaStoreUI/Controls/FilterButton.h"
+#include "CorvinaStoreUI/Controls/MXShadowlessNavigationBar.h"
+#include "CorvinaStoreUI/Headers/UberCell.h"
+#include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
+#include "CorvinaStoreUI/Shelves/Testing.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIRefreshControl.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Content = PageContent<ModernShelf>;
+
+ModernShelf shelf(const std::string& identifier, int items) {
+  return testShelf(identifier, items, {.itemKind = ModernShelf::ItemKind::episode});
+}
+
+// Publishes what a test wants, and notes what it hears.
+struct TestPresenter : ModernPagePresenter, EditablePresenter, RefreshablePresenter, FilterablePresenter {
+  void init() {
+    ModernPagePresenter::init();
+    launchStatus()->send({ExtendedLaunchStatus::Kind::loading});
+    const std::vector<FilterablePresenterFilter> both{{"all", "All", true}, {"new", "New"}};
+    filters_ = make<Combine::CurrentValueSubject<std::vector<FilterablePresenterFilter>>>(both);
+    selectedFilter_ = make<Combine::CurrentValueSubject<FilterablePresenterFilter>>(both[0]);
+  }
+  void show(int items) { pageContent()->send({Content::Loaded{{shelf("a", items)}}}); }
+
+  const Combine::Subject<bool>& editing() const override { return editing_; }
+  void refresh() override { log.push_back("refresh"); }
+  std::string refreshCommandTitle() const override { return "Refresh"; }
+  bool pullsToRefresh() const override { return true; }
+  const Combine::Subject<RefreshControls>& refreshControls() const override { return refreshControls_; }
+  const Combine::Subject<bool>& isFilterVisible() const override { return isFilterVisible_; }
+  const Combine::Subject<std::vector<FilterablePresenterFilter>>& filters() const override { return filters_; }
+  const Combine::Subject<FilterablePresenterFilter>& selectedFilter() const override { return selectedFilter_; }
+
+  void viewDidLoad() override { log.push_back("didLoad"); }
+  void viewWillAppear() override { log.push_back("willAppear"); }
+  void viewDidAppear() override { log.push_back("didAppear"); }
+  void viewWillDisappear() override { log.push_back("willDisappear"); }
+  void viewDidDisappear() override { log.push_back("didDisappear"); }
+
+  std::vector<std::string> log;
+
+ private:
+  Combine::Subject<bool> editing_ = make<Combine::CurrentValueSubject<bool>>(false);
+  Combine::Subject<bool> isFilterVisible_ = make<Combine::CurrentValueSubject<bool>>(true);
+  Combine::Subject<RefreshControls> refreshControls_ =
+      make<Combine::CurrentValueSubject<RefreshControls>>(RefreshControls::none);
+  Combine::Subject<std::vector<FilterablePresenterFilter>> filters_;
+  Combine::Subject<FilterablePresenterFilter> selectedFilter_;
+};
+
+struct Stack : UINavigationController, ActionRunnerProvider {
+  void init() { UINavigationController::init(make<MXShadowlessNavigationBar>(CGRect{})); }
+  Ref<RecordingActionRunner> runner = make<RecordingActionRunner>();
+  Ref<ActionRunner> actionRunner() override { return runner; }
+};
+
+struct ModernPageViewControllerTest : testing::Test {
+  ModernPageViewControllerTest() {
+    resetSystem();
+    graph = testObjectGraph();
+  }
+  ~ModernPageViewControllerTest() override {
+    if (window) window->setHidden(true);
+  }
+
+  void open() {
+    presenter = make<TestPresenter>();
+    page = make<ModernPageViewController<TestPresenter>>(presenter, graph);
+    stack = make<Stack>();
+    stack->setViewControllers({page}, false);
+    window = make<UIWindow>();
+    window->setRootViewController(stack);
+    window->makeKeyAndVisible();
+    window->layoutIfNeeded();
+    RunLoop::main().run(0);
+  }
+  std::string state() const {  // as interface tests read it
+    std::string state;
+    for (const auto& [key, value] : automationSemantics(*page->collectionView()).attributes)
+      if (key == "viewState" || key == "sections") state += describe(value) + " ";
+    return state + (page->overlayViewController() ? "covered" : "open");
+  }
+
+  Ref<BaseObjectGraph> graph;
+  Ref<TestPresenter> presenter;
+  Ref<ModernPageViewController<TestPresenter>> page;
+  Ref<Stack> stack;
+  Ref<UIWindow> window;
+};
+
+TEST_F(ModernPageViewControllerTest, showsPagesOfTheCatalogueInEachForm) {
+  const auto storePage = [](const std::string& path) {
+    return [path](const Ref<BaseObjectGraph>& graph) -> Ref<UIViewController> {
+      const auto url = URL::parse("https://catalogue.example/" + path).value();
+      return make<ModernPageViewController<StorePagePresenter>>(make<StorePagePresenter>(graph, url), graph);
+    };
+  };
+  const std::pair<const char*, std::function<Ref<UIViewController>(const Ref<BaseObjectGraph>&)>> pages[] = {
+      {"browse", storePage("browse")},
+      {"charts", storePage("charts")},
+      {"room", storePage("room/slow-evenings")},
+      {"missing", storePage("missing")},
+      {"library",
+       [](const auto& graph) {
+         return make<ModernPageViewController<ModernLibraryPresenter>>(make<ModernLibraryPresenter>(graph), graph);
+       }},
+      {"search", [](const auto& graph) {
+         return make<ModernPageViewController<SearchPresenter>>(make<SearchPresenter>(graph), graph);
+       }}};
+  for (const auto& [name, makePage] : pages) {
+    const auto show = [&, &makePage = makePage](const Ref<UIWindow>& window) {
+      const auto stack = make<Stack>();
+      stack->navigationBar()->setPrefersLargeTitles(true);
+      stack->setViewControllers({make<UIViewController>(), makePage(testObjectGraph())}, false);
+      window->setRootViewController(stack);
+    };
+    showInEachForm("page " + std::string(name), show, [](const Ref<UIWindow>& window, const std::string& form) {
+      SCOPED_TRACE(form);
+      EXPECT_THAT(cutTexts(*window), IsEmpty());
+    });
+  }
+}
+
+TEST_F(ModernPageViewControllerTest, showsWhatItsPresenterPublishes) {
+  open();
+  EXPECT_EQ(state(), "loading 0 covered");
+  presenter->show(3);
+  EXPECT_EQ(state(), "loaded 1 open");
+
+  int retries = 0;
+  presenter->pageContent()->send({Content::Failed{make<Error>("lost"), [&] { retries++; }}});
+  EXPECT_EQ(state(), "failed 0 covered");
+  const auto coordinator = make<InformationViewCoordinator>("Nothing here", "Follow a show");
+  presenter->pageContent()->send({Content::Information{coordinator}});
+  EXPECT_EQ(state(), "information 0 covered");
+  EXPECT_FALSE(page->collectionView()->isScrollEnabled());
+  EXPECT_EQ(page->children().size(), 1);
+  presenter->show(2);
+  EXPECT_EQ(state(), "loaded 1 open");
+  EXPECT_TRUE(page->collectionView()->isScrollEnabled());
+  EXPECT_THAT(page->children(), IsEmpty());
+}
+
+TEST_F(ModernPageViewControllerTest, aShortLoadLeavesNoTrace) {
+  open();
+  presenter->show(3);
+  for (int i = 0; i < 2; i++) {
+    presenter->pageContent()->send({Content::DelayedLoading{}});
+    RunLoop::main().run(0.3);
+    EXPECT_FALSE(page->overlayViewController());
+    EXPECT_TRUE(page->collectionController()->converter().section(0));
+  }
+  presenter->show(4);
+  RunLoop::main().run(1);
+  EXPECT_FALSE(page->overlayViewController());
+
+  presenter->pageContent()->send({Content::DelayedLoading{}});
+  RunLoop::main().run(0.6);
+  EXPECT_TRUE(as<KULoadingViewController>(page->overlayViewController()));
+  EXPECT_FALSE(page->collectionController()->converter().section(0));
+}
+
+TEST_F(ModernPageViewControllerTest, tellsThePresenterAndTheMetricsThatItComesAndGoes) {
+  open();
+  const auto impressions = page->metricsController()->impressionsCalculator();
+  EXPECT_THAT(std::exchange(presenter->log, {}), ElementsAre("didLoad", "willAppear", "didAppear"));
+  EXPECT_TRUE(impressions->isVisible());
+  const auto loader = page->graph()->inject<ArtworkLoader>();
+  EXPECT_FALSE(loader->isOccluded());
+
+  const auto other = make<UIViewController>();
+  stack->pushViewController(other, false);
+  EXPECT_THAT(std::exchange(presenter->log, {}), ElementsAre("willDisappear", "didDisappear"));
+  EXPECT_FALSE(impressions->isVisible());
+  EXPECT_TRUE(loader->isOccluded());
+  EXPECT_TRUE(page->dismissalActionRunner());  // it may have to close while it is covered
+  presenter->dismissalRequest()->send(true);
+  ASSERT_EQ(stack->runner->actions.size(), 1);
+  EXPECT_TRUE(as<DismissAction>(stack->runner->actions[0]));
+
+  stack->popViewController(false);
+  EXPECT_FALSE(page->dismissalActionRunner());
+  EXPECT_THAT(ExtendedLaunchController::finished(), IsEmpty());
+  presenter->launchStatus()->send({ExtendedLaunchStatus::Kind::loaded});
+  EXPECT_THAT(ExtendedLaunchController::finished(), ElementsAre("TestPresenter", "TestPresenter"));
+
+  const Weak<UIViewController> gone = page;
+  stack->setViewControllers({other}, false);
+  RunLoop::main().run(1);
+  page = nullptr;
+  EXPECT_TRUE(gone.expired());
+}
+
+TEST_F(ModernPageViewControllerTest, theBarFollowsTheHeader) {
+  open();
+  const auto item = page->navigationItem();
+  const auto bar = stack->navigationBar();
+  const auto show = [&](auto header) { presenter->pageHeader()->send({header}); };
+  show(PageHeader::LargeTitle{"Library"});
+  EXPECT_EQ(item->title(), "Library");
+  EXPECT_EQ(item->largeTitleDisplayMode(), UILargeTitleDisplayMode::always);
+
+  show(PageHeader::Uber{"Night Trains", UberStyle::adaptive});
+  const auto titleView = as<UberNavigationTitleView>(item->titleView());
+  ASSERT_TRUE(titleView);
+  EXPECT_TRUE(titleView->isCustomBackButtonVisible());  // in compact width
+  EXPECT_TRUE(item->manualScrollEdgeAppearanceEnabled());
+  bar->setTitleOpacity(0);
+
+  show(PageHeader::PlainTitle{"Reviews"});
+  EXPECT_FALSE(item->manualScrollEdgeAppearanceEnabled());
+  EXPECT_EQ(bar->titleOpacity(), 1);
+  EXPECT_FALSE(titleView->hidesStandardTitle());
+  EXPECT_EQ(item->largeTitleDisplayMode(), UILargeTitleDisplayMode::never);
+}
+
+struct Header : Object, UberCell {
+  void offsetChanged(UIScrollView&) override {}
+  CGFloat fadeOut() const override { return 0; }
+  void setFadeOut(CGFloat) override {}
+  CGFloat uberHeight() const override { return 300; }
+  UberStyle uberStyle() const override { return UberStyle::room; }
+  UIUserInterfaceStyle interfaceStyle() const override { return UIUserInterfaceStyle::dark; }
+};
+
+TEST_F(ModernPageViewControllerTest, theBarFadesInAsTheHeaderScrollsAway) {
+  open();
+  presenter->pageHeader()->send({PageHeader::Uber{"Night Trains", UberStyle::room}});
+  presenter->show(100);
+  window->layoutIfNeeded();
+  const auto view = page->collectionView();
+  const auto delegate = as<ShelvesDelegate>(view->delegate());
+  const auto followers = [&] { return delegate->scrollCoordinators().size(); };
+  const auto before = followers();
+  const auto header = make<Header>(), other = make<Header>();
+  for (const auto& cell : {header, header, other, Ref<Header>()}) delegate->uberCellPublisher()->send(cell);
+  EXPECT_EQ(followers(), before + 1);
+
+  const auto bar = stack->navigationBar();
+  const auto titleView = as<UberNavigationTitleView>(page->navigationItem()->titleView());
+  EXPECT_EQ(bar->titleOpacity(), 0);
+  EXPECT_TRUE(titleView->isCustomBackButtonVisible());
+  EXPECT_EQ(page->preferredStatusBarStyle(), UIStatusBarStyle::lightContent);
+  view->setContentOffset({0, 600});
+  window->layoutIfNeeded();
+  EXPECT_EQ(bar->titleOpacity(), 1);
+  EXPECT_FALSE(titleView->isCustomBackButtonVisible());
+  EXPECT_EQ(page->preferredStatusBarStyle(), UIStatusBarStyle::default_);
+
+  presenter->pageHeader()->send({PageHeader::PlainTitle{"Night Trains"}});
+  view->setContentOffset({0, 0});
+  window->layoutIfNeeded();
+  EXPECT_EQ(bar->titleOpacity(), 1);
+}
+
+TEST_F(ModernPageViewControllerTest, buttonsStandInTheOrderOfTheHeader) {
+  open();
+  const auto menu = [](const std::string& title) { return HeaderButtonItem{HeaderButtonItem::TitledMenu{title}}; };
+  presenter->headerButtonItems()->send({menu("A"), menu("B"), menu("C")});
+  std::vector<std::string> titles;
+  for (const auto& item : page->navigationItem()->rightBarButtonItems())
+    titles.push_back(item->customView() ? "-" : item->title().value_or("?"));
+  EXPECT_THAT(titles, ElementsAre("C", "-", "B", "-", "A"));
+  presenter->headerButtonItems()->send({});
+  EXPECT_THAT(page->navigationItem()->rightBarButtonItems(), IsEmpty());
+}
+
+TEST_F(ModernPageViewControllerTest, clicksSayWhereTheyHappened) {
+  open();
+  presenter->pageContent()->send({Content::Loaded{{shelf("a", 1), shelf("b", 3)}}});
+  window->layoutIfNeeded();
+  const auto cell = page->collectionView()->cellForItem(IndexPath(2, 1));
+  ASSERT_TRUE(cell);
+  const auto action = make<FlowAction>(FlowPage::library);
+  action->setImpressionMetrics(ImpressionMetrics{.id = {"action"}});
+  const auto location = page->createLocationFields(action, cell->contentView(), {});
+  ASSERT_TRUE(location && location->parent);
+  EXPECT_EQ(std::as_const(location->child.fields)["locationPosition"].integer(), 2);
+  EXPECT_EQ(std::as_const(location->parent->fields)["locationPosition"].integer(), 1);
+  EXPECT_FALSE(page->createLocationFields(action, nullptr, {})->parent);
+
+  runAction(action, {}, *cell);
+  EXPECT_THAT(stack->runner->actions, ElementsAre(action));
+}
+
+TEST_F(ModernPageViewControllerTest, refreshesOnceAndEditsWithItsPresenter) {
+  open();
+  presenter->log.clear();
+  const Selector& refresh = MenuSelectors::refreshCommand;
+  EXPECT_FALSE(page->canPerformAction(refresh, nullptr));
+  presenter->refreshControls()->send(RefreshControls::idle);
+  EXPECT_TRUE(page->canPerformAction(refresh, nullptr));
+  const auto control = page->collectionView()->refreshControl();
+  ASSERT_TRUE(control);
+  page->performAction(refresh, nullptr);
+  page->performAction(refresh, nullptr);
+  EXPECT_THAT(presenter->log, ElementsAre("refresh"));
+  EXPECT_TRUE(control->isRefreshing());
+  presenter->refreshControls()->send(RefreshControls::idle);
+  RunLoop::main().run(0);
+  EXPECT_FALSE(control->isRefreshing());
+  presenter->refreshControls()->send(RefreshControls::none);
+  EXPECT_FALSE(page->collectionView()->refreshControl());
+
+  presenter->editing()->send(true);
+  EXPECT_TRUE(page->collectionView()->isEditing());
+  page->setEditing(false, false);
+  EXPECT_FALSE(presenter->editing()->value());
+}
+
+TEST_F(ModernPageViewControllerTest, theMacsFilterButtonComesAndGoesWithThePage) {
+  Device::mac().becomeCurrent();
+  open();
+  const auto bar = stack->navigationBar();
+  const auto filterButton = [&] {
+    const auto views = bar->accessoryViews();
+    return views.size() == 1 ? as<FilterButton>(views[0]) : nullptr;
+  };
+  ASSERT_TRUE(filterButton());
+  EXPECT_FALSE(filterButton()->isSelected());
+  presenter->selectedFilter()->send(presenter->filters()->value()[1]);
+  EXPECT_TRUE(filterButton()->isSelected());
+
+  stack->pushViewController(make<UIViewController>(), false);
+  EXPECT_FALSE(filterButton());
+  presenter->selectedFilter()->send(presenter->filters()->value()[0]);
+  EXPECT_FALSE(filterButton());
+  stack->popViewController(false);
+  EXPECT_TRUE(filterButton());
+  presenter->isFilterVisible()->send(false);
+  EXPECT_FALSE(filterButton());
+}
+
+TEST_F(ModernPageViewControllerTest, aSearchGoesOnReportingWhatIsSeen) {
+  const auto search = make<SearchPresenter>(graph);
+  const auto searchPage = make<ModernPageViewController<SearchPresenter>>(search, graph);
+  window = make<UIWindow>();
+  window->setRootViewController(searchPage);
+  window->makeKeyAndVisible();
+  RunLoop::main().run(1);
+  const auto term = make<SearchAction>();
+  term->setTerm("night");
+  searchPage->perform(term, {});
+  RunLoop::main().run(1);
+  EXPECT_TRUE(searchPage->metricsController()->impressionsCalculator()->isVisible());
+  EXPECT_FALSE(searchPage->metricsController()->impressionsTracker()->impressions().empty());
+}
+
+}
+}

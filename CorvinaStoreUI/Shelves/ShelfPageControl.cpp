@@ -1,0 +1,126 @@
+#include "CorvinaStoreUI/Shelves/ShelfPageControl.h"
+
+#include <algorithm>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "CorvinaStoreUI/Controls/GestureRecognizerHandler.h"
+#include "CorvinaStoreUI/Controls/GradientView.h"
+#include "CorvinaStoreUI/Shelves/PageButtonsControl.h"
+#include "CorvinaStoreUI/Shelves/ShelfBackgroundFillView.h"
+#include "CorvinaStoreUI/Shelves/UnpreventableHoverGestureRecognizer.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace CorvinaStoreUI {
+
+using Background = ModernShelf::Background;
+
+namespace {
+
+// Opaque from the edge of the page on, and fading out over the last points before the content.
+Gradient marginFade(CGFloat margin, bool isLeft) {
+  constexpr CGFloat longestFade = 15;
+  const auto solid = margin > 0 ? std::max(margin - longestFade, 0.0) / margin : 0.0;
+  const auto opaque = UIColor::white(), clear = UIColor::clear();
+  return {.colors = isLeft ? std::vector{opaque, opaque, clear} : std::vector{clear, opaque, opaque},
+          .locations = {{0, isLeft ? solid : 1 - solid, 1}},
+          .startPoint = {0, 0},
+          .endPoint = {1, 0}};
+}
+
+}
+
+void ShelfPageControl::init(CGRect frame) {
+  UICollectionReusableView::init(frame);
+  const auto addFill = [this](Ref<GradientView>& mask) {
+    const auto fill = make<ShelfBackgroundFillView>();
+    fill->setMask(mask = make<GradientView>());
+    addSubview(fill);
+    return fill;
+  };
+  leftBackground_ = addFill(leftBackgroundMask_);
+  rightBackground_ = addFill(rightBackgroundMask_);
+  pageControls_ = make<PageButtonsControl>(bounds());
+  pageControls_->setAutoresizingMask(AutoresizingMask::flexibleWidth | AutoresizingMask::flexibleHeight);
+  pageControls_->setAlpha(0);
+  addSubview(pageControls_);
+  setEdgesPreservingSuperviewLayoutMargins(UIRectEdge::left | UIRectEdge::right);  // which are the page's
+  setLayoutMargins({});
+}
+
+void ShelfPageControl::setShelfBackground(std::optional<Background> background) {
+  shelfBackground_ = std::move(background);
+  const auto shown = shelfBackground_.value_or(Background());
+  for (const auto& fill : {leftBackground_, rightBackground_}) {
+    fill->setBackground(shown);
+    if (shown.kind == Background::Kind::featuredGradient) fill->setBackgroundColor(UIColor::systemBackground());
+  }
+  setNeedsLayout();
+}
+
+void ShelfPageControl::setVerticalButtonInsets(UIEdgeInsets insets) {
+  verticalButtonInsets_ = insets;
+  updateButtonInsets();
+}
+
+void ShelfPageControl::updateButtonInsets() {
+  const auto margins = layoutMargins();
+  pageControls_->setButtonInsets(
+      {verticalButtonInsets_.top, margins.left, verticalButtonInsets_.bottom, margins.right});
+}
+
+void ShelfPageControl::layoutMarginsDidChange() {
+  UICollectionReusableView::layoutMarginsDidChange();
+  updateButtonInsets();
+  setNeedsLayout();
+}
+
+void ShelfPageControl::layoutSubviews() {
+  UICollectionReusableView::layoutSubviews();
+  const auto margins = layoutMargins();
+  const bool hasGradient = shelfBackground_ && shelfBackground_->kind == Background::Kind::featuredGradient;
+  const CGFloat rise = hasGradient ? 8 : 0;
+  const auto band = bounds().insetBy(0, -20 - rise).offsetBy(0, -rise);  // with room for the shadows of the artwork
+  const auto place = [&](UIView& fill, GradientView& mask, CGFloat x, CGFloat margin, bool isLeft) {
+    fill.setFrame({x, band.minY(), margin, band.height()});
+    mask.setFrame({0, 0, margin, band.height()});
+    mask.setGradient(marginFade(margin, isLeft));
+  };
+  place(*leftBackground_, *leftBackgroundMask_, bounds().minX(), margins.left, true);
+  place(*rightBackground_, *rightBackgroundMask_, bounds().width() - margins.right, margins.right, false);
+}
+
+bool ShelfPageControl::pointInside(CGPoint point, UIEvent* event) const {
+  return !bounds().inset(layoutMargins()).contains(point) && UICollectionReusableView::pointInside(point, event);
+}
+
+void ShelfPageControl::setHovering(bool isHovering) {
+  if (isHovering == isHovering_) return;
+  isHovering_ = isHovering;
+  UIView::animate(0.2, [this] { pageControls_->setAlpha(isHovering_ ? 1 : 0); });
+}
+
+void ShelfPageControl::prepareForReuse() {
+  UICollectionReusableView::prepareForReuse();
+  setHovering(false);
+}
+
+// What lies between the margins takes no touches, so the pointer is watched from the page.
+void ShelfPageControl::didMoveToSuperview() {
+  UICollectionReusableView::didMoveToSuperview();
+  if (hoverRecognizer_) {
+    if (const auto page = hoverRecognizer_->view()) page->removeGestureRecognizer(hoverRecognizer_);
+    hoverRecognizer_ = nullptr;
+    setHovering(false);
+  }
+  const auto page = superview();
+  if (!page || !Platform::current().supportsPointer) return;
+  hoverRecognizer_ = make<UnpreventableHoverGestureRecognizer>();
+  addHandler(*hoverRecognizer_, weakly(this, [](ShelfPageControl& control, UIGestureRecognizer& recognizer) {
+    using State = UIGestureRecognizer::State;
+    const bool isInPage = recognizer.state() == State::began || recognizer.state() == State::changed;
+    control.setHovering(isInPage && control.bounds().contains(recognizer.location(&control)));
+  }));
+  page->addGestureRecognizer(hoverRecognizer_);
+}
+
+}

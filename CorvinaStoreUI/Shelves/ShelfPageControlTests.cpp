@@ -1,0 +1,98 @@
+#include "CorvinaStoreUI/Shelves/ShelfPageControl.h"
+
+#include <gmock/gmock.h>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Shelves/PageButtonsControl.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using Direction = HorizontalScrollDirection;
+using Kind = ModernShelf::Background::Kind;
+
+// Lockups that run on under the margins of a page, and the control over them.
+struct ShelfPageControlTest : testing::Test {
+  ShelfPageControlTest() {
+    resetSystem();
+    Device::mac().becomeCurrent();
+    window->setBackgroundColor(Theme::backgroundColor());
+    window->addSubview(page);
+    page->setFrame({0, 0, 500, 400});
+    page->setInsetsLayoutMarginsFromSafeArea(false);
+    page->setLayoutMargins({0, 40, 0, 40});
+    for (int i = -1; i < 5; i++) {
+      const auto lockup = make<UIView>(CGRect(40 + i * 110, 100, 100, 100));
+      lockup->setBackgroundColor(UIColor::hsb(0.1 + i * 0.13, 0.6, 0.8, 1));
+      page->addSubview(lockup);
+    }
+    page->addSubview(control);
+    control->setFrame({0, 100, 500, 120});
+    control->setVerticalButtonInsets({0, 0, 20, 0});
+    control->setShelfBackground({});
+    control->pageControls()->setScrollHandle([this](Direction direction) { scrolled.push_back(direction); });
+    control->pageControls()->setAvailableScrollDirections({Direction::right});
+    window->makeKeyAndVisible();
+    RunLoop::main().run(0.1);
+  }
+  ~ShelfPageControlTest() override {
+    window->setHidden(true);
+    resetSystem();
+  }
+  void movePointer(CGPoint to) {
+    input.pointerMoved(to);
+    RunLoop::main().run(1);
+  }
+
+  InputDispatcher& input = InputDispatcher::shared();
+  Ref<UIWindow> window = make<UIWindow>();
+  Ref<UIView> page = make<UIView>();
+  Ref<ShelfPageControl> control = make<ShelfPageControl>();
+  std::vector<Direction> scrolled;
+};
+
+TEST_F(ShelfPageControlTest, buttonsShowWhileThePointerIsOverTheShelf) {
+  const auto& buttons = *control->pageControls();
+  EXPECT_EQ(buttons.alpha(), 0);
+  movePointer({250, 150});  // over the lockups, which keep their touches
+  EXPECT_EQ(buttons.alpha(), 1);
+  EXPECT_FALSE(control->contains(*window->hitTest({250, 150}, nullptr)));
+  {
+    const Painting painting("shelf under the pointer", {500, 300}, [&](CGContext& context) { window->paint(context); });
+    EXPECT_PRED2(isNear, painting.color({5, 110}), (CGColor{1, 1, 1}));  // nothing runs on under the margin
+    EXPECT_FALSE(isNear(painting.color({45, 150}), {1, 1, 1}));
+  }
+  input.tap(buttons.rightButton().get());
+  input.tap(buttons.leftButton().get());  // there is nothing more
+  EXPECT_THAT(scrolled, testing::ElementsAre(Direction::right));
+  movePointer({250, 300});
+  EXPECT_EQ(buttons.alpha(), 0);
+  movePointer({250, 150});
+  input.pointerLeft();
+  RunLoop::main().run(1);
+  EXPECT_EQ(buttons.alpha(), 0);
+}
+
+TEST_F(ShelfPageControlTest, takesTheBackgroundOfItsShelf) {
+  control->setShelfBackground(ModernShelf::Background{Kind::featuredGradient});
+  control->setHovering(true);
+  RunLoop::main().run(1);
+  Painting("shelf with a gradient", {500, 300}, [&](CGContext& context) { window->paint(context); });
+  page->setLayoutMargins({});  // nothing to show and nothing to divide by
+  RunLoop::main().run(1);
+  EXPECT_EQ(control->pageControls()->leftButton()->bounds().width(), 0);
+  control->removeFromSuperview();
+  EXPECT_TRUE(page->gestureRecognizers().empty());
+}
+
+}
+}

@@ -1,0 +1,70 @@
+// What a tap on an item does, and which items take one.
+#include <utility>
+
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "CorvinaStoreUI/Shelves/ShelvesDelegate.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+
+namespace CorvinaStoreUI {
+
+bool ShelvesDelegate::isClaimed(const ModernShelf::Item& item, const ModernShelf& shelf) const {
+  return extension_ && extension_->claims && extension_->claims(item, shelf);
+}
+
+bool ShelvesDelegate::shouldHighlightItemAt(UICollectionView& view, const IndexPath& indexPath) {
+  return shouldSelectItemAt(view, indexPath);
+}
+
+bool ShelvesDelegate::shouldSelectItemAt(UICollectionView& view, const IndexPath& indexPath) {
+  const auto item = converter_.item(indexPath);
+  const auto shelf = converter_.section(indexPath);
+  const auto cell = view.cellForItem(indexPath);
+  if (!item || !shelf || !cell) return false;
+  if (isClaimed(item, *shelf)) return extension_->isSelectable && extension_->isSelectable(item, *shelf);
+  if (const auto clickable = as<ClickableModel>(item); clickable && clickable->clickAction()) return true;
+  const auto shelfCell = as<ShelfUIKitCell>(cell);
+  return shelfCell && (shelfCell->handlesSelection() || shelfCell->selectionAction());
+}
+
+void ShelvesDelegate::didSelectItemAt(UICollectionView& view, const IndexPath& indexPath) {
+  const auto item = converter_.item(indexPath);
+  const auto shelf = converter_.section(indexPath);
+  const auto cell = view.cellForItem(indexPath);
+  if (!item || !shelf || !cell) return;
+  const auto shelfCell = as<ShelfUIKitCell>(cell);
+  if (isClaimed(item, *shelf) || (shelfCell && shelfCell->handlesSelection())) {
+    if (extension_ && extension_->didSelect) extension_->didSelect(item, *shelf, cell);
+    return;
+  }
+
+  view.deselectItem(indexPath, true);
+  const auto clickable = as<ClickableModel>(item);
+  if (!clickable) return;
+  reportHighlight(item, true);
+
+  auto action = shelfCell ? shelfCell->selectionAction() : nullptr;
+  if (!action) {
+    action = clickable->clickAction();
+    if (const auto search = as<SearchAction>(action)) search->setPosition(indexPath.item());
+  }
+  const auto runner = action ? nearestActionRunner(view) : nullptr;
+  if (!runner) return;
+  auto from = clickable->clickSource();
+  if (from.isEmpty()) from = cell;
+  runner->perform(action, std::move(from), ActionRunner::Origin::interaction, cell, false, impressions_.tracker());
+}
+
+void ShelvesDelegate::didDeselectItemAt(UICollectionView&, const IndexPath& indexPath) {
+  const auto item = converter_.item(indexPath);
+  const auto shelf = converter_.section(indexPath);
+  if (item && shelf && extension_ && extension_->didDeselect) extension_->didDeselect(item, *shelf);
+}
+
+IndexPath ShelvesDelegate::targetIndexPathForMove(UICollectionView&, const IndexPath& from, const IndexPath& proposed) {
+  return proposed.section() == from.section() ? proposed : from;
+}
+
+}

@@ -1,0 +1,335 @@
+// Where the items of a shelf stand, and what lies around them: background, header, paging buttons, and the distance to
+// the next shelf.
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/InteractionContext.h"
+#include "AppFamily/CorvinaUI/PresentationSource.h"
+#include "AppFamily/KestrelUI/DisplayScale.h"
+#include "AppFamily/KestrelUI/Separator.h"
+#include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Pages/ShelfSnapshot.h"
+#include "CorvinaStoreUI/Primitives/Geometry.h"
+#include "CorvinaStoreUI/Shelves/SeparatorSupplementaryView.h"
+#include "CorvinaStoreUI/Shelves/ShelfBackgroundView.h"
+#include "CorvinaStoreUI/Shelves/ShelfCellTypes.h"
+#include "CorvinaStoreUI/Shelves/ShelfHeaderKind.h"
+#include "CorvinaStoreUI/Shelves/ShelfPageControl.h"
+#include "CorvinaStoreUI/Shelves/ShelvesViewProvider.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
+#include "Platform/UIKit/Collections/UICollectionLayoutListConfiguration.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using BackgroundKind = ModernShelf::Background::Kind;
+using ItemKind = ModernShelf::ItemKind;
+using ItemPresentation = ModernShelf::ItemPresentation;
+using Length = NSCollectionLayoutDimension;
+using Orientation = ItemPresentation::Orientation;
+using Placement = ShelfCellListSeparatorMode::Placement;
+using SeparatorOptions = ModernTitleHeaderView::SeparatorOptions;
+
+const Grid& gridOf(ItemKind kind) {
+  static const Grid one = Grid::staticNumberOfColumns(1), three = Grid::staticNumberOfColumns(3);
+  switch (kind) {
+    case ItemKind::episodeChart:
+    case ItemKind::episode:
+    case ItemKind::episodeMultiShow:
+    case ItemKind::episodeMultiShowPrototype:
+    case ItemKind::episodeSearchList:
+    case ItemKind::episodeSearchGrid:
+    case ItemKind::highlightItem:
+    case ItemKind::editorialCard:
+    case ItemKind::showcase:
+    case ItemKind::reviews:
+    case ItemKind::reviewActions:
+      return Grid::a;
+    case ItemKind::largeLockup:
+    case ItemKind::largeChartLockup:
+      return Grid::b;
+    case ItemKind::circleLockup:
+    case ItemKind::largeCircleLockup:
+    case ItemKind::channelLockup:
+    case ItemKind::circleChartLockup:
+    case ItemKind::channelChartLockup:
+      return Grid::c;
+    case ItemKind::episodeUpNext:
+    case ItemKind::episodeUpNextPrototype:
+    case ItemKind::episodeHero:
+    case ItemKind::powerSwoosh:
+    case ItemKind::showHero:
+      return Grid::d;
+    case ItemKind::brick:
+      return Grid::f;
+    case ItemKind::searchLanding:
+    case ItemKind::searchLandingCompact:
+      return Grid::custom223;
+    case ItemKind::information:
+    case ItemKind::informationInline:
+    case ItemKind::informationStackedInline:
+    case ItemKind::actionPill:
+      return three;
+    case ItemKind::externalLink:
+    case ItemKind::linkList:
+    case ItemKind::linkListBody:
+    case ItemKind::linkListLibrary:
+    case ItemKind::searchHint:
+    case ItemKind::subscriptionLink:
+    case ItemKind::circleList:
+      fatalError("only supports list");
+    default:
+      return one;
+  }
+}
+
+CGFloat rowSpacing(const ItemPresentation& presentation, const UITraitCollection& traits, PageSize pageSize) {
+  const auto& type = cellType(presentation.itemKind);
+  if (type.usesListLayout(presentation, traits)) return 0;
+  const auto spacing = type.rowSpacing(presentation, traits);
+  if (spacing.kind == ShelfGridRowSpacing::Kind::fixed) return spacing.length;
+  if (spacing.kind == ShelfGridRowSpacing::Kind::gutter) return pageSize.gutters();
+  return Dimension::bodySpacing20().value(traits);
+}
+
+bool isEpisodeRow(ItemKind kind) {
+  return kind <= ItemKind::episodeSingleShow && kind != ItemKind::episodeMultiShowPrototype;
+}
+
+bool isColoured(const ModernShelf* shelf) {
+  const auto& background = shelf ? shelf->itemPresentation.background : std::nullopt;
+  return background && background->kind != BackgroundKind::featuredGradient;
+}
+
+// Above the title there is more room where a coloured band begins, and most where one has ended.
+const TitleHeaderStyle& headerStyle(const ModernShelf& shelf, const ModernShelf* previous) {
+  using Style = TitleHeaderStyle;
+  const bool isEyebrow = shelf.header->displaySubtitleAsEyebrow;
+  if (isColoured(&shelf) == isColoured(previous)) return isEyebrow ? Style::mediumEyebrow() : Style::medium();
+  if (isColoured(&shelf)) return isEyebrow ? Style::mediumSpaciousEyebrow() : Style::mediumSpacious();
+  return isEyebrow ? Style::mediumExtraSpaciousEyebrow() : Style::mediumExtraSpacious();
+}
+
+UIListSeparatorConfiguration separators(UIListSeparatorConfiguration proposed, bool isFirst, Placement placement,
+                                        ShelfCellListSeparatorMode::Layout layout, CGFloat margin, bool isCompact) {
+  using Layout = ShelfCellListSeparatorMode::Layout;
+  using Visibility = UIListSeparatorConfiguration::Visibility;
+  const auto visibleIf = [](bool isVisible) { return isVisible ? Visibility::visible : Visibility::hidden; };
+  if (placement.kind == Placement::Kind::never) {
+    proposed.topSeparatorVisibility = proposed.bottomSeparatorVisibility = Visibility::hidden;
+    return proposed;
+  }
+  const bool isCustom = placement.kind == Placement::Kind::custom, isBelow = isCustom && placement.bottom;
+  proposed.topSeparatorVisibility = visibleIf(isFirst ? isCustom && placement.top : !isBelow);
+  proposed.bottomSeparatorVisibility = visibleIf(isBelow);
+  if (layout != Layout::custom) {
+    const bool reachesEdge = layout == Layout::default_ && isCompact;
+    proposed.bottomSeparatorInsets = {0, margin, 0, reachesEdge ? 0 : margin};
+  }
+  proposed.topSeparatorInsets = proposed.bottomSeparatorInsets;
+  return proposed;
+}
+
+}
+
+// The items.
+
+ShelvesViewProvider::SectionBody ShelvesViewProvider::body(const NSCollectionLayoutEnvironment& environment,
+                                                           const Neighbours& neighbours,
+                                                           const ItemPresentation& presentation, PageSize pageSize,
+                                                           const std::vector<ModernShelf::Item>& items) {
+  const auto& type = cellType(presentation.itemKind);
+  const auto& traits = environment.traitCollection;
+  if (type.usesListLayout(presentation, traits))
+    return {list(environment, neighbours, presentation, pageSize), type.listSeparatorMode};
+
+  const auto info = pageSize.columnInfo(gridOf(presentation.itemKind));
+  const int columns = std::max(info.columns, 1);
+  const auto gutter = pageSize.gutters(), spacing = rowSpacing(presentation, traits, pageSize);
+  const auto height = cellHeight(presentation, traits, items.empty() ? nullptr : items.front());
+  const auto itemHeight = info.columnWidth * height.fractionOfWidth + height.absolute;
+
+  NSCollectionLayoutItem item;
+  item.layoutSize = {Length::fractionalWidth(1), Length::absolute(itemHeight)};
+  auto separatedItem = item;
+  if (type.showsRowSeparators)
+    separatedItem.supplementaryItems = {
+        {.layoutSize = {Length::fractionalWidth(1), Length::absolute(Separator::thickness(traits))},
+         .elementKind = SeparatorSupplementaryView::elementKind,
+         .absoluteOffset = {0, spacing / 2},
+         .zIndex = 10,
+         .contentInsets = {0, type.rowSeparatorLeadingInset(presentation), 0, 0}}};
+
+  if (presentation.orientation == Orientation::vertical) {
+    if (type.usesEstimatedHeight) separatedItem.layoutSize.height = Length::estimated(itemHeight);
+    auto row = NSCollectionLayoutGroup::horizontal(separatedItem.layoutSize, separatedItem, columns);
+    row.interItemSpacing = gutter;
+    NSCollectionLayoutSection section(std::move(row));
+    section.interGroupSpacing = spacing;
+    section.contentInsetsReference =
+        type.ignoresLayoutMargins ? UIContentInsetsReference::none : UIContentInsetsReference::layoutMargins;
+    return {std::move(section)};
+  }
+
+  // Columns that scroll sideways. No line below the bottom row.
+  const int rows = std::max(std::min(int(items.size()) / columns, presentation.rows), 1);
+  const auto blockHeight = rows * itemHeight + (rows - 1) * spacing;
+  std::vector<NSCollectionLayoutItem> column;
+  if (rows > 1) {
+    const auto upperHeight = blockHeight - itemHeight - spacing;
+    column.push_back(NSCollectionLayoutGroup::vertical({Length::fractionalWidth(1), Length::absolute(upperHeight)},
+                                                       separatedItem, rows - 1));
+    column.back().interItemSpacing = spacing;
+  }
+  column.push_back(item);
+  const auto columnWidth = roundedToScaleOf(info.columnWidth, traits, FloatingPointRoundingRule::down);
+  auto group = NSCollectionLayoutGroup::vertical({Length::absolute(columnWidth), Length::absolute(blockHeight)},
+                                                 std::move(column));
+  group.interItemSpacing = spacing;
+  NSCollectionLayoutSection section(std::move(group));
+  section.interGroupSpacing = gutter;
+  section.contentInsetsReference = UIContentInsetsReference::layoutMargins;
+  section.orthogonalScrollingBehavior =
+      NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
+  if (!isFeatureEnabled(Corvina::horizontalShelfSlowDeceleration))
+    section.orthogonalScrollingProperties.decelerationRate = UIScrollView::DecelerationRate::fast;
+  return {std::move(section), std::nullopt, HorizontalSectionInfo{columns * rows, blockHeight}};
+}
+
+NSCollectionLayoutSection ShelvesViewProvider::list(const NSCollectionLayoutEnvironment& environment,
+                                                    const Neighbours& neighbours, const ItemPresentation& presentation,
+                                                    PageSize pageSize) {
+  const auto mode = cellType(presentation.itemKind).listSeparatorMode;
+  const auto& [above, aboveNext] = neighbours;
+  auto placement = mode.placement;
+  if (placement.kind == Placement::Kind::default_)
+    placement = Placement::custom(above == SeparatorOptions::marginToEdge || above == SeparatorOptions::none,
+                                  aboveNext == SeparatorOptions::none);
+
+  UICollectionLayoutListConfiguration configuration(UICollectionLayoutListConfiguration::Appearance::plain);
+  configuration.showsSeparators = placement.kind != Placement::Kind::never;
+  configuration.backgroundColor = presentation.background ? presentation.background->color() : nullptr;
+  const bool isCompact = environment.traitCollection.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
+  configuration.itemSeparatorHandler = [placement, layout = mode.layout, margin = pageSize.margins(), isCompact](
+                                           const IndexPath& indexPath, UIListSeparatorConfiguration proposed) {
+    return separators(std::move(proposed), indexPath.item() == 0, placement, layout, margin, isCompact);
+  };
+  if (isEpisodeRow(presentation.itemKind)) {
+    const auto provider = [this](bool leading) {
+      return weakly(this, [leading](const ShelvesViewProvider& provider, const IndexPath& indexPath) {
+        return provider.swipeActions(indexPath, leading);
+      });
+    };
+    configuration.leadingSwipeActionsConfigurationProvider = provider(true);
+    configuration.trailingSwipeActionsConfigurationProvider = provider(false);
+  }
+  return NSCollectionLayoutSection::list(configuration, environment);
+}
+
+std::optional<UISwipeActionsConfiguration> ShelvesViewProvider::swipeActions(const IndexPath& indexPath,
+                                                                             bool leading) const {
+  const auto item = converter_.item(indexPath);
+  const auto view = collectionView_.lock();
+  const auto viewController = view ? nearest<UIViewController>(*view) : nullptr;
+  const auto cell = view ? view->cellForItem(indexPath) : nullptr;
+  if (!as<ExpressibleByJSON>(item) || !viewController || !cell) return std::nullopt;
+  return episodeController_->swipeActions(item, PresentationSource(viewController, cell), interactionContext(*cell),
+                                          leading);
+}
+
+// What lies around them.
+
+std::optional<SeparatorOptions> ShelvesViewProvider::headerSeparatorOptions(const ModernShelf* shelf,
+                                                                            const ModernShelf* below,
+                                                                            const UITraitCollection& traits) const {
+  if (!shelf || !shelf->header) return SeparatorOptions::marginToEdge;
+  if (hideAllHeaderSeparators_) return SeparatorOptions::none;
+  if (!below) return SeparatorOptions::marginToMargin;
+  const auto upper = adjustedItemPresentation(below->itemPresentation, traits);
+  if (cellType(upper.itemKind).hidesNextHeaderSeparator(upper)) return SeparatorOptions::none;
+  const bool hasSameBackground = shelf->itemPresentation.background == below->itemPresentation.background;
+  return hasSameBackground ? std::optional(SeparatorOptions::marginToMargin) : std::nullopt;
+}
+
+CGFloat ShelvesViewProvider::bottomInset(const ItemPresentation& presentation, const ModernShelf* next,
+                                         const UITraitCollection& traits, PageSize pageSize) const {
+  const auto above = next ? cellType(next->itemPresentation.itemKind).spacingAbove(presentation, traits) : std::nullopt;
+  if (above) return above->value(traits);
+  if (const auto below = cellType(presentation.itemKind).spacingBelow(presentation, traits))
+    return below->value(traits);
+  if (!next) return Dimension::bodySpacing20().value(traits);
+  const bool hasHeader = showsHeaders_ && next->header;
+  const bool hasSameBackground = next->itemPresentation.background == presentation.background;
+  return hasHeader || !hasSameBackground ? Dimension::bodySpacing32().value(traits)
+                                         : rowSpacing(presentation, traits, pageSize);
+}
+
+NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShelf>& shelf,
+                                                      const NSCollectionLayoutEnvironment& environment) {
+  if (isClearfix(*shelf)) return NSCollectionLayoutSection({});
+  const auto& traits = environment.traitCollection;
+  const auto presentation = adjustedItemPresentation(shelf->itemPresentation, traits);
+  const PageSize pageSize{environment.container.contentSize.width};
+  const auto margin = pageSize.margins();
+  const auto previous = converter_.sectionBefore(*shelf);
+  auto next = converter_.sectionAfter(*shelf);
+  if (next && isClearfix(*next)) next = nullptr;
+
+  const auto above = headerSeparatorOptions(shelf.get(), previous.get(), traits);
+  const auto aboveNext = headerSeparatorOptions(next.get(), shelf.get(), traits);
+  auto [section, listSeparatorMode, horizontalInfo] =
+      body(environment, {above, aboveNext}, presentation, pageSize, shelf->items);
+
+  if (const auto& background = shelf->itemPresentation.background) {
+    constexpr CGFloat beyondPage = 1000;  // so that no other colour shows when the page is pulled
+    auto item = ShelfBackgroundView::layout(*background);
+    const bool isGradient = background->kind == BackgroundKind::featuredGradient;
+    item.contentInsets = {previous || isGradient ? 0 : -beyondPage, -margin, next || isGradient ? -1 : -beyondPage,
+                          -margin};
+    section.decorationItems.push_back(std::move(item));
+  }
+
+  const bool hasHeader = showsHeaders_ && shelf->header;
+  const auto topInset = hasHeader || previous ? 0 : rowSpacing(presentation, traits, pageSize);
+  section.contentInsets = {topInset, 0, bottomInset(presentation, next.get(), traits, pageSize), 0};
+
+  if (hasHeader) {
+    const auto& header = *shelf->header;
+    const auto& style = headerStyle(*shelf, previous.get());
+    const bool isEdgeToEdgeList = listSeparatorMode &&
+                                  listSeparatorMode->layout == ShelfCellListSeparatorMode::Layout::default_ &&
+                                  traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
+    const auto separator = above != SeparatorOptions::marginToMargin ? SeparatorOptions::none
+                           : isEdgeToEdgeList                        ? SeparatorOptions::marginToEdge
+                                                                     : SeparatorOptions::marginToMargin;
+    const bool showsAllItems = (horizontalInfo ? horizontalInfo->numberOfVisibleItems : 0) >= int(shelf->items.size());
+    const bool leadsToTheSame = header.action && header.action->kind == HeaderAction::Kind::titleLink;
+    const auto height = ModernTitleHeaderView::roughHeightEstimate(header, style, traits);
+    section.boundarySupplementaryItems.push_back(
+        {.layoutSize = {Length::fractionalWidth(1), Length::estimated(height)},
+         .elementKind = ShelfHeaderKind::of(showsAllItems && leadsToTheSame, separator, style).elementKind,
+         .zIndex = 210,
+         .pinToVisibleBounds = bool(header.titleContextAction)});
+  }
+
+  if (traits.userInterfaceIdiom == UIUserInterfaceIdiom::mac && horizontalInfo) {
+    const auto height = horizontalInfo->allItemsHeight;
+    section.boundarySupplementaryItems.push_back(
+        {.layoutSize = {Length::fractionalWidth(1), Length::absolute(height)},
+         .elementKind = ShelfPageControl::elementKind,
+         .absoluteOffset = {0, -(height + section.contentInsets.bottom)},
+         .zIndex = 200,
+         .contentInsets = {0, -margin, 0, -margin},
+         .alignment = NSCollectionLayoutBoundarySupplementaryItem::Alignment::bottom});
+    section.visibleItemsInvalidationHandler =
+        weakly(this, [shelf](const ShelvesViewProvider& provider) { provider.updatePageControls(*shelf); });
+  }
+  return section;
+}
+
+}

@@ -1,0 +1,120 @@
+#include "CorvinaStoreUI/Shelves/ShelvesViewProvider.h"
+
+#include <gmock/gmock.h>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/KestrelUI/Automation.h"
+#include "CorvinaStoreUI/Shelves/ShelfPageControl.h"
+#include "CorvinaStoreUI/Shelves/Testing.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using Background = ModernShelf::Background;
+using ItemKind = ModernShelf::ItemKind;
+using ItemPresentation = ModernShelf::ItemPresentation;
+using Orientation = ItemPresentation::Orientation;
+
+struct ShelvesViewProviderTest : testing::Test {
+  ShelvesViewProviderTest() { resetSystem(); }
+  static ModernShelf shelf(const std::string& identifier, ItemPresentation presentation, bool hasHeader = true) {
+    auto shelf = testShelf(identifier, 12, presentation);
+    if (hasHeader) shelf.header = Header{.title = identifier};
+    return shelf;
+  }
+  static NSCollectionLayoutSection section(ShelvesTestPage& page, int index) {
+    return page.provider->layout(
+        page.collection->converter().section(index),
+        {.container = {page.view->bounds().size}, .traitCollection = page.view->traitCollection()});
+  }
+};
+
+TEST_F(ShelvesViewProviderTest, aShelfKnowsItsNeighbours) {
+  const ItemPresentation plain{.itemKind = ItemKind::brick, .orientation = Orientation::horizontal};
+  auto coloured = plain, gradient = plain;
+  coloured.background = Background{Background::Kind::secondary};
+  gradient.background = Background{Background::Kind::featuredGradient};
+  ShelvesTestPage page;
+  page.show({shelf("first", plain, false), shelf("same", plain, false), shelf("titled", plain),
+             shelf("coloured", coloured), shelf("last", coloured, false)});
+  const auto bottom = [&](int index) { return section(page, index).contentInsets.bottom; };
+  EXPECT_EQ(section(page, 0).contentInsets.top, 20);
+  EXPECT_EQ(bottom(0), 20);  // as between rows
+  EXPECT_EQ(bottom(1), 32);  // a title follows
+  EXPECT_EQ(section(page, 2).contentInsets.top, 0);
+  EXPECT_EQ(bottom(4), 20);
+
+  const auto headerKind = [&](int index) { return section(page, index).boundarySupplementaryItems.at(0).elementKind; };
+  EXPECT_THAT(headerKind(2), testing::StartsWith("ShelfHeader.false.marginToMargin."));
+  EXPECT_THAT(headerKind(3), testing::StartsWith("ShelfHeader.false.none."));  // the colour changes there
+  EXPECT_TRUE(section(page, 4).boundarySupplementaryItems.empty());
+  EXPECT_EQ(section(page, 3).decorationItems.at(0).contentInsets, NSDirectionalEdgeInsets(0, -20, -1, -20));
+  EXPECT_EQ(section(page, 4).decorationItems.at(0).contentInsets, NSDirectionalEdgeInsets(0, -20, -1000, -20));
+
+  page.show({shelf("only", gradient)});
+  EXPECT_EQ(section(page, 0).decorationItems.at(0).contentInsets, NSDirectionalEdgeInsets(0, -20, -1, -20));
+}
+
+TEST_F(ShelvesViewProviderTest, aShelfWithRowsHasAsManyAsItCanFill) {
+  ShelvesTestPage page;
+  for (const auto& [items, rows] : std::map<int, int>{{1, 1}, {3, 1}, {4, 2}, {40, 3}}) {
+    auto shelf = testShelf("rows " + std::to_string(items), items,
+                           {.itemKind = ItemKind::brick, .orientation = Orientation::horizontal, .rows = 3});
+    page.show({shelf});
+    EXPECT_EQ(section(page, 0).group.layoutSize.height.value, rows * 120 + (rows - 1) * 20) << items;
+  }
+}
+
+TEST_F(ShelvesViewProviderTest, turningToNarrowChangesTheKindsOfCells) {
+  Device::tablet().becomeCurrent();
+  ShelvesTestPage page;
+  page.show({testShelf("show", 1, {.itemKind = ItemKind::showHeaderHorizontal})});
+  const auto kind = [&] {
+    return automationSemantics(*page.view->cellForItem(IndexPath(0, 0))).attributes.at(1).second;  // the item kind
+  };
+  const auto wide = kind();
+  auto narrow = Device::tablet();
+  narrow.size.width = 390;
+  page.turn(narrow);
+  EXPECT_EQ(page.view->traitCollection().horizontalSizeClass, UIUserInterfaceSizeClass::compact);
+  EXPECT_NE(kind(), wide);
+  EXPECT_EQ(page.view->layoutMargins().left, 20);
+}
+
+TEST_F(ShelvesViewProviderTest, pagesThroughAShelf) {
+  Device::mac().becomeCurrent();
+  for (const auto rightToLeft : {false, true}) {
+    SCOPED_TRACE(rightToLeft);
+    ShelvesTestPage page;
+    if (rightToLeft) page.view->setSemanticContentAttribute(UIView::SemanticContentAttribute::forceRightToLeft);
+    page.show({testShelf("wide", 17, {.itemKind = ItemKind::brick, .orientation = Orientation::horizontal})});
+    const auto control = as<ShelfPageControl>(page.view->supplementaryView(ShelfPageControl::elementKind, {0, 0}));
+    ASSERT_TRUE(control);
+    const auto& buttons = *control->pageControls();
+    const auto onward = rightToLeft ? HorizontalScrollDirection::left : HorizontalScrollDirection::right;
+    const auto back = rightToLeft ? HorizontalScrollDirection::right : HorizontalScrollDirection::left;
+    const auto press = [&](HorizontalScrollDirection direction) {
+      const auto& button = direction == HorizontalScrollDirection::left ? buttons.leftButton() : buttons.rightButton();
+      button->sendActions(UIControl::Event::touchUpInside);
+      RunLoop::main().run(1);
+      page.window->layoutIfNeeded();
+      int first = 100;
+      for (const auto& path : page.view->indexPathsForVisibleItems()) first = std::min<int>(first, path.item());
+      return first;
+    };
+    EXPECT_THAT(buttons.availableScrollDirections(), testing::ElementsAre(onward));
+    const auto fitting = PageSize{page.view->bounds().width()}.columnInfo(Grid::f).columns;
+    EXPECT_EQ(press(onward), fitting - 1);  // the one before still glides out under the margin
+    EXPECT_THAT(buttons.availableScrollDirections(), testing::SizeIs(2));
+    while (buttons.availableScrollDirections().contains(onward)) press(onward);
+    EXPECT_TRUE(page.view->cellForItem(IndexPath(16, 0)));
+    while (buttons.availableScrollDirections().contains(back)) press(back);
+    EXPECT_TRUE(page.view->cellForItem(IndexPath(0, 0)));
+  }
+}
+
+}
+}

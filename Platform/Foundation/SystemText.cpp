@@ -1,0 +1,5 @@
+#include "Platform/Foundation/SystemText.h"
+
+#include "Platform/Foundation/Bundle.h"
+
+std::string systemText(const std::string& english) { return Bundle::main()->localizedString(english); }

@@ -1,0 +1,6 @@
+// The toolkit's own words, such as "Done". The host translates them in its string table, each under itself as the key.
+#pragma once
+
+#include <string>
+
+std::string systemText(const std::string& english);

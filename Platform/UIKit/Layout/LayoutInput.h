@@ -1,0 +1,41 @@
+// What there is to solve below one host, in numbers alone: views and guides are items, known by their index.
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <optional>
+#include <vector>
+
+#include "Platform/UIKit/Layout/Simplex.h"
+
+struct LayoutInput {
+  enum Part { x, y, width, height };
+  struct Given {  // a number that constraints lean on
+    double value = 0, priority = 0;
+    bool operator==(const Given&) const = default;
+  };
+  struct Content {  // what an item says of its length on one axis
+    double length = 0, resistance = 0, hugging = 0;
+    bool operator==(const Content&) const = default;
+  };
+  struct Item {
+    bool isPlaced = false;  // by the solver
+    std::array<std::optional<Given>, 4> given{};  // by part
+    std::array<std::optional<Content>, 2> content{};  // horizontally, vertically
+  };
+  struct Term {
+    std::size_t item = 0;
+    Part part = x;
+    double coefficient = 0;
+    bool operator==(const Term&) const = default;
+  };
+  struct Row {  // terms + constant ≤, = or ≥ 0
+    long number = 0;  // for ever its own; in a tie the lower one holds
+    std::vector<Term> terms{};
+    double constant = 0;
+    Simplex::Relation relation = Simplex::Relation::equal;
+    double priority = 0;
+  };
+  std::vector<Item> items{};
+  std::vector<Row> rows{};  // by number, ascending
+};
