@@ -282,7 +282,8 @@ void CGContext::copy(const CGImage& image, const CGRect& toPixels) {
   paintPixels(state().blendMode, [&](QPainter& painter) {
     painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
     painter.drawImage(box.topLeft(), rows, QRect(0, 0, box.width(), reach));
-    painter.drawImage(box.topLeft() + QPoint(0, reach), picture, part.adjusted(0, reach, 0, -reach));
+    const auto between = part.adjusted(0, reach, 0, -reach);
+    if (!between.isEmpty()) painter.drawImage(box.topLeft() + QPoint(0, reach), picture, between);
     painter.drawImage(QPoint(box.x(), box.bottom() + 1 - reach), rows, QRect(0, reach, box.width(), reach));
   });
   state().rounding = rounding;

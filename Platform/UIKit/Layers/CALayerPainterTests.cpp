@@ -215,7 +215,6 @@ TEST_F(CALayerPainterTest, PaintsTheSameAfterRandomScrollsAsAnew) {
       return context->image();
     };
     const auto scrolled = paint(*page), whole = paint(*anew);
-    for (auto [n,im] : {std::pair{"a",scrolled},std::pair{"b",whole}}) { auto f=im->encodePNG(); FILE* o=fopen((std::string("/tmp/speed_")+n+std::to_string(step)+".png").c_str(),"wb"); fwrite(f.data(),1,f.size(),o); fclose(o);} //XX
     int furthest = 0;
     for (std::size_t i = 0; i < whole->pixels().size(); ++i)
       for (const int shift : {0, 8, 16})
