@@ -52,7 +52,8 @@ void collectTexts(const JSON& value, std::set<std::string>& texts) {
 TEST_F(ResourcesTest, HasATextForEachKeyInTheCode) {
   const auto isKey = [](std::string_view text) {
     return text.find('_') != text.npos && text.front() != '_' &&
-           text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_") == text.npos;
+           text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_") == text.npos &&
+           !text.starts_with("XDG_");  // of the environment
   };
   std::set<std::string> keys;
   for (const auto& folder : {"AppFamily", "CorvinaStoreUI", "Host"})

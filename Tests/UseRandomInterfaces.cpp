@@ -21,8 +21,13 @@
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDiffableDataSource.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
+#include "Platform/UIKit/Collections/UITableView.h"
+#include "Platform/UIKit/Collections/UITableViewCell.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
+#include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -32,14 +37,17 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UISegmentedControl.h"
+#include "Platform/UIKit/Controls/UISwitch.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Controls/UITextView.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIRefreshControl.h"
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 #include "Platform/UIKit/UIWindow.h"
+#include "Platform/Vellum/Vellum.h"
 
 namespace {
 void interfere();  // now and then something else happens in the middle of a callback
@@ -108,6 +116,24 @@ class Handler : public Object, public UICollectionViewDelegate, public UIGesture
     interfere();
     return true;
   }
+};
+
+class Rows : public Handler, public UITableViewDataSource, public UITableViewDelegate {
+ public:
+  int count = 0;
+  NSInteger numberOfRowsInSection(UITableView&, NSInteger) override { return count; }
+  Ref<UITableViewCell> cellForRowAt(UITableView&, const IndexPath& path) override {
+    auto cell = make<Restless<UITableViewCell>>(UITableViewCell::Style::subtitle, "row");
+    cell->textLabel()->setText("Row " + path.description());
+    interfere();
+    return cell;
+  }
+  void didSelectRowAt(UITableView&, const IndexPath&) override { interfere(); }
+};
+
+struct Hosted {  // a view of the toolkit within a declaration
+  Ref<UIView> makeUIView() const { return make<Restless<UILabel>>(); }
+  void updateUIView(UIView&) const { interfere(); }
 };
 
 using Source = UICollectionViewDiffableDataSource<int, int>;
@@ -202,7 +228,7 @@ class Interface {
   CGPoint place() { return {CGFloat(below(400)), CGFloat(below(700))}; }
 
   Ref<UIView> newView() {
-    switch (below(12)) {
+    switch (below(16)) {
       case 0:
       case 1:
       case 2: {
@@ -236,8 +262,56 @@ class Interface {
       }
       case 10:
         return make<Restless<UIVisualEffectView>>(make<UIBlurEffect>(UIBlurEffectStyle::regular));
+      case 11:
+        return newControl();
+      case 12: {
+        auto table = make<Restless<UITableView>>(frame());
+        auto rows = keep(make<Rows>());
+        rows->count = below(12);
+        table->setAssociatedObject(rows.get(), rows);
+        table->setDataSource(rows);
+        table->setDelegate(rows);
+        return table;
+      }
+      case 13:
+        return make<Restless<Vellum::HostingView>>(declaration(3));
       default:
         return make<Restless<UIView>>(frame());
+    }
+  }
+
+  Ref<UIView> newControl() {
+    Ref<UIControl> control;
+    if (oneIn(3)) {
+      control = make<Restless<UISegmentedControl>>(std::vector<std::string>{"One", "Two"});
+    } else if (oneIn(2)) {
+      control = make<Restless<UISwitch>>(frame());
+    } else {
+      control = make<Restless<UIRefreshControl>>(frame());
+    }
+    control->addTarget({handlerOf(*control).get(), &Handler::recognized}, UIControl::Event::valueChanged);
+    return control;
+  }
+
+  Vellum::View declaration(int depth) {
+    if (depth == 0 || oneIn(4)) return oneIn(4) ? Vellum::View(Hosted{}) : Vellum::Text(text());
+    const auto inner = [&] { return declaration(depth - 1); };
+    switch (below(6)) {
+      case 0:
+        return Vellum::HStack({inner(), inner()});
+      case 1:
+        return Vellum::Button([] { interfere(); }, inner());
+      case 2:
+        return inner().padding(CGFloat(below(20)));
+      case 3:
+        return inner().onAppear([] { interfere(); }).onDisappear([] { interfere(); });
+      case 4:
+        return Vellum::GeometryReader([view = inner()](const Vellum::GeometryProxy&) {
+          interfere();
+          return view;
+        });
+      default:
+        return Vellum::VStack({inner(), inner(), inner()});
     }
   }
 
@@ -308,6 +382,39 @@ class Interface {
     source.apply(std::move(snapshot), oneIn(2), [] { interfere(); });
   }
 
+  void useList() {
+    auto list = any<UICollectionView>();
+    if (!list) return;
+    const auto sections = list->numberOfSections();
+    const IndexPath path(below(12), below(int(sections)));
+    switch (below(12)) {
+      case 0:
+        return list->reloadData();
+      case 1:
+        return list->reloadSections({path.section()});
+      case 2:
+        return list->setEditing(!list->isEditing());
+      case 3:
+        return list->setAllowsMultipleSelection(oneIn(2));
+      case 4:
+        return list->tapItem(path);
+      case 5:
+        return list->selectItem(path, oneIn(2), UICollectionView::ScrollPosition::left);
+      case 6:
+        list->revealSwipeActions(path, oneIn(2));
+        return;
+      case 7:
+        if (list->beginMove(path)) list->continueMove(place());
+        return;
+      case 8:
+        return list->endMove();
+      case 9:
+        return list->deselectAllItems(oneIn(2));
+      default:
+        return list->scrollToItem(path, UICollectionView::ScrollPosition(below(3)), oneIn(2));
+    }
+  }
+
   Ref<UIViewController> controller() {
     if (oneIn(3)) {
       auto stack = keep(make<UINavigationController>());
@@ -331,6 +438,7 @@ class Interface {
     auto page = keep(make<Page>());
     if (oneIn(2)) page->setView(keep(newView()));
     page->setTitle(text());
+    if (oneIn(4)) page->navigationItem()->setSearchController(keep(make<UISearchController>()));
     return page;
   }
 
@@ -350,6 +458,7 @@ class Interface {
     while (top && top->superview()) top = top->superview();
     if (!top || !top->contains(*other)) return;
     const auto activate = [&](const Ref<NSLayoutConstraint>& constraint) {
+      keep(constraint);
       if (oneIn(2)) constraint->setPriority(UILayoutPriority(1 + below(1000)));
       constraint->setActive(true);
     };
@@ -372,6 +481,14 @@ class Interface {
     }
   }
 
+  void changeConstraint() {
+    auto constraint = any<NSLayoutConstraint>();
+    if (!constraint) return;
+    if (oneIn(2)) return constraint->setConstant(below(100));
+    if (oneIn(2)) return constraint->setPriority(UILayoutPriority(1 + below(1000)));
+    constraint->setActive(false);
+  }
+
   void changeStack(UIStackView& stack) {
     stack.setAxis(UIStackView::Axis(below(2)));
     stack.setAlignment(UIStackView::Alignment(below(6)));
@@ -386,9 +503,19 @@ class Interface {
   void changeView() {
     auto view = any<UIView>();
     if (!view || as<UIWindow>(view)) return;
-    switch (below(14)) {
+    switch (below(18)) {
       case 0:
         return view->setFrame(frame());
+      case 13:
+        if (auto scrollView = as<UIScrollView>(view)) scrollView->setContentOffset(place(), oneIn(2));
+        return;
+      case 14:
+        if (auto snapshot = view->snapshotView(oneIn(2))) view->addSubview(keep(snapshot));
+        return;
+      case 15:
+        return view->setMask(oneIn(2) ? keep(newView()) : nullptr);
+      case 16:
+        return UIView::transition(view, 0.2, 0, [&] { changeView(); });
       case 1:
         return view->setHidden(!view->isHidden());
       case 2:
@@ -425,6 +552,8 @@ class Interface {
       }
       default:
         if (auto label = as<UILabel>(view)) label->setText(text());
+        if (auto host = as<Vellum::HostingView>(view)) host->setRootView(declaration(3));
+        if (auto table = as<UITableView>(view)) table->reloadData();
     }
   }
 
@@ -454,6 +583,8 @@ class Interface {
       stack->popViewController(isAnimated);
       return;
     }
+    if (auto tabs = any<UITabBarController>(); tabs && oneIn(2)) return tabs->setSelectedIndex(below(2));
+    if (oneIn(12)) return window_->setRootViewController(controller());
     auto presenter = any<Page>();
     if (!presenter || !presenter->isViewLoaded() || !presenter->view()->window()) return;
     if (oneIn(3)) return presenter->dismiss(isAnimated, [] { interfere(); });
@@ -466,7 +597,8 @@ class Interface {
     auto next = controller();
     next->setModalPresentationStyle(std::array{UIModalPresentationStyle::fullScreen,
                                                UIModalPresentationStyle::pageSheet, UIModalPresentationStyle::formSheet,
-                                               UIModalPresentationStyle::overFullScreen}[std::size_t(below(4))]);
+                                               UIModalPresentationStyle::popover}[std::size_t(below(4))]);
+    if (auto popover = next->popoverPresentationController()) popover->setSourceView(any<UIView>());
     presenter->present(next, isAnimated, [] { interfere(); });
   }
 
@@ -495,11 +627,11 @@ class Interface {
       case 5:
         return constrain();
       case 6:
-        if (auto stack = any<UIStackView>()) changeStack(*stack);
-        return;
+        if (auto stack = any<UIStackView>(); stack && oneIn(2)) return changeStack(*stack);
+        return changeConstraint();
       case 7:
-        if (auto source = any<Source>()) changeList(*source);
-        return;
+        if (auto source = any<Source>(); source && oneIn(2)) return changeList(*source);
+        return useList();
       case 8:
       case 9:
         return touch();
@@ -532,7 +664,7 @@ void interfere() {
 }
 
 int useRandomInterfaces(std::uint64_t seed, std::uint64_t count) {
-  constexpr unsigned longest = 60;  // seconds for one run: nothing may hold up the interface
+  constexpr unsigned longest = 20;  // seconds for one run: nothing may hold up the interface
   int failures = 0;
   for (std::uint64_t number = seed; number < seed + count; ++number) {
     std::cout << number << std::endl;

@@ -21,13 +21,13 @@
 namespace CorvinaStoreUI {
 namespace {
 
-void addButton(UIAlertController& alert, const Ref<Action>& action, UIAlertActionStyle style,
-               const ActionContext& context) {
+Ref<UIAlertAction> addButton(UIAlertController& alert, const Ref<Action>& action, UIAlertActionStyle style,
+                             const ActionContext& context) {
   const auto button = make<UIAlertAction>(action->title(), style, [action, context] {
     context.runner->perform(action, context.sender, ActionRunner::Origin::interaction, context.view);
   });
-  if (action->presentationStyle() & ActionPresentationStyle::checked) button->setChecked(true);
   alert.addAction(button);
+  return button;
 }
 
 Ref<UIAlertAction> addCancel(UIAlertController& alert, const std::string& titleKey, Block handler = {}) {
@@ -64,8 +64,10 @@ void run(const Ref<SheetAction>& action, const ActionContext& context) {
   const auto sheet =
       make<UIAlertController>(action->sheetTitle(), action->message(), UIAlertControllerStyle::actionSheet);
   for (const auto& each : action->actions()) {
-    const bool isDestructive = each->presentationStyle() & ActionPresentationStyle::destructive;
-    addButton(*sheet, each, isDestructive ? UIAlertActionStyle::destructive : UIAlertActionStyle::default_, context);
+    const auto look = each->presentationStyle();
+    const bool isDestructive = look & ActionPresentationStyle::destructive;
+    addButton(*sheet, each, isDestructive ? UIAlertActionStyle::destructive : UIAlertActionStyle::default_, context)
+        ->setChecked(look & ActionPresentationStyle::checked);
   }
   if (action->isCancelable()) sheet->setPreferredAction(addCancel(*sheet, "ACTION_CANCEL"));
 

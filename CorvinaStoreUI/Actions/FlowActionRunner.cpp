@@ -1,6 +1,7 @@
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
@@ -9,6 +10,7 @@
 #include "CorvinaStoreUI/Actions/MenuActionHandlers.h"
 #include "CorvinaStoreUI/Actions/NavigationActionHandlers.h"
 #include "CorvinaStoreUI/Actions/PlayActionHandlers.h"
+#include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowTransitioning.h"
 #include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIApplication.h"
@@ -24,6 +26,11 @@ static void run(const Ref<CompoundAction>& action, const ActionContext& context)
   for (const auto& each : std::vector(action->actions())) context.runner->handle(each, context.sender, context.view);
 }
 
+void FlowActionRunner::init(Weak<UIResponder> target) {
+  target_ = std::move(target);
+  overflowTransitioning_ = make<ModelViewOverflowTransitioning>();
+}
+
 void FlowActionRunner::handle(Ref<Action> action, Any from, Ref<UIView> view) {
   if (!action || !target()) return;
   const ActionContext context{strong(this), from, view};
@@ -33,7 +40,8 @@ void FlowActionRunner::handle(Ref<Action> action, Any from, Ref<UIView> view) {
                    PlayStationAction, PlayPauseStationAction, PodcastPlayAction, StoreEpisodePlayAction,
                    SeekToTimestampAndPlayAction, PlayPauseQueueAction, ClosureAction, PopoverAction, TextFieldAction,
                    EpisodeContextAction, PodcastContextAction, LibraryEpisodeContextAction, LibraryPodcastContextAction,
-                   NavigateBackAction, ShareSheetAction, DismissAction, CompoundAction, LoadingAction>(action, context);
+                   NavigateBackAction, ShareSheetAction, DismissAction, CompoundAction, OverflowAction, LoadingAction>(
+          action, context);
   if (!isKnown) handUp(action.get(), [&](ActionRunner& next) { next.handle(action, from, view); });
 }
 

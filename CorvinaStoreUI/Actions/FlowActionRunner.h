@@ -19,10 +19,11 @@ class UIViewController;
 namespace CorvinaStoreUI {
 
 class FlowController;
+class ModelViewOverflowTransitioning;
 
 class FlowActionRunner : public ActionRunner {
  public:
-  void init(Weak<UIResponder> target) { target_ = std::move(target); }
+  void init(Weak<UIResponder> target);
   void handle(Ref<Action> action, Any from, Ref<UIView> view) override;
   void sendMetrics(Ref<Action> action, Any from, Ref<ImpressionsTracker> impressionsTracker, Ref<UIView> view,
                    std::optional<ChildAndParentLocation> locationFields) override;
@@ -33,11 +34,13 @@ class FlowActionRunner : public ActionRunner {
   Ref<FlowController> flowController() const;
   Ref<UIViewController> presenter() const;  // the target, else the root of the app's window
   void show(Ref<UIViewController> controller) const;
+  const Ref<ModelViewOverflowTransitioning>& overflowTransitioningDelegate() const { return overflowTransitioning_; }
 
  private:
   void handUp(const void* subject, const std::function<void(ActionRunner& next)>& call);
 
   Weak<UIResponder> target_;
+  Ref<ModelViewOverflowTransitioning> overflowTransitioning_;  // controllers hold theirs weakly
   std::vector<const void*> handedUp_;  // what the runners above are busy with
 };
 

@@ -3,6 +3,8 @@
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 #include "CorvinaStoreUI/Controls/ActivityViewController.h"
+#include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowTransitioning.h"
+#include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowViewController.h"
 #include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/UIView.h"
@@ -52,6 +54,15 @@ void run(const Ref<ShareSheetAction>& action, const ActionContext& context) {
   const auto bounds = source->bounds();
   popover->setSourceRect(CGRect{bounds.midX(), bounds.midY(), 0, 0});
   context.runner->show(sheet);
+}
+
+void run(const Ref<OverflowAction>& action, const ActionContext& context) {
+  if (!action->model() || !action->cellType()) return;
+  const auto overflow =
+      make<ModelViewOverflowViewController>(action->model(), action->cellType(), action->artworkLoader());
+  overflow->setTransitioningDelegate(context.runner->overflowTransitioningDelegate());
+  overflow->setModalPresentationStyle(UIModalPresentationStyle::custom);
+  context.runner->show(overflow);
 }
 
 }

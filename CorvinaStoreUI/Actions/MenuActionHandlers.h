@@ -1,4 +1,4 @@
-// What actions do that offer more about an item: its menu, the ways to share it.
+// What actions do that offer more about an item: its menu, the ways to share it, its full text.
 #pragma once
 
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
@@ -8,11 +8,12 @@
 
 namespace CorvinaStoreUI {
 
-// All need a view as sender: there they open.
+// All but the last need a view as sender: there they open.
 void run(const Ref<EpisodeContextAction>& action, const ActionContext& context);
 void run(const Ref<PodcastContextAction>& action, const ActionContext& context);
 void run(const Ref<LibraryEpisodeContextAction>& action, const ActionContext& context);
 void run(const Ref<LibraryPodcastContextAction>& action, const ActionContext& context);
 void run(const Ref<ShareSheetAction>& action, const ActionContext& context);
+void run(const Ref<OverflowAction>& action, const ActionContext& context);
 
 }

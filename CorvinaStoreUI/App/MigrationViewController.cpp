@@ -4,12 +4,11 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "CorvinaStoreUI/Navigation/PresentedControllers.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
-#include "Platform/UIKit/Controllers/UINavigationController.h"
-#include "Platform/UIKit/Controllers/UIPresentationController.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/UIActivityIndicatorView.h"
 
@@ -18,7 +17,7 @@ namespace CorvinaStoreUI {
 void MigrationViewController::viewDidLoad() {
   UIViewController::viewDidLoad();
   view()->setBackgroundColor(UIColor::systemBackground());
-  askForRoom();
+  setPreferredModalSize(*this, {540, 620});
 
   const auto title = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::migrationTitle(), 1);
   title->setText(localizedString("IMPORTING_LIBRARY_TITLE"));
@@ -41,19 +40,6 @@ void MigrationViewController::viewDidLoad() {
                                   label->leadingAnchor().constraintGreaterThanOrEqualTo(margins->leadingAnchor()),
                                   label->trailingAnchor().constraintLessThanOrEqualTo(margins->trailingAnchor())});
   }
-}
-
-void MigrationViewController::askForRoom() {
-  constexpr CGSize size{540, 620};
-  if (const auto navigation = navigationController()) {
-    navigation->setPreferredContentSize(size);
-    const auto presentation = navigation->presentationController();
-    if (const auto container = presentation ? presentation->containerView() : nullptr) {
-      container->setNeedsLayout();
-      container->layoutIfNeeded();
-    }
-  }
-  setPreferredContentSize(size);
 }
 
 void MigrationViewController::viewDidDisappear(bool animated) {

@@ -18,8 +18,6 @@ class MigrationViewController : public UIViewController, public UserAcknowledgem
   void viewDidDisappear(bool animated) override;
 
  private:
-  void askForRoom();
-
   Block deferredBlock_;
   bool isAcknowledgementRequired_ = true;
 };

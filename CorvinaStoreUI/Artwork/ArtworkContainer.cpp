@@ -101,7 +101,11 @@ void ArtworkContainer::configure(const Ref<LegacyLockup>& lockup) {
 }
 
 void ArtworkContainer::configure(const Ref<HighlightItem>& highlightItem) {
-  setActions(highlightItem->playAction(), nullptr);
+  setPlayAction(highlightItem->playAction());
+}
+
+void ArtworkContainer::setPlayAction(Ref<Action> action) {
+  setActions(std::move(action), nullptr);
   follow(nullptr);
 }
 

@@ -3,9 +3,7 @@
 #include <utility>
 
 #include "AppFamily/MercatorKit/Models/Headers.h"
-#include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "CorvinaStoreUI/Artwork/PlaybackStatusOverlays.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
 
 namespace CorvinaStoreUI {
 
@@ -58,9 +56,8 @@ void ArtworkPlaybackStatus::layOut(UIView& artworkView, const MakeOverlay& makeO
 }
 
 Ref<PlaybackStatusPresenter> playbackStatusPresenter(const EpisodeHeader& episode) {
-  const auto controller = RootFlowController::shared()->libraryDataProvider()->episodePlayStateController();
-  if (const auto uuid = episode.uuid()) return make<PlaybackStatusPresenter>(*uuid, controller);
-  if (!episode.orrinId().isEmpty()) return make<PlaybackStatusPresenter>(episode.orrinId(), controller);
+  if (const auto uuid = episode.uuid()) return playbackStatusPresenter(EpisodeStateIdentifier(*uuid));
+  if (!episode.orrinId().isEmpty()) return playbackStatusPresenter(EpisodeStateIdentifier(episode.orrinId()));
   return nullptr;
 }
 

@@ -44,7 +44,9 @@ void ArtworkView::apply(const ArtworkModel& model, const ArtworkLoaderConfig& co
   if (std::exchange(urlTemplate_, model.urlTemplate) != model.urlTemplate) setImage(nullptr);  // another's picture
   setStyle(model.style);
   setContentMode(model.crop.preferredContentMode());
-  setAspectRule(model.crop == ArtworkCrop::boundingBox ? ArtworkAspectRule::aspectFit : ArtworkAspectRule::aspectFill);
+  const bool isWhole = model.crop == ArtworkCrop::boundingBox;
+  setAspectRule(isWhole ? ArtworkAspectRule::aspectFit : ArtworkAspectRule::aspectFill);
+  imageView_->setContentMode(isWhole ? ContentMode::scaleAspectFit : ContentMode::scaleAspectFill);
   setImageSize(config.size);
   setAccessibilityTitle(model.accessibilityTitle);
   setBackgroundColor(model.backgroundColor ? model.backgroundColor : Theme::secondaryBackgroundColor());
@@ -179,7 +181,7 @@ void ArtworkView::applyCorners() {
 void ArtworkView::updateCornerAppearance() {
   RoundedCornerView::updateCornerAppearance();
   roundLikeThis(*imageView_);
-  imageView_->setClipsToBounds(cornerRadius() > 0);
+  imageView_->setClipsToBounds(true);
   if (shadowView_) roundLikeThis(*shadowView_);
   if (gradientView_) roundLikeThis(*gradientView_);
 }

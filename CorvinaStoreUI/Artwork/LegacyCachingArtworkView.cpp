@@ -20,6 +20,7 @@ bool isLargeEnough(CGSize size) { return size.width >= 1 && size.height >= 1; }
 
 // Details would be lost anyway, so a picture of one pixel a point will do.
 Ref<UIImage> blurred(const Ref<UIImage>& image, CGFloat radius, CGSize size) {
+  if (!isLargeEnough(size)) return nullptr;
   const auto small = UIGraphicsImageRenderer(size, {.scale = 1}).image([&] { image->draw(CGRect({}, size)); });
   return make<UIImage>(small->cgImage()->blurred(radius), 1.0);
 }

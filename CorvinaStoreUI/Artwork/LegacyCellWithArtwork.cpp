@@ -4,6 +4,7 @@
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
+#include "Platform/Graphics/UIColor.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -23,6 +24,13 @@ void fetchFromModel(const ArtworkModel& model, CGSize size, ArtworkView& view, A
                    }));
 }
 
+void showGlyph(const Ref<UIImage>& glyph, ArtworkView& view, ArtworkLoader& artworkLoader) {
+  artworkLoader.forgetFetch(view);
+  view.setRequestIdentifier(std::nullopt);
+  view.setBackgroundColor(UIColor::clear());
+  view.setImage(glyph);
+}
+
 }
 
 void LegacyCellWithArtworkView::loadArtwork(const std::optional<ArtworkModel>& model, ArtworkLoader& artworkLoader) {
@@ -34,6 +42,7 @@ void LegacyCellWithArtworkView::loadArtwork(const std::optional<ArtworkModel>& m
   view->apply(*model, config);
   if (const auto style = artworkViewStyle()) view->setStyle(style);
   view->setContentMode(mode);
+  if (const auto glyph = SystemGlyph::load(*model)) return showGlyph(glyph, *view, artworkLoader);
   artworkLoader.fetchArtwork(config, MCRResourceLoadReason::onScreen, true, view, false);
   if (const auto alignment = artworkAlignment())
     view->setAlignment(*alignment, artworkAspectRule().value_or(ArtworkAspectRule::aspectFill));

@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Artwork/PlaybackStatusOverlays.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "AppFamily/CorvinaUI/Layout.h"
@@ -84,7 +85,7 @@ void ArtworkProgressBarOverlay::layoutSubviews() {
   ArtworkPlaybackStatusOverlay::layoutSubviews();
   const auto height = progressView_->barHeight();
   const auto inside = bounds().inset(settings().edgeInsets);
-  const auto lay = [&] { place({inside.minX(), inside.maxY() - height, inside.width(), height}); };
+  const auto lay = [&] { place({inside.minX(), inside.maxY() - height, std::max(inside.width(), 0.0), height}); };
   if (progressView_->frame() == CGRect() || isMac(traitCollection())) return UIView::performWithoutAnimation(lay);
   lay();
 }

@@ -12,7 +12,7 @@ void FadeInDynamicTypeButton::init(const FontUseCase& useCase, Ref<UIColor> back
   fadeLayer_->setLocations({0, 0.8});
   fadeLayer_->setStartPoint({0, 0.5});
   fadeLayer_->setEndPoint({1, 0.5});
-  DynamicTypeButton::init();
+  ButtonWithTouchInsets::init();
   setFontUseCase(useCase);
   setBackgroundColor(std::move(backgroundColor));
   layer()->setMasksToBounds(false);
@@ -20,7 +20,7 @@ void FadeInDynamicTypeButton::init(const FontUseCase& useCase, Ref<UIColor> back
 }
 
 void FadeInDynamicTypeButton::setBackgroundColor(Ref<UIColor> color) {
-  DynamicTypeButton::setBackgroundColor(std::move(color));
+  ButtonWithTouchInsets::setBackgroundColor(std::move(color));
   updateFadeColors();
 }
 
@@ -41,15 +41,11 @@ void FadeInDynamicTypeButton::setFadeInPosition(FadeInPosition position) {
 }
 
 void FadeInDynamicTypeButton::layoutSubviews() {
-  DynamicTypeButton::layoutSubviews();
+  ButtonWithTouchInsets::layoutSubviews();
   if (!fontUseCase()) return;
   const auto width = std::min(maximumFadeWidth, 2 * fontUseCase()->font()->lineHeight());
   const auto x = fadeInPosition_ == FadeInPosition::left ? bounds().minX() - width : bounds().maxX();
   fadeLayer_->setFrame({x, bounds().minY(), width, bounds().height()});
-}
-
-bool FadeInDynamicTypeButton::pointInside(CGPoint point, UIEvent* event) const {
-  return touchInsets_ ? bounds().inset(*touchInsets_).contains(point) : DynamicTypeButton::pointInside(point, event);
 }
 
 }

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "CorvinaStoreUI/Controls/DynamicTypeButton.h"
+#include "CorvinaStoreUI/Controls/ButtonWithTouchInsets.h"
 
 class CAGradientLayer;
 
@@ -10,19 +10,16 @@ namespace CorvinaStoreUI {
 
 // Stands over the end of a text, which fades out beside it: the fade lies outside the bounds, so nothing may clip
 // there.
-class FadeInDynamicTypeButton : public DynamicTypeButton {
+class FadeInDynamicTypeButton : public ButtonWithTouchInsets {
  public:
   enum class FadeInPosition { left, right };
   void init(const FontUseCase& useCase, Ref<UIColor> backgroundColor);
   const Ref<CAGradientLayer>& fadeLayer() const { return fadeLayer_; }
   FadeInPosition fadeInPosition() const { return fadeInPosition_; }
   virtual void setFadeInPosition(FadeInPosition position);
-  std::optional<UIEdgeInsets> touchInsets() const { return touchInsets_; }  // negative: touches beside it count, too
-  virtual void setTouchInsets(std::optional<UIEdgeInsets> insets) { touchInsets_ = insets; }
 
   void setBackgroundColor(Ref<UIColor> color) override;
   void layoutSubviews() override;
-  bool pointInside(CGPoint point, UIEvent* event) const override;
 
  protected:
   virtual void updateFadeColors();
@@ -32,7 +29,6 @@ class FadeInDynamicTypeButton : public DynamicTypeButton {
 
   Ref<CAGradientLayer> fadeLayer_{};
   FadeInPosition fadeInPosition_ = FadeInPosition::left;
-  std::optional<UIEdgeInsets> touchInsets_{};
 };
 
 }

@@ -20,6 +20,7 @@ FilterButton::Configuration FilterButton::defaultConfiguration() {
 
 void FilterButton::init(CGRect frame) {
   UIButton::init(frame);
+  setMaximumContentSizeCategory(UIContentSizeCategory::extraExtraExtraLarge);  // that a bar has room for
   addGestureRecognizer(make<UIHoverGestureRecognizer>(TargetAction(this, &FilterButton::didHover)));
 }
 

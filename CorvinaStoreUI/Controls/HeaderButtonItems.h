@@ -1,4 +1,4 @@
-// The buttons that a page's presenter asks for, as items of its navigation bar.
+// The buttons that a page's presenter asks for, in its navigation bar or beside the title of its header.
 #pragma once
 
 #include <optional>
@@ -10,6 +10,7 @@
 class UIBarButtonItem;
 class UINavigationItem;
 class UIResponder;
+class UIView;
 
 namespace KestrelEngine {
 class BaseObjectGraph;
@@ -24,6 +25,8 @@ namespace CorvinaStoreUI {
 // Null for one that can't be shown. The target runs the actions.
 Ref<UIBarButtonItem> makeBarButtonItem(const HeaderButtonItem& item, const Ref<UIResponder>& target,
                                        const Ref<BaseObjectGraph>& objectGraph);
+// A StyledHeaderButton to be placed by its header: follow, download, bookmark or context menu. Null for all others.
+Ref<UIView> makeStandaloneButton(const HeaderButtonItem& item, const Ref<BaseObjectGraph>& objectGraph);
 void configure(UIBarButtonItem& item, const Ref<Action>& action, const Ref<UIResponder>& target);
 
 // All header buttons of the item blur their backgrounds together with the bar.

@@ -2,12 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "CorvinaStoreUI/Actions/Testing.h"
 #include "CorvinaStoreUI/Controls/SearchButton.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Graphics/UIColor.h"
-#include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -15,23 +14,14 @@
 namespace CorvinaStoreUI {
 namespace {
 
-struct Runner : ActionRunner {
-  void handle(Ref<Action> action, Any, Ref<UIView>) override { handled.push_back(as<FlowAction>(action)); }
-  std::vector<Ref<FlowAction>> handled;
-};
-struct Page : UIViewController, ActionRunnerProvider {
-  Ref<ActionRunner> actionRunner() override { return runner; }
-  Ref<Runner> runner = make<Runner>();
-};
-
 struct HeaderButtonTest : testing::Test {
   HeaderButtonTest() {
     resetSystem();
-    window->setRootViewController(page);
+    window->addSubview(page);
     window->makeKeyAndVisible();
   }
   ~HeaderButtonTest() override { window->setHidden(true); }
-  Ref<Page> page = make<Page>();
+  Ref<RecordingPage> page = make<RecordingPage>(CGRect(0, 0, 390, 844));
   Ref<UIWindow> window = make<UIWindow>();
 };
 
@@ -45,7 +35,7 @@ TEST_F(HeaderButtonTest, reachesBeyondItsBoundsAndHasTheTint) {
   EXPECT_FALSE(button->pointInside({91, 10}, nullptr));
 
   window->setTintColor(UIColor::red());
-  page->view()->addSubview(button);
+  page->addSubview(button);
   EXPECT_EQ(button->titleLabel()->textColor(), UIColor::red());
   window->setTintColor(UIColor::black());
   EXPECT_EQ(button->titleLabel()->textColor(), UIColor::black());
@@ -57,16 +47,16 @@ TEST_F(HeaderButtonTest, opensTheSearchPage) {
     button->sizeToFit();
     EXPECT_EQ(button->bounds().size, (CGSize{36, 36}));
     InputDispatcher::shared().tap(button.get());  // nobody is there to run it
-    page->view()->addSubview(button);
+    page->addSubview(button);
     button->setFrame({100, 100, 36, 36});
     window->layoutIfNeeded();
     InputDispatcher::shared().tap(button.get(), CGPoint{-9, 18});
-    ASSERT_EQ(page->runner->handled.size(), 1);
-    const auto action = page->runner->handled[0];
+    ASSERT_EQ(page->runner->actions.size(), 1);
+    const auto action = as<FlowAction>(page->runner->actions[0]);
     EXPECT_EQ(action->page(), FlowPage::search);
     EXPECT_EQ(action->presentationContext(), FlowPresentationContext::push);
     EXPECT_EQ(action->animationBehavior(), FlowAnimationBehavior::never);
-    page->runner->handled.clear();
+    page->runner->actions.clear();
     button->removeFromSuperview();
   }
 }

@@ -26,6 +26,9 @@ void change(HoverableView& view, bool isHovering, bool animated, UIHoverGestureR
 }
 
 Ref<UIView> HoverableView::hoverView() { return strong(&viewOf(*this)); }
+Ref<UIHoverGestureRecognizer> HoverableView::hoverGestureRecognizer() {
+  return firstHoverGestureRecognizer(viewOf(*this));
+}
 void HoverableView::updateMouseHover(bool, UIHoverGestureRecognizer&) {}
 void HoverableView::didApplyHover(bool, bool, UIHoverGestureRecognizer&) {}
 
@@ -55,8 +58,7 @@ void HoverableView::applyHoverState(bool isHovering, bool animated, UIHoverGestu
 
 void setHovering(HoverableView& view, bool isHovering, bool animated) {
   if (isHovering == view.isHovering()) return;
-  if (const auto recognizer = firstHoverGestureRecognizer(viewOf(view)))
-    change(view, isHovering, animated, *recognizer);
+  if (const auto recognizer = view.hoverGestureRecognizer()) change(view, isHovering, animated, *recognizer);
 }
 
 Ref<UIHoverGestureRecognizer> firstHoverGestureRecognizer(const UIView& view) {
@@ -68,7 +70,7 @@ Ref<UIHoverGestureRecognizer> firstHoverGestureRecognizer(const UIView& view) {
 void updateHoverStateRecursively(const Ref<UIView>& view, bool animated) {
   const auto hoverable = as<HoverableView>(view);
   if (hoverable && hoverable->isHovering()) {
-    const auto recognizer = firstHoverGestureRecognizer(*view);
+    const auto recognizer = hoverable->hoverGestureRecognizer();
     const auto place = hoverable->hoverView();
     if (recognizer && !place->bounds().contains(recognizer->location(place.get())))
       change(*hoverable, false, animated, *recognizer);

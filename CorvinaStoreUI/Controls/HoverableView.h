@@ -18,6 +18,7 @@ class HoverableView {  // adopted by views, which call installHoverGestureRecogn
   virtual bool isHovering() const = 0;
   virtual void setHovering(bool isHovering) = 0;  // and change the look
   virtual Ref<UIView> hoverView();  // whose bounds say whether the pointer is still there; itself
+  virtual Ref<UIHoverGestureRecognizer> hoverGestureRecognizer();  // that watches the pointer for it; its own first one
   virtual bool animateHoverChanges() const { return true; }
   virtual void updateMouseHover(bool isHovering, UIHoverGestureRecognizer& recognizer);  // after each move; nothing
   virtual void didApplyHover(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer);  // last; nothing

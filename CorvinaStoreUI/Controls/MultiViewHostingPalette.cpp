@@ -24,17 +24,20 @@ void MultiViewHostingPalette::add(const Ref<UIView>& view, const Configuration& 
 
 void MultiViewHostingPalette::show(const Ref<UIView>& view) {
   cycleView_->show(view);
-  const auto found = configurations_.find(view.get());
-  animateHeight((found == configurations_.end() ? Configuration() : found->second).fullHeight());
+  animateHeight();
 }
 
 void MultiViewHostingPalette::remove(const Ref<UIView>& view) {
-  const auto next = configurations_.find(cycleView_->hide(view).get());
-  animateHeight(next == configurations_.end() ? 0 : next->second.fullHeight());
+  cycleView_->hide(view);
+  animateHeight();
 }
 
-void MultiViewHostingPalette::animateHeight(CGFloat height) {
-  UIView::animate(0.3, weakly(this, [height](MultiViewHostingPalette& self) { self.setPreferredHeight(height); }));
+void MultiViewHostingPalette::animateHeight() {
+  const auto shown = cycleView_->currentView();
+  const auto found = configurations_.find(shown.get());
+  const auto configuration = found == configurations_.end() ? Configuration() : found->second;
+  const auto height = shown ? configuration.fullHeight() : 0;
+  UIView::animate(0.3, [&] { setPreferredHeight(height); });
 }
 
 Ref<MultiViewHostingPalette> hostingPalette(UINavigationItem& of) {

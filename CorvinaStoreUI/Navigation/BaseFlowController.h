@@ -5,7 +5,7 @@
 #include <optional>
 
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Navigation/FlowController.h"
+#include "CorvinaStoreUI/Navigation/ForwardingFlowController.h"
 #include "Platform/Foundation/Object.h"
 
 namespace KestrelEngine {
@@ -14,16 +14,20 @@ class MetricsPipeline;
 }
 namespace MercatorKit {
 class ArtworkLoader;
+class InMemoryMetricsRecorder;
 class StoreDataProvider;
 }
 
 namespace CorvinaStoreUI {
 
+class ComposeReviewDelegate;
+class DebugActionsProvider;
 class LibraryViewControllerProviderProtocol;
 
-class BaseFlowController : public Object, public FlowController {
+class BaseFlowController : public ForwardingFlowController {
  public:
-  void init(Ref<UIResponder> target, Ref<BaseObjectGraph> graph);  // the container, which owns this controller
+  void init(const Ref<UIResponder>& target,  // the container, which owns this controller
+            Ref<BaseObjectGraph> graph);
   const Ref<BaseObjectGraph>& dependencyGraph() const { return dependencyGraph_; }
   const Ref<StoreDataProvider>& storeDataProvider() const { return storeDataProvider_; }
   const Ref<ArtworkLoader>& artworkLoader() const { return artworkLoader_; }
@@ -32,19 +36,23 @@ class BaseFlowController : public Object, public FlowController {
   Ref<EpisodeControllerProtocol> episodeController() const override { return episodeController_; }
   const Ref<MetricsPipeline>& metricsPipeline() const { return metricsPipeline_; }
   void setMetricsPipeline(Ref<MetricsPipeline> pipeline) { metricsPipeline_ = std::move(pipeline); }
+  // For the debug settings; null unless the host has them.
+  const Ref<InMemoryMetricsRecorder>& debugMetricsRecorder() const { return debugMetricsRecorder_; }
+  void setDebugMetricsRecorder(Ref<InMemoryMetricsRecorder> recorder) { debugMetricsRecorder_ = std::move(recorder); }
+  const Ref<DebugActionsProvider>& debugActionsProvider() const { return debugActionsProvider_; }
+  void setDebugActionsProvider(Ref<DebugActionsProvider> provider) { debugActionsProvider_ = std::move(provider); }
 
   Ref<UIViewController> viewControllerFor(const FlowDestination& destination, const Referrer& referrer) final;
-  void show(const FlowDestination& destination, const FlowPresentationHints& hints, const Referrer& referrer) override;
-  void change(const NavigationTab& tab, const Actions& execute, bool popToRoot, bool preserveTransientView,
-              bool userInitiated) override;
-  void dismiss(const Ref<UIViewController>& controller, FlowAnimationBehavior animate) override;
-  void pop(FlowAnimationBehavior animate) override;
 
  protected:
   Ref<UIResponder> target() const { return target_.lock(); }
-  virtual Ref<FlowController> outerFlowController();  // null at the root
+  static void runInside(const Ref<UIViewController>& container, const Actions& actions);  // what follows a tab change
+  Ref<FlowController> outerFlowController() const override;
 
  private:
+  FlowDestination resolvedDestination(const FlowDestination& destination) const;
+  Ref<UIViewController> makeViewController(const FlowDestination& destination, const Referrer& referrer) const;
+
   Weak<UIResponder> target_;
   Ref<BaseObjectGraph> dependencyGraph_;
   Ref<MetricsPipeline> metricsPipeline_;
@@ -53,6 +61,9 @@ class BaseFlowController : public Object, public FlowController {
   Ref<ArtworkLoader> artworkLoader_;
   Ref<EpisodeControllerProtocol> episodeController_;
   Ref<LibraryViewControllerProviderProtocol> libraryViewControllers_;
+  Ref<InMemoryMetricsRecorder> debugMetricsRecorder_;
+  Ref<DebugActionsProvider> debugActionsProvider_;
+  Ref<ComposeReviewDelegate> composeReviewDelegate_;
 };
 
 }

@@ -11,7 +11,7 @@
 
 namespace CorvinaStoreUI {
 
-class FlowNavigationController : public UINavigationController, public FlowControllerProvider {
+class FlowNavigationController : public UINavigationController, public virtual FlowControllerProvider {
  public:
   void init();
   Ref<FlowController> flowController() override { return flowController_; }

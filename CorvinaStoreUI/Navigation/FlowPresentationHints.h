@@ -11,9 +11,12 @@
 #include "Platform/Graphics/CGGeometry.h"
 
 class UIBarButtonItem;
+struct UITraitCollection;
 class UIView;
 
 namespace CorvinaStoreUI {
+
+struct FlowDestination;
 
 struct PopoverPosition {
   struct View {
@@ -32,6 +35,7 @@ struct FlowPresentationHints {
   FlowDestinationPageHeader destinationPageHeader = FlowDestinationPageHeader::standard;
   Any sender{};  // hints that differ only in this are equal
   bool operator==(const FlowPresentationHints& other) const;
+  FlowPresentationContext contextFor(const FlowDestination& destination, const UITraitCollection& traits) const;
 };
 // A popover opens at its source, if that is a view or a bar item.
 FlowPresentationHints presentationHints(const FlowAction& action, const Any& popoverSource, Any sender);

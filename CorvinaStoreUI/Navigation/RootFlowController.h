@@ -4,9 +4,10 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Navigation/BaseFlowController.h"
 #include "Platform/Foundation/Object.h"
-#include "Platform/Foundation/UUID.h"
 
 namespace CorvinaStoreUI {
+
+class FlowNavigationController;
 
 class PrefersActionRedirection {  // sends its actions to whoever asked for it
  public:
@@ -23,6 +24,16 @@ class RootFlowController : public BaseFlowController {
   void change(const NavigationTab& tab, const Actions& execute, bool popToRoot, bool preserveTransientView,
               bool userInitiated) override;
   void dismiss(const Ref<UIViewController>& controller, FlowAnimationBehavior animate) override;
+
+ private:
+  Ref<UIViewController> rootViewController() const;
+  bool shouldDeferShow(const FlowDestination& destination, const FlowPresentationHints& hints,
+                       const Referrer& referrer);
+  Ref<FlowNavigationController> wrappedInNavigationController(const Ref<UIViewController>& page,
+                                                              const FlowPresentationHints& hints);
+
+  Ref<Object> storefrontChangeObserver_;
+  int latestDeferral_ = 0;  // of several requests that wait, only the last is shown
 };
 
 }

@@ -8,6 +8,7 @@
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
+#include "CorvinaStoreUI/Controls/FollowNavButton.h"
 #include "CorvinaStoreUI/Shelves/ModernUberScrollCoordinator.h"
 #include "CorvinaStoreUI/Shelves/ShelvesDelegate.h"
 #include "CorvinaStoreUI/Shelves/ShelvesViewProvider.h"
@@ -17,6 +18,7 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
@@ -64,7 +66,9 @@ void AnyModernPageViewController::subscribe() {
 }
 
 void AnyModernPageViewController::pageModelDidChange(const Ref<PageModel>& page) {
-  const auto sendsEvents = [&] { return as<ModernMetricsPagePresenter>(presenter_)->sendsPageEventOnPageModel(); };
+  const auto sendsEvents = [&] {  // a covered page may change, too, but nobody sees that
+    return isOnScreen_ && as<ModernMetricsPagePresenter>(presenter_)->sendsPageEventOnPageModel();
+  };
   // New results in the place of others are a new page to those who count, though nothing appears or disappears.
   const auto search =
       isExactly<SearchPresenter>(*presenter_) && sendsEvents() ? as<SearchPresenter>(presenter_) : nullptr;
@@ -156,9 +160,27 @@ void AnyModernPageViewController::viewDidAppear(bool animated) {
   metricsController_->handle(PageEvent::appear);
   logPageView("viewDidAppear");
   dismissalActionRunner_ = nullptr;
+  showTips();
   auto& notifications = NotificationCenter::defaultCenter();
   notifications.addObserver(this, &AnyModernPageViewController::appEntered, ZTApplicationDidBecomeActiveNotification);
   notifications.addObserver(this, &AnyModernPageViewController::appExited, ZTApplicationDidEnterBackgroundNotification);
+}
+
+void AnyModernPageViewController::showTips() {
+  constexpr CGFloat gap = 8;
+  for (const auto& item : navigationItem()->rightBarButtonItems()) {
+    const auto button = as<FollowNavButton>(item->customView());
+    const auto state = button ? button->followState() : std::nullopt;
+    if (!state || state->kind != FollowButtonState::Kind::follow) continue;
+    const auto provider = button->headerButtonTipProvider();
+    const auto tip = provider->tip(button->metricsController());
+    if (!tip) continue;
+    if (const auto popover = tip->popoverPresentationController()) {
+      popover->setSourceView(button);
+      popover->setSourceRect(CGRect(button->bounds().midX(), button->bounds().maxY() + gap, 0, 0));
+    }
+    present(tip, true, [provider] { provider->didPresentTip(); });
+  }
 }
 
 void AnyModernPageViewController::appEntered() {

@@ -11,6 +11,7 @@
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Debug/PerformanceTestable.h"
 #include "CorvinaStoreUI/Navigation/FlowDestination.h"
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "CorvinaStoreUI/Pages/CollectionController.h"
@@ -44,6 +45,7 @@ class AnyModernPageViewController : public UICollectionViewController,
                                     public NavigationHandlingController,
                                     public NavigationTabIdentifiable,
                                     public PageHeaderConfiguring,
+                                    public PerformanceTestable,
                                     public SelfDismissingView {
  public:
   void init(Ref<ModernPagePresenter> presenter, Ref<BaseObjectGraph> graph);
@@ -72,6 +74,7 @@ class AnyModernPageViewController : public UICollectionViewController,
                                                              const Ref<UIView>& view, const Any& sender) const;
   bool shouldScrollToTop(bool isAtTop) override { return !isAtTop; }
   void handleNavigationPop(bool willScrollToTop) override;
+  void perform(const PerformanceTestCase& testCase, const Ref<PerformanceTestRunner>& runner) override;  // soon
 
   void viewDidLoad() override;
   void viewWillAppear(bool animated) override;
@@ -98,6 +101,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   void pageModelDidChange(const Ref<PageModel>& page);
 
   // Coming and going.
+  void showTips();  // beside the buttons that follow a show
   void appEntered(), appExited();
   void splitControllerChanged();
   void setSplitCollapsed(bool isCollapsed);
@@ -155,6 +159,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   Ref<UIViewController> overlayViewController_;
   Ref<DispatchWorkItem> delayedLoading_;
 
+  std::vector<Ref<UIBarButtonItem>> headerButtons_;  // that the presenter asked for
   TitleAndView titleAndView_;
   CollectionController::InlineHeader inlineHeader_;
   Weak<FadableNavigationBar> navigationBar_;  // that it was last shown under

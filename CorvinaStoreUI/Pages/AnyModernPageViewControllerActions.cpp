@@ -44,6 +44,15 @@ std::optional<ChildAndParentLocation> AnyModernPageViewController::createLocatio
       section ? section->generateParentLocationFields(int(indexPath->section())) : std::nullopt};
 }
 
+void AnyModernPageViewController::perform(const PerformanceTestCase& testCase,
+                                          const Ref<PerformanceTestRunner>& runner) {
+  constexpr TimeInterval timeToSettle = 3;
+  DispatchQueue::main().asyncAfter(timeToSettle, [page = strong(this), testCase, runner] {
+    if (!page->collectionView()) return runner->fail(testCase, "Collection view missing");
+    performTest(page->collectionView(), testCase, *runner);
+  });
+}
+
 void AnyModernPageViewController::observeEditingAndRefreshing() {
   if (const auto editable = as<EditablePresenter>(presenter_)) {
     editable->editing()

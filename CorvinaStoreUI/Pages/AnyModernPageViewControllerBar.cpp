@@ -1,4 +1,6 @@
 // The navigation bar of a page: title, buttons, and the look that it has above an uber header.
+#include <algorithm>
+
 #include "CorvinaStoreUI/Controls/HeaderButtonItems.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
@@ -64,7 +66,12 @@ void AnyModernPageViewController::setHeaderButtonItems(const std::vector<HeaderB
     buttons.push_back(button);
     if (std::next(item) != items.rend()) buttons.push_back(spacer());
   }
-  navigationItem()->setRightBarButtonItems(std::move(buttons));
+  const auto isOwn = [&](const auto& item) { return std::ranges::find(headerButtons_, item) != headerButtons_.end(); };
+  auto shown = navigationItem()->rightBarButtonItems();  // whoever shows the page may have added one that closes it
+  std::erase_if(shown, isOwn);
+  shown.insert(shown.begin(), buttons.begin(), buttons.end());
+  headerButtons_ = std::move(buttons);
+  navigationItem()->setRightBarButtonItems(std::move(shown));
   const auto controller = navigationController();
   setStyledHeaderButtonsGroupName(*navigationItem(),
                                   controller ? controller->navigationBar()->backdropGroupName() : std::nullopt);

@@ -17,10 +17,9 @@ static constexpr TimeInterval delayBeforeLoadingShows = 0.5;
 void AnyModernPageViewController::updateUI(const Content& content) {
   if (delayedLoading_) std::exchange(delayedLoading_, nullptr)->cancel();
   if (!collectionController_) return;
-  const auto replacesContent = std::exchange(
-      showedContent_, match(
-                          content.value, [](const Content::Loaded&) { return true; },
-                          [](const Content::DelayedLoading&) { return true; }, [](const auto&) { return false; }));
+  const auto showsContent = std::holds_alternative<Content::Loaded>(content.value) ||
+                            std::holds_alternative<Content::DelayedLoading>(content.value);
+  const auto replacesContent = std::exchange(showedContent_, showsContent);
   auto allowsScrolling = true;
   match(
       content.value,

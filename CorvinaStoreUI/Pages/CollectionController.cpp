@@ -156,7 +156,7 @@ void CollectionController::setInlineHeader(InlineHeader inlineHeader) {
 }
 
 void CollectionController::apply(const std::vector<ModernShelf>& sections, bool animated, Block completion) {
-  auto snapshot = shelfSnapshot(sections);
+  auto snapshot = shelfSnapshot(sections, dataSource_->snapshot());
   if (needsClearfix(sections, collectionView_->traitCollection())) {
     const auto shelf = std::make_shared<const ModernShelf>(clearfixShelf());
     snapshot.appendSections({{shelf, shelf->identifier}});

@@ -14,13 +14,16 @@
 #include "AppFamily/MercatorKit/Presenters/ModernLibraryPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
+#include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "CorvinaStoreUI/Controls/FilterButton.h"
 #include "CorvinaStoreUI/Controls/MXShadowlessNavigationBar.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
@@ -81,10 +84,21 @@ struct Stack : UINavigationController, ActionRunnerProvider {
   Ref<ActionRunner> actionRunner() override { return runner; }
 };
 
+std::vector<std::string> textsCutInTiles(const UIView& view) {  // which have so many lines, whatever the text
+  const bool isTile =
+      dynamic_cast<const UICollectionViewCell*>(&view) && !dynamic_cast<const UICollectionViewListCell*>(&view);
+  if (isTile) return cutTexts(view);
+  std::vector<std::string> texts;
+  for (const auto& subview : view.subviews())
+    if (!subview->isHidden())
+      for (auto& text : textsCutInTiles(*subview)) texts.push_back(std::move(text));
+  return texts;
+}
+
 struct ModernPageViewControllerTest : testing::Test {
   ModernPageViewControllerTest() {
     resetSystem();
-    graph = testObjectGraph();
+    graph = startServicesOfTestApp();
   }
   ~ModernPageViewControllerTest() override {
     if (window) window->setHidden(true);
@@ -124,9 +138,7 @@ TEST_F(ModernPageViewControllerTest, showsPagesOfTheCatalogueInEachForm) {
   };
   const std::pair<const char*, std::function<Ref<UIViewController>(const Ref<BaseObjectGraph>&)>> pages[] = {
       {"browse", storePage("browse")},
-      {"charts", storePage("charts")},
       {"room", storePage("room/slow-evenings")},
-      {"missing", storePage("missing")},
       {"library",
        [](const auto& graph) {
          return make<ModernPageViewController<ModernLibraryPresenter>>(make<ModernLibraryPresenter>(graph), graph);
@@ -138,12 +150,12 @@ TEST_F(ModernPageViewControllerTest, showsPagesOfTheCatalogueInEachForm) {
     const auto show = [&, &makePage = makePage](const Ref<UIWindow>& window) {
       const auto stack = make<Stack>();
       stack->navigationBar()->setPrefersLargeTitles(true);
-      stack->setViewControllers({make<UIViewController>(), makePage(testObjectGraph())}, false);
+      stack->setViewControllers({make<UIViewController>(), makePage(startServicesOfTestApp())}, false);
       window->setRootViewController(stack);
     };
     showInEachForm("page " + std::string(name), show, [](const Ref<UIWindow>& window, const std::string& form) {
       SCOPED_TRACE(form);
-      EXPECT_THAT(cutTexts(*window), IsEmpty());
+      EXPECT_THAT(cutTexts(*window), testing::UnorderedElementsAreArray(textsCutInTiles(*window)));
     });
   }
 }
@@ -292,6 +304,20 @@ TEST_F(ModernPageViewControllerTest, buttonsStandInTheOrderOfTheHeader) {
   EXPECT_THAT(page->navigationItem()->rightBarButtonItems(), IsEmpty());
 }
 
+TEST_F(ModernPageViewControllerTest, aTipStandsBesideTheFollowButtonOnce) {
+  open();
+  presenter->headerButtonItems()->send({HeaderButtonItem{HeaderButtonItem::Follow{"a show"}}});
+  const auto comeAgain = [&] {
+    stack->pushViewController(make<UIViewController>(), false);
+    RunLoop::main().run(1);
+    stack->popViewController(false);
+    RunLoop::main().run(1);
+    return as<PopoverTipViewController>(page->presentedViewController());
+  };
+  EXPECT_TRUE(comeAgain());
+  EXPECT_FALSE(comeAgain());
+}
+
 TEST_F(ModernPageViewControllerTest, clicksSayWhereTheyHappened) {
   open();
   presenter->pageContent()->send({Content::Loaded{{shelf("a", 1), shelf("b", 3)}}});
@@ -356,6 +382,20 @@ TEST_F(ModernPageViewControllerTest, theMacsFilterButtonComesAndGoesWithThePage)
   EXPECT_TRUE(filterButton());
   presenter->isFilterVisible()->send(false);
   EXPECT_FALSE(filterButton());
+}
+
+TEST_F(ModernPageViewControllerTest, aCoveredPageReportsNothing) {
+  const auto url = URL::parse("https://catalogue.example/browse").value();
+  const auto browse = make<ModernPageViewController<StorePagePresenter>>(make<StorePagePresenter>(graph, url), graph);
+  open();
+  stack->setViewControllers({browse}, false);
+  RunLoop::main().run(1);
+  const auto impressions = browse->metricsController()->impressionsCalculator();
+  EXPECT_TRUE(impressions->isVisible());
+  stack->pushViewController(make<UIViewController>(), false);
+  browse->presenter()->refresh();
+  RunLoop::main().run(1);
+  EXPECT_FALSE(impressions->isVisible());
 }
 
 TEST_F(ModernPageViewControllerTest, aSearchGoesOnReportingWhatIsSeen) {

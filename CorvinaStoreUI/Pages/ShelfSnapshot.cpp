@@ -12,7 +12,13 @@ namespace {
 
 using DiffableItem = Diffable<ModernShelf::Item>;
 
-std::vector<DiffableItem> items(const ModernShelf& of) {
+bool areSame(const std::vector<DiffableItem>& identifiers, const std::vector<ModernShelf::Item>& items) {
+  return std::equal(
+      identifiers.begin(), identifiers.end(), items.begin(), items.end(),
+      [](const DiffableItem& identifier, const ModernShelf::Item& item) { return identifier.value == item; });
+}
+
+std::vector<DiffableItem> identifiers(const ModernShelf& of) {
   std::vector<DiffableItem> items;
   items.reserve(of.items.size());
   std::unordered_set<std::string> identifiers;
@@ -30,16 +36,19 @@ std::vector<DiffableItem> items(const ModernShelf& of) {
 
 }
 
-ShelfDataSource::Snapshot shelfSnapshot(const std::vector<ModernShelf>& shelves) {
+ShelfDataSource::Snapshot shelfSnapshot(const std::vector<ModernShelf>& shelves,
+                                        const ShelfDataSource::Snapshot& previous) {
   ShelfDataSource::Snapshot snapshot;
   for (const auto& shelf : shelves) {
     if (shelf.items.empty()) continue;
-    if (snapshot.indexOfSection({nullptr, shelf.identifier})) {
+    const Diffable section{std::make_shared<const ModernShelf>(shelf), DiffableIdentifier(shelf.identifier)};
+    if (snapshot.indexOfSection(section)) {
       Loggers::shelfSystem().fault("section (%{public}s) is duplicated, dropping", shelf.identifier);
       continue;
     }
-    snapshot.appendSections({{std::make_shared<const ModernShelf>(shelf), shelf.identifier}});
-    snapshot.appendItems(items(shelf));
+    snapshot.appendSections({section});
+    const auto& before = previous.itemIdentifiers(section);
+    snapshot.appendItems(areSame(before, shelf.items) ? before : identifiers(shelf));
   }
   return snapshot;
 }

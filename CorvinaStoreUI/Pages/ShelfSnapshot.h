@@ -10,7 +10,9 @@
 namespace CorvinaStoreUI {
 
 // Without empty shelves, and without what repeats an identifier: the first stays, the others are logged.
-ShelfDataSource::Snapshot shelfSnapshot(const std::vector<ModernShelf>& shelves);
+// Shelves that have the same items as in the snapshot before cost next to nothing.
+ShelfDataSource::Snapshot shelfSnapshot(const std::vector<ModernShelf>& shelves,
+                                        const ShelfDataSource::Snapshot& previous);
 
 // The Mac needs a section that scrolls sideways. Where no shelf does, an empty one stands at the end.
 ModernShelf clearfixShelf();

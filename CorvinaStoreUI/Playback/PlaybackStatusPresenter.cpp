@@ -2,14 +2,12 @@
 
 #include <utility>
 
+#include "AppFamily/MercatorKit/Services/LibraryServices.h"
+#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+
 namespace CorvinaStoreUI {
 
-void PlaybackStatusPresenter::init(const OrrinId& orrinId, const Controller& controller) {
-  follow(orrinId, controller);
-}
-void PlaybackStatusPresenter::init(const std::string& uuid, const Controller& controller) { follow(uuid, controller); }
-
-void PlaybackStatusPresenter::follow(const EpisodeStateIdentifier& episode, const Controller& controller) {
+void PlaybackStatusPresenter::init(const EpisodeStateIdentifier& episode, const Controller& controller) {
   stateMachine_ = controller->stateMachine(episode);
   stateMachine_->addStateTransitionObserver(weak<Object>(this), weakly(this, [](PlaybackStatusPresenter& presenter) {
                                               if (const auto view = presenter.view())
@@ -20,6 +18,12 @@ void PlaybackStatusPresenter::follow(const EpisodeStateIdentifier& episode, cons
 void PlaybackStatusPresenter::setView(Weak<PlaybackStatusViewProtocol> view) {
   view_ = std::move(view);
   if (const auto attached = this->view()) attached->setInitialPlayState(currentState());
+}
+
+Ref<PlaybackStatusPresenter> playbackStatusPresenter(const std::optional<EpisodeStateIdentifier>& episode) {
+  const auto app = RootFlowController::shared();
+  if (!episode || !app) return nullptr;
+  return make<PlaybackStatusPresenter>(*episode, app->libraryDataProvider()->episodePlayStateController());
 }
 
 }

@@ -1,7 +1,7 @@
 // Feeds the play state of one episode to one view.
 #pragma once
 
-#include <string>
+#include <optional>
 
 #include "AppFamily/CorvinaFoundation/EpisodeStateMachine.h"
 #include "AppFamily/CorvinaFoundation/EpisodeStates.h"
@@ -21,17 +21,17 @@ class PlaybackStatusViewProtocol {
 class PlaybackStatusPresenter : public Object {
  public:
   using Controller = Ref<EpisodeStateController<EpisodePlayState>>;
-  void init(const OrrinId& orrinId, const Controller& controller);  // of an episode in the store
-  void init(const std::string& uuid, const Controller& controller);  // of one in the library
+  void init(const EpisodeStateIdentifier& episode, const Controller& controller);
   Ref<PlaybackStatusViewProtocol> view() const { return view_.lock(); }
   void setView(Weak<PlaybackStatusViewProtocol> view);  // which gets the present state at once
   const EpisodePlayState& currentState() const { return stateMachine_->currentState(); }
 
  private:
-  void follow(const EpisodeStateIdentifier& episode, const Controller& controller);
-
   Ref<EpisodeStateMachine<EpisodePlayState>> stateMachine_{};
   Weak<PlaybackStatusViewProtocol> view_{};
 };
+
+// None without an identifier, or before the app has started: who shows the state of an episode shows nothing then.
+Ref<PlaybackStatusPresenter> playbackStatusPresenter(const std::optional<EpisodeStateIdentifier>& episode);
 
 }

@@ -57,6 +57,11 @@ Ref<UIColor> Theme::episodeTitleColor() { return primaryTextColor(); }
 Ref<UIColor> Theme::episodeCaptionColor() { return secondaryTextColor(); }
 Ref<UIColor> Theme::episodeSummaryColor() { return secondaryTextColor(); }
 
+Ref<UIColor> Theme::tintedPlatterColor() {
+  return kept<[] {
+    return UIColor::dynamic(appTintColor()->withAlphaComponent(0.06), appTintColor()->withAlphaComponent(0.12));
+  }>();
+}
 Ref<UIColor> Theme::accessoryTintColor() { return UIColor::tertiaryLabel(); }
 Ref<UIColor> Theme::pageButtonTintColor() { return UIColor::quaternaryLabel(); }
 Ref<UIColor> Theme::progressTrackColor() {

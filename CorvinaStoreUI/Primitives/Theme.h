@@ -19,6 +19,7 @@ struct Theme {
   static Ref<UIColor> primaryTextColor(), secondaryTextColor(), blendedSecondaryTextColor(), subtitleColor(),
       faintTextColor();
   static Ref<UIColor> episodeTitleColor(), episodeCaptionColor(), episodeSummaryColor();
+  static Ref<UIColor> tintedPlatterColor();  // faintly in the tint, behind what has the tint
   static Ref<UIColor> accessoryTintColor(), pageButtonTintColor(), progressTrackColor();
   static Ref<UIColor> offerButtonBackgroundColor(), offerButtonTintColor();
 };

@@ -1,8 +1,25 @@
 #include "CorvinaStoreUI/Shelves/ShelfCellTypes.h"
 
 #include "CorvinaStoreUI/App/ErrorCell.h"
+#include "CorvinaStoreUI/Cells/ActionPillCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/BrickCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/CircleListCell.h"
+#include "CorvinaStoreUI/Cells/CircleLockupView.h"
+#include "CorvinaStoreUI/Cells/EditorialCardCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/ExternalLinkCell.h"
+#include "CorvinaStoreUI/Cells/HighlightCell.h"
+#include "CorvinaStoreUI/Cells/HighlightItemCell.h"
+#include "CorvinaStoreUI/Cells/InformationCell.h"
+#include "CorvinaStoreUI/Cells/LabelCell.h"
+#include "CorvinaStoreUI/Cells/LargeLockupCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/LinkListCell.h"
+#include "CorvinaStoreUI/Cells/ParagraphCell.h"
 #include "CorvinaStoreUI/Cells/PlaceholderCell.h"
+#include "CorvinaStoreUI/Cells/PowerSwooshCell.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Cells/ShowcaseCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/SubscriptionLinkCell.h"
+#include "CorvinaStoreUI/Cells/ToggleCell.h"
 #include "CorvinaStoreUI/Pages/LoadingCell.h"
 
 namespace CorvinaStoreUI {
@@ -28,50 +45,50 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::episodeSingleShow:
       return shelfCell<PlaceholderCell>();  // SingleShowEpisodeCell
     case Kind::externalLink:
-      return shelfCell<PlaceholderCell>();  // ExternalLinkCell
+      return shelfCell<ExternalLinkCell>();
     case Kind::highlight:
-      return shelfCell<PlaceholderCell>();  // HighlightCell
+      return shelfCell<HighlightCell>();
     case Kind::highlightItem:
-      return shelfCell<PlaceholderCell>();  // HighlightItemCell
+      return shelfCell<HighlightItemCell>();
     case Kind::circleLockup:
     case Kind::largeCircleLockup:
     case Kind::channelLockup:
     case Kind::circleChartLockup:
     case Kind::channelChartLockup:
-      return shelfCell<PlaceholderCell>();  // CircleLockupView
+      return shelfCell<CircleLockupView>();
     case Kind::information:
     case Kind::informationInline:
     case Kind::informationStackedInline:
-      return shelfCell<PlaceholderCell>();  // InformationCell
+      return shelfCell<InformationCell>();
     case Kind::linkList:
     case Kind::linkListBody:
     case Kind::linkListLibrary:
-      return shelfCell<PlaceholderCell>();  // LinkListCell
+      return shelfCell<LinkListCell>();
     case Kind::paragraph:
-      return shelfCell<PlaceholderCell>();  // ParagraphCell
+      return shelfCell<ParagraphCell>();
     case Kind::powerSwoosh:
-      return shelfCell<PlaceholderCell>();  // PowerSwooshCell
+      return shelfCell<PowerSwooshCell>();
     case Kind::searchHint:
       return shelfCell<PlaceholderCell>();  // SearchHintCell
     case Kind::searchLanding:
     case Kind::searchLandingCompact:
       return shelfCell<PlaceholderCell>();  // SearchLandingCell
     case Kind::largeLockup:
-      return shelfCell<PlaceholderCell>();  // LargeLockupCollectionViewCell
+      return shelfCell<LargeLockupCollectionViewCell>();
     case Kind::showHero:
       return shelfCell<PlaceholderCell>();  // ShowHeroCell
     case Kind::subscriptionLink:
-      return shelfCell<PlaceholderCell>();  // SubscriptionLinkCell
+      return shelfCell<SubscriptionLinkCell>();
     case Kind::editorialCard:
-      return shelfCell<PlaceholderCell>();  // EditorialCardCollectionViewCell
+      return shelfCell<EditorialCardCollectionViewCell>();
     case Kind::showcase:
-      return shelfCell<PlaceholderCell>();  // ShowcaseCollectionViewCell
+      return shelfCell<ShowcaseCollectionViewCell>();
     case Kind::brick:
-      return shelfCell<PlaceholderCell>();  // BrickCollectionViewCell
+      return shelfCell<BrickCollectionViewCell>();
     case Kind::actionPill:
-      return shelfCell<PlaceholderCell>();  // ActionPillCollectionViewCell
+      return shelfCell<ActionPillCollectionViewCell>();
     case Kind::largeChartLockup:
-      return shelfCell<PlaceholderCell>();  // LargeChartLockupCollectionViewCell
+      return shelfCell<LargeChartLockupCollectionViewCell>();
     case Kind::roomUber:
       return shelfCell<PlaceholderCell>();  // RoomUberCollectionViewCell
     case Kind::showUber:
@@ -94,13 +111,13 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::episodeHeaderHorizontal:
       return shelfCell<PlaceholderCell>();  // HorizontalEpisodeHeaderCollectionViewCell
     case Kind::circleList:
-      return shelfCell<PlaceholderCell>();  // CircleListCell
+      return shelfCell<CircleListCell>();
     case Kind::channelUber:
       return shelfCell<PlaceholderCell>();  // ChannelUberCollectionViewCell
     case Kind::upsellBanner:
       return shelfCell<PlaceholderCell>();  // UpsellBannerCell
     case Kind::toggle:
-      return shelfCell<PlaceholderCell>();  // ToggleCell
+      return shelfCell<ToggleCell>();
     case Kind::showEpisodeCountHeader:
       return shelfCell<PlaceholderCell>();  // ShowEpisodeCountHeaderCell
     case Kind::episodeUpsellBanner:
@@ -108,9 +125,9 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::dialogRequest:
       return shelfCell<PlaceholderCell>();  // HMSBannerCell
     case Kind::labelWithoutTopSeparator:
-      return shelfCell<PlaceholderCell>();  // LabelWithoutTopSeparatorCell
+      return shelfCell<LabelWithoutTopSeparatorCell>();
     case Kind::label:
-      return shelfCell<PlaceholderCell>();  // LabelCell
+      return shelfCell<LabelCell>();
     case Kind::error:
       return shelfCell<ErrorCell>();
     case Kind::topSearchResult:

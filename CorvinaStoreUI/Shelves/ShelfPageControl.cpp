@@ -7,6 +7,7 @@
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Shelves/PageButtonsControl.h"
 #include "CorvinaStoreUI/Shelves/ShelfBackgroundFillView.h"
+#include "CorvinaStoreUI/Shelves/ShelfBackgroundView.h"
 #include "CorvinaStoreUI/Shelves/UnpreventableHoverGestureRecognizer.h"
 #include "Platform/Graphics/UIColor.h"
 
@@ -80,13 +81,25 @@ void ShelfPageControl::layoutSubviews() {
   const bool hasGradient = shelfBackground_ && shelfBackground_->kind == Background::Kind::featuredGradient;
   const CGFloat rise = hasGradient ? 8 : 0;
   const auto band = bounds().insetBy(0, -20 - rise).offsetBy(0, -rise);  // with room for the shadows of the artwork
+  const auto painted = hasGradient ? gradientOfShelf().value_or(band) : band;
   const auto place = [&](UIView& fill, GradientView& mask, CGFloat x, CGFloat margin, bool isLeft) {
-    fill.setFrame({x, band.minY(), margin, band.height()});
-    mask.setFrame({0, 0, margin, band.height()});
+    fill.setFrame({x, painted.minY(), margin, painted.height()});
+    mask.setFrame({0, band.minY() - painted.minY(), margin, band.height()});
     mask.setGradient(marginFade(margin, isLeft));
   };
   place(*leftBackground_, *leftBackgroundMask_, bounds().minX(), margins.left, true);
   place(*rightBackground_, *rightBackgroundMask_, bounds().width() - margins.right, margins.right, false);
+}
+
+// The margins go on with the same gradient, which begins above the title.
+std::optional<CGRect> ShelfPageControl::gradientOfShelf() const {
+  const auto page = superview();
+  for (const auto& view : page ? page->subviews() : std::vector<Ref<UIView>>()) {
+    const auto background = as<ShelfBackgroundView>(view);
+    if (background && background->frame().contains(center()))
+      return convertFrom(background->bounds(), background.get());
+  }
+  return {};
 }
 
 bool ShelfPageControl::pointInside(CGPoint point, UIEvent* event) const {
@@ -94,9 +107,8 @@ bool ShelfPageControl::pointInside(CGPoint point, UIEvent* event) const {
 }
 
 void ShelfPageControl::setHovering(bool isHovering) {
-  if (isHovering == isHovering_) return;
   isHovering_ = isHovering;
-  UIView::animate(0.2, [this] { pageControls_->setAlpha(isHovering_ ? 1 : 0); });
+  pageControls_->setAlpha(isHovering ? 1 : 0);
 }
 
 void ShelfPageControl::prepareForReuse() {
@@ -118,7 +130,7 @@ void ShelfPageControl::didMoveToSuperview() {
   addHandler(*hoverRecognizer_, weakly(this, [](ShelfPageControl& control, UIGestureRecognizer& recognizer) {
     using State = UIGestureRecognizer::State;
     const bool isInPage = recognizer.state() == State::began || recognizer.state() == State::changed;
-    control.setHovering(isInPage && control.bounds().contains(recognizer.location(&control)));
+    CorvinaStoreUI::setHovering(control, isInPage && control.bounds().contains(recognizer.location(&control)), true);
   }));
   page->addGestureRecognizer(hoverRecognizer_);
 }

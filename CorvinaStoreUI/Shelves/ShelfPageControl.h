@@ -6,6 +6,7 @@
 
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Controls/HoverableView.h"
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 
 class UIHoverGestureRecognizer;
@@ -16,7 +17,7 @@ class GradientView;
 class PageButtonsControl;
 class ShelfBackgroundFillView;
 
-class ShelfPageControl : public UICollectionReusableView {
+class ShelfPageControl : public UICollectionReusableView, public HoverableView {
  public:
   static constexpr const char* elementKind = "PlayControls";
   using UICollectionReusableView::init;
@@ -26,8 +27,9 @@ class ShelfPageControl : public UICollectionReusableView {
   void setShelfBackground(std::optional<ModernShelf::Background> background);  // none: the system's
   UIEdgeInsets verticalButtonInsets() const { return verticalButtonInsets_; }
   void setVerticalButtonInsets(UIEdgeInsets insets);  // top and bottom, so that the buttons stand beside the artwork
-  bool isHovering() const { return isHovering_; }
-  void setHovering(bool isHovering);  // shows the buttons
+  bool isHovering() const override { return isHovering_; }
+  void setHovering(bool isHovering) override;  // shows the buttons
+  Ref<UIHoverGestureRecognizer> hoverGestureRecognizer() override { return hoverRecognizer_; }
 
   bool pointInside(CGPoint point, UIEvent* event) const override;
   void layoutMarginsDidChange() override;
@@ -37,6 +39,7 @@ class ShelfPageControl : public UICollectionReusableView {
 
  private:
   void updateButtonInsets();
+  std::optional<CGRect> gradientOfShelf() const;  // as far as the page shows one
 
   Ref<PageButtonsControl> pageControls_{};
   Ref<ShelfBackgroundFillView> leftBackground_{}, rightBackground_{};

@@ -5,6 +5,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Shelves/PageButtonsControl.h"
+#include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
@@ -77,6 +78,12 @@ TEST_F(ShelfPageControlTest, buttonsShowWhileThePointerIsOverTheShelf) {
   movePointer({250, 300});
   EXPECT_EQ(buttons.alpha(), 0);
   movePointer({250, 150});
+  control->setFrame({0, 400, 500, 120});  // scrolled away
+  updateHoverStateRecursively(page, true);
+  RunLoop::main().run(1);
+  EXPECT_EQ(buttons.alpha(), 0);
+  control->setFrame({0, 100, 500, 120});
+  movePointer({250, 151});
   input.pointerLeft();
   RunLoop::main().run(1);
   EXPECT_EQ(buttons.alpha(), 0);
@@ -92,6 +99,37 @@ TEST_F(ShelfPageControlTest, takesTheBackgroundOfItsShelf) {
   EXPECT_EQ(control->pageControls()->leftButton()->bounds().width(), 0);
   control->removeFromSuperview();
   EXPECT_TRUE(page->gestureRecognizers().empty());
+}
+
+TEST(ShelfPageControl, appearsOnAPageUnderThePointer) {
+  resetSystem();
+  Device::mac().becomeCurrent();
+  {
+    ShelvesTestPage page;
+    std::vector<ModernShelf> shelves;
+    for (const auto& [title, background] : std::initializer_list<std::pair<const char*, std::optional<Kind>>>{
+             {"New & Noteworthy", {}}, {"Out of Doors", Kind::secondary}, {"For Bedtime", Kind::featuredGradient}}) {
+      auto shelf = testShelf(title, 17,
+                             {.itemKind = ModernShelf::ItemKind::brick,
+                              .orientation = ModernShelf::ItemPresentation::Orientation::horizontal});
+      if (background) shelf.itemPresentation.background = ModernShelf::Background{*background};
+      shelf.header = Header{.title = title, .subtitle = "Seventeen shows"};
+      shelves.push_back(std::move(shelf));
+    }
+    page.show(shelves);
+    const auto control =
+        as<ShelfPageControl>(page.view->supplementaryView(ShelfPageControl::elementKind, IndexPath(0, 1)));
+    ASSERT_TRUE(control);
+    InputDispatcher::shared().pointerMoved(control->convertTo(CGPoint{300, 60}, nullptr));
+    RunLoop::main().run(1);
+    EXPECT_TRUE(control->isHovering());
+    Painting("page under the pointer", Device::mac().size, [&](CGContext& context) { page.window->paint(context); });
+    for (const int other : {0, 2})
+      EXPECT_FALSE(
+          as<ShelfPageControl>(page.view->supplementaryView(ShelfPageControl::elementKind, IndexPath(0, other)))
+              ->isHovering());
+  }
+  resetSystem();
 }
 
 }

@@ -73,7 +73,6 @@ class ShelvesDelegate : public Object, public CollectionDelegate {
   void removeAll(const std::function<bool(const ScrollCoordinatorProtocol&)>& where) override;
 
  private:
-  bool isClaimed(const ModernShelf::Item& item, const ModernShelf& shelf) const;  // by the extension
   void reportHighlight(const ModernShelf::Item& item, bool tapped) const;  // if it has one
   void setInContextMenu(bool isIn) const;
   Ref<UITargetedPreview> contextMenuPreview(const UICollectionView& view) const;

@@ -10,8 +10,10 @@
 
 namespace CorvinaStoreUI {
 
-bool ShelvesDelegate::isClaimed(const ModernShelf::Item& item, const ModernShelf& shelf) const {
-  return extension_ && extension_->claims && extension_->claims(item, shelf);
+using Extension = MultiSelectableExtension<ModernShelf>;
+
+static bool claims(const Ref<Extension>& extension, const ModernShelf::Item& item, const ModernShelf& shelf) {
+  return extension && extension->claims && extension->claims(item, shelf);
 }
 
 bool ShelvesDelegate::shouldHighlightItemAt(UICollectionView& view, const IndexPath& indexPath) {
@@ -23,7 +25,8 @@ bool ShelvesDelegate::shouldSelectItemAt(UICollectionView& view, const IndexPath
   const auto shelf = converter_.section(indexPath);
   const auto cell = view.cellForItem(indexPath);
   if (!item || !shelf || !cell) return false;
-  if (isClaimed(item, *shelf)) return extension_->isSelectable && extension_->isSelectable(item, *shelf);
+  const auto extension = extension_;
+  if (claims(extension, item, *shelf)) return extension->isSelectable && extension->isSelectable(item, *shelf);
   if (const auto clickable = as<ClickableModel>(item); clickable && clickable->clickAction()) return true;
   const auto shelfCell = as<ShelfUIKitCell>(cell);
   return shelfCell && (shelfCell->handlesSelection() || shelfCell->selectionAction());
@@ -35,8 +38,9 @@ void ShelvesDelegate::didSelectItemAt(UICollectionView& view, const IndexPath& i
   const auto cell = view.cellForItem(indexPath);
   if (!item || !shelf || !cell) return;
   const auto shelfCell = as<ShelfUIKitCell>(cell);
-  if (isClaimed(item, *shelf) || (shelfCell && shelfCell->handlesSelection())) {
-    if (extension_ && extension_->didSelect) extension_->didSelect(item, *shelf, cell);
+  const auto extension = extension_;  // which may be replaced by what it does
+  if (claims(extension, item, *shelf) || (shelfCell && shelfCell->handlesSelection())) {
+    if (extension && extension->didSelect) extension->didSelect(item, *shelf, cell);
     return;
   }
 
@@ -60,7 +64,8 @@ void ShelvesDelegate::didSelectItemAt(UICollectionView& view, const IndexPath& i
 void ShelvesDelegate::didDeselectItemAt(UICollectionView&, const IndexPath& indexPath) {
   const auto item = converter_.item(indexPath);
   const auto shelf = converter_.section(indexPath);
-  if (item && shelf && extension_ && extension_->didDeselect) extension_->didDeselect(item, *shelf);
+  const auto extension = extension_;
+  if (item && shelf && extension && extension->didDeselect) extension->didDeselect(item, *shelf);
 }
 
 IndexPath ShelvesDelegate::targetIndexPathForMove(UICollectionView&, const IndexPath& from, const IndexPath& proposed) {

@@ -134,7 +134,19 @@ struct PaginatedPresenterOfLittle : ModernPagePresenter, PaginatedPresenter {
 TEST_F(ShelvesDelegateTest, aPageThatIsTooShortToScrollAsksForMore) {
   const auto presenter = make<PaginatedPresenterOfLittle>();
   ShelvesTestPage page(presenter);
+  page.show({testShelf("list", 1, rows)});
+  EXPECT_EQ(presenter->asked, 1);
+
+  Device small{.size = {390, 100}};
+  page.turn(small);
   page.show({testShelf("list", 2, rows)});
+  RunLoop::main().run(1);
+  presenter->asked = 0;
+  page.scroll(0);
+  EXPECT_EQ(presenter->asked, 0);
+  small.size.height = page.view->contentSize().height;  // with the same cells in sight
+  page.turn(small);
+  RunLoop::main().run(1);
   EXPECT_EQ(presenter->asked, 1);
 }
 

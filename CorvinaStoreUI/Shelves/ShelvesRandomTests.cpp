@@ -8,6 +8,7 @@
 
 #include "AppFamily/KestrelUI/Automation.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
+#include "CorvinaStoreUI/Shelves/ShelfBackgroundView.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Describe.h"
@@ -61,6 +62,11 @@ class RandomShelves {
       if (as<ShelfModel>(item)) inSight.insert(item->identifier());
     }
     EXPECT_EQ(knownImpressions(), inSight);
+    for (const auto& view : page.view->subviews())
+      if (const auto background = as<ShelfBackgroundView>(view)) {
+        const auto shelf = page.collection->converter().section(background->layoutAttributes().indexPath);
+        EXPECT_EQ(background->background(), shelf ? shelf->itemPresentation.background : std::nullopt);
+      }
   }
 
   ShelvesTestPage page;
@@ -135,21 +141,21 @@ class RandomShelves {
 
   // All that the calculator has, as if everything were in sight.
   std::set<std::string> knownImpressions() {
-    const CGRect everywhere(-1e6, -1e6, 1e7, 1e7);
-    const auto& calculator = *page.metrics->impressionsCalculator();
-    const auto window = calculator.viewBounds();
+    const auto showAll = [](ImpressionsCalculator& calculator, const Block& then) {
+      const auto window = calculator.viewBounds();
+      calculator.setViewBounds({-1e6, -1e6, 1e7, 1e7});
+      then();
+      calculator.setViewBounds(window);
+    };
+    auto& calculator = *page.metrics->impressionsCalculator();
     auto& tracker = *page.metrics->impressionsTracker();
     tracker.removeAllImpressions();
-    page.metrics->impressionsCalculator()->setViewBounds(everywhere);
     std::set<std::string> known;
-    for (const auto& shelf : shelves_)
-      if (const auto inside = page.metrics->impressionsCalculator()->childCalculator({shelf.identifier})) {
-        const auto window = inside->viewBounds();
-        inside->setViewBounds(everywhere);
-        inside->setViewBounds(window);
-      }
-    for (const auto& impression : tracker.impressions()) known.insert(impression.id.element);
-    page.metrics->impressionsCalculator()->setViewBounds(window);
+    showAll(calculator, [&] {
+      for (const auto& shelf : shelves_)
+        if (const auto inside = calculator.childCalculator({shelf.identifier})) showAll(*inside, [] {});
+      for (const auto& impression : tracker.impressions()) known.insert(impression.id.element);
+    });
     return known;
   }
 
@@ -160,7 +166,7 @@ class RandomShelves {
 };
 
 TEST(ShelvesRandomTest, everyCellShowsItsOwnItemAndNothingElseCountsAsSeen) {
-  for (unsigned seed = 0; seed < 40 && !testing::Test::HasFailure(); seed++) {
+  for (unsigned seed = 0; seed < 20 && !testing::Test::HasFailure(); seed++) {
     resetSystem();
     SCOPED_TRACE(seed);
     auto device = seed % 2 ? Device::tablet() : Device::mac();

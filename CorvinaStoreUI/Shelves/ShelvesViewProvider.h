@@ -69,8 +69,8 @@ class ShelvesViewProvider : public Object, public CollectionViewProvider {
     std::optional<ShelfCellListSeparatorMode> listSeparatorMode{};  // of a list
     std::optional<HorizontalSectionInfo> horizontalInfo{};  // of a shelf that scrolls sideways
   };
-  struct Neighbours {  // what the header of this shelf and the next one has at its top; none: another background begins
-    std::optional<SeparatorOptions> above{}, aboveNext{};
+  struct HeaderSeparators {  // none where another background begins
+    std::optional<SeparatorOptions> above{}, aboveNext{};  // this shelf and the next one
   };
 
   void configureVellumCell(const Ref<UICollectionViewCell>& cell, const ShelfCell& type,
@@ -81,11 +81,12 @@ class ShelvesViewProvider : public Object, public CollectionViewProvider {
   ShelfCellHeight cellHeight(const ItemPresentation& presentation, const UITraitCollection& traits,
                              const ModernShelf::Item& item);  // which may be null
 
-  SectionBody body(const NSCollectionLayoutEnvironment& environment, const Neighbours& neighbours,
+  SectionBody body(const NSCollectionLayoutEnvironment& environment, const HeaderSeparators& headerSeparators,
                    const ItemPresentation& presentation, PageSize pageSize,
                    const std::vector<ModernShelf::Item>& items);
-  NSCollectionLayoutSection list(const NSCollectionLayoutEnvironment& environment, const Neighbours& neighbours,
-                                 const ItemPresentation& presentation, PageSize pageSize);
+  NSCollectionLayoutSection list(const NSCollectionLayoutEnvironment& environment,
+                                 const HeaderSeparators& headerSeparators, const ItemPresentation& presentation,
+                                 PageSize pageSize);
   std::optional<UISwipeActionsConfiguration> swipeActions(const IndexPath& indexPath, bool leading) const;
   CGFloat bottomInset(const ItemPresentation& presentation, const ModernShelf* next, const UITraitCollection& traits,
                       PageSize pageSize) const;

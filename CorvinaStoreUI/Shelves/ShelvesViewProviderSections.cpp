@@ -115,6 +115,35 @@ const TitleHeaderStyle& headerStyle(const ModernShelf& shelf, const ModernShelf*
   return isEyebrow ? Style::mediumExtraSpaciousEyebrow() : Style::mediumExtraSpacious();
 }
 
+NSCollectionLayoutDecorationItem backgroundItem(const ModernShelf::Background& background, bool isFirst, bool isLast,
+                                                CGFloat margin) {
+  constexpr CGFloat beyondPage = 1000;  // so that no other colour shows when the page is pulled
+  auto item = ShelfBackgroundView::layout(background);
+  const bool isGradient = background.kind == BackgroundKind::featuredGradient;
+  item.contentInsets = {isFirst && !isGradient ? -beyondPage : 0, -margin, isLast && !isGradient ? -beyondPage : -1,
+                        -margin};
+  return item;
+}
+
+NSCollectionLayoutBoundarySupplementaryItem headerItem(const Header& header, const TitleHeaderStyle& style,
+                                                       SeparatorOptions separator, bool forceHideButton,
+                                                       const UITraitCollection& traits) {
+  const auto height = ModernTitleHeaderView::roughHeightEstimate(header, style, traits);
+  return {.layoutSize = {Length::fractionalWidth(1), Length::estimated(height)},
+          .elementKind = ShelfHeaderKind::of(forceHideButton, separator, style).elementKind,
+          .zIndex = 210,
+          .pinToVisibleBounds = bool(header.titleContextAction)};
+}
+
+NSCollectionLayoutBoundarySupplementaryItem pageControlItem(CGFloat height, CGFloat bottomInset, CGFloat margin) {
+  return {.layoutSize = {Length::fractionalWidth(1), Length::absolute(height)},
+          .elementKind = ShelfPageControl::elementKind,
+          .absoluteOffset = {0, -(height + bottomInset)},  // over the items
+          .zIndex = 200,
+          .contentInsets = {0, -margin, 0, -margin},
+          .alignment = NSCollectionLayoutBoundarySupplementaryItem::Alignment::bottom};
+}
+
 UIListSeparatorConfiguration separators(UIListSeparatorConfiguration proposed, bool isFirst, Placement placement,
                                         ShelfCellListSeparatorMode::Layout layout, CGFloat margin, bool isCompact) {
   using Layout = ShelfCellListSeparatorMode::Layout;
@@ -140,13 +169,13 @@ UIListSeparatorConfiguration separators(UIListSeparatorConfiguration proposed, b
 // The items.
 
 ShelvesViewProvider::SectionBody ShelvesViewProvider::body(const NSCollectionLayoutEnvironment& environment,
-                                                           const Neighbours& neighbours,
+                                                           const HeaderSeparators& headerSeparators,
                                                            const ItemPresentation& presentation, PageSize pageSize,
                                                            const std::vector<ModernShelf::Item>& items) {
   const auto& type = cellType(presentation.itemKind);
   const auto& traits = environment.traitCollection;
   if (type.usesListLayout(presentation, traits))
-    return {list(environment, neighbours, presentation, pageSize), type.listSeparatorMode};
+    return {list(environment, headerSeparators, presentation, pageSize), type.listSeparatorMode};
 
   const auto info = pageSize.columnInfo(gridOf(presentation.itemKind));
   const int columns = std::max(info.columns, 1);
@@ -202,10 +231,10 @@ ShelvesViewProvider::SectionBody ShelvesViewProvider::body(const NSCollectionLay
 }
 
 NSCollectionLayoutSection ShelvesViewProvider::list(const NSCollectionLayoutEnvironment& environment,
-                                                    const Neighbours& neighbours, const ItemPresentation& presentation,
-                                                    PageSize pageSize) {
+                                                    const HeaderSeparators& headerSeparators,
+                                                    const ItemPresentation& presentation, PageSize pageSize) {
   const auto mode = cellType(presentation.itemKind).listSeparatorMode;
-  const auto& [above, aboveNext] = neighbours;
+  const auto& [above, aboveNext] = headerSeparators;
   auto placement = mode.placement;
   if (placement.kind == Placement::Kind::default_)
     placement = Placement::custom(above == SeparatorOptions::marginToEdge || above == SeparatorOptions::none,
@@ -285,22 +314,14 @@ NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShel
   auto [section, listSeparatorMode, horizontalInfo] =
       body(environment, {above, aboveNext}, presentation, pageSize, shelf->items);
 
-  if (const auto& background = shelf->itemPresentation.background) {
-    constexpr CGFloat beyondPage = 1000;  // so that no other colour shows when the page is pulled
-    auto item = ShelfBackgroundView::layout(*background);
-    const bool isGradient = background->kind == BackgroundKind::featuredGradient;
-    item.contentInsets = {previous || isGradient ? 0 : -beyondPage, -margin, next || isGradient ? -1 : -beyondPage,
-                          -margin};
-    section.decorationItems.push_back(std::move(item));
-  }
+  if (const auto& background = shelf->itemPresentation.background)
+    section.decorationItems.push_back(backgroundItem(*background, !previous, !next, margin));
 
   const bool hasHeader = showsHeaders_ && shelf->header;
   const auto topInset = hasHeader || previous ? 0 : rowSpacing(presentation, traits, pageSize);
   section.contentInsets = {topInset, 0, bottomInset(presentation, next.get(), traits, pageSize), 0};
 
   if (hasHeader) {
-    const auto& header = *shelf->header;
-    const auto& style = headerStyle(*shelf, previous.get());
     const bool isEdgeToEdgeList = listSeparatorMode &&
                                   listSeparatorMode->layout == ShelfCellListSeparatorMode::Layout::default_ &&
                                   traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
@@ -308,24 +329,15 @@ NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShel
                            : isEdgeToEdgeList                        ? SeparatorOptions::marginToEdge
                                                                      : SeparatorOptions::marginToMargin;
     const bool showsAllItems = (horizontalInfo ? horizontalInfo->numberOfVisibleItems : 0) >= int(shelf->items.size());
-    const bool leadsToTheSame = header.action && header.action->kind == HeaderAction::Kind::titleLink;
-    const auto height = ModernTitleHeaderView::roughHeightEstimate(header, style, traits);
+    const auto& action = shelf->header->action;
+    const bool leadsToTheSame = showsAllItems && action && action->kind == HeaderAction::Kind::titleLink;
     section.boundarySupplementaryItems.push_back(
-        {.layoutSize = {Length::fractionalWidth(1), Length::estimated(height)},
-         .elementKind = ShelfHeaderKind::of(showsAllItems && leadsToTheSame, separator, style).elementKind,
-         .zIndex = 210,
-         .pinToVisibleBounds = bool(header.titleContextAction)});
+        headerItem(*shelf->header, headerStyle(*shelf, previous.get()), separator, leadsToTheSame, traits));
   }
 
   if (traits.userInterfaceIdiom == UIUserInterfaceIdiom::mac && horizontalInfo) {
-    const auto height = horizontalInfo->allItemsHeight;
     section.boundarySupplementaryItems.push_back(
-        {.layoutSize = {Length::fractionalWidth(1), Length::absolute(height)},
-         .elementKind = ShelfPageControl::elementKind,
-         .absoluteOffset = {0, -(height + section.contentInsets.bottom)},
-         .zIndex = 200,
-         .contentInsets = {0, -margin, 0, -margin},
-         .alignment = NSCollectionLayoutBoundarySupplementaryItem::Alignment::bottom});
+        pageControlItem(horizontalInfo->allItemsHeight, section.contentInsets.bottom, margin));
     section.visibleItemsInvalidationHandler =
         weakly(this, [shelf](const ShelvesViewProvider& provider) { provider.updatePageControls(*shelf); });
   }

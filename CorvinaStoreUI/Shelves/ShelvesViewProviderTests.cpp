@@ -8,7 +8,9 @@
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Testing.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -98,7 +100,9 @@ TEST_F(ShelvesViewProviderTest, pagesThroughAShelf) {
     const auto back = rightToLeft ? HorizontalScrollDirection::right : HorizontalScrollDirection::left;
     const auto press = [&](HorizontalScrollDirection direction) {
       const auto& button = direction == HorizontalScrollDirection::left ? buttons.leftButton() : buttons.rightButton();
-      button->sendActions(UIControl::Event::touchUpInside);
+      InputDispatcher::shared().pointerMoved(control->convertTo(CGPoint(200, 50), nullptr));
+      RunLoop::main().run(1);  // the buttons appear
+      InputDispatcher::shared().tap(button.get());
       RunLoop::main().run(1);
       page.window->layoutIfNeeded();
       int first = 100;
@@ -114,6 +118,32 @@ TEST_F(ShelvesViewProviderTest, pagesThroughAShelf) {
     while (buttons.availableScrollDirections().contains(back)) press(back);
     EXPECT_TRUE(page.view->cellForItem(IndexPath(0, 0)));
   }
+}
+
+TEST_F(ShelvesViewProviderTest, looksRightWithAnyBackground) {
+  std::unique_ptr<ShelvesTestPage> page;
+  const auto show = [&](const Ref<UIWindow>& window) {
+    page.reset();
+    page = std::make_unique<ShelvesTestPage>();
+    window->setRootViewController(page->controller);
+    const ItemPresentation lockups{.itemKind = ItemKind::largeLockup, .orientation = Orientation::horizontal};
+    const ItemPresentation rows{.itemKind = ItemKind::episode};
+    std::vector<ModernShelf> shelves;
+    const auto add = [&](const std::string& name, ItemPresentation presentation, std::optional<Background> background) {
+      presentation.background = background;
+      shelves.push_back(shelf(name, presentation));
+      shelves.back().items.resize(presentation.orientation == Orientation::horizontal ? 9 : 2);
+    };
+    add("Secondary", lockups, Background{Background::Kind::secondary});
+    add("Plain rows", rows, {});
+    add("Faded", rows, Background{Background::Kind::hexColorFaded, HexColor{200, 40, 40, 255}});
+    add("Gradient", lockups, Background{Background::Kind::featuredGradient});
+    add("Plain", lockups, {});
+    page->show(shelves);
+  };
+  showInEachForm("shelf backgrounds", show, [](const Ref<UIWindow>& window, const std::string& form) {
+    EXPECT_THAT(cutTexts(*window), testing::IsEmpty()) << form;
+  });
 }
 
 }

@@ -13,6 +13,7 @@
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Actions/Testing.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Pages/CollectionController.h"
 #include "CorvinaStoreUI/Shelves/ShelvesDelegate.h"
 #include "CorvinaStoreUI/Shelves/ShelvesViewProvider.h"
@@ -55,7 +56,7 @@ struct ShelvesTestPage {
   }
 
   Ref<ModernPagePresenter> presenter;
-  Ref<BaseObjectGraph> graph = testObjectGraph();
+  Ref<BaseObjectGraph> graph = startServicesOfTestApp();
   Ref<MetricsController> metrics = make<MetricsController>(graph);
   Ref<ShelvesViewProvider> provider = createViewProvider(presenter, graph);
   Ref<ShelvesDelegate> delegate = createCollectionDelegate(presenter, metrics, graph);

@@ -37,4 +37,12 @@ void DynamicTypeLabel::setTextColor(Ref<UIColor> color) { UILabel::setTextColor(
 void DynamicTypeLabel::setNumberOfLines(int number) { UILabel::setNumberOfLines(number); }
 void DynamicTypeLabel::setLineBreakMode(NSLineBreakMode mode) { UILabel::setLineBreakMode(mode); }
 
+void setUnderline(UILabel& label, Ref<UIColor> color) {
+  const auto text = label.text();
+  if (!text) return;
+  label.setAttributedText(
+      make<NSAttributedString>(*text, TextAttributes{{NSAttributedStringKey::underlineStyle, 1},
+                                                     {NSAttributedStringKey::underlineColor, std::move(color)}}));
+}
+
 }

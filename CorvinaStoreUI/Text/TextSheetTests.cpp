@@ -66,14 +66,16 @@ TEST(TextSheet, showsCollapsedMarkedAndLinkedTexts) {
   resetSystem();
   constexpr CGFloat margin = 16, width = 358;
   paintInEachAppearance("texts", {390, 900}, [](UIWindow& window, const std::string& appearance) {
-    const auto& texts = appearance.starts_with("right") ? hebrew : english;
+    const bool isRightToLeft = appearance.starts_with("right");
+    const auto &texts = isRightToLeft ? hebrew : english, &foreign = isRightToLeft ? english : hebrew;
     CGFloat y = 20;
     const auto add = [&](const Ref<UIView>& view, CGFloat height) {
       view->setFrame({margin, y, width, height});
       window.addSubview(view);
       y += height + 20;
     };
-    for (const auto& text : {std::string(texts.description), std::string(texts.after).substr(2)}) {
+    for (const auto& text :
+         {std::string(texts.description), std::string(texts.after).substr(2), std::string(foreign.description)}) {
       const auto description = make<FadingDescriptionLabel>();
       description->descriptionLabel()->setText(text);
       window.addSubview(description);

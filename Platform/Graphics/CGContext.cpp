@@ -388,7 +388,9 @@ Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
   return make<CGImage>(part);
 }
 
-Ref<CGImage> CGContext::image() const { return make<CGImage>(layers_.front()->picture.copy()); }
+Ref<CGImage> CGContext::image() const { return make<CGImage>(qImage().copy()); }
+
+const QImage& CGContext::qImage() const { return layers_.front()->picture; }
 
 void CGContext::paint(const std::function<void(QPainter&)>& draw) {
   auto& [a, b, c, d, tx, ty] = state().transform;

@@ -50,7 +50,7 @@ std::map<std::string, UITraitCollection> appearancesToPaint() {
 std::vector<std::string> cutTexts(const UIView& view) {
   std::vector<std::string> texts;
   for (auto& subview : view.subviews()) {
-    if (subview->isHidden()) continue;
+    if (subview->isHidden() || subview->alpha() == 0) continue;
     if (auto label = as<UILabel>(subview)) {
       auto size = label->frame().size, needed = label->sizeThatFits({size.width + 0.5, 0});
       auto smallest = label->minimumScaleFactor() > 0 ? label->minimumScaleFactor() : 0.5;

@@ -3,11 +3,11 @@ from world import channels, episodes, followed, followed_episodes, genres, popul
 from pieces import STORE, action, cover, external, flow, opens, page, shelf, thing
 from items import (
     all_reviews, channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup,
-    episode_upsell, genre_action, library_episode, links, offer_action, paragraph, play, podcast, ratings,
-    review_actions, reviews, sells, show_header, show_hero, show_information, show_lockup, show_offer, showcase,
+    episode_upsell, genre_action, genre_pill, library_episode, links, offer_action, paragraph, play, podcast,
+    ratings, review_actions, reviews, sells, show_header, show_hero, show_information, show_lockup, show_offer, showcase,
     tap_to_rate, upsell_banner, upsell_information, write_review)
 from store import browse_more, room_page, search_hints, search_results
-from library import shared, station_name, welcome
+from library import library, shared, station_name, welcome
 
 
 def kinds():
@@ -59,7 +59,8 @@ def kinds():
     yield "editorialCard", map(editorial, rooms), across
     yield "showcase", [showcase(show, "Ready to Serve"), showcase(serial, "Only Here")], across
     yield "brick", browse_more()["shelves"][0]["items"], across
-    yield "actionPill", tiles, across
+    pills = library()["shelves"][0]["items"][:2] + [genre_pill(genre) for genre in genres.values()]
+    yield "actionPill", pills, across
     yield "largeChartLockup", ranked, across
     yield "roomUber", room_page(rooms[0])["shelves"][0]["items"]
     yield "showUber", [show_header(show)]

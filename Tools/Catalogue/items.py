@@ -142,13 +142,17 @@ def episode_upsell(show):
                  dismissAction=action("UpsellDismissingAction", "Not Now"))
 
 
+def genre_pill(genre):
+    return opens("genre/" + genre.name, genre.title, identifier=genre.name)
+
+
 def genre_action(genre):
     return opens("genre/" + genre.name, genre.title, identifier=genre.name,
-                 artwork=artwork("genre-" + genre.name, genre.picture, (600, 400)))
+                 artwork=artwork("genre-" + genre.name, genre.picture, (600, 400), crop="sr"))
 
 
 def room_artwork(room):
-    return artwork("room-" + room.name, room.picture, (960, 540))
+    return artwork("room-" + room.name, room.picture, (960, 540), crop="sr")
 
 
 def room_action(room):

@@ -25,11 +25,12 @@ def symbol(name):
 
 
 def cover(show):
-    return artwork(show.name, show.cover, title=show.title, lost=show.lost) if show.cover else None
+    if show.cover:
+        return artwork(show.name, show.cover, title=show.title, lost=show.lost, style="roundedRect")
 
 
 def backdrop(show):
-    return artwork(show.name + "-wide", show.cover, (960, 540)) if show.cover and not show.lost else None
+    return artwork(show.name + "-wide", show.cover, (960, 540), crop="sr") if show.cover and not show.lost else None
 
 
 def logo(channel, **more):

@@ -2,7 +2,7 @@
 from world import channels, episodes, followed, genres, popular, rooms, shows
 from pieces import STORE, external, flow, logo, opens, page, shelf, thing
 from items import (
-    all_reviews, channel_header, channel_lockup, editorial, episode_header, episode_lockup, genre_action,
+    all_reviews, channel_header, channel_lockup, editorial, episode_header, episode_lockup, genre_action, genre_pill,
     information, links, paragraph, ratings, review_actions, reviews, room_action, room_artwork, sells, show_header,
     show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate, transcript, upsell_banner)
 
@@ -34,7 +34,7 @@ def browse_more():
         shelf("family", "largeLockup", map(show_lockup, rooms[3].shows), rooms[3].title, room_action(rooms[3]), True),
         shelf("elsewhere", "largeLockup", map(show_lockup, rooms[2].shows), rooms[2].title, room_action(rooms[2]),
               True, header=thing(subtitle=rooms[2].text)),
-        shelf("genres", "actionPill", map(genre_action, genres.values()), "Categories", horizontal=True),
+        shelf("genres", "actionPill", map(genre_pill, genres.values()), "Categories", horizontal=True),
         shelf("explore", "linkList", links(opens("charts", "Top Charts"), opens("search", "All Categories"),
                                            external("Submit a Show", "https://help.example/submit")), "Explore"),
     ])

@@ -42,6 +42,7 @@ void CellAccessoryView::update(bool isRowSelected, bool isRowExpanded) {
 void CellAccessoryView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UIControl::traitCollectionDidChange(previous);
   show();
+  if (auto cell = superview()) cell->setNeedsLayout();  // it may be larger now
 }
 
 void CellAccessoryView::show() {

@@ -21,6 +21,7 @@ UIBackgroundConfiguration UIBackgroundConfiguration::updated(const UICellConfigu
   bool isOwnColor = backgroundColor != UIColor::clear() && backgroundColor != selectionColor;
   if (isOwnColor) return *this;
   auto updated = *this;
-  updated.backgroundColor = state.isSelected || state.isHighlighted ? selectionColor : UIColor::clear();
+  bool isFilled = style == Style::listSidebarCell ? state.isFilled() : state.isSelected || state.isHighlighted;
+  updated.backgroundColor = isFilled ? selectionColor : UIColor::clear();
   return updated;
 }

@@ -1,13 +1,12 @@
-// What a collection view knows and answers. The pass that shows its views has a file of its own, as has selection.
+// What a collection view knows and answers. The pass that shows its views has a file of its own.
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
 #include <algorithm>
 #include <utility>
 
+#include "Platform/UIKit/Collections/CollectionRowPan.h"
 #include "Platform/UIKit/Collections/CollectionStripView.h"
-#include "Platform/UIKit/Collections/RowActionsView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
-#include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Layout/LayoutPass.h"
 
 UICollectionView::UICollectionView() = default;
@@ -19,7 +18,7 @@ void UICollectionView::init(CGRect frame, Ref<UICollectionViewLayout> layout) {
   UIScrollView::init(frame);
   layout_->setCollectionView(weak(this));
   addInteraction(make<UIContextMenuInteraction>(weak(this)));
-  rowPan_ = make<UIPanGestureRecognizer>(TargetAction(this, &UICollectionView::panRow));
+  rowPan_ = make<CollectionRowPan>(weak(this));
   addGestureRecognizer(rowPan_);
 }
 
@@ -63,6 +62,37 @@ void UICollectionView::setVisibleRectEdgeInsets(UIEdgeInsets insets) {
   visibleRectEdgeInsets_ = insets;
   setNeedsLayout();
 }
+
+// Editing and selection.
+
+bool UICollectionView::isEditing() const { return isEditing_; }
+void UICollectionView::setEditing(bool isEditing) {
+  if (isEditing == isEditing_) return;
+  whenNoPassRuns([this, isEditing] {
+    closeSwipeActions();
+    isEditing_ = isEditing;
+    deselectAllItems(false);
+    for (auto& cell : visibleCells()) cell->setEditing(isEditing);
+    layout_->doubtHeights();
+    setNeedsLayout();
+  });
+}
+
+bool UICollectionView::allowsMultipleSelection() const { return selection_.allowsSeveral; }
+void UICollectionView::setAllowsMultipleSelection(bool allows) { selection_.allowsSeveral = allows; }
+bool UICollectionView::allowsMultipleSelectionDuringEditing() const { return selection_.allowsSeveralDuringEditing; }
+void UICollectionView::setAllowsMultipleSelectionDuringEditing(bool allows) {
+  selection_.allowsSeveralDuringEditing = allows;
+}
+
+std::vector<IndexPath> UICollectionView::indexPathsForSelectedItems() const { return selection_.shown(); }
+void UICollectionView::selectItem(const IndexPath& indexPath, bool animated, ScrollPosition position) {
+  if (indexPath.item() >= numberOfItems(indexPath.section())) return;
+  selection_.select(indexPath);
+  if (position != ScrollPosition::none) scrollSideways(indexPath, position, animated);
+}
+void UICollectionView::deselectItem(const IndexPath& indexPath, bool) { selection_.deselect(indexPath); }
+void UICollectionView::deselectAllItems(bool) { selection_.deselectAll(); }
 
 // Counts.
 
@@ -211,7 +241,7 @@ UICollectionView::View UICollectionView::makeView(const Attributes& attributes) 
   view->place(attributes);
   if (auto cell = as<UICollectionViewCell>(view)) {
     cell->setEditing(isEditing_);
-    cell->setSelected(selected_.contains(attributes.indexPath));
+    cell->setSelected(selection_.contains(attributes.indexPath));
     cell->setHighlighted(false);
     cell->updateConfigurationIfNeeded();
     LayoutPass::run(*cell);
@@ -220,7 +250,7 @@ UICollectionView::View UICollectionView::makeView(const Attributes& attributes) 
 }
 
 void UICollectionView::recycle(const View& view) {
-  if (view == openRow_) closeSwipeActions();
+  if (rowPan_->isOpen(*view)) closeSwipeActions();
   view->leavePlace();
   view->removeFromSuperview();
   pool_.put(view);

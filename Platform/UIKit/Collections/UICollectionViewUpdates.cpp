@@ -6,7 +6,7 @@
 
 void UICollectionView::reloadData() {
   whenNoPassRuns([this] {
-    selected_.clear();
+    selection_.forget();
     reload([](auto&) { return true; });
   });
 }
@@ -57,11 +57,7 @@ void UICollectionView::apply(const UICollectionViewUpdate& update, Block complet
     }
   }
   displayed_ = std::move(kept);
-  std::set<IndexPath> selected;
-  for (auto& path : selected_)
-    if (auto newPath = update.newIndexPath(path)) selected.insert(*newPath);
-  selected_ = std::move(selected);
-  if (pressed_) pressed_ = update.newIndexPath(*pressed_);
+  selection_.follow(update);
   for (auto& strip : strips_)
     if (strip->section() != NSNotFound) strip->setSection(update.newSection(strip->section()).value_or(NSNotFound));
   layout_->carryOver(update);

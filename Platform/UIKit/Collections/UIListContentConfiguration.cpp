@@ -36,7 +36,7 @@ UIListContentConfiguration UIListContentConfiguration::extraProminentInsetGroupe
 UIListContentConfiguration UIListContentConfiguration::updated(const UICellConfigurationState& state) const {
   if (style != Style::sidebarCell) return *this;
   auto updated = *this;
-  auto usual = state.isSelected || state.isHighlighted ? UIColor::white() : nullptr;
+  auto usual = state.isFilled() ? UIColor::white() : nullptr;
   for (auto* color :
        {&updated.textProperties.color, &updated.secondaryTextProperties.color, &updated.imageProperties.tintColor})
     if (!*color || *color == UIColor::white()) *color = usual;

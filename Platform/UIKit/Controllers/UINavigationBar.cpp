@@ -77,6 +77,7 @@ void UINavigationBar::init(CGRect frame) {
   auto margins = layoutMarginsGuide();
   for (auto& stack : {leading_, trailing_}) {
     stack->setTranslatesAutoresizingMaskIntoConstraints(false);
+    stack->setHitTestInsets({0, -gap, 0, -gap});  // small views may reach beyond themselves
     content_->addSubview(stack);
     NSLayoutConstraint::activate({stack->topAnchor().constraintEqualTo(topAnchor()),
                                   stack->heightAnchor().constraintEqualToConstant(contentRow)});

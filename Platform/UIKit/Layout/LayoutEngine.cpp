@@ -151,7 +151,7 @@ bool LayoutEngine::solveOnce() {
 }
 
 void LayoutEngine::place(UIView& parent) {
-  const auto keep = strong(&host_), keepParent = strong(&parent);
+  const auto keep = strong(&host_), keepParent = strong(&parent);  // whatever callbacks do
   solve(&parent);
   const auto system = system_;
   if (!system || system->places.empty()) return;
@@ -163,14 +163,14 @@ void LayoutEngine::place(UIView& parent) {
   for (auto i = range.first; i < range.end; ++i) {
     const auto& item = system->reader.items()[i];
     const auto frame = frameAt(system->places[i], item.insets, scale);
-    if (const auto guide = item.guide.lock()) {
-      guide->setLayoutFrame(frame);
-    } else if (const auto view = item.view.lock(); view && !item.isGuide && frame != LayoutReader::placeOf(*view)) {
+    if (item.isGuide) {
+      if (const auto guide = item.guide.lock()) guide->setLayoutFrame(frame);
+    } else if (const auto view = item.view.lock(); view && frame != LayoutReader::placeOf(*view)) {
       frames.emplace_back(view, frame);
     }
   }
   for (const auto& [view, frame] : frames) {
-    if (view->superview() != keepParent) continue;
+    if (!parent.contains(*view)) continue;  // a callback has taken it out
     const auto bounds = view->layer()->bounds();
     if (bounds.size != frame.size) view->setBounds({bounds.origin, frame.size});
     view->setCenter({frame.midX(), frame.midY()});
@@ -194,11 +194,12 @@ void LayoutEngine::markMoved(const System& system, const UIView* placing) {
   for (std::size_t i = 0; i < items.size(); ++i) {
     const auto& item = items[i];
     const auto view = item.isPlaced ? item.view.lock() : nullptr;
-    const auto parent = !view || item.isGuide ? view : view->superview();
-    if (!parent || parent.get() == placing || parent->isLayingOut()) continue;
-    const auto guide = item.guide.lock();
+    const auto guide = item.isGuide ? item.guide.lock() : nullptr;
+    if (!view || item.isGuide != bool(guide)) continue;
     const auto present = guide ? guide->layoutFrame() : LayoutReader::placeOf(*view);
-    if (frameAt(system.places[i], item.insets, scale) != present) parent->setNeedsLayout();
+    if (frameAt(system.places[i], item.insets, scale) == present) continue;
+    const auto parent = guide ? view : view->superview();
+    if (parent && parent.get() != placing && !parent->isLayingOut()) parent->setNeedsLayout();
   }
 }
 
@@ -215,8 +216,10 @@ void LayoutEngine::logMisses(System& system) {
   const auto& rows = system.reader.input().rows;
   for (std::size_t i = 0; i < rows.size(); ++i) {
     if (rows[i].priority < required) continue;
+    const bool isMissed = system.solver.miss(i) > worthALine;
+    if (!isMissed && loggedMisses_.empty()) continue;
     const auto constraint = system.reader.constraint(i);
-    if (system.solver.miss(i) <= worthALine) {
+    if (!isMissed) {
       loggedMisses_.erase(constraint.get());
       continue;
     }

@@ -21,7 +21,7 @@ struct LayoutInput {
   };
   struct Item {
     bool isPlaced = false;  // by the solver
-    std::array<std::optional<Given>, 4> given{};  // by part
+    std::array<std::optional<Given>, 4> given{};  // by part; of what isn't placed
     std::array<std::optional<Content>, 2> content{};  // horizontally, vertically
   };
   struct Term {
@@ -32,6 +32,7 @@ struct LayoutInput {
   };
   struct Row {  // terms + constant ≤, = or ≥ 0
     long number = 0;  // for ever its own; in a tie the lower one holds
+    unsigned version = 0;  // another one whenever the rest may have changed
     std::vector<Term> terms{};
     double constant = 0;
     Simplex::Relation relation = Simplex::Relation::equal;

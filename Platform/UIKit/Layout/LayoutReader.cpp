@@ -229,7 +229,7 @@ void LayoutReader::readGiven(std::size_t index, const std::optional<Wish>& wish)
 void LayoutReader::readRow(std::size_t index) {
   const auto constraint = rows_[index].constraint;
   rows_[index].isOld = false;
-  LayoutInput::Row row{.number = input_.rows[index].number};
+  LayoutInput::Row row{.number = input_.rows[index].number, .version = input_.rows[index].version + 1};
   isAsking_ = false;
   if (const auto keeper = constraint->keeper()) {
     const auto isDirected = [](NSLayoutAttribute attribute) {

@@ -6,12 +6,13 @@
 using Relation = Simplex::Relation;
 
 const std::vector<CGRect>& LayoutSolver::solve(const LayoutInput& input) {
-  dropRowsWithout(input.rows);
+  const auto number = [](const Row& row) { return row.input.number; };
+  if (!std::ranges::equal(rows_, input.rows, {}, number, &LayoutInput::Row::number)) dropRowsWithout(input.rows);
   for (std::size_t i = 0; i < input.items.size(); ++i) {
     const auto& item = input.items[i];
     if (i == items_.size()) add(item);
     for (int axis = 0; axis < 2; ++axis) writeContent(items_[i], axis, item.content[axis]);
-    for (int part = 0; part < 4; ++part) writeGiven(items_[i], part, item.given[part]);
+    for (int part = 0; part < 4 && !item.isPlaced; ++part) writeGiven(items_[i], part, item.given[part]);
   }
   for (std::size_t i = 0; i < input.rows.size(); ++i) {
     if (i < rows_.size()) {
@@ -106,6 +107,7 @@ int LayoutSolver::newRow(const LayoutInput::Row& row) {
 }
 
 void LayoutSolver::write(Row& old, const LayoutInput::Row& row) {
+  if (std::exchange(old.input.version, row.version) == row.version) return;
   if (old.input.priority == row.priority && old.input.terms == row.terms) {
     if (std::exchange(old.input.constant, row.constant) != row.constant)
       simplex_.setConstant(old.written, row.constant);

@@ -48,8 +48,8 @@ void ViewLayout::willLeaveSuperview(UIView& view) {
   if (auto* engine = superview ? LayoutEngine::existing(*superview) : nullptr) engine->startAnew();
   if (!takesPart(view)) return;
   auto& own = view.viewLayout().engine;  // outside, it solves for its inside
-  if (!own) own = std::make_unique<LayoutEngine>(view);
-  own->startAnew();
+  if (!own && !view.subviews().empty()) own = std::make_unique<LayoutEngine>(view);
+  if (own) own->startAnew();
 }
 
 void ViewLayout::didEnterSuperview(UIView& view) {

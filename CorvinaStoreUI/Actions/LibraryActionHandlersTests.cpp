@@ -1,0 +1,88 @@
+#include "CorvinaStoreUI/Actions/LibraryActionHandlers.h"
+
+#include <gmock/gmock.h>
+
+#include "AppFamily/CorvinaFoundation/EpisodeStateMachine.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/KestrelEngine/MetricsPipeline.h"
+#include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "CorvinaStoreUI/Actions/RootActionRunner.h"
+#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using testing::ElementsAre;
+
+struct DecliningLibrary : RecordingLibrary {
+  void purchaseItem(std::string, std::optional<std::string>, std::function<void(Ref<Error>)> completion) override {
+    completion(make<Error>("declined"));
+  }
+};
+
+struct LibraryActionHandlersTest : testing::Test {
+  LibraryActionHandlersTest() {
+    resetSystem();
+    app = make<TestApp>(Device::phone());
+  }
+
+  template <class State> std::string happensWith(const Ref<Action>& action, const State& state) const {
+    const auto library = app->graph()->inject<RecordingLibrary>();
+    const auto before = library->calls().size();
+    app->run(action, make<EpisodeStateMachine<State>>(state));
+    return library->calls().size() == before ? "" : library->calls().back();
+  }
+  Ref<TestApp> app;
+};
+
+TEST_F(LibraryActionHandlersTest, aTapDoesWhatItsButtonShows) {
+  const auto offer = make<EpisodeOfferAction>();
+  offer->setContentId({"5"});
+  using Download = EpisodeDownloadState;
+  EXPECT_EQ(happensWith(offer, Download{Download::Downloadable{"d"}}), "download(d, false)");
+  EXPECT_EQ(happensWith(offer, Download{Download::Downloading{}}), "cancelDownload(5)");
+  EXPECT_EQ(happensWith(offer, Download{Download::Unknown{}}), "");
+  EXPECT_EQ(happensWith(offer, Download{Download::Downloaded{}}), "");
+
+  const auto follow = make<LibraryPodcastOfferAction>();
+  const auto unfollow = make<LibraryPodcastUnfollowAction>();
+  follow->setPodcastUuid("p");
+  unfollow->setPodcastUuid("p");
+  const ShowState followed{ShowState::InLibrary{.isFollowed = true}}, pending{ShowState::FollowPending{}};
+  EXPECT_EQ(happensWith(follow, ShowState{ShowState::NotFollowed{}}), "follow(p, false)");
+  EXPECT_EQ(happensWith(follow, ShowState{ShowState::InLibrary{}}), "follow(p, false)");
+  EXPECT_EQ(happensWith(follow, pending), "");
+  EXPECT_EQ(happensWith(follow, followed), "");
+  EXPECT_EQ(happensWith(unfollow, followed), "unfollow(p)");
+  EXPECT_EQ(happensWith(unfollow, pending), "");
+}
+
+TEST_F(LibraryActionHandlersTest, whoWaitsForAPurchaseAlwaysHearsOfItsEnd) {
+  const LogCapture log;
+  const auto offer = make<ChannelOfferAction>();
+  std::vector<bool> ends;
+  const auto waiting = offer->addCompletionHandler([&](bool success) { ends.push_back(success); });
+  app->run(offer);
+  EXPECT_THAT(ends, ElementsAre(true));
+
+  const auto library = make<DecliningLibrary>();
+  const auto page = make<UIViewController>();
+  const auto graph = app->graph()->adding(Dependency::satisfying<LibraryDataProviderProtocol>(library));
+  RootFlowController::setShared(make<RootFlowController>(page, graph));
+  const auto runner = make<RootActionRunner>(page, graph->inject<MetricsPipeline>(), library);
+  runner->handle(offer, {}, nullptr);
+  RunLoop::main().run(1);
+  RootFlowController::setShared(nullptr);
+  runner->handle(offer, {}, nullptr);  // nobody could sell it
+  RunLoop::main().run(1);
+  EXPECT_THAT(ends, ElementsAre(true, false, false));
+  EXPECT_THAT(library->calls(), testing::IsEmpty());
+}
+
+}
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
+
+class UIImageView;
+
+namespace CorvinaStoreUI {
+
+class DynamicTypeLabel;
+
+class ActionPillCollectionViewCell : public UICollectionViewCell,  // an action on a wide button of its own
+                                     public TypedShelfUIKitCell<Action>,
+                                     public LegacyCellWithArtworkView {
+ public:
+  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static ShelfGridRowSpacing rowSpacing(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+
+  using UICollectionViewCell::init;
+  void init(CGRect frame) override;
+  void applyModel(const Ref<Action>& model) override;
+  void layoutSubviews() override;
+  std::optional<CGPath> accessibilityPath() const override;  // that of the button
+
+  Ref<ArtworkView> artworkView() const override { return iconView_; }
+  std::optional<ArtworkModel> artworkModel(const Ref<ExpressibleByJSON>& item) const override {
+    return artworkOfAction(item);
+  }
+  CGSize preferredArtworkSize() const override;
+
+ private:
+  Ref<UIView> background_{};
+  Ref<ArtworkView> iconView_{};
+  Ref<DynamicTypeLabel> label_{};
+  Ref<UIImageView> chevronView_{};
+};
+
+}

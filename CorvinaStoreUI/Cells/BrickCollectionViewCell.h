@@ -1,0 +1,38 @@
+#pragma once
+
+#include "AppFamily/MercatorKit/Models/Brick.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
+
+namespace CorvinaStoreUI {
+
+class BrickCollectionViewCell : public UICollectionViewCell,  // nothing but wide artwork
+                                public TypedShelfUIKitCell<Brick>,
+                                public HoverableLegacyCellWithArtworkContainer,
+                                public LegacyCellWithArtworkView {
+ public:
+  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+
+  using UICollectionViewCell::init;
+  void init(CGRect frame) override;
+  void applyModel(const Ref<Brick>& model) override;
+  void prepareForReuse() override;
+  void layoutSubviews() override;
+
+  Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
+  bool isHovering() const override { return isHovering_; }
+  void setHovering(bool isHovering) override { isHovering_ = isHovering; }
+  Ref<ArtworkView> artworkView() const override { return artworkContainer_->artworkView(); }
+  CGSize preferredArtworkSize() const override { return bounds().size; }
+
+ private:
+  Ref<ArtworkContainer> artworkContainer_{};
+  bool isHovering_ = false;
+};
+
+}

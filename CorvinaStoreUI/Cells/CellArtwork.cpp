@@ -1,0 +1,31 @@
+#include "CorvinaStoreUI/Cells/CellArtwork.h"
+
+#include "AppFamily/KestrelEngine/Models.h"
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "CorvinaStoreUI/Artwork/ArtworkView.h"
+
+namespace CorvinaStoreUI {
+
+Ref<ArtworkView> makeTileArtworkView() {
+  auto view = ArtworkView::makeBorderedThumbnail();
+  view->setCornerRadius(5);
+  return view;
+}
+
+UIView::ContentMode tileContentMode(const ArtworkCrop& crop) {
+  return crop == ArtworkCrop::boundingBox ? UIView::ContentMode::top : crop.preferredContentMode();
+}
+
+std::optional<ArtworkModel> artworkOfAction(const Ref<ExpressibleByJSON>& item) {
+  const auto action = as<Action>(item);
+  return action ? action->artwork() : std::nullopt;
+}
+
+void forgetArtwork(ArtworkView& view, const Ref<ArtworkLoader>& artworkLoader) {
+  if (artworkLoader) artworkLoader->forgetFetch(view);
+  view.setRequestIdentifier(std::nullopt);
+  view.setImage(nullptr);
+}
+
+}

@@ -1,0 +1,158 @@
+#include "CorvinaStoreUI/Cells/CircleLockupView.h"
+
+#include <algorithm>
+
+#include "CorvinaStoreUI/Artwork/Artwork.h"
+#include "CorvinaStoreUI/Artwork/ArtworkStyleModifier.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Vellum/Vellum.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using Spec = CircleLockupView::Spec;
+using Metrics = CircleLockupView::Metrics;
+using Style = CUITextStyle;
+using Kind = ModernShelf::ItemKind;
+
+constexpr CGFloat cardPadding = 8, cardCornerRadius = 10;
+
+Metrics metricsOf(const ModernShelf::ItemPresentation& presentation) {
+  const auto kind = presentation.itemKind;
+  const bool hasOrdinal = kind == Kind::circleChartLockup || kind == Kind::channelChartLockup;
+  const bool isHorizontal = presentation.orientation == ModernShelf::ItemPresentation::Orientation::horizontal;
+  const auto spec = [&] {
+    switch (kind) {
+      case Kind::largeCircleLockup:
+      case Kind::circleChartLockup:
+        return isHorizontal ? Spec::channelLockupLargeSizeClasses : Spec::peopleLockupLargeSizeClasses;
+      case Kind::channelLockup:
+      case Kind::channelChartLockup:
+        return Spec::channelLockupSmallSizeClasses;
+      default:
+        return Spec::peopleLockupSmallSizeClasses;
+    }
+  }();
+  return CircleLockupView::metrics(spec, hasOrdinal);
+}
+
+Vellum::View gap(CGFloat height) { return Vellum::Spacer(0).frame({.height = height}); }
+
+}
+
+Metrics CircleLockupView::metrics(Spec spec, bool hasOrdinal) {
+  const auto card = [&](CGFloat textHeight, Style style) {
+    return Metrics{hasOrdinal, true, textHeight, style, style};
+  };
+  const auto plain = [&](CGFloat textHeight, Style first, Style second) {
+    return Metrics{hasOrdinal, false, textHeight, first, second};
+  };
+  Metrics metrics;
+  switch (spec) {
+    case Spec::channelLockupSmallSizeClasses:
+      return card(64, Style::footnote);
+    case Spec::channelLockupLargeSizeClasses:
+      return card(76, Style::subhead);
+    case Spec::channelCardLockupMac:
+      return card(62, Style::body);
+    case Spec::peopleLockupSmallSizeClasses:
+      metrics = plain(hasOrdinal ? 52 : 72, Style::subhead, Style::footnote);
+      metrics.extraSpaceFromImageBottomToText = 5;
+      return metrics;
+    case Spec::peopleLockupLargeSizeClasses:
+      metrics = hasOrdinal ? plain(60, Style::subhead, Style::subhead) : plain(80, Style::body, Style::subhead);
+      metrics.extraSpaceFromImageBottomToText = hasOrdinal ? 6 : 4;
+      if (hasOrdinal) return metrics;
+      metrics.extraSpaceFromImageBottomToEyebrow = 7;
+      metrics.eyebrowTextStyle = Style::caption2;
+      return metrics;
+    case Spec::peopleLockupMacSmall:
+      break;
+  }
+  metrics = plain(hasOrdinal ? 48 : 64, Style::callout, Style::callout);
+  metrics.extraSpaceFromImageBottomToText = 8;
+  metrics.extraSpaceFromImageBottomToEyebrow = 4;
+  if (!hasOrdinal) metrics.eyebrowTextStyle = Style::caption1;
+  return metrics;
+}
+
+CircleLockupView::CircleLockupView(const ModernShelf::ItemPresentation& itemPresentation, Ref<LegacyLockup> model)
+    : metrics_(metricsOf(itemPresentation)),
+      model_(std::move(model)),
+      textHeight_(metrics_.pointsFromImageBottomViewBottom,
+                  [style = metrics_.label1TextStyle](CGFloat height, const UITraitCollection& traits) {
+                    return style.scaledValue(height, traits);
+                  }) {}
+
+Vellum::View CircleLockupView::body() const {
+  auto content = lockupStack().multilineTextAlignment(Vellum::HorizontalAlignment::center);
+  if (metrics_.showCardBackground) {
+    const auto card = Vellum::RoundedRectangle(cardCornerRadius).fill(Vellum::Color(UIColor::secondarySystemFill()));
+    content = content.padding({cardPadding, cardPadding, 0, cardPadding}).background(card);
+  }
+  return content.accessibilityElement(Vellum::AccessibilityChildBehavior::combine)
+      .accessibilityAddTraits(UIAccessibilityTraits::button);
+}
+
+Vellum::View CircleLockupView::lockupStack() const {
+  const auto side = std::max<CGFloat>(cellSize_().width - (metrics_.showCardBackground ? 2 * cardPadding : 0), 0);
+  ArtworkConfiguration artwork{.fittingImageSize = {side, side}};
+  if (model_->icon() && side > 0) artwork.model = *model_->icon();
+  return Vellum::VStack(Vellum::HorizontalAlignment::center, 0,
+                        {Vellum::View(Artwork(artwork))
+                             .modifier(artworkStyle(Vellum::Circle(), Vellum::Color::black().opacity(0.15), 6, 2)),
+                         textBlock()});
+}
+
+Vellum::View CircleLockupView::textBlock() const {
+  const auto alignment = metrics_.showCardBackground ? Vellum::Alignment::center : Vellum::Alignment::top;
+  return Vellum::VStack({eyebrow(), firstLabel(), secondLabel()})
+      .frame({.height = textHeight_(), .alignment = alignment});
+}
+
+Vellum::View CircleLockupView::eyebrow() const {
+  if (!model_->eyebrow() || !metrics_.eyebrowTextStyle) {
+    const auto space = metrics_.extraSpaceFromImageBottomToText;
+    return space ? gap(*space) : Vellum::View();
+  }
+  const auto space = metrics_.extraSpaceFromImageBottomToEyebrow;
+  return Vellum::Group({space ? gap(*space) : Vellum::View(), Vellum::View(Vellum::Text(*model_->eyebrow()))
+                                                                  .font(*metrics_.eyebrowTextStyle)
+                                                                  .bold()
+                                                                  .foregroundStyle(Vellum::Color::secondary())
+                                                                  .lineLimit(1)});
+}
+
+Vellum::View CircleLockupView::firstLabel() const {
+  const auto text = metrics_.hasOrdinal ? model_->ordinal() : model_->title();
+  if (!text) return {};
+  const auto label = Vellum::View(Vellum::Text(*text)).font(metrics_.label1TextStyle);
+  return metrics_.hasOrdinal ? label.bold().lineLimit(1) : label.lineLimit(2);
+}
+
+Vellum::View CircleLockupView::secondLabel() const {
+  const auto subtitles = model_->subtitles().value_or(std::vector<std::string>());
+  const auto subtitle = subtitles.empty() ? std::nullopt : std::optional(subtitles.front());
+  const auto text = metrics_.hasOrdinal ? model_->title() : subtitle;
+  if (!text) return {};
+  return Vellum::View(Vellum::Text(*text))
+      .font(metrics_.label2TextStyle)
+      .foregroundStyle(metrics_.hasOrdinal ? Vellum::Color::primary() : Vellum::Color::secondary())
+      .lineLimit(1);
+}
+
+ShelfCellHeight CircleLockupView::cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits) {
+  const auto metrics = metricsOf(of);
+  const auto texts = metrics.label1TextStyle.scaledValue(metrics.pointsFromImageBottomViewBottom, traits);
+  return {.fractionOfWidth = 1, .absolute = texts - (metrics.showCardBackground ? cardPadding : 0)};
+}
+std::optional<Dimension> CircleLockupView::spacingBelow(const ModernShelf::ItemPresentation& of,
+                                                        const UITraitCollection&) {
+  return metricsOf(of).showCardBackground ? std::nullopt : std::optional(Dimension::bodySpacing20());
+}
+InteractionContext::View CircleLockupView::interactionContextView(const ModernShelf::ItemPresentation&,
+                                                                  const Ref<LegacyLockup>&) {
+  return InteractionContext::View::other;
+}
+
+}

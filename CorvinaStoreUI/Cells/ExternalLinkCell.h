@@ -1,0 +1,41 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "CorvinaStoreUI/Shelves/ShelfCellListSeparatorMode.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
+
+class UIImageView;
+
+namespace CorvinaStoreUI {
+
+// A link that leads out of the app. In compact width its glyph stands at the end of the row, else behind the text.
+class ExternalLinkCell : public UICollectionViewListCell, public TypedShelfUIKitCell<Action> {
+ public:
+  static constexpr ShelfCellListSeparatorMode listSeparatorMode{.layout =
+                                                                    ShelfCellListSeparatorMode::Layout::marginToMargin};
+
+  using UICollectionViewListCell::init;
+  void init(CGRect frame) override;
+  const Ref<UIListContentView>& listContent() const { return listContent_; }
+  const Ref<UIImageView>& iconView() const { return iconView_; }
+  void applyModel(const Ref<Action>& model) override;
+  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
+      const UICollectionViewLayoutAttributes& attributes) override;
+  void layoutSubviews() override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+
+ private:
+  void showContent();
+  CGSize textSize() const;
+
+  std::optional<std::string> title_{};
+  Ref<UIListContentView> listContent_{};
+  Ref<UIImageView> iconView_{};
+};
+
+}

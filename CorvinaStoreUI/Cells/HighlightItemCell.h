@@ -1,0 +1,59 @@
+#pragma once
+
+#include "AppFamily/CorvinaUI/ContextMenuPreviewView.h"
+#include "AppFamily/MercatorKit/Models/HighlightItem.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
+
+namespace MercatorKit {
+class ArtworkLoader;
+}
+namespace Services {
+class MMAttributionView;
+}
+
+namespace CorvinaStoreUI {
+
+class ArtworkView;
+class DynamicTypeLabel;
+
+// A show, an episode or a channel, and who shared it.
+class HighlightItemCell : public UICollectionViewCell,
+                          public TypedShelfUIKitCell<HighlightItem>,
+                          public HoverableLegacyCellWithArtworkContainer,
+                          public ContextMenuPreviewView {
+ public:
+  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static ShelfGridRowSpacing rowSpacing(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static constexpr bool showsRowSeparators = true;
+  static CGFloat rowSeparatorLeadingInset(const ModernShelf::ItemPresentation& of);
+
+  using UICollectionViewCell::init;
+  void init(CGRect frame) override;
+  void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
+  void applyModel(const Ref<HighlightItem>& model) override;
+  std::vector<Ref<UIAction>> contextMenuActions() override;
+  void prepareForReuse() override;
+  void layoutSubviews() override;
+
+  Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
+  bool isHovering() const override { return isHovering_; }
+  void setHovering(bool isHovering) override { isHovering_ = isHovering; }
+  void setInContextMenu(bool) override {}
+  std::optional<UIEdgeInsets> previewMargins() const override;
+
+ private:
+  void showArtwork(const HighlightItem& item);
+  void showHighlight(const Ref<Highlight>& highlight);
+
+  Ref<ArtworkLoader> artworkLoader_{};
+  Ref<ArtworkContainer> artworkContainer_{};
+  Ref<DynamicTypeLabel> titleLabel_{}, subtitleLabel_{};
+  Ref<MMAttributionView> highlightView_{};  // none: nobody shared it
+  bool isHovering_ = false;
+};
+
+}

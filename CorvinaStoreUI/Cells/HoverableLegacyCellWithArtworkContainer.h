@@ -1,0 +1,19 @@
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Controls/HoverableView.h"
+#include "Platform/Foundation/Object.h"
+
+namespace CorvinaStoreUI {
+
+class ArtworkContainer;
+
+class HoverableLegacyCellWithArtworkContainer : public HoverableView {  // its artwork shows where the pointer is
+ public:
+  virtual Ref<ArtworkContainer> artworkContainer() const = 0;
+  // Over which the artwork changes its look: all of the view, unless the play button covers the artwork.
+  virtual Ref<UIView> hoverTargetView();
+  void didApplyHover(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer) override;
+};
+
+}

@@ -1,0 +1,87 @@
+#include "CorvinaStoreUI/Cells/InformationCell.h"
+
+#include <utility>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Fonts.h"
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using ItemKind = ModernShelf::ItemKind;
+
+bool isRow(ItemKind kind) { return kind == ItemKind::informationInline || kind == ItemKind::informationStackedInline; }
+
+UIBackgroundConfiguration backgroundOf(ItemKind kind, bool isClickable) {
+  auto background = isClickable ? UIBackgroundConfiguration::listPlainCell() : UIBackgroundConfiguration::clear();
+  if (kind == ItemKind::information) {
+    background.cornerRadius = 7;
+    background.backgroundInsets = {-8, -8, -8, -8};
+  }
+  return background;
+}
+
+}
+
+bool InformationCell::usesListLayout(const ModernShelf::ItemPresentation& of, const UITraitCollection&) {
+  return isRow(of.itemKind);
+}
+
+void InformationCell::configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>&) {
+  kind_ = presentation.itemKind;
+}
+void InformationCell::setReloadHandler(const ModernShelf::ItemPresentation&, Block handler) {
+  reload_ = std::move(handler);
+}
+
+void InformationCell::applyModel(const Ref<Information>& model) {
+  information_ = model;
+  const auto font = Platform::preferred(Fonts::subhead, Fonts::title3)();
+  const auto action = actionIn(model->value());
+  auto content = defaultContentConfiguration();
+  content.text = model->title();
+  content.textProperties = {.font = font, .color = UIColor::secondaryLabel()};
+  content.secondaryText = action ? action->title() : std::get<std::string>(model->value());
+  content.secondaryTextProperties = {.font = font,
+                                     .color = action ? Theme::appTintColor() : UIColor::label(),
+                                     .numberOfLines = model->isExpanded() ? 0 : 1};
+  content.prefersSideBySideTextAndSecondaryText = kind_ == ItemKind::informationInline;
+  if (!isRow(kind_)) {
+    content.axesPreservingSuperviewLayoutMargins = UIListContentConfiguration::Axes::none;
+    content.directionalLayoutMargins = {};
+  }
+  setContentConfiguration(content);
+  setBackgroundConfiguration(backgroundOf(kind_, model->clickAction() != nullptr));
+  setAccessibilityTraits(action ? UIAccessibilityTraits::button : UIAccessibilityTraits::none);
+  updateChevron();
+}
+
+void InformationCell::updateChevron() {
+  using Style = ActionPresentationStyle;
+  const auto action = information_ ? actionIn(information_->value()) : nullptr;
+  const auto style = action ? action->presentationStyle() : Style::none;
+  const bool isShown = kind_ == ItemKind::informationStackedInline && (style & Style::chevronInCompactWidth) &&
+                       !(style & Style::chevron) &&
+                       traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
+  if (isShown == accessories().empty())
+    setAccessories(isShown ? std::vector<UICellAccessory>{{}} : std::vector<UICellAccessory>());
+}
+
+void InformationCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UICollectionViewListCell::traitCollectionDidChange(previous);
+  updateChevron();
+}
+
+Ref<Action> InformationCell::selectionAction() {
+  if (information_ && information_->clickAction()) return information_->clickAction();
+  // The cell may show something else by the time this runs.
+  return make<ClosureAction>(std::nullopt, [information = information_, reload = reload_](const Any&) {
+    if (information) information->setExpanded(true);
+    if (reload) reload();
+  });
+}
+
+}

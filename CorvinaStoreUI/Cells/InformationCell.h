@@ -1,0 +1,37 @@
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/MercatorKit/Models/Information.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
+#include "CorvinaStoreUI/Shelves/ShelfCellListSeparatorMode.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
+
+namespace CorvinaStoreUI {
+
+// A title and its value. A value that is too long for its line unfolds when it is tapped.
+class InformationCell : public UICollectionViewListCell, public TypedShelfUIKitCell<Information> {
+ public:
+  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) { return {0, 100}; }
+  static bool usesListLayout(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static constexpr ShelfCellListSeparatorMode listSeparatorMode{.layout =
+                                                                    ShelfCellListSeparatorMode::Layout::marginToMargin};
+  static constexpr bool usesEstimatedHeight = true;
+
+  void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
+  void applyModel(const Ref<Information>& model) override;
+  void setReloadHandler(const ModernShelf::ItemPresentation& presentation, Block handler) override;
+  Ref<Action> selectionAction() override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+
+ private:
+  void updateChevron();
+
+  ModernShelf::ItemKind kind_ = ModernShelf::ItemKind::information;
+  Ref<Information> information_{};
+  Block reload_{};
+};
+
+}

@@ -1,0 +1,90 @@
+#include "CorvinaStoreUI/Cells/ParagraphCell.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Text/ExpandableTextView.h"
+#include "CorvinaStoreUI/Text/FontUseCases.h"
+#include "CorvinaStoreUI/Text/TextMeasurement.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+constexpr int collapsedLines = 3;  // as the text view has it
+
+CGFloat heightOf(const Paragraph& paragraph, CGFloat width) {
+  const auto& text = paragraph.text();
+  if (text.kind == Paragraph::Text::Kind::plain)
+    return textHeight(text.content.string(), width, ExpandableTextView::defaultFontUseCase().font(),
+                      paragraph.isCollapsed() ? collapsedLines : 0);
+  return ExpandableTextView::measuredSize(text.content.attributedString(), paragraph.isCollapsed(), collapsedLines, {},
+                                          width)
+      .height;
+}
+
+}
+
+ShelfCellHeight ParagraphCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
+  const bool isCompact = traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
+  return {.fractionOfWidth = isMac()     ? 1.0 / 6
+                             : isCompact ? 3
+                                         : 0.5,
+          .absolute = collapsedLines * IdiomSpecificFontUseCase::paragraph().font()->lineHeight()};
+}
+
+void ParagraphCell::init(CGRect frame) {
+  UICollectionViewCell::init(frame);
+  setBackgroundColor(Theme::backgroundColor());
+  expandableTextView_ = make<ExpandableTextView>();
+  expandableTextView_->setTintColor(Theme::appTintColor());
+  expandableTextView_->setMoreTapHandler(weakly(this, &ParagraphCell::expand));
+  contentView()->addSubview(expandableTextView_);
+}
+
+void ParagraphCell::applyModel(const Ref<Paragraph>& model) {
+  paragraph_ = model;
+  isTextNew_ = true;
+  setNeedsLayout();
+}
+void ParagraphCell::setReloadHandler(const ModernShelf::ItemPresentation&, Block handler) {
+  reload_ = std::move(handler);
+}
+
+void ParagraphCell::expand() {
+  if (!paragraph_ || !paragraph_->isCollapsed()) return;
+  paragraph_->setCollapsed(false);
+  if (const auto reload = reload_) reload();
+}
+
+CGFloat ParagraphCell::textWidth() const {
+  constexpr CGFloat widestOnMac = 520;
+  const auto width = bounds().width();
+  return isMac(traitCollection()) ? std::min(width, widestOnMac) : width;
+}
+
+UICollectionViewLayoutAttributes ParagraphCell::preferredLayoutAttributesFitting(
+    const UICollectionViewLayoutAttributes& attributes) {
+  auto preferred = attributes;
+  if (paragraph_) preferred.frame.size.height = heightOf(*paragraph_, textWidth());
+  return preferred;
+}
+
+// The text goes by the size of its view when it decides whether there is more to show.
+void ParagraphCell::layoutSubviews() {
+  UICollectionViewCell::layoutSubviews();
+  const auto place = leadingRect({0, 0, textWidth(), bounds().height()}, *this);
+  if (!paragraph_ || (!std::exchange(isTextNew_, false) && place == expandableTextView_->frame())) return;
+  expandableTextView_->setFrame(place);
+  expandableTextView_->setText(paragraph_->text(), paragraph_->isCollapsed(), paragraph_->isLinkDetectionEnabled());
+}
+
+void ParagraphCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UICollectionViewCell::traitCollectionDidChange(previous);
+  isTextNew_ = true;
+  setNeedsLayout();
+}
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/MercatorKit/Models/Paragraph.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
+
+namespace CorvinaStoreUI {
+
+class ExpandableTextView;
+
+class ParagraphCell : public UICollectionViewCell, public TypedShelfUIKitCell<Paragraph> {  // unfolds when asked
+ public:
+  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static constexpr bool usesEstimatedHeight = true;
+
+  using UICollectionViewCell::init;
+  void init(CGRect frame) override;
+  const Ref<ExpandableTextView>& expandableTextView() const { return expandableTextView_; }
+  void applyModel(const Ref<Paragraph>& model) override;
+  void setReloadHandler(const ModernShelf::ItemPresentation& presentation, Block handler) override;
+  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
+      const UICollectionViewLayoutAttributes& attributes) override;
+  void layoutSubviews() override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+
+ private:
+  CGFloat textWidth() const;
+  void expand();
+
+  Ref<ExpandableTextView> expandableTextView_{};
+  Ref<Paragraph> paragraph_{};
+  Block reload_{};
+  bool isTextNew_ = false;
+};
+
+}

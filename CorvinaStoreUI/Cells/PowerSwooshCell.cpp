@@ -1,0 +1,75 @@
+#include "CorvinaStoreUI/Cells/PowerSwooshCell.h"
+
+#include <algorithm>
+
+#include "AppFamily/CorvinaUI/Colors.h"
+#include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Cells/CellTexts.h"
+#include "CorvinaStoreUI/Primitives/ShadowView.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+constexpr CGFloat chinHeight = 86, textMargin = 12, shadowMargin = 12, cardCornerRadius = 10;
+
+}
+
+ShelfCellHeight PowerSwooshCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.fractionOfWidth = 1, .absolute = chinHeight};
+}
+
+void PowerSwooshCell::init(CGRect frame) {
+  UICollectionViewCell::init(frame);
+  shadowView_ = make<ShadowView>();
+  shadowView_->setShadow(Shadow::medium());
+  shadowView_->setCornerRadius(cardCornerRadius, CornerStyle::continuous);
+  background_ = make<RoundedCornerView>();
+  background_->setBorderColor(UIColor::white(0.6, 0.1));
+  background_->setBorderWidth(1);
+  background_->setCornerRadius(cardCornerRadius, CornerStyle::continuous);
+  artworkView_ = make<ArtworkView>();
+  chinBackground_ = make<UIView>();
+  titleLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::subhead(), 3);
+  subtitleLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::subheadEmph(), 1);
+  background_->addSubview(artworkView_);
+  background_->addSubview(chinBackground_);
+  contentView()->addSubview(shadowView_);
+  contentView()->addSubview(background_);
+  for (const auto& label : {titleLabel_, subtitleLabel_}) {
+    label->setTextColor(UIColor::white());
+    label->setTextAlignment(NSTextAlignment::center);
+    contentView()->addSubview(label);
+  }
+}
+
+void PowerSwooshCell::applyModel(const Ref<Action>& model) {
+  titleLabel_->setText(model->title());
+  titleLabel_->setNumberOfLines(model->accessoryText().value_or("").empty() ? 3 : 2);
+  subtitleLabel_->setText(model->accessoryText());
+  const auto color = model->artwork() ? model->artwork()->backgroundColor : nullptr;
+  chinBackground_->setBackgroundColor(
+      backgroundColorSuitableForWhiteText(color ? color : Theme::secondaryBackgroundColor()));
+  setNeedsLayout();
+}
+
+void PowerSwooshCell::layoutSubviews() {
+  UICollectionViewCell::layoutSubviews();
+  const auto area = contentView()->bounds();
+  const CGRect chin{0, area.height() - chinHeight, area.width(), chinHeight};
+  background_->setFrame(area);
+  shadowView_->setFrame(area.inset({shadowMargin, shadowMargin, 0, shadowMargin}));
+  artworkView_->setFrame({0, 0, area.width(), area.width()});
+  chinBackground_->setFrame(chin);
+  constexpr IdiomAwareValue<CGFloat> lineSpacing{16, 20};
+  layoutCentred({{titleLabel_, {lineSpacing, IdiomSpecificFontUseCase::subhead()}, true},
+                 {subtitleLabel_, {lineSpacing, IdiomSpecificFontUseCase::subheadEmph()}, true}},
+                chin.inset({0, textMargin, 0, textMargin}), *this);
+}
+
+UIView::ContentMode PowerSwooshCell::contentMode(const ArtworkCrop& crop) const { return tileContentMode(crop); }
+
+}

@@ -1,0 +1,233 @@
+// A cell that shows a full item, then one that has next to nothing, looks like a new cell with the second: nothing of
+// the first is left. Each kind of cell has its line in the table below.
+#include <gmock/gmock.h>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Cells/ActionPillCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/BrickCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/CircleListCell.h"
+#include "CorvinaStoreUI/Cells/EditorialCardCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/ExternalLinkCell.h"
+#include "CorvinaStoreUI/Cells/HighlightCell.h"
+#include "CorvinaStoreUI/Cells/HighlightItemCell.h"
+#include "CorvinaStoreUI/Cells/InformationCell.h"
+#include "CorvinaStoreUI/Cells/LabelCell.h"
+#include "CorvinaStoreUI/Cells/LargeLockupCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/LinkListCell.h"
+#include "CorvinaStoreUI/Cells/ParagraphCell.h"
+#include "CorvinaStoreUI/Cells/PowerSwooshCell.h"
+#include "CorvinaStoreUI/Cells/ShowcaseCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/SubscriptionLinkCell.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/UIImageView.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using Item = ModernShelf::Item;
+using Kind = ModernShelf::ItemKind;
+
+const CGRect place{20, 60, 340, 400};
+
+struct Line {
+  Kind kind = Kind::largeLockup;
+  Ref<UICollectionViewCell> (*makeCell)() = nullptr;
+  Item full{}, bare{};
+};
+template <class Cell> Line line(Kind kind, Item full, Item bare) {
+  return {kind, [] { return Ref<UICollectionViewCell>(make<Cell>(place)); }, std::move(full), std::move(bare)};
+}
+
+ArtworkModel cover() {
+  return {.urlTemplate = "https://catalogue.example/art/soup-weather/{w}x{h}{c}.{f}",
+          .width = 600,
+          .height = 600,
+          .style = ArtworkStyle::roundedRect,
+          .format = ArtworkFormat::png};
+}
+
+Ref<Action> fullAction() {
+  const auto action = make<Action>();
+  action->setTitle("Go There");
+  action->setAccessoryText("12");
+  action->setArtwork(ArtworkModel{.urlTemplate = "symbol://bookmark"});
+  action->setPresentationStyle(ActionPresentationStyle::chevron | ActionPresentationStyle::chevronInCompactWidth);
+  return action;
+}
+
+Ref<LegacyLockup> fullLockup() {
+  const auto lockup = make<LegacyLockup>();
+  lockup->setTitle("Soup Weather");
+  lockup->setOrdinal("1");
+  lockup->setEyebrow("New");
+  lockup->setTitleAccessibilityLabel("Soup Weather, a show");
+  lockup->setSubtitles(std::vector<std::string>{"Quillfeather", "Fiction"});
+  lockup->setIcon(cover());
+  lockup->setExplicit(true);
+  for (const auto set : {&LegacyLockup::setPlayAction, &LegacyLockup::setContextAction,
+                         &LegacyLockup::setSubtitleAction, &LegacyLockup::setClickAction})
+    (*lockup.*set)(fullAction());
+  return lockup;
+}
+
+Ref<Information> information(Information::Value value) {
+  const auto information = make<Information>();
+  if (actionIn(value)) information->setTitle("Website");
+  information->setExpanded(actionIn(value) != nullptr);
+  information->setValue(std::move(value));
+  return information;
+}
+
+Ref<Paragraph> paragraph(const std::string& text) {
+  const auto paragraph = make<Paragraph>();
+  paragraph->setText({.content = {text}});
+  paragraph->setCollapsed(true);
+  return paragraph;
+}
+
+Ref<Showcase> fullCard() {  // serves as a brick, a card and a showcase
+  const auto card = make<Showcase>();
+  card->setAccessibilityLabel("Soup Weather, a show");
+  card->setArtwork(cover());
+  card->setCaption("New");
+  card->setTitle("Soup Weather");
+  card->setSubtitle("Quillfeather");
+  card->setOverlayCaption("Second Helping");
+  card->setShowsThumbnail(true);
+  card->setThumbnailArtwork(cover());
+  card->setPlayAction(fullAction());
+  return card;
+}
+
+Ref<Highlight> highlight(const std::string& who) {
+  const auto highlight = make<Highlight>();
+  highlight->setSocialHighlight(who);
+  return highlight;
+}
+
+Ref<HighlightItem> fullHighlightItem() {
+  const auto item = make<HighlightItem>();
+  item->setKind(HighlightItem::Kind::channel);
+  item->setTitle("Soup Weather");
+  item->setSubtitles({"Quillfeather", "Fiction"});
+  item->setIcon(cover());
+  item->setPlayAction(fullAction());
+  item->setHighlight(highlight("Wim"));
+  return item;
+}
+
+std::vector<Line> lines() {
+  const auto bareLockup = make<LegacyLockup>();
+  const auto bareAction = make<Action>();
+  std::string longText;
+  for (int i = 0; i < 60; i++) longText += "Soup and weather. ";
+  return {line<LargeLockupCollectionViewCell>(Kind::largeLockup, fullLockup(), bareLockup),
+          line<LargeChartLockupCollectionViewCell>(Kind::largeChartLockup, fullLockup(), bareLockup),
+          line<CircleListCell>(Kind::circleList, fullLockup(), bareLockup),
+          line<ExternalLinkCell>(Kind::externalLink, fullAction(), bareAction),
+          line<SubscriptionLinkCell>(Kind::subscriptionLink, fullAction(), bareAction),
+          line<LinkListCell>(Kind::linkList, fullAction(), bareAction),
+          line<LinkListCell>(Kind::linkListLibrary, fullAction(), bareAction),
+          line<InformationCell>(Kind::information, information(fullAction()), information("")),
+          line<InformationCell>(Kind::informationStackedInline, information(fullAction()), information("")),
+          line<LabelCell>(Kind::label, make<MercatorKit::Label>("1", fullAction()), make<MercatorKit::Label>("2", "")),
+          line<ParagraphCell>(Kind::paragraph, paragraph(longText), paragraph("Soup.")),
+          line<BrickCollectionViewCell>(Kind::brick, fullCard(), make<Brick>()),
+          line<EditorialCardCollectionViewCell>(Kind::editorialCard, fullCard(), make<EditorialCard>()),
+          line<ShowcaseCollectionViewCell>(Kind::showcase, fullCard(), make<Showcase>()),
+          line<PowerSwooshCell>(Kind::powerSwoosh, fullAction(), bareAction),
+          line<ActionPillCollectionViewCell>(Kind::actionPill, fullAction(), bareAction),
+          line<HighlightCell>(Kind::highlight, highlight("Wim"), highlight("")),
+          line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>())};
+}
+
+void describe(const UIView& view, std::vector<std::string>& seen) {  // what people see of it
+  if (view.isHidden() || view.alpha() == 0) return;
+  const auto note = [&](const std::string& what) {
+    seen.push_back(what + " at " + ::describe(view.convertTo(view.bounds(), nullptr)));
+  };
+  if (const auto* label = dynamic_cast<const UILabel*>(&view); label && !label->text().value_or("").empty())
+    note("\"" + *label->text() + "\" in " + ::describe(label->textColor()->cgColor(label->traitCollection())));
+  if (const auto* picture = dynamic_cast<const UIImageView*>(&view); picture && picture->image()) note("a picture");
+  for (const auto& subview : view.subviews()) describe(*subview, seen);
+}
+
+struct ShelfCellReuseTest : testing::TestWithParam<Device (*)()> {
+  ShelfCellReuseTest() {
+    resetSystem();
+    GetParam()().becomeCurrent();
+    graph = startServicesOfTestApp();
+    window = make<UIWindow>();
+    window->makeKeyAndVisible();
+  }
+  ~ShelfCellReuseTest() override {
+    window->setHidden(true);
+    resetSystem();
+  }
+
+  void show(const Ref<UICollectionViewCell>& cell, const Line& line, const Item& item) {  // as a page does
+    const auto shelfCell = as<ShelfUIKitCell>(cell);
+    const ModernShelf::ItemPresentation presentation{.itemKind = line.kind};
+    shelfCell->configure(presentation, graph);
+    shelfCell->applyShelfItem(item);
+    shelfCell->setReloadHandler(presentation, [] {});
+    cell->setAccessibilityLabel("Shelf");
+    window->addSubview(cell);
+    loadLegacyCellArtwork(as<ExpressibleByJSON>(item), cell, *loader());
+    RunLoop::main().run(1);
+  }
+  void endShowing(const Ref<UICollectionViewCell>& cell) {
+    cancelLegacyCellArtwork(cell, *loader());
+    cell->removeFromSuperview();
+  }
+  Ref<ArtworkLoader> loader() { return graph->inject<ArtworkLoader>(); }
+
+  std::vector<std::string> description(const Ref<UICollectionViewCell>& cell) {
+    std::vector<std::string> seen;
+    describe(*cell, seen);
+    seen.push_back("read out as " + cell->accessibilityLabel().value_or("nothing"));
+    seen.push_back("traits " + ::describe(cell->accessibilityTraits()));
+    seen.push_back("menu entries " + ::describe(as<ShelfUIKitCell>(cell)->contextMenuActions().size()));
+    return seen;
+  }
+
+  Ref<BaseObjectGraph> graph;
+  Ref<UIWindow> window;
+};
+
+TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
+  for (const auto& line : lines()) {
+    SCOPED_TRACE(::describe(line.kind));
+    const auto reused = line.makeCell();
+    show(reused, line, line.full);
+    InputDispatcher::shared().pointerMoved({place.midX(), place.minY() + 20});
+    RunLoop::main().run(1);
+    const auto before = description(reused);
+    endShowing(reused);
+    reused->prepareForReuse();
+    show(reused, line, line.bare);
+    const auto after = description(reused);
+    endShowing(reused);
+
+    const auto fresh = line.makeCell();
+    show(fresh, line, line.bare);
+    EXPECT_EQ(after, description(fresh));
+    EXPECT_NE(after, before);
+    endShowing(fresh);
+    InputDispatcher::shared().pointerLeft();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Devices, ShelfCellReuseTest, testing::Values(&Device::phone, &Device::mac));
+
+}
+}

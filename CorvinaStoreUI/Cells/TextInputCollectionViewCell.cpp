@@ -1,0 +1,121 @@
+#include "CorvinaStoreUI/Cells/TextInputCollectionViewCell.h"
+
+#include <algorithm>
+
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/KestrelUI/Separator.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/UITextField.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+FontUseCase useCase() { return IdiomSpecificFontUseCase::bodyTextStyle(); }
+CGFloat heightAboveBaseline(const UITraitCollection& traits) { return Dimension{30, useCase()}.value(traits); }
+CGFloat heightBelowBaseline(const UITraitCollection& traits) { return Dimension{18, useCase()}.value(traits); }
+
+}
+
+CGSize TextInputCollectionViewCell::estimatedSize(CGFloat width, bool showsTopDivider, bool showsBottomDivider,
+                                                  const UITraitCollection& traits) {
+  return {width, heightAboveBaseline(traits) + heightBelowBaseline(traits) +
+                     (showsTopDivider + showsBottomDivider) * Separator::thickness(traits)};
+}
+
+void TextInputCollectionViewCell::init(CGRect frame) {
+  using Event = UIControl::Event;
+  textLabel_ = make<DynamicTypeLabel>(useCase(), 1);
+  textInputField_ = make<UITextField>();
+  for (auto* divider : {&topDivider_, &bottomDivider_}) {
+    divider->line = make<UIView>();
+    divider->line->setBackgroundColor(UIColor::separator());
+    divider->line->setHidden(true);
+  }
+  UICollectionViewCell::init(frame);
+  setLayoutMargins({});
+  contentView()->setBackgroundColor(UIColor::secondarySystemGroupedBackground());
+  textInputField_->setFont(useCase().font());
+  textInputField_->setAdjustsFontSizeToFitWidth(true);
+  textInputField_->addTarget({this, &TextInputCollectionViewCell::textFieldValueChanged}, Event::editingChanged);
+  textInputField_->addTarget({this, &TextInputCollectionViewCell::textFieldEditingDidEndOnExit},
+                             Event::editingDidEndOnExit);
+  for (const auto& view :
+       std::initializer_list<Ref<UIView>>{textLabel_, textInputField_, topDivider_.line, bottomDivider_.line})
+    contentView()->addSubview(view);
+}
+
+void TextInputCollectionViewCell::setMinTextLabelWidth(std::optional<CGFloat> width) {
+  minTextLabelWidth_ = width;
+  setNeedsLayout();
+}
+void TextInputCollectionViewCell::show(Divider& divider, bool isShown) {
+  divider.line->setHidden(!isShown);
+  setNeedsLayout();
+}
+void TextInputCollectionViewCell::inset(Divider& divider, std::optional<UIEdgeInsets> insets) {
+  divider.insets = insets;
+  setNeedsLayout();
+}
+
+void TextInputCollectionViewCell::prepareForReuse() {
+  UICollectionViewCell::prepareForReuse();
+  textInputField_->setSecureTextEntry(false);
+  textInputField_->setKeyboardType(UIKeyboardType::default_);
+  textInputField_->setReturnKeyType(UIReturnKeyType::default_);
+  textInputField_->setEnablesReturnKeyAutomatically(false);
+  textInputField_->setAutocapitalizationType(UITextAutocapitalizationType::sentences);
+  textInputField_->setAutocorrectionType(UITextAutocorrectionType::default_);
+  textInputField_->setText(std::nullopt);
+  textInputField_->setAccessibilityLabel(std::nullopt);
+  textInputField_->setDelegate({});
+  textChangedCallback_ = {};
+  returnPressedCallback_ = {};
+  textLabel_->setText(std::nullopt);
+  setMinTextLabelWidth(std::nullopt);
+}
+
+// Layout.
+
+void TextInputCollectionViewCell::layoutSubviews() {
+  UICollectionViewCell::layoutSubviews();
+  constexpr CGFloat gap = 20;
+  const auto margins = directionalLayoutMargins();
+  const auto row = bounds().inset(layoutMargins());
+  const auto above = heightAboveBaseline(traitCollection());
+  const auto caption = textLabel_->sizeThatFits({minTextLabelWidth_.value_or(row.width()), row.height()});
+  const auto captionWidth = std::max(caption.width, minTextLabelWidth_.value_or(0));
+  textLabel_->setFrame(leadingRect(
+      {margins.leading, row.minY() + above - textLabel_->firstBaselineFromTop(), captionWidth, caption.height}, *this));
+  // The field has its text in the middle, and so on the caption's baseline.
+  const auto x = margins.leading + captionWidth + gap;
+  const auto width = std::min(row.width() - x + 2 * gap, bounds().width() - x);
+  textInputField_->setFrame(
+      leadingRect({x, row.minY(), std::max<CGFloat>(width, 0), above + heightBelowBaseline(traitCollection())}, *this));
+  placeDivider(topDivider_, true);
+  placeDivider(bottomDivider_, false);
+}
+
+void TextInputCollectionViewCell::placeDivider(const Divider& divider, bool isTop) {
+  const auto [top, left, bottom, right] = divider.insets.value_or(layoutMargins());
+  const CGFloat height = isMac() ? 1 : 0.5;
+  divider.line->setFrame({left, isTop ? bounds().minY() : bounds().maxY() - height,
+                          std::max<CGFloat>(bounds().width() - left - right, 0), height});
+}
+
+// The field stands for the cell.
+
+void TextInputCollectionViewCell::textFieldValueChanged() {
+  if (const auto callback = textChangedCallback_) callback(textInputField_->text());
+}
+void TextInputCollectionViewCell::textFieldEditingDidEndOnExit() {
+  if (const auto callback = returnPressedCallback_) callback(textInputField_);
+}
+
+bool TextInputCollectionViewCell::canBecomeFirstResponder() const { return textInputField_->canBecomeFirstResponder(); }
+bool TextInputCollectionViewCell::becomeFirstResponder() { return textInputField_->becomeFirstResponder(); }
+bool TextInputCollectionViewCell::canResignFirstResponder() const { return textInputField_->canResignFirstResponder(); }
+bool TextInputCollectionViewCell::resignFirstResponder() { return textInputField_->resignFirstResponder(); }
+
+}

@@ -1,0 +1,54 @@
+#include "CorvinaStoreUI/Cells/ToggleCell.h"
+
+#include <algorithm>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "Platform/Foundation/NSUserDefaults.h"
+#include "Platform/UIKit/Controls/UISegmentedControl.h"
+
+namespace CorvinaStoreUI {
+
+ShelfCellHeight ToggleCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.fractionOfWidth = 0, .absolute = 40};
+}
+
+void ToggleCell::init(CGRect frame) {
+  UICollectionViewCell::init(frame);
+  segmentedControl_ = make<UISegmentedControl>(std::vector<std::string>{"off", "on"});
+  segmentedControl_->addTarget(TargetAction(this, &ToggleCell::segmentedControlTapped), UIControl::Event::valueChanged);
+  contentView()->addSubview(segmentedControl_);
+}
+
+void ToggleCell::applyModel(const Ref<ToggleCellModel>& model) {
+  item_ = model;
+  segmentedControl_->setTitle(model->firstTitle(), 0);
+  segmentedControl_->setTitle(model->secondTitle(), 1);
+  segmentedControl_->setAccessibilityLabel(model->accessibilityTitle());
+  defaultsSubscription_ =
+      sharedUserDefaults()->boolPublisher(model->defaultsKey()).sink(weakly(this, [](ToggleCell& cell, bool isOn) {
+        cell.segmentedControl_->setSelectedSegmentIndex(isOn ? 1 : 0);
+      }));
+  setNeedsLayout();
+}
+
+void ToggleCell::segmentedControlTapped() {
+  if (item_) sharedUserDefaults()->set(item_->defaultsKey(), segmentedControl_->selectedSegmentIndex() == 1);
+}
+
+UICollectionViewLayoutAttributes ToggleCell::preferredLayoutAttributesFitting(
+    const UICollectionViewLayoutAttributes& attributes) {
+  auto preferred = attributes;
+  preferred.frame.size.height = segmentedControl_->sizeThatFits(attributes.frame.size).height;
+  return preferred;
+}
+
+void ToggleCell::layoutSubviews() {
+  UICollectionViewCell::layoutSubviews();
+  const auto area = contentView()->bounds();
+  const bool isCompact = traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
+  const auto width =
+      isCompact ? area.width() : std::min(segmentedControl_->sizeThatFits(area.size).width, area.width());
+  segmentedControl_->setFrame({roundToViewScale(area.midX() - width / 2, *this), 0, width, area.height()});
+}
+
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "AppFamily/MercatorKit/Models/ToggleCellModel.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
+#include "Platform/Foundation/Combine/AnyCancellable.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
+
+class UISegmentedControl;
+
+namespace CorvinaStoreUI {
+
+// A choice between two titles that the app keeps: the second one stands for true.
+class ToggleCell : public UICollectionViewCell, public TypedShelfUIKitCell<ToggleCellModel> {
+ public:
+  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static constexpr bool usesEstimatedHeight = true;
+
+  using UICollectionViewCell::init;
+  void init(CGRect frame) override;
+  const Ref<UISegmentedControl>& segmentedControl() const { return segmentedControl_; }
+  void applyModel(const Ref<ToggleCellModel>& model) override;
+  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
+      const UICollectionViewLayoutAttributes& attributes) override;
+  void layoutSubviews() override;
+
+ private:
+  void segmentedControlTapped();
+
+  Ref<ToggleCellModel> item_{};
+  Ref<UISegmentedControl> segmentedControl_{};
+  Combine::AnyCancellable defaultsSubscription_{};
+};
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Controls/IntermediateButton.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+
+namespace CorvinaStoreUI {
+
+class IntermediateTextButton : public UIButton, public IntermediateButton {  // whose title makes way for the spinner
+ public:
+  Ref<UIButton> contentButton() override { return strong(this); }
+  bool usesBoundsForBaselineGuide() const { return usesBoundsForBaselineGuide_; }  // true: rows align it by its edge
+  void setUsesBoundsForBaselineGuide(bool uses);
+  CGFloat firstBaselineFromTop() const override, lastBaselineFromBottom() const override;
+
+ private:
+  bool usesBoundsForBaselineGuide_ = false;
+};
+
+}

@@ -1,0 +1,71 @@
+#include <gmock/gmock.h>
+
+#include "CorvinaStoreUI/Controls/Mac/MacButton.h"
+#include "CorvinaStoreUI/Controls/Mac/MacSegmentedControl.h"
+#include "CorvinaStoreUI/Controls/Mac/MacSubscribeButton.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/UIImageView.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+TEST(MacControls, aButtonTakesTheSizeAndColoursOfItsStyle) {
+  resetSystem();
+  using enum MacButton::Style;
+  const auto button = make<MacButton>(round, MacButton::Symbol::play, MacButton::Fill::keyColor);
+  button->setTitle("A title that is much too long", UIControl::State::normal);
+  EXPECT_EQ(button->sizeThatFits({1000, 1000}), (CGSize{28, 28}));
+  const auto white = button->imageView()->tintColor();
+  button->setStyle(standard, MacButton::Symbol::play, MacButton::Fill::lightKeyColor);
+  EXPECT_EQ(button->intrinsicContentSize().height, 29);
+  EXPECT_NE(button->imageView()->tintColor(), white);
+  button->setStyle(tall, MacButton::Symbol::none, MacButton::Fill::lightKeyColor);
+  EXPECT_EQ(button->intrinsicContentSize().height, 48);
+}
+
+TEST(MacControls, theFollowButtonShrinksToACheckMark) {
+  resetSystem();
+  const auto button = make<MacSubscribeButton>();
+  int changes = 0;
+  button->setVisibilityChangeHandler([&] { ++changes; });
+  button->update({PodcastOfferState::Kind::notFollowing, "Get"});
+  EXPECT_GT(button->intrinsicContentSize().width, 40);
+  button->update({PodcastOfferState::Kind::inProgress});
+  EXPECT_EQ(button->addableTitle(), "Get");
+  button->update({PodcastOfferState::Kind::following});
+  EXPECT_EQ(button->addableTitle(), std::nullopt);
+  EXPECT_EQ(button->intrinsicContentSize(), (CGSize{28, 28}));
+  EXPECT_EQ(changes, 3);
+}
+
+TEST(MacControls, segmentsAreChosenAndGivenUp) {
+  resetSystem();
+  const auto window = make<UIWindow>();
+  const auto control = make<MacSegmentedControl>(MacSegmentedControl::Style::chrome,
+                                                 std::vector<MacSegmentedControl::Item>{{"Day"}, {"Week"}, {"Month"}});
+  int changes = 0;
+  control->addAction(make<UIAction>("", [&](UIAction&) { ++changes; }), UIControl::Event::valueChanged);
+  control->setFrame({{20, 20}, control->intrinsicContentSize()});
+  window->addSubview(control);
+  window->makeKeyAndVisible();
+  window->layoutIfNeeded();
+  const auto tap = [&](CGFloat x) { InputDispatcher::shared().tap(control.get(), CGPoint{x, 10}); };
+  tap(10);
+  EXPECT_EQ(control->selectedSegmentIndex(), 0);
+  InputDispatcher::shared().pressed({20 + control->bounds().width() - 12, 30});
+  InputDispatcher::shared().cancelled();
+  EXPECT_EQ(control->selectedSegmentIndex(), 0);
+  tap(10);
+  EXPECT_EQ(control->selectedSegmentIndex(), 0);
+  control->setAllowsDeselection(true);
+  tap(10);
+  EXPECT_EQ(control->selectedSegmentIndex(), std::nullopt);
+  EXPECT_EQ(changes, 3);
+  window->setHidden(true);
+}
+
+}
+}

@@ -1,0 +1,159 @@
+#include <gmock/gmock.h>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/MercatorKit/Models/Review.h"
+#include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowPresentationController.h"
+#include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowTransitioning.h"
+#include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowViewController.h"
+#include "CorvinaStoreUI/Debug/SpringTuningSet.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
+#include "Platform/UIKit/Controllers/UITabBar.h"
+#include "Platform/UIKit/Controllers/UITabBarController.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+struct ReviewCell : UICollectionViewCell, AnyOverflowModelView {
+  CGSize size(const Ref<ExpressibleByJSON>&, const PageTraitEnvironment&, CGSize fitting) override {
+    return {fitting.width, height};
+  }
+  void apply(const Ref<ExpressibleByJSON>&, bool isExpanded, bool) override {
+    setBackgroundColor(UIColor::secondarySystemBackground());
+    expansions.push_back(isExpanded);
+  }
+  static inline CGFloat height = 300;
+  std::vector<bool> expansions;
+};
+
+struct ModelViewOverflowTest : testing::Test {
+  ModelViewOverflowTest() {
+    resetSystem();
+    Device::tablet().becomeCurrent();
+    ReviewCell::height = 300;
+    const auto page = make<UIViewController>();
+    page->view()->setBackgroundColor(UIColor::systemBackground());
+    tabs->setViewControllers({page});
+    window->setRootViewController(tabs);
+    window->makeKeyAndVisible();
+    RunLoop::main().run(1);
+  }
+  ~ModelViewOverflowTest() override {
+    SpringTuningSet::sharedIfLoaded() = {};
+    window->setHidden(true);
+    RunLoop::main().run(1);
+    resetSystem();
+  }
+
+  void open(double duration = 2) {
+    overflow = make<ModelViewOverflowViewController>(
+        make<Review>(), [](CGRect frame) { return make<ReviewCell>(frame); }, nullptr);
+    overflow->setModalPresentationStyle(UIModalPresentationStyle::custom);
+    overflow->setTransitioningDelegate(transitioning);
+    tabs->present(overflow, true);
+    RunLoop::main().run(duration);
+  }
+  CGRect panel() const { return overflow->view()->convertTo(overflow->view()->bounds(), window.get()); }
+  void tapBeside() const {
+    InputDispatcher::shared().pressed({3, 3});
+    InputDispatcher::shared().released({3, 3});
+  }
+  void drag(CGFloat by) const {
+    const CGPoint from{panel().midX(), panel().midY()};
+    InputDispatcher::shared().drag(window.get(), from, {from.x, from.y + by}, 12);
+  }
+  void expectClosed() {
+    RunLoop::main().run(2);
+    EXPECT_FALSE(tabs->presentedViewController());
+    EXPECT_EQ(tabs->tabBar()->alpha(), 1);
+    const auto hit = window->hitTest({3, 3}, nullptr);
+    EXPECT_TRUE(hit && tabs->view()->contains(*hit));
+  }
+  Ref<ModelViewOverflowTransitioning> transitioning = make<ModelViewOverflowTransitioning>();
+  Ref<UITabBarController> tabs = make<UITabBarController>();
+  Ref<UIWindow> window = make<UIWindow>();
+  Ref<ModelViewOverflowViewController> overflow;
+};
+
+TEST_F(ModelViewOverflowTest, isAsHighAsItsContentAndCentred) {
+  open();
+  EXPECT_EQ(panel().height(), 300);
+  EXPECT_NEAR(panel().midX(), window->bounds().midX(), 1);
+  EXPECT_NEAR(panel().midY(), window->bounds().midY(), 1);
+  tapBeside();
+  RunLoop::main().run(0.1);
+  tapBeside();
+  expectClosed();
+  EXPECT_THAT(as<ReviewCell>(overflow->modelView())->expansions, testing::ElementsAre(true, false));
+
+  ReviewCell::height = 3000;
+  open();
+  EXPECT_EQ(panel().minY(), 44);
+  EXPECT_EQ(panel().maxY(), window->bounds().maxY());
+}
+
+TEST_F(ModelViewOverflowTest, longContentScrollsUpAndIsPulledDownAtItsTop) {
+  ReviewCell::height = 3000;
+  open();
+  const auto scrollView = overflow->contentScrollView();
+  drag(-200);
+  EXPECT_GT(scrollView->contentOffset().y, 100);
+  EXPECT_EQ(overflow->view()->transform(), CGAffineTransform());
+  RunLoop::main().run(3);
+  scrollView->setContentOffset({});
+
+  drag(60);  // not far enough
+  RunLoop::main().run(1);
+  EXPECT_EQ(scrollView->contentOffset().y, 0);
+  EXPECT_EQ(overflow->view()->transform(), CGAffineTransform());
+  EXPECT_TRUE(tabs->presentedViewController());
+  drag(300);
+  expectClosed();
+}
+
+TEST_F(ModelViewOverflowTest, leavesThePageFreeWhateverComesInBetween) {
+  for (const bool isAnimated : {true, false}) {
+    open(0.2);
+    tabs->dismiss(isAnimated);
+    expectClosed();
+  }
+
+  open();
+  SpringTuningSet tuning;
+  tuning.damping.currentValue = 0;
+  tuning.stiffness.currentValue = 0;
+  SpringTuningSet::sharedIfLoaded() = tuning;
+  overflow->dismissAnimated();
+  expectClosed();
+
+  open();
+  auto narrow = window->traitCollection();
+  narrow.horizontalSizeClass = UIUserInterfaceSizeClass::compact;
+  window->resize({390, 800}, narrow);
+  expectClosed();
+}
+
+TEST_F(ModelViewOverflowTest, movesOnAStraightWay) {
+  const auto paint = [&](const std::string& name) {
+    Painting("overflow " + name, window->bounds().size, [&](CGContext& context) { window->paint(context); });
+  };
+  open(0.15);
+  paint("opens");
+  RunLoop::main().run(2);
+  paint("open");
+  tapBeside();
+  RunLoop::main().run(0.12);
+  EXPECT_LT(overflow->view()->bounds().height(), 200);
+  paint("closes");
+  expectClosed();
+}
+
+}
+}

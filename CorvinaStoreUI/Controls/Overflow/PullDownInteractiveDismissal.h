@@ -1,0 +1,20 @@
+#pragma once
+
+#include <vector>
+
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
+
+class UIView;
+
+namespace CorvinaStoreUI {
+
+struct PullDownInteractiveDismissal {  // moves a panel a little way with the finger
+  std::vector<Ref<UIView>> contentViews{};
+  CGFloat maxTranslationYMultiplier = 0;  // of the height of each
+  void update(CGFloat progress) const;  // from 0 to 1
+  void reset() const;
+};
+
+}

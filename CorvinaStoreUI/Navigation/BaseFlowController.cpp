@@ -1,0 +1,56 @@
+#include "CorvinaStoreUI/Navigation/BaseFlowController.h"
+
+#include <utility>
+
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/KestrelEngine/MetricsPipeline.h"
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
+#include "AppFamily/MercatorKit/Services/LibraryServices.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
+#include "CorvinaStoreUI/Actions/FlowActionRunner.h"
+#include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
+#include "CorvinaStoreUI/Pages/LoadingPageViewController.h"
+#include "CorvinaStoreUI/Reviews/ComposeReviewViewController.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+
+namespace CorvinaStoreUI {
+
+void BaseFlowController::init(const Ref<UIResponder>& target, Ref<BaseObjectGraph> graph) {
+  target_ = target;
+  dependencyGraph_ = std::move(graph);
+  metricsPipeline_ = dependencyGraph_->inject<MetricsPipeline>();
+  storeDataProvider_ = dependencyGraph_->inject<StoreDataProviderProtocol>();
+  libraryDataProvider_ = dependencyGraph_->inject<LibraryDataProviderProtocol>();
+  artworkLoader_ = dependencyGraph_->inject<ArtworkLoader>();
+  episodeController_ = dependencyGraph_->inject<EpisodeControllerProtocol>();
+  libraryViewControllers_ = dependencyGraph_->inject<LibraryViewControllerProviderProtocol>();
+  composeReviewDelegate_ = make<ComposeReviewDelegate>();
+}
+
+Ref<FlowController> BaseFlowController::outerFlowController() const {
+  const auto container = target();
+  const auto next = container ? container->next() : nullptr;
+  const auto outer = next ? nearestFlowController(*next) : nullptr;
+  return outer.get() == this ? nullptr : outer;  // the root finds itself
+}
+
+// A page that is still loading makes way for what it has turned out to be.
+static void removeLoadingPage(UINavigationController& stack) {
+  auto pages = stack.viewControllers();
+  if (pages.empty() || !as<LoadingPageViewController>(pages.back())) return;
+  pages.pop_back();
+  stack.setViewControllers(std::move(pages));
+}
+
+void BaseFlowController::runInside(const Ref<UIViewController>& container, const Actions& actions) {
+  if (actions.empty()) return;
+  if (const auto stack = as<UINavigationController>(container)) removeLoadingPage(*stack);
+  const auto provider = as<ActionRunnerProvider>(container);
+  auto runner = provider ? provider->actionRunner() : nullptr;
+  if (!runner) runner = make<FlowActionRunner>(container);
+  for (const auto& action : Actions(actions))
+    runner->perform(action, {}, ActionRunner::Origin::followUp, container->view());
+}
+
+}

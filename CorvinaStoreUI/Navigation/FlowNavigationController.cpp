@@ -1,0 +1,59 @@
+#include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
+
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/CorvinaUI/SizeClass.h"
+#include "CorvinaStoreUI/Actions/FlowActionRunner.h"
+#include "CorvinaStoreUI/Controls/MXShadowlessNavigationBar.h"
+#include "CorvinaStoreUI/Navigation/FlowTabBarControllerProtocol.h"
+#include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
+#include "Platform/UIKit/Controllers/UITabBarController.h"
+
+namespace CorvinaStoreUI {
+
+void FlowNavigationController::init() {
+  UINavigationController::init(make<MXShadowlessNavigationBar>());
+  actionRunner_ = make<FlowActionRunner>(weak(this));
+  navigationBar()->setPrefersLargeTitles(true);
+}
+
+void FlowNavigationController::viewWillLayoutSubviews() {
+  const auto width = view()->bounds().width();
+  const auto margin = SizeClass(width).margins(width);
+  navigationBar()->setLayoutMargins({0, margin, 0, margin});
+  UINavigationController::viewWillLayoutSubviews();
+}
+
+UIEdgeInsets FlowNavigationController::edgeInsetsForChild(const UIViewController& child) const {
+  auto insets = UINavigationController::edgeInsetsForChild(child);
+  if (const auto tabBar = as<FlowTabBarControllerProtocol>(tabBarController()))
+    insets.bottom += tabBar->additionalBottomInset();
+  return insets;
+}
+
+Ref<UIViewController> FlowNavigationController::childForStatusBarStyle() const { return topViewController(); }
+
+UIInterfaceOrientationMask FlowNavigationController::supportedInterfaceOrientations() const {
+  const auto top = topViewController();
+  return top ? top->supportedInterfaceOrientations() : UINavigationController::supportedInterfaceOrientations();
+}
+
+static Ref<NavigationHandlingController> popHandler(const Ref<UIViewController>& page) {
+  const auto modernPage = as<AnyModernPageViewController>(page);
+  const auto presenter = modernPage ? as<NavigationHandlingController>(modernPage->anyPresenter()) : nullptr;
+  return presenter ? presenter : as<NavigationHandlingController>(page);
+}
+
+std::vector<Ref<UIViewController>> FlowNavigationController::popToRootViewController(bool animated) {
+  const auto pages = viewControllers();
+  if (pages.size() > 1) return UINavigationController::popToRootViewController(animated);
+
+  const auto scrollView = pages.empty() ? nullptr : pages[0]->contentScrollView();
+  if (!scrollView) return {};
+  const auto handler = popHandler(pages[0]);
+  const auto scrolls = !handler || handler->shouldScrollToTop(isScrolledToTop(*scrollView));
+  if (handler) handler->handleNavigationPop(scrolls);
+  if (scrolls) scrollView->scrollToTop(animated);
+  return {};
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+
+namespace CorvinaStoreUI {
+
+// Lets actions of a presented controller run as if they came from somewhere else, mostly from where it was asked for.
+class FlowRedirectionWrapperViewController : public UIViewController, public ActionRunnerProvider {
+ public:
+  void init(Ref<UIViewController> child, Ref<UIResponder> customNextResponder);
+  const Ref<UIViewController>& child() const { return child_; }
+  Ref<ActionRunner> actionRunner() override;
+  void viewDidLoad() override;
+  CGSize preferredContentSize() const override;
+  void setPreferredContentSize(CGSize size) override;
+
+ private:
+  Ref<UIViewController> child_;
+  Ref<UIResponder> customNextResponder_;
+};
+
+}

@@ -1,0 +1,109 @@
+#include "CorvinaStoreUI/Navigation/NavigationFlowController.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
+#include "CorvinaStoreUI/Navigation/FlowPages.h"
+#include "CorvinaStoreUI/Navigation/PresentedControllers.h"
+#include "Platform/Foundation/Logger.h"
+#include "Platform/UIKit/Controllers/UISplitViewController.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using Context = FlowPresentationContext;
+
+bool isForStack(Context context) {
+  return context == Context::showDetail || context == Context::push || context == Context::pushDetail ||
+         context == Context::replace || context == Context::replaceTopView;
+}
+
+bool shows(const Ref<UIViewController>& page, const FlowDestination& destination) {
+  const auto identifiable = as<FlowDestinationIdentifiableViewController>(page);
+  return identifiable && std::ranges::any_of(identifiable->representedFlowDestinations(),
+                                             [&](const auto& shown) { return shown.isSamePage(destination); });
+}
+
+bool shouldAnimate(const FlowPresentationHints& hints, const UINavigationController& stack) {
+  if (stack.transitionCoordinator()) return false;
+  if (hints.animate != FlowAnimationBehavior::infer) return hints.animate == FlowAnimationBehavior::always;
+  return stack.topViewController() && hints.context != Context::replace && hints.context != Context::replaceTopView;
+}
+
+// The tab's own item stays, whatever the new first page brings along.
+void setPages(UINavigationController& stack, std::vector<Ref<UIViewController>> pages, bool animated) {
+  const auto item = stack.tabBarItem();
+  stack.setViewControllers(std::move(pages), animated);
+  stack.setTabBarItem(item);
+}
+
+}
+
+void NavigationFlowController::init(const Ref<UINavigationController>& navigationController,
+                                    Ref<BaseObjectGraph> graph) {
+  BaseFlowController::init(navigationController, std::move(graph));
+}
+
+Ref<UINavigationController> NavigationFlowController::navigationController() const {
+  return as<UINavigationController>(target());
+}
+
+Ref<FlowController> NavigationFlowController::outerFlowController() const {
+  const auto stack = navigationController();
+  const auto splitView = as<FlowControllerProvider>(stack ? stack->splitViewController() : nullptr);
+  auto ofSplitView = splitView ? splitView->flowController() : nullptr;
+  return ofSplitView ? ofSplitView : BaseFlowController::outerFlowController();
+}
+
+void NavigationFlowController::show(const FlowDestination& destination, const FlowPresentationHints& hints,
+                                    const Referrer& referrer) {
+  const auto stack = navigationController();
+  if (!stack) return;
+  const auto context = hints.contextFor(destination, stack->traitCollection());
+  if (!isForStack(context)) return BaseFlowController::show(destination, hints, referrer);
+  if (shows(stack->topViewController(), destination))
+    return Loggers::navigation().log(LogType::default_,
+                                     "Dropping navigation target because we're already showing this page");
+
+  const auto page = viewControllerFor(destination, referrer);
+  if (!page) return;
+  if (const auto tab = destination.navigationTab())
+    if (const auto identifiable = as<NavigationTabIdentifiable>(page)) identifiable->setNavigationTabIdentifier(tab);
+  if (const auto configurable = as<PageHeaderConfiguring>(page))
+    configurable->setPageHeaderHint(hints.destinationPageHeader);
+
+  const auto animated = shouldAnimate(hints, *stack);
+  if (context == Context::replace) return setPages(*stack, {page}, animated);
+  if (context == Context::replaceTopView) {
+    auto pages = stack->viewControllers();
+    if (!pages.empty()) pages.pop_back();
+    pages.push_back(page);
+    return setPages(*stack, std::move(pages), false);
+  }
+  dismissPresentedController(*stack, animated);
+  stack->pushViewController(page, animated);
+}
+
+void NavigationFlowController::dismiss(const Ref<UIViewController>& controller, FlowAnimationBehavior animate) {
+  const auto stack = navigationController();
+  const auto pages = stack ? stack->viewControllers() : std::vector<Ref<UIViewController>>();
+  const auto found = std::ranges::find(pages, controller);
+  if (found == pages.end() || found == pages.begin()) return BaseFlowController::dismiss(controller, animate);
+  if (stack->presentedViewController()) stack->dismiss(false);
+  stack->popToViewController(*std::prev(found), animate != FlowAnimationBehavior::never);
+}
+
+void NavigationFlowController::pop(FlowAnimationBehavior animate) {
+  if (const auto stack = navigationController()) stack->popViewController(animate != FlowAnimationBehavior::never);
+}
+
+Ref<FlowNavigationController> makeFlowNavigationController(Ref<BaseObjectGraph> graph) {
+  const auto stack = make<FlowNavigationController>();
+  stack->setFlowController(make<NavigationFlowController>(stack, std::move(graph)));
+  return stack;
+}
+
+}

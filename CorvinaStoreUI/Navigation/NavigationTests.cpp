@@ -1,0 +1,323 @@
+// The listener goes through the app by taps and by what taps ask for.
+#include <gmock/gmock.h>
+
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Metrics/MetricsController.h"
+#include "AppFamily/MercatorKit/Models/ChannelDetail.h"
+#include "AppFamily/MercatorKit/Models/PodcastDetail.h"
+#include "AppFamily/MercatorKit/Models/StationDetail.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
+#include "CorvinaStoreUI/App/ErrorViewController.h"
+#include "CorvinaStoreUI/App/WelcomeViewController.h"
+#include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
+#include "CorvinaStoreUI/Navigation/FlowPages.h"
+#include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
+#include "CorvinaStoreUI/Navigation/ParentFlowController.h"
+#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
+#include "CorvinaStoreUI/Navigation/TabBarTabs.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/Describe.h"
+#include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UITabBar.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIScrollView.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using testing::ElementsAre;
+using Tab = NavigationTab::Kind;
+using Context = FlowPresentationContext;
+
+struct NavigationTest : testing::Test {
+  NavigationTest() { resetSystem(); }
+
+  static Ref<FlowAction> open(FlowPage page, Context context = Context::infer, const std::string& url = {}) {
+    const auto action = make<FlowAction>(page);
+    action->setPresentationContext(context);
+    if (!url.empty()) action->setPageUrl(URL::parse(url));
+    return action;
+  }
+  static Ref<TabChangeAction> change(NavigationTab tab, std::vector<Ref<Action>> actions = {}) {
+    return make<TabChangeAction>(std::move(tab), std::move(actions), true);
+  }
+  static void tapTab(const TestApp& app, int index) {
+    const auto bar = app.tabBar()->tabBar();
+    const auto width = bar->bounds().width() / double(bar->items().size());
+    InputDispatcher::shared().tap(bar.get(), CGPoint{(index + 0.5) * width, 20});
+    RunLoop::main().run(2);
+  }
+  static std::optional<NavigationTab> tabOf(const Ref<UIViewController>& page) {
+    const auto identifiable = as<NavigationTabIdentifiable>(page);
+    return identifiable ? identifiable->navigationTabIdentifier() : std::nullopt;
+  }
+  static Ref<UIViewController> sheet(const TestApp& app) { return app.splitView()->presentedViewController(); }
+};
+
+TEST_F(NavigationTest, tapsChangeTabsAndASecondTapLeadsBack) {
+  const auto app = make<TestApp>(Device::phone());
+  const auto listen = app->page();
+  EXPECT_EQ(tabOf(listen), Tab::listen);
+  app->run(open(FlowPage::shows));
+  EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
+
+  tapTab(*app, 1);
+  EXPECT_EQ(tabOf(app->page()), Tab::browse);
+  EXPECT_EQ(MetricsActivity::current().pageContext, "Browse");
+  tapTab(*app, 0);
+  EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
+  tapTab(*app, 0);
+  EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(listen));
+}
+
+TEST_F(NavigationTest, aPageThatShowsAlreadyIsntOpenedAgain) {
+  const auto app = make<TestApp>(Device::phone());
+  const auto charts = open(FlowPage::page, Context::push, "https://catalogue.example/charts");
+  app->run(charts);
+  const auto page = app->page();
+  const LogCapture log;
+  app->run(charts);
+  EXPECT_EQ(app->page(), page);
+}
+
+TEST_F(NavigationTest, replacedPagesKeepTheTabsPlaceInTheBar) {
+  const auto app = make<TestApp>(Device::phone());
+  const auto item = app->stack()->tabBarItem();
+  app->run(open(FlowPage::shows));
+  app->run(open(FlowPage::channels, Context::replaceTopView));
+  EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
+  app->run(open(FlowPage::shows, Context::replace));
+  EXPECT_EQ(app->stack()->viewControllers().size(), 1u);
+  EXPECT_EQ(app->stack()->tabBarItem(), item);
+}
+
+TEST_F(NavigationTest, sheetsCloseByTheirButtonAndForOthers) {
+  for (const auto& device : {Device::phone(), Device::tablet(), Device::mac()}) {
+    const auto app = make<TestApp>(device);
+    app->run(open(FlowPage::finance));
+    const auto first = as<FlowNavigationController>(sheet(*app));
+    ASSERT_TRUE(first);
+    app->run(open(FlowPage::shows, Context::presentModalFormSheet));
+    const auto second = as<FlowNavigationController>(sheet(*app));
+    ASSERT_TRUE(second);
+    EXPECT_NE(first, second);
+
+    const auto done = second->topViewController()->navigationItem()->rightBarButtonItem();
+    ASSERT_TRUE(done && done->view());
+    InputDispatcher::shared().tap(done->view().get());
+    RunLoop::main().run(2);
+    EXPECT_FALSE(sheet(*app));
+  }
+}
+
+TEST_F(NavigationTest, alertsOpenOverASheetAndLeaveItOpen) {
+  const auto app = make<TestApp>(Device::phone());
+  app->run(open(FlowPage::finance));
+  const auto below = sheet(*app);
+  const auto above = make<UIViewController>();
+  RootFlowController::shared()->show({FlowDestination::ViewController{above}}, {}, {});
+  RunLoop::main().run(2);
+  EXPECT_EQ(sheet(*app), below);
+  EXPECT_EQ(below->presentedViewController(), above);
+}
+
+TEST_F(NavigationTest, aPageInASheetCanCloseItself) {
+  const auto app = make<TestApp>(Device::tablet());
+  app->run(open(FlowPage::finance));
+  const auto page = as<FlowNavigationController>(sheet(*app))->topViewController();
+  nearestFlowController(*page)->dismiss(page, FlowAnimationBehavior::infer);
+  RunLoop::main().run(2);
+  EXPECT_FALSE(sheet(*app));
+}
+
+TEST_F(NavigationTest, whatIsChosenInACardOpensInThePageBeneath) {
+  const auto app = make<TestApp>(Device::phone());
+  const auto page = app->page();
+  app->run(open(FlowPage::shows, Context::presentCard), page);
+  const auto card = as<FlowNavigationController>(sheet(*app));
+  ASSERT_TRUE(card);
+  runAction(open(FlowPage::channels), {}, *card->topViewController()->view());
+  RunLoop::main().run(2);
+  EXPECT_FALSE(sheet(*app));
+  EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
+}
+
+TEST_F(NavigationTest, onlyTheLastRequestFollowsTheWelcomeScreen) {
+  const auto app = make<TestApp>(Device::phone());
+  const auto flow = RootFlowController::shared();
+  flow->show({FlowDestination::Welcome{}}, {}, {});
+  RunLoop::main().run(2);
+  const auto stack = as<FlowNavigationController>(sheet(*app));
+  const auto welcome = as<WelcomeViewController>(stack->topViewController());
+  ASSERT_TRUE(welcome);
+  EXPECT_TRUE(welcome->navigationItem()->rightBarButtonItems().empty());
+  flow->show({FlowDestination::Finance{}}, {.context = Context::presentCard}, {});
+  flow->show({FlowDestination::ShowSettings{"7"}}, {.context = Context::presentModalPageSheet}, {});
+  RunLoop::main().run(2);
+  EXPECT_EQ(sheet(*app), stack);
+
+  InputDispatcher::shared().tap(welcome->continueButton().get());
+  RunLoop::main().run(3);
+  const auto settings = as<FlowNavigationController>(sheet(*app));
+  ASSERT_TRUE(settings);
+  EXPECT_EQ(settings->topViewController()->title(), "show settings 7");
+}
+
+TEST_F(NavigationTest, aLinkToSearchSelectsItsTab) {
+  const auto app = make<TestApp>(Device::phone());
+  app->run(open(FlowPage::finance));
+  runAction(open(FlowPage::search), {}, *as<FlowNavigationController>(sheet(*app))->topViewController()->view());
+  RunLoop::main().run(2);
+  EXPECT_FALSE(sheet(*app));
+  EXPECT_EQ(tabOf(app->page()), Tab::search);
+}
+
+TEST_F(NavigationTest, openPagesMoveAlongWhenTheWidthChanges) {
+  const auto app = make<TestApp>(Device::tablet());
+  ASSERT_EQ(app->splitView()->interfaceMode(), InterfaceMode::sidebar);
+  app->run(change(Tab::shows));
+  const auto shows = app->page();
+  EXPECT_EQ(tabOf(shows), Tab::shows);
+  app->run(open(FlowPage::page, Context::push, "https://catalogue.example/browse"));
+  const auto page = app->page();
+  const auto scrollView = page->contentScrollView();
+  scrollView->setContentOffset({0, 200});
+  RunLoop::main().run(1);
+  const auto offset = scrollView->contentOffset().y;
+  EXPECT_GT(offset, 100);
+
+  app->resize(400);
+  EXPECT_EQ(app->splitView()->interfaceMode(), InterfaceMode::tabBar);
+  const auto narrow = app->stack()->viewControllers();
+  ASSERT_EQ(narrow.size(), 3u);
+  EXPECT_EQ(tabOf(narrow[0]), Tab::library);
+  EXPECT_EQ(narrow[1], shows);
+  EXPECT_EQ(narrow[2], page);
+  EXPECT_NEAR(scrollView->contentOffset().y, offset, 60);
+
+  app->resize(Device::tablet().size.width);
+  EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(shows, page));
+  EXPECT_NEAR(scrollView->contentOffset().y, offset, 60);
+}
+
+TEST_F(NavigationTest, severalChartsInOneStackMoveAlong) {
+  const auto app = make<TestApp>(Device::tablet());
+  app->run(change(Tab::charts));
+  app->run(open(FlowPage::modernTopCharts, Context::push, "https://catalogue.example/charts"));
+  const auto charts = app->stack()->viewControllers();
+  ASSERT_EQ(charts.size(), 2u);
+  app->resize(400);
+  const auto narrow = app->stack()->viewControllers();
+  ASSERT_EQ(narrow.size(), 3u);
+  EXPECT_EQ(tabOf(narrow[0]), Tab::search);
+  EXPECT_THAT(std::vector(narrow.begin() + 1, narrow.end()), testing::ElementsAreArray(charts));
+}
+
+TEST_F(NavigationTest, sheetsStayOpenWhenTheWidthChanges) {
+  const auto app = make<TestApp>(Device::tablet());
+  app->run(open(FlowPage::finance));
+  const auto open = sheet(*app);
+  app->resize(400);
+  app->resize(Device::tablet().size.width);
+  EXPECT_EQ(sheet(*app), open);
+}
+
+// The window becomes narrow while something is still opening, and wide again while the pages still move.
+TEST_F(NavigationTest, nothingIsLostWhenTheWidthChangesInTheMiddle) {
+  const auto popover = [](const TestApp& app) {
+    const auto action = make<PopoverAction>();
+    action->setFlowAction(open(FlowPage::channels, Context::presentPopover));
+    runAction(action, app.page()->view(), *app.page()->view());
+  };
+  const std::vector<std::pair<std::string, std::function<void(const TestApp&)>>> steps = {
+      {"page", [](const TestApp& app) { runAction(open(FlowPage::channels, Context::push), {}, *app.page()->view()); }},
+      {"sheet", [](const TestApp& app) { runAction(open(FlowPage::finance), {}, *app.page()->view()); }},
+      {"card",
+       [](const TestApp& app) {
+         runAction(open(FlowPage::channels, Context::presentCard), app.page(), *app.page()->view());
+       }},
+      {"popover", popover},
+      {"search", [](const TestApp& app) { runAction(open(FlowPage::search), {}, *app.page()->view()); }},
+      {"tab", [](const TestApp& app) { runAction(change(Tab::bookmarks), {}, *app.page()->view()); }}};
+  for (const auto& [name, step] : steps) {
+    for (const auto wait : {0.0, 0.1, 1.0}) {
+      SCOPED_TRACE(name + " after " + std::to_string(wait));
+      const auto app = make<TestApp>(Device::tablet());
+      app->run(change(Tab::shows));
+      step(*app);
+      RunLoop::main().run(wait);
+      app->resize(400, 0.05);
+      app->resize(Device::tablet().size.width, 2);
+      const auto wide = app->stack()->viewControllers();
+      const auto presented = sheet(*app);
+      ASSERT_FALSE(wide.empty());
+      EXPECT_EQ(wide.back()->appearState(), UIAppearState::appeared);
+      EXPECT_EQ(presented != nullptr, name == "sheet" || name == "card");  // a page closes its popover
+
+      app->resize(400);
+      app->resize(Device::tablet().size.width);
+      EXPECT_EQ(app->stack()->viewControllers(), wide);
+      EXPECT_EQ(sheet(*app), presented);
+    }
+  }
+}
+
+TEST_F(NavigationTest, aFailedPageMakesWayForTheError) {
+  const auto app = make<TestApp>(Device::phone());
+  const auto before = app->page();
+  app->run(open(FlowPage::unknown, Context::push, "https://catalogue.example/nowhere"));
+  ASSERT_EQ(app->stack()->viewControllers().size(), 2u);
+  EXPECT_EQ(app->stack()->viewControllers()[0], before);
+  EXPECT_TRUE(as<ErrorViewController>(app->page()));
+}
+
+// Whatever a catalogue asks for, in whatever way: it opens or is declined, and the app goes on.
+TEST_F(NavigationTest, everyPageCanBeAskedForInEveryWay) {
+  const auto show = make<PodcastDetail>();
+  const LogCapture log;
+  const std::vector<Any> data = {{}, show, make<StationDetail>(), make<ChannelDetail>(), make<Page>(), "text"};
+  for (const auto& device : {Device::phone(), Device::tablet()}) {
+    const auto app = make<TestApp>(device);
+    std::size_t next = 0;
+    for (const auto page : allCases<FlowPage>()) {
+      for (const auto context : allCases<Context>()) {
+        const auto action = open(page, context, next % 3 ? "https://catalogue.example/browse" : "");
+        action->setPageData(data[next++ % data.size()]);
+        runAction(action, {}, *app->page()->view());
+        if (next % 5 == 0) RunLoop::main().run(0.5);  // others come while a transition runs
+      }
+      RunLoop::main().run(1);
+      const auto tab = Tab(next % allCases<Tab>().size());
+      if (tab != Tab::loading) app->run(change(tab));
+      ASSERT_TRUE(app->page());
+    }
+  }
+}
+
+TEST_F(NavigationTest, showsItsTabsInEachForm) {
+  std::vector<Ref<TestApp>> apps;
+  const auto show = [&](const Ref<UIWindow>& window) {
+    const auto isPhone = UITraitCollection::current().userInterfaceIdiom == UIUserInterfaceIdiom::phone;
+    const auto isMac = UITraitCollection::current().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
+    apps.push_back(make<TestApp>(isPhone ? Device::phone() : isMac ? Device::mac() : Device::tablet()));
+    apps.back()->window()->setHidden(true);
+    apps.back()->window()->setRootViewController(nullptr);
+    window->setRootViewController(apps.back()->splitView());
+  };
+  showInEachForm("tabs", show, [](const Ref<UIWindow>& window, const std::string& form) {
+    SCOPED_TRACE(form);
+    EXPECT_THAT(cutTexts(*window), testing::IsEmpty());
+  });
+}
+
+}
+}

@@ -1,0 +1,86 @@
+#include "CorvinaStoreUI/Navigation/PresentedControllers.h"
+
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "CorvinaStoreUI/Controls/CardTransitioningDelegate.h"
+#include "CorvinaStoreUI/Navigation/FlowPresentationHints.h"
+#include "Platform/Foundation/Describe.h"
+#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
+
+namespace CorvinaStoreUI {
+
+using Context = FlowPresentationContext;
+
+static void anchor(UIPopoverPresentationController& popover, const PopoverPosition& position) {
+  match(
+      position.value,
+      [&](const PopoverPosition::View& anchor) {
+        popover.setSourceView(anchor.view);
+        popover.setSourceRect(anchor.rect);
+      },
+      [&](const Ref<UIBarButtonItem>& item) { popover.setBarButtonItem(item); });
+}
+
+void applyPresentationStyle(UIViewController& controller, const FlowPresentationHints& hints) {
+  switch (hints.context) {
+    case Context::presentModalCard:
+    case Context::presentCard:
+    case Context::presentSheet:
+      controller.setModalPresentationStyle(UIModalPresentationStyle::custom);
+      controller.setTransitioningDelegate(TransitioningDelegateProvider::delegateForContext(hints.context));
+      break;
+    case Context::presentModalFormSheet:
+      controller.setModalPresentationStyle(UIModalPresentationStyle::formSheet);
+      break;
+    case Context::presentModalPageSheet:
+      controller.setModalPresentationStyle(UIModalPresentationStyle::pageSheet);
+      break;
+    case Context::presentPopover:
+      controller.setModalPresentationStyle(UIModalPresentationStyle::popover);
+      if (hints.popoverPosition) anchor(*controller.popoverPresentationController(), *hints.popoverPosition);
+      break;
+    default:
+      break;
+  }
+}
+
+CGSize preferredModalSize(const UIViewController& controller) {
+  const auto stack = controller.navigationController();
+  return stack ? stack->preferredContentSize() : controller.preferredContentSize();
+}
+
+void setPreferredModalSize(UIViewController& controller, CGSize size) {
+  if (const auto stack = controller.navigationController()) {
+    stack->setPreferredContentSize(size);
+    const auto presentation = stack->presentationController();
+    if (const auto container = presentation ? presentation->containerView() : nullptr) {
+      container->setNeedsLayout();
+      container->layoutIfNeeded();
+    }
+  }
+  controller.setPreferredContentSize(size);
+}
+
+static Ref<UIViewController> firstPage(const Ref<UIViewController>& presented) {
+  const auto stack = as<UINavigationController>(presented);
+  const auto first = stack ? stack->bottomViewController() : nullptr;
+  return first ? first : presented;
+}
+
+Ref<UserAcknowledgementRequiring> screenToAcknowledge(const Ref<UIViewController>& presented) {
+  const auto screen = as<UserAcknowledgementRequiring>(firstPage(presented));
+  return screen && screen->isAcknowledgementRequired() ? screen : nullptr;
+}
+
+// The host's class, which is known here only by its name.
+static bool isPlayer(const Ref<UIViewController>& presented) {
+  return qualifiedTypeName(*firstPage(presented)) == "EncoreUI.NowPlayingViewController";
+}
+
+void dismissPresentedController(UIViewController& of, bool animated) {
+  const auto presented = of.presentedViewController();
+  if (presented && !screenToAcknowledge(presented) && !isPlayer(presented)) of.dismiss(animated);
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
+
+namespace CorvinaStoreUI {
+
+class CrossFadeAnimator : public Object, public UIViewControllerAnimatedTransitioning {
+ public:
+  double transitionDuration(const UIViewControllerContextTransitioning*) override { return 0.1; }
+  void animateTransition(Ref<UIViewControllerContextTransitioning> context) override;
+};
+
+// For hosts: tells of each change of a stack, whose pages fade instead of sliding.
+class RootNavigationControllerDelegate : public Object, public UINavigationControllerDelegate {
+ public:
+  using StackUpdateHandler = std::function<void(UINavigationController& stack, bool animated)>;
+  void setStackUpdateHandler(StackUpdateHandler handler) { stackUpdateHandler_ = std::move(handler); }
+  void navigationControllerWillShow(UINavigationController& stack, UIViewController& controller,
+                                    bool animated) override;
+  Ref<UIViewControllerAnimatedTransitioning> navigationControllerAnimationControllerFor(
+      UINavigationController& stack, UINavigationControllerOperation operation, Ref<UIViewController> from,
+      Ref<UIViewController> to) override;
+
+ private:
+  StackUpdateHandler stackUpdateHandler_;
+};
+
+}

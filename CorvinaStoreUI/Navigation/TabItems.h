@@ -1,0 +1,20 @@
+// The first page of each tab, and its place in the tab bar.
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/MercatorKit/Navigation/TabMenu.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Navigation/FlowController.h"
+#include "Platform/Foundation/Object.h"
+
+class UITabBarItem;
+
+namespace CorvinaStoreUI {
+
+std::optional<FlowDestination> flowDestination(const NavigationTab& tab);  // none for tabs that are no place
+Ref<UITabBarItem> tabBarItem(const TabMenu::Item& item);
+Ref<UIViewController> makeTabViewController(const TabMenu::Item& item, FlowController& flowController);  // may be null
+Ref<UIViewController> makeTabViewController(const NavigationTab& tab, FlowController& flowController);  // without item
+
+}

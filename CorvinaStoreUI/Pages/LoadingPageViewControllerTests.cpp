@@ -1,0 +1,98 @@
+#include "CorvinaStoreUI/Pages/LoadingPageViewController.h"
+
+#include <gmock/gmock.h>
+
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/KestrelUI/KULoadingViewController.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "CorvinaStoreUI/Actions/Testing.h"
+#include "CorvinaStoreUI/App/ErrorViewController.h"
+#include "CorvinaStoreUI/Pages/StoreCollectionViewController.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Collections/UICollectionViewTableLayout.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+struct Container : UIViewController, ActionRunnerProvider {
+  Ref<RecordingActionRunner> runner = make<RecordingActionRunner>();
+  Ref<ActionRunner> actionRunner() override { return runner; }
+};
+
+struct LoadingPageViewControllerTest : testing::Test {
+  LoadingPageViewControllerTest() { resetSystem(); }
+  ~LoadingPageViewControllerTest() override { window->setHidden(true); }
+
+  Ref<Action> load(const std::string& path) {  // and what the page asks for in the end
+    const auto provider = testObjectGraph()->inject<StoreDataProviderProtocol>();
+    const auto url = URL::parse("https://catalogue.example/" + path).value();
+    const auto page = make<LoadingPageViewController>(make<LoadingPagePresenter>(provider, url, false));
+    const auto container = make<Container>();
+    container->addChild(page);
+    window->setRootViewController(container);
+    window->makeKeyAndVisible();
+    container->view()->addSubview(page->view());
+    EXPECT_EQ(page->children().size(), 1);
+    EXPECT_TRUE(as<KULoadingViewController>(page->overlayViewController()));
+    RunLoop::main().run(1);
+    EXPECT_TRUE(page->children().empty());
+    EXPECT_EQ(container->runner->actions.size(), 1);
+    return container->runner->actions.empty() ? nullptr : container->runner->actions[0];
+  }
+  Ref<UIWindow> window = make<UIWindow>();
+};
+
+TEST_F(LoadingPageViewControllerTest, opensThePageInItsPlaceOrAnError) {
+  const auto page = as<FlowAction>(load("room/slow-evenings"));
+  ASSERT_TRUE(page);
+  EXPECT_EQ(page->page(), FlowPage::room);
+  EXPECT_EQ(page->presentationContext(), FlowPresentationContext::replaceTopView);
+
+  const auto change = as<TabChangeAction>(load("nowhere"));
+  ASSERT_TRUE(change);
+  EXPECT_EQ(change->navigationTab(), NavigationTab(NavigationTab::Kind::current));
+  const auto error = as<FlowAction>(change->actions().at(0));
+  EXPECT_TRUE(as<ErrorViewController>(error->pageDataAs<UIViewController>()));
+}
+
+TEST_F(LoadingPageViewControllerTest, aPlainStorePageForgetsItsSelectionWheneverTheAppComesBack) {
+  struct Rows : Object, UICollectionViewDataSource {
+    NSInteger numberOfSections(UICollectionView&) override { return 1; }
+    NSInteger numberOfItemsInSection(UICollectionView&, NSInteger) override { return 2; }
+    Ref<UICollectionViewCell> cellForItemAt(UICollectionView& view, const IndexPath& indexPath) override {
+      view.registerCell<UICollectionViewCell>("row");
+      return view.dequeueReusableCell("row", indexPath);
+    }
+  };
+  struct Page : StoreCollectionViewController {
+    void init() {
+      StoreCollectionViewController::init(make<UICollectionViewTableLayout>());
+      setCollectionViewDataSource(make<Rows>());
+    }
+  };
+  const auto page = make<Page>();
+  page->setOverlayViewController(make<KULoadingViewController>());
+  window->setRootViewController(page);
+  window->makeKeyAndVisible();
+  EXPECT_EQ(page->overlayViewController()->view()->frame(), page->view()->bounds());
+  for (int times = 0; times < 2; times++) {
+    RunLoop::main().run(0);
+    page->collectionView()->selectItem(IndexPath(0, 0), false, UICollectionView::ScrollPosition::none);
+    NotificationCenter::defaultCenter().post(UIApplicationDidBecomeActiveNotification);
+    EXPECT_TRUE(page->collectionView()->indexPathsForSelectedItems().empty());
+    const auto cover = make<UIViewController>();
+    window->setRootViewController(cover);
+    window->setRootViewController(page);
+  }
+}
+
+}
+}

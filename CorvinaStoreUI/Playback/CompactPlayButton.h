@@ -1,0 +1,41 @@
+// A play button without words, for declarative views: by itself, or on a plate that covers its place.
+#pragma once
+
+#include <optional>
+#include <variant>
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Playback/PlayButtonPresenter.h"
+#include "CorvinaStoreUI/Primitives/EnvironmentKeys.h"
+#include "Platform/Vellum/Core/Environment.h"
+#include "Platform/Vellum/Core/View.h"
+
+namespace MercatorKit {
+class LegacyLockup;
+}
+
+namespace CorvinaStoreUI {
+
+struct CompactPlayButton {
+  struct Overlay {
+    CGFloat cornerRadius = 0;
+    bool operator==(const Overlay&) const = default;
+  };
+  struct Standalone {
+    bool operator==(const Standalone&) const = default;
+  };
+  using Style = std::variant<Overlay, Standalone>;
+  CompactPlayButton(const Ref<LegacyLockup>& model, Style style, const Ref<BaseObjectGraph>& graph);
+  Vellum::View body() const;
+
+ private:
+  Vellum::View symbol() const;
+  void tap() const;
+
+  Vellum::Environment<NearestActionRunnerKey> nearestActionRunner_{};
+  Style style_;
+  Ref<Action> action_{};  // none: a tap does nothing
+  Ref<EpisodeStateMachine<EpisodePlayState>> playStateMachine_{};  // of an episode that can be followed
+};
+
+}

@@ -1,0 +1,89 @@
+#include "CorvinaStoreUI/Playback/EpisodeStateControlsPresenter.h"
+
+#include <utility>
+
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "CorvinaStoreUI/Playback/EpisodeStateControlsStackView.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace CorvinaStoreUI {
+
+void EpisodeStateControlsPresenter::init(EpisodeStateControlsLayoutType layoutType, Ref<BaseObjectGraph> graph) {
+  layoutType_ = layoutType;
+  graph_ = std::move(graph);
+  episodeController_ = graph_->inject<EpisodeControllerProtocol>();
+}
+
+void EpisodeStateControlsPresenter::configure(Ref<LegacyEpisodeLockup> episode) {
+  episode_ = std::move(episode);
+  const auto identifier = episodeStateIdentifier(*episode_);
+  const auto* uuid = identifier ? std::get_if<std::string>(&*identifier) : nullptr;
+  bookmarkButtonPresenter_ = identifier ? make<BookmarkButtonPresenter>(*identifier, graph_) : nullptr;
+  downloadButtonPresenter_ = make<DownloadButtonPresenter>(
+      uuid ? DownloadButtonPresenter::Data(*uuid) : DownloadButtonPresenter::Data(episode_), graph_);
+  if (const auto view = view_.lock()) {
+    view->bookmarkBadge()->setBookmarkButtonPresenter(bookmarkButtonPresenter_);
+    view->downloadBadge()->setPresenter(downloadButtonPresenter_);
+  }
+  update(false);
+  if (bookmarkButtonPresenter_) bookmarkButtonPresenter_->setDelegate(weak(this));
+  downloadButtonPresenter_->setDelegate(weak(this));
+}
+
+void EpisodeStateControlsPresenter::setHoveringOverSuperview(bool isHovering) {
+  isHovering_ = isHovering;
+  update(true);
+}
+void EpisodeStateControlsPresenter::setSuperviewSelected(bool isSelected) {
+  isSelected_ = isSelected;
+  update(true);
+}
+
+BadgeVisibility EpisodeStateControlsPresenter::visibility(bool hasSomethingToSay) const {
+  if (hasSomethingToSay || isHovering_) return BadgeVisibility::visible;
+  return layoutType_ == EpisodeStateControlsLayoutType::static_ ? BadgeVisibility::notVisible
+                                                                : BadgeVisibility::notInLayout;
+}
+
+// The badges are tapped only under a pointer: a finger would hit them instead of the row.
+void EpisodeStateControlsPresenter::update(bool animated) {
+  const auto view = view_.lock();
+  if (!view) return;
+  view->bookmarkBadge()->setUserInteractionEnabled(isHovering_);
+  view->downloadBadge()->setUserInteractionEnabled(isHovering_);
+  updateTints(*view);
+  if (!episode_) return;
+  const bool isBookmarked = bookmarkButtonPresenter_ && bookmarkButtonPresenter_->isBookmarked();
+  view->setVisibility(bookmarkButtonPresenter_ ? visibility(isBookmarked) : BadgeVisibility::notInLayout,
+                      *view->bookmarkBadge(), animated);
+  const bool isEntitled = episode_->episodeEntitlementState() != ZTEpisodeEntitlementState::notEntitled;
+  const bool isDownload = downloadButtonPresenter_->state().kind != DownloadButtonState::Kind::notDownloaded;
+  view->setVisibility(isEntitled ? visibility(isDownload) : BadgeVisibility::notInLayout, *view->downloadBadge(),
+                      animated);
+}
+
+void EpisodeStateControlsPresenter::updateTints(EpisodeStateControlsStackView& view) const {
+  const auto state = isSelected_   ? EpisodeCellState::selected
+                     : isHovering_ ? EpisodeCellState::hovering
+                                   : EpisodeCellState::regular;
+  const auto color = isSelected_ ? UIColor::white() : isHovering_ ? Theme::appTintColor() : UIColor::systemGray2();
+  view.bookmarkBadge()->setTintColor(color);
+  view.moreButton()->setTintColor(color);
+  view.downloadBadge()->setEpisodeCellState(state);
+  view.downloadBadge()->setTintColor(color);
+}
+
+void EpisodeStateControlsPresenter::didWireView(BookmarkButtonPresenter&, EpisodeBookmarkState) { update(false); }
+void EpisodeStateControlsPresenter::stateDidChange(BookmarkButtonPresenter&, EpisodeBookmarkState) { update(true); }
+void EpisodeStateControlsPresenter::didWireView(DownloadButtonPresenter&, DownloadButtonState) { update(false); }
+void EpisodeStateControlsPresenter::stateDidChange(DownloadButtonPresenter&, DownloadButtonState) { update(true); }
+
+Ref<UIContextMenuConfiguration> EpisodeStateControlsPresenter::contextMenuConfiguration(
+    const PresentationSource& presentationSource, const InteractionContext& interactionContext) {
+  if (!episode_) return nullptr;
+  return episodeController_->contextMenuConfiguration(episode_, {}, presentationSource, interactionContext);
+}
+
+}

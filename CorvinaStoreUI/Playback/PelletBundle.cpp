@@ -1,0 +1,26 @@
+#include "CorvinaStoreUI/Playback/PelletBundle.h"
+
+#include "Platform/Foundation/JSON.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Layers/CALayerArchive.h"
+
+namespace CorvinaStoreUI {
+
+Result<PelletBundle> PelletBundle::load(const URL& url) {
+  using Dictionary = std::map<std::string, Any>;
+  const auto text = contentsOf(url);
+  if (!text) return text.error();
+  const auto json = parseJSON(text.value());
+  if (!json) return json.error();
+  const auto archive = unarchiveLayers(json.value());
+  if (!archive) return archive.error();
+
+  const auto root = archive.value().as<Dictionary>();
+  if (!root || !root->contains("rootLayer") || !root->contains("publishedObjects")) return make<UnexpectedFormat>();
+  const auto layer = root->at("rootLayer").as<CALayer>();
+  const auto objects = root->at("publishedObjects").as<Dictionary>();
+  if (!layer || !objects) return make<UnexpectedFormat>();
+  return PelletBundle{*objects, layer};
+}
+
+}

@@ -1,0 +1,71 @@
+// A page with a library and a player behind it, for the tests of play controls.
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <string>
+#include <vector>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
+#include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace CorvinaStoreUI {
+
+struct PlaybackTest : testing::Test {
+  using State = EpisodePlayState;
+  struct Runner : ActionRunner {
+    void handle(Ref<Action> action, Any, Ref<UIView>) override { handled.push_back(action); }
+    std::vector<Ref<Action>> handled{};
+  };
+  struct Page : UIViewController, ActionRunnerProvider {
+    Ref<ActionRunner> actionRunner() override { return runner; }
+    Ref<Runner> runner = make<Runner>();
+  };
+
+  PlaybackTest() {
+    resetSystem();
+    graph = testObjectGraph()->adding(
+        Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<TestLibraryViewControllers>()));
+    library = graph->inject<RecordingLibrary>();
+    RootFlowController::setShared(make<RootFlowController>(page, graph));
+    window->setRootViewController(page);
+    window->makeKeyAndVisible();
+  }
+  ~PlaybackTest() override {
+    window->setHidden(true);
+    resetSystem();
+  }
+
+  static Ref<LegacyEpisodeLockup> episode(const std::string& id, double duration = 1800) {
+    const auto offer = make<EpisodeOffer>();
+    offer->setOrrinId({id});
+    const auto action = make<PlayAction>();
+    action->setEpisodeOffer(offer);
+    const auto lockup = make<LegacyEpisodeLockup>();
+    lockup->setOrrinId({id});
+    lockup->setPlayAction(action);
+    lockup->setDuration(duration);
+    return lockup;
+  }
+  void play(const std::string& id, State state) const {
+    library->episodePlayStateController()->stateMachine(OrrinId{id})->transition(std::move(state));
+  }
+
+  Ref<Page> page = make<Page>();
+  Ref<UIWindow> window = make<UIWindow>();
+  Ref<BaseObjectGraph> graph{};
+  Ref<RecordingLibrary> library{};
+};
+
+}

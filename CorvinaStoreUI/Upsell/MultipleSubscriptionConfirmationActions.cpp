@@ -1,0 +1,94 @@
+#include "CorvinaStoreUI/Upsell/MultipleSubscriptionConfirmationActions.h"
+
+#include <utility>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/MediaLibraryStorageController.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Metrics/MetricsController.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Navigation/TabMenu.h"
+#include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/NSUserDefaults.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace CorvinaStoreUI {
+
+using Tab = NavigationTab::Kind;
+
+static const JSON pageFields{{"pageType", "Prompt"}, {"pageId", "MultipleSubscriptionsFound"}};
+
+void MultipleSubscriptionConfirmationActions::init(Ref<BaseObjectGraph> graph,
+                                                   Ref<MetricsController> metricsController) {
+  graph_ = std::move(graph);
+  metricsController_ = std::move(metricsController);
+}
+
+ClickMetricsEvent MultipleSubscriptionConfirmationActions::clickMetricsEvent(const std::string& actionType,
+                                                                             const std::string& target) {
+  ClickMetricsEvent event{
+      "click",
+      {{"eventType", "click"}, {"actionType", actionType}, {"targetType", "button"}, {"targetId", target}},
+      {sidewindReferral}};
+  event.fields.update(pageFields);
+  return event;
+}
+
+void MultipleSubscriptionConfirmationActions::setPage(Action& action) {
+  auto metrics = action.actionMetrics();
+  if (metrics.data.empty()) return;
+  metrics.data[0].fields.update(pageFields);
+  action.setActionMetrics(std::move(metrics));
+}
+
+void MultipleSubscriptionConfirmationActions::close(Block then) {
+  if (const auto sheet = sheet_.lock()) sheet->dismiss(true, std::move(then));
+}
+
+static Ref<UIViewController> appRoot() {
+  const auto window = UIApplication::shared()->delegateWindow();
+  return window ? window->rootViewController() : nullptr;
+}
+
+static void open(const Ref<Action>& action, const Tab tab, const Ref<UIViewController>& root) {
+  if (const auto runner = nearestActionRunner(*root))
+    runner->perform(make<TabChangeAction>(tab, std::vector{action}), root, ActionRunner::Origin::interaction, nullptr);
+}
+
+void MultipleSubscriptionConfirmationActions::seeAllChannels() {
+  close([self = strong(this)] {
+    const auto root = appRoot();
+    if (!root) return;
+    const auto channels = make<FlowAction>(FlowPage::channels);
+    channels->setActionMetrics({{clickMetricsEvent("navigate", "SeeAllMyChannels").metricsData()}});
+    open(channels, Tab::library, root);
+    make<TabMenuProvider>(self->graph_, NSUserDefaults::standard(),
+                          MediaLibraryStorageController::shouldShowStorageTip(), InterfaceMode::tabBar)
+        ->show(Tab::channels);
+  });
+}
+
+void MultipleSubscriptionConfirmationActions::decline() {
+  metricsController_->record({clickMetricsEvent("dismiss", "NotNow").metricsData()}, strong(this));
+  close();
+}
+
+void MultipleSubscriptionConfirmationActions::show(Ref<LegacyChannelLockup> channel) {
+  close([channel = std::move(channel)] {
+    const auto root = appRoot();
+    const auto action = channel->clickAction();
+    if (!root || !action) {
+      return Loggers::purchases().error(
+          "Cannot go to channel page because either the rootVC was nil or the channel "
+          "lockup did not have a click action.");
+    }
+    setPage(*action);
+    open(action, Tab::current, root);
+  });
+}
+
+}

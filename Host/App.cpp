@@ -1,0 +1,111 @@
+#include "Host/App.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Services/PageServices.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "CorvinaStoreUI/Actions/RootActionRunner.h"
+#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Host/SidebarSearch.h"
+#include "Platform/Foundation/Describe.h"
+#include "Platform/UIKit/Controllers/UITabBarController.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace Host {
+namespace {
+
+struct SampleSync : Object, SyncControllerProtocol {};
+struct SampleNotifications : Object, ZTNotificationManagerProtocol {};
+
+}
+
+void App::init(const std::filesystem::path& resources) {
+  UIResponder::init();
+  const auto catalogue = make<FileStoreDataProvider>(resources / "Catalogue");
+  StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
+  library_ = make<SampleLibrary>(catalogue, tableIn(resources / "Library.json"));
+  player_ = make<SamplePlayer>(library_);
+  screens_ = make<SampleScreens>(library_);
+
+  const auto tabBar = make<TabBarController>();
+  const auto pages = make<PageHost>();
+  const auto root = make<RootSplitViewController>(pages, tabBar, make<SidebarSearch>());
+  bootstrap_ = make<AppBootstrap>(weak(this),
+                                  AppBootstrap::Services{.notificationManager = make<SampleNotifications>(),
+                                                         .libraryDataProvider = library_,
+                                                         .episodeController = player_,
+                                                         .bookmarksController = library_,
+                                                         .menuBarProvider = make<MenuBarProvider>(),
+                                                         .syncController = make<SampleSync>(),
+                                                         .libraryViewControllerProvider = screens_},
+                                  tabBar, root);
+  UIApplication::shared()->setDelegate(weak(this));
+  window_ = make<UIWindow>();
+  window_->setTintColor(Theme::appTintColor());
+  window_->setRootViewController(root);
+  bootstrap_->loadViewControllers();
+
+  const auto miniPlayer = make<MiniPlayerInteraction>(make<MiniPlayer>(player_));
+  if (root->interfaceMode() == InterfaceMode::tabBar) {
+    tabBar->setUp(miniPlayer);
+  } else {
+    pages->setUp(miniPlayer);
+  }
+  player_->setNowPlayingPresenter(weakly(this, &App::presentPlayer));
+  player_->setNowPlayingCloser(weakly(this, &App::closePlayer));
+  window_->makeKeyAndVisible();
+}
+
+void App::close() {
+  window_->setHidden(true);
+  window_->setRootViewController(nullptr);
+  RootFlowController::setShared(nullptr);
+}
+
+void App::presentPlayer(bool animated) {
+  auto presenter = window_->rootViewController();
+  while (const auto next = presenter->presentedViewController()) {
+    if (as<NowPlayingViewController>(next)) return;
+    presenter = next;
+  }
+  presenter->present(make<NowPlayingViewController>(player_), animated);
+}
+
+void App::closePlayer(bool animated, Block completion) {
+  const auto root = window_->rootViewController();
+  if (!as<NowPlayingViewController>(root->presentedViewController())) return completion();
+  root->dismiss(animated, std::move(completion));
+}
+
+void App::perform(const Ref<Action>& action) {
+  const auto change =
+      make<TabChangeAction>(NavigationTab(NavigationTab::Kind::current), std::vector<Ref<Action>>{action});
+  actionRunner_->perform(change, strong(this), ActionRunner::Origin::followUp, nullptr);
+}
+
+bool App::open(const std::string& page) {
+  for (const auto kind : allCases<NavigationTab::Kind>()) {
+    if (caseName(kind) != page) continue;
+    actionRunner_->perform(make<TabChangeAction>(NavigationTab(kind)), strong(this), ActionRunner::Origin::followUp,
+                           nullptr);
+    return true;
+  }
+  const auto pages = allCases<FlowPage>();
+  const auto found = std::ranges::find(pages, page, [](FlowPage each) { return caseName(each); });
+  if (found == pages.end()) return false;
+  perform(make<FlowAction>(*found));
+  return true;
+}
+
+void App::open(const URL& url) {
+  const auto action = make<FlowAction>(FlowPage::page);
+  action->setPageUrl(url);
+  perform(action);
+}
+
+}

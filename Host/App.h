@@ -1,0 +1,45 @@
+// The app: it makes what the system asks for, starts it, and opens a page.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/App/AppBootstrap.h"
+#include "Host/Controllers.h"
+#include "Platform/UIKit/UIApplication.h"
+
+namespace Host {
+
+class App : public UIResponder, public AppBootstrapDelegate, public UIWindowProviding {  // the application's delegate
+ public:
+  void init(const std::filesystem::path& resources);
+  bool open(const std::string& page);  // a tab, or a name of the flow pages; false: there is none
+  void open(const URL& url);
+  Ref<UIWindow> window() override { return window_; }
+  const Ref<SamplePlayer>& player() const { return player_; }
+  const Ref<SampleLibrary>& library() const { return library_; }
+  void close();  // what it shows goes; for tests
+
+  void didCreateArtworkLoader(const Ref<ArtworkLoader>&) override {}
+  void didCreateRootFlowController(const Ref<RootFlowController>&) override {}
+  void didCreateRootActionRunner(const Ref<RootActionRunner>& runner) override { actionRunner_ = runner; }
+  bool shouldPreparePerformanceTesting() override { return false; }
+  void preparePerformanceTesting(const QPTViewControllerProxy&) override {}
+  void didFinishLoadingViewControllers() override {}
+
+ private:
+  void perform(const Ref<Action>& action);
+  void presentPlayer(bool animated);
+  void closePlayer(bool animated, Block completion);
+
+  Ref<SampleLibrary> library_;
+  Ref<SamplePlayer> player_;
+  Ref<SampleScreens> screens_;
+  Ref<AppBootstrap> bootstrap_;
+  Ref<RootActionRunner> actionRunner_;
+  Ref<UIWindow> window_;
+};
+
+}

@@ -1,0 +1,47 @@
+// The strip above the tab bar, or under the pages, that shows what is playing. It moves between the two with the width.
+#pragma once
+
+#include <functional>
+
+#include "Host/SamplePlayer.h"
+#include "Platform/Foundation/Combine/AnyCancellable.h"
+#include "Platform/UIKit/Controls/UIInteraction.h"
+#include "Platform/UIKit/UIView.h"
+
+class UIButton;
+class UILabel;
+class UIProgressView;
+
+namespace Host {
+
+class MiniPlayer : public UIView {
+ public:
+  static constexpr CGFloat height = 56;
+  using UIView::init;
+  void init(Ref<SamplePlayer> player);
+  bool isShown() const { return player_->item()->value().has_value(); }
+  void layoutSubviews() override;
+
+ private:
+  void show(const std::optional<PlayingItem>& item);
+  void openPlayer(), togglePlaying(), skipForward();
+
+  Ref<SamplePlayer> player_;
+  Ref<UIView> line_;
+  Ref<UILabel> title_;
+  Ref<UIButton> open_, playPause_, forward_;
+  Ref<UIProgressView> progress_;
+  Combine::AnyCancellable subscription_;
+};
+
+class MiniPlayerInteraction : public UIInteraction {  // puts the strip into the view that it is added to
+ public:
+  void init(Ref<MiniPlayer> miniPlayer) { miniPlayer_ = std::move(miniPlayer); }
+  const Ref<MiniPlayer>& miniPlayer() const { return miniPlayer_; }
+  void didMove(UIView* to) override;
+
+ private:
+  Ref<MiniPlayer> miniPlayer_;
+};
+
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "Platform/Foundation/Error.h"
+#include "Platform/Foundation/URL.h"
+
+namespace Host {
+
+struct Options {  // of the command line
+  CorvinaFoundation::Device device = CorvinaFoundation::Device::phone();
+  std::optional<std::string> page{}, picture{};
+  std::optional<URL> url{};
+  double scroll = 0;  // points, for a picture
+  bool isHelpWanted = false;
+};
+Result<Options> parseOptions(std::span<const std::string> arguments);  // the error says what is wrong with them
+
+inline const std::string usage =
+    "Usage: corvina [phone|tablet|mac] [--dark] [--rtl] [--size 390x844] [--page NAME] [--url URL]\n"
+    "               [--picture FILE.png [--scroll POINTS]]\n";
+
+}

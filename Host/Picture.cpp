@@ -1,0 +1,47 @@
+#include "Host/Picture.h"
+
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <set>
+
+#include "Platform/Foundation/JSON.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGImage.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/UIScreen.h"
+
+namespace Host {
+
+void setDateOfCatalogue(const std::filesystem::path& resources) {
+  int year = 0;
+  unsigned month = 0, day = 0;
+  const auto text = stringAt(tableIn(resources / "Library.json"), "date").value_or("");
+  if (std::sscanf(text.c_str(), "%d-%u-%u", &year, &month, &day) != 3) return;
+  const std::chrono::sys_days midnight = std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day);
+  RunLoop::main().setDate(
+      {std::chrono::duration<double>(midnight.time_since_epoch() + std::chrono::hours(12)).count()});
+}
+
+Result<bool> writePicture(const std::filesystem::path& file, const CorvinaFoundation::Device& device, double scroll) {
+  constexpr TimeInterval timeToSettle = 5;
+  RunLoop::main().run(timeToSettle);
+  if (scroll > 0) {
+    InputDispatcher::shared().wheelTurned({device.size.width * 0.6, device.size.height / 2}, {0, scroll});
+    RunLoop::main().run(timeToSettle);
+  }
+  const auto context = make<CGContext>(device.size, device.scale, true);
+  UIScreen::main()->paint(*context);
+  const auto image = context->image();
+  constexpr std::size_t fewestColours = 20;
+  if (std::set(image->pixels().begin(), image->pixels().end()).size() < fewestColours)
+    return make<Error>("The screen shows nothing");
+  const auto bytes = image->encodePNG();
+  std::ofstream stream(file, std::ios::binary);
+  stream.write(reinterpret_cast<const char*>(bytes.data()), std::streamsize(bytes.size()));
+  if (!stream.flush()) return make<Error>("Can't write " + file.string());
+  return true;
+}
+
+}

@@ -1,0 +1,15 @@
+// A screen as a picture, for where there is no desktop.
+#pragma once
+
+#include <filesystem>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "Platform/Foundation/Error.h"
+
+namespace Host {
+
+void setDateOfCatalogue(const std::filesystem::path& resources);  // so that each day gives the same picture
+Result<bool> writePicture(const std::filesystem::path& file, const CorvinaFoundation::Device& device,
+                          double scroll = 0);  // once all has loaded and come to rest
+
+}

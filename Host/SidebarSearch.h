@@ -1,0 +1,30 @@
+// The search field on top of the sidebar: what is submitted there is searched for on the search page.
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Navigation/SearchSuggestionsController.h"
+#include "Platform/Foundation/Object.h"
+
+class UITextField;
+
+namespace Host {
+
+class SidebarSearch : public Object, public CorvinaStoreUI::SearchSuggestionsController {
+ public:
+  void init();
+  Ref<UIView> searchFieldView() override;
+  Ref<CorvinaStoreUI::SearchSuggestionsControllerDelegate> delegate() const override { return delegate_.lock(); }
+  void setDelegate(Weak<CorvinaStoreUI::SearchSuggestionsControllerDelegate> delegate) override;
+  Ref<MercatorKit::StoreDataProvider> storeDataProvider() const override { return storeDataProvider_; }
+  void setStoreDataProvider(Ref<MercatorKit::StoreDataProvider> provider) override;
+  void endSearch() override;
+
+ private:
+  void search();
+
+  Ref<UITextField> field_;
+  Weak<CorvinaStoreUI::SearchSuggestionsControllerDelegate> delegate_;
+  Ref<MercatorKit::StoreDataProvider> storeDataProvider_;
+};
+
+}

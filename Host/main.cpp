@@ -1,0 +1,82 @@
+#include <QGuiApplication>
+#include <QStandardPaths>
+#include <chrono>
+#include <clocale>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <limits>
+#include <string>
+#include <vector>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "Host/App.h"
+#include "Host/Options.h"
+#include "Host/Picture.h"
+#include "Host/Window.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/NSUserDefaults.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/QtRuntime.h"
+
+namespace {
+
+using namespace Host;
+
+int complain(const std::string& message) {
+  std::fprintf(stderr, "corvina: %s\n", message.c_str());
+  return EXIT_FAILURE;
+}
+
+void keepSettings() {
+  const auto place = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
+  const auto folder = std::filesystem::path(place.toStdString()) / "corvina";
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  if (error) complain("Settings aren't kept: " + folder.string() + " can't be made");
+  NSUserDefaults::standard()->keepIn(folder / "settings.json");
+  CorvinaFoundation::sharedUserDefaults()->keepIn(folder / "shared.json");
+}
+
+bool openPage(App& app, const Options& options) {
+  if (options.url) app.open(*options.url);
+  return !options.page || app.open(*options.page);
+}
+
+}
+
+int main(int argc, char** argv) {
+  const std::vector<std::string> arguments(argv + 1, argv + argc);
+  const auto parsed = parseOptions(arguments);
+  if (!parsed) return complain(parsed.error()->description() + "\n" + usage);
+  const auto& options = parsed.value();
+  if (options.isHelpWanted) return std::fputs(usage.c_str(), stdout) < 0 ? EXIT_FAILURE : EXIT_SUCCESS;
+
+  const std::filesystem::path resources = HOST_RESOURCES;
+  if (!std::filesystem::exists(resources / "Catalogue"))
+    return complain("The sample catalogue is missing: " + (resources / "Catalogue").string());
+  if (options.picture) {
+    startQt();
+  } else {
+    new QGuiApplication(argc, argv);  // never deleted: fonts outlive main
+    std::setlocale(LC_NUMERIC, "C");
+  }
+  Bundle::setMain(make<Bundle>(resources));
+  options.device.becomeCurrent();
+
+  if (options.picture) {
+    setDateOfCatalogue(resources);
+    const auto app = make<App>(resources);
+    if (!openPage(*app, options)) return complain("There is no page named " + *options.page);
+    const auto written = writePicture(*options.picture, options.device, options.scroll);
+    return written ? EXIT_SUCCESS : complain(written.error()->description());
+  }
+  keepSettings();
+  const auto window = make<Window>(options.device);
+  const auto app = make<App>(resources);
+  if (!openPage(*app, options)) return complain("There is no page named " + *options.page);
+  window->show();
+  RunLoop::main().run(std::numeric_limits<double>::infinity());
+  std::fflush(nullptr);
+  std::_Exit(EXIT_SUCCESS);  // there is nothing to save, and no order in which shared objects could go
+}

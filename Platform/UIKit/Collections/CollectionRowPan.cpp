@@ -1,0 +1,149 @@
+#include "Platform/UIKit/Collections/CollectionRowPan.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <utility>
+
+#include "Platform/UIKit/Collections/RowActionsView.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+
+void CollectionRowPan::init(Weak<UICollectionView> page) {
+  UIPanGestureRecognizer::init(TargetAction(this, &CollectionRowPan::panned));
+  page_ = std::move(page);
+}
+
+bool CollectionRowPan::isSideways() const {
+  const auto velocity = this->velocity(nullptr);
+  return std::abs(velocity.x) > std::abs(velocity.y);
+}
+bool CollectionRowPan::revealsLeading(const UICollectionView& page) const {
+  return (velocity(nullptr).x > 0) != page.isRightToLeft();
+}
+
+bool CollectionRowPan::isMove(const UIGestureRecognizer& of) const {
+  const auto page = page_.lock();
+  const auto path = page && !isSideways() ? page->itemHit(of.location(page.get())) : std::nullopt;
+  const auto source = page ? page->dataSource() : nullptr;
+  return path && source && page->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac &&
+         source->canMoveItemAt(*path);
+}
+
+bool CollectionRowPan::isWanted() const {
+  const auto page = page_.lock();
+  if (!page || !isSideways()) return isMove(*this);
+  const auto path = page->itemHit(location(page.get()));
+  if (!path) return false;
+  const auto actions = page->collectionViewLayout()->swipeActions(*path, revealsLeading(*page));
+  return isOpen() || (actions && !actions->actions.empty());
+}
+
+void CollectionRowPan::panned() {
+  const auto page = page_.lock();
+  if (!page) return;
+  if (movedRow_) {
+    if (state() == State::changed) continueMove(location(page.get()));
+    if (state() == State::ended || state() == State::cancelled) endMove();
+    return;
+  }
+  const auto path = state() == State::began ? page->itemHit(location(page.get())) : std::nullopt;
+  if (!path) return;
+  if (!isSideways()) {
+    beginMove(*path);
+  } else if (isOpen()) {
+    close();
+  } else {
+    revealActions(*path, revealsLeading(*page));
+  }
+}
+
+// Actions.
+
+bool CollectionRowPan::isOpen(const UICollectionReusableView& row) const { return openRow_.get() == &row; }
+
+bool CollectionRowPan::revealActions(const IndexPath& indexPath, bool leading) {
+  close();
+  const auto page = page_.lock();
+  const auto configuration = page ? page->collectionViewLayout()->swipeActions(indexPath, leading) : std::nullopt;
+  const auto cell = page ? page->cellForItem(indexPath) : nullptr;
+  if (!configuration || configuration->actions.empty() || !cell) return false;
+  openRow_ = cell;
+  actions_ = make<RowActionsView>(*configuration, weakly(this, [](CollectionRowPan& self) { self.close(); }));
+  page->insertSubviewBelow(actions_, *cell);
+  const auto row = cell->frame();
+  const auto length = std::min(actions_->lengthFitting(), row.width());
+  const bool isAtLeft = leading != page->isRightToLeft();
+  actions_->setFrame({isAtLeft ? row.minX() - length : row.maxX(), row.minY(), length, row.height()});
+  pullAside(isAtLeft ? length : -length);
+  return true;
+}
+
+void CollectionRowPan::close() {
+  if (!isOpen()) return;
+  pullAside(0);
+  openRow_ = nullptr;
+  actions_ = nullptr;
+}
+
+void CollectionRowPan::pullAside(CGFloat by) {
+  UIView::animate(
+      0.3,
+      [&] {
+        for (auto& view : std::initializer_list<Ref<UIView>>{openRow_, actions_})
+          view->setTransform(CGAffineTransform::translation(by, 0));
+      },
+      [by, actions = actions_](bool) {
+        if (by == 0) actions->removeFromSuperview();
+      });
+}
+
+// Moves.
+
+bool CollectionRowPan::beginMove(const IndexPath& indexPath) {
+  const auto page = page_.lock();
+  const auto source = page ? page->dataSource() : nullptr;
+  const auto cell = page ? page->cellForItem(indexPath) : nullptr;
+  if (movedRow_ || !cell || !source || !source->canMoveItemAt(indexPath)) return false;
+  close();
+  movedRow_ = cell;
+  dropPoint_ = cell->center();
+  page->bringSubviewToFront(*cell);
+  return true;
+}
+
+void CollectionRowPan::continueMove(CGPoint to) {
+  if (!movedRow_) return;
+  dropPoint_ = to;
+  movedRow_->setCenter({movedRow_->center().x, to.y});
+}
+
+void CollectionRowPan::endMove() {
+  const auto cell = std::exchange(movedRow_, nullptr);
+  const auto page = page_.lock();
+  const auto from = cell && page ? page->indexPath(*cell) : std::nullopt;
+  if (!from) return;  // it has gone meanwhile
+  auto target = dropTarget(*page, *from).value_or(*from);
+  if (auto receiver = page->collectionDelegate()) target = receiver->targetIndexPathForMove(*page, *from, target);
+  const bool isElsewhere = target != *from && target.section() == from->section() && target.item() >= 0 &&
+                           target.item() < page->numberOfItems(target.section());
+  const auto source = page->dataSource();
+  if (isElsewhere && source) source->moveItem(*from, target);
+  UIView::animate(0.3, [&] { cell->setFrame(cell->layoutAttributes().frame); });
+}
+
+// The displayed item whose place is nearest to the pointer.
+std::optional<IndexPath> CollectionRowPan::dropTarget(const UICollectionView& page, const IndexPath& from) const {
+  std::optional<IndexPath> nearest;
+  auto least = std::numeric_limits<CGFloat>::max();
+  for (auto& cell : page.visibleCells()) {
+    const auto path = page.indexPath(*cell);
+    const auto frame = cell->layoutAttributes().frame;
+    const auto distance = std::max({frame.minY() - dropPoint_.y, dropPoint_.y - frame.maxY(), 0.0});
+    const bool isNearer = distance < least || (distance == least && path == from);
+    if (!isNearer) continue;
+    nearest = path;
+    least = distance;
+  }
+  return nearest;
+}

@@ -1,0 +1,80 @@
+#include "Platform/UIKit/Collections/CollectionSelection.h"
+
+#include <utility>
+
+#include "Platform/UIKit/Collections/UICollectionView.h"
+
+bool CollectionSelection::isSeveral() const { return page_.isEditing() ? allowsSeveralDuringEditing : allowsSeveral; }
+
+std::vector<IndexPath> CollectionSelection::shown() const {
+  std::vector<IndexPath> paths;
+  for (auto& path : selected_)
+    if (path.item() < page_.numberOfItems(path.section())) paths.push_back(path);
+  return paths;
+}
+
+void CollectionSelection::set(const IndexPath& indexPath, bool isSelected) {
+  const auto path = indexPath;  // it may lie in the set itself
+  if (isSelected) {
+    selected_.insert(path);
+  } else {
+    selected_.erase(path);
+  }
+  if (auto cell = page_.cellForItem(path)) cell->setSelected(isSelected);
+}
+
+void CollectionSelection::select(const IndexPath& indexPath) {
+  if (!isSeveral())
+    for (auto& other : std::set(selected_))
+      if (other != indexPath) set(other, false);
+  set(indexPath, true);
+}
+void CollectionSelection::deselect(const IndexPath& indexPath) { set(indexPath, false); }
+void CollectionSelection::deselectAll() {
+  for (auto& path : std::set(selected_)) set(path, false);
+}
+
+void CollectionSelection::follow(const UICollectionViewUpdate& update) {
+  std::set<IndexPath> selected;
+  for (auto& path : selected_)
+    if (auto newPath = update.newIndexPath(path)) selected.insert(*newPath);
+  selected_ = std::move(selected);
+  if (pressed_) pressed_ = update.newIndexPath(*pressed_);
+}
+
+bool CollectionSelection::press(const IndexPath& indexPath) {
+  const auto keep = strong(&page_);
+  if (indexPath.item() >= page_.numberOfItems(indexPath.section())) return false;
+  if (page_.isEditing() && !allowsSeveralDuringEditing) return false;
+  const auto receiver = page_.collectionDelegate();
+  if (receiver && !receiver->shouldHighlightItemAt(page_, indexPath)) return false;
+  pressed_ = indexPath;
+  if (auto cell = page_.cellForItem(indexPath)) cell->setHighlighted(true);
+  return true;
+}
+
+void CollectionSelection::release(bool isTap) {
+  const auto path = std::exchange(pressed_, std::nullopt);
+  if (!path) return;
+  const auto keep = strong(&page_);
+  const auto receiver = page_.collectionDelegate();
+  const bool isMac = page_.traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
+  const bool keepsOthers = isSeveral() && (page_.isEditing() || !isMac);
+  const bool deselects = isTap && keepsOthers && contains(*path);
+  const bool selects = isTap && !deselects && (!receiver || receiver->shouldSelectItemAt(page_, *path));
+  if (auto cell = page_.cellForItem(*path)) cell->setHighlighted(false);
+  if (deselects) {
+    set(*path, false);
+    if (receiver) receiver->didDeselectItemAt(page_, *path);
+  }
+  if (!selects) return;
+  if (!keepsOthers) {
+    for (auto& other : std::set(selected_)) {
+      if (other == *path) continue;
+      set(other, false);
+      if (receiver) receiver->didDeselectItemAt(page_, other);
+    }
+  }
+  set(*path, true);
+  if (receiver) receiver->didSelectItemAt(page_, *path);
+}

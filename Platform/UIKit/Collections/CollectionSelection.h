@@ -1,0 +1,36 @@
+// What is selected in a collection view, and which item a finger presses just now.
+#pragma once
+
+#include <optional>
+#include <set>
+#include <vector>
+
+#include "Platform/Foundation/IndexPath.h"
+
+class UICollectionView;
+struct UICollectionViewUpdate;
+
+class CollectionSelection {
+ public:
+  explicit CollectionSelection(UICollectionView& page) : page_(page) {}
+  bool allowsSeveral = false, allowsSeveralDuringEditing = false;
+
+  bool contains(const IndexPath& indexPath) const { return selected_.contains(indexPath); }
+  std::vector<IndexPath> shown() const;  // ascending, without those that closed outlines hide
+  void select(const IndexPath& indexPath);  // in code, as are the next two: no messages
+  void deselect(const IndexPath& indexPath);
+  void deselectAll();
+  void forget() { selected_.clear(); }  // there are new cells anyway
+  void follow(const UICollectionViewUpdate& update);
+
+  bool press(const IndexPath& indexPath);  // by a finger; false: it must not be
+  void release(bool isTap);
+
+ private:
+  bool isSeveral() const;
+  void set(const IndexPath& indexPath, bool isSelected);
+
+  UICollectionView& page_;
+  std::set<IndexPath> selected_{};  // may hold items that are hidden in closed outlines
+  std::optional<IndexPath> pressed_{};
+};

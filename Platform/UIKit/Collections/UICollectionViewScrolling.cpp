@@ -1,0 +1,51 @@
+// Scrolling to an item: down the page, and sideways within its section.
+#include <algorithm>
+
+#include "Platform/UIKit/Collections/CollectionStripView.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+
+void UICollectionView::scrollToItem(const IndexPath& indexPath, ScrollPosition position, bool animated) {
+  if (indexPath.item() >= numberOfItems(indexPath.section())) return;
+  if (!isPassing_ && !isLayingOut()) layoutIfNeeded();
+  constexpr int attempts = 4;  // heights on the way may turn out different from their estimates
+  for (int i = 0; i < attempts; i++) {
+    auto attributes = layout_->layoutAttributesForItem(indexPath);
+    if (!attributes) return;
+    auto inset = adjustedContentInset();
+    auto offset = contentOffset();
+    auto top = attributes->frame.minY() - inset.top;
+    auto bottom = attributes->frame.maxY() + inset.bottom - bounds().height();
+    auto lowest = contentSize().height + inset.bottom - bounds().height();
+    auto target = std::max(std::min({std::max(offset.y, bottom), top, lowest}), -inset.top);
+    if (target == offset.y) break;
+    setContentOffset({offset.x, target}, animated);
+    if (animated || isPassing_ || isLayingOut()) break;
+    layoutIfNeeded();
+  }
+  scrollSideways(indexPath, position, animated);
+}
+
+void UICollectionView::scrollSideways(const IndexPath& indexPath, ScrollPosition position, bool animated) {
+  auto section = indexPath.section();
+  auto strip = layout_->strip(section);
+  auto item = layout_->layoutAttributesForItem(indexPath), first = layout_->layoutAttributesForItem({0, section});
+  if (!strip || !item || !first) return;
+  auto width = strip->frame.width(), end = strip->contentWidth - width, target = strip->offset.x;
+  switch (position) {
+    case ScrollPosition::left:
+      target =
+          isRightToLeft() ? end + item->frame.maxX() - first->frame.maxX() : item->frame.minX() - first->frame.minX();
+      break;
+    case ScrollPosition::centeredHorizontally:
+      target = item->frame.midX() - width / 2;
+      break;
+    case ScrollPosition::none:
+      target = std::min(std::max(target, item->frame.maxX() - width), item->frame.minX());
+      break;
+  }
+  CGPoint offset{std::clamp(target, 0.0, std::max(end, 0.0)), 0};
+  auto view = std::ranges::find(strips_, section, &CollectionStripView::section);
+  if (view != strips_.end()) return (*view)->setContentOffset(offset, animated);
+  layout_->stripDidScroll(section, offset);
+  setNeedsLayout();
+}

@@ -1,0 +1,167 @@
+// Uses the whole app as roughly as people do: taps, drags, keys, other sizes and appearances at random. Nothing may
+// stop it, there is always a way back, and when it closes its pages go.
+//   UseApp SEED STEPS [phone|tablet|mac]
+#include <algorithm>
+#include <cstdint>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <random>
+#include <string>
+#include <vector>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Host/App.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+
+using CorvinaFoundation::Device;
+
+class Listener {
+ public:
+  Listener(std::uint64_t seed, Device device) : random_(seed), device_(device) {
+    CorvinaStoreUI::resetSystem();
+    device_.becomeCurrent();
+    app_ = make<Host::App>(Bundle::main()->folder());
+    wait(1);
+  }
+
+  void step() {
+    const auto kind = number(0, 99);
+    const auto at = anywhere();
+    if (kind < 55) {
+      input().pressed(at);
+      wait(number(0, 9) == 0 ? 0.8 : 0.05);
+      input().released(at);
+    } else if (kind < 70) {
+      drag(at, anywhere());
+    } else if (kind < 85) {
+      input().wheelTurned(at, {double(number(-200, 200)), double(number(-900, 900))});
+    } else if (kind < 90) {
+      input().type(std::vector<std::string>{"moss", "a", " ", "ל", "👩‍🚀"}[std::size_t(number(0, 4))]);
+    } else if (kind < 92) {
+      input().keyPressed({.key = Key(number(1, 9))});
+    } else if (kind < 95) {
+      input().pointerMoved(at);
+    } else {
+      change();
+    }
+    wait(std::vector<double>{0.02, 0.2, 1}[std::size_t(number(0, 2))]);
+    rememberPages();
+    if (number(0, 19) == 0) paint();
+  }
+
+  // By the buttons that say so. Whoever loses their way would end here.
+  bool findsTheWayBack() {
+    for (int i = 0; i < 60; ++i) {
+      wait(1);
+      const auto way = button(*UIApplication::shared()->windows().front());
+      if (!way) break;
+      input().tap(way.get());
+    }
+    wait(1);
+    return !app_->window()->rootViewController()->presentedViewController();
+  }
+
+  std::size_t pagesLeftAfterClosing() {
+    app_->close();
+    app_ = nullptr;
+    CorvinaStoreUI::resetSystem();
+    wait(1);
+    return std::size_t(std::ranges::count_if(pages_, [](const auto& page) { return !page.expired(); }));
+  }
+
+ private:
+  static InputDispatcher& input() { return InputDispatcher::shared(); }
+  static void wait(double seconds) { RunLoop::main().run(seconds); }
+  int number(int from, int to) { return std::uniform_int_distribution(from, to)(random_); }
+  CGPoint anywhere() {
+    return {double(number(0, int(device_.size.width))), double(number(0, int(device_.size.height)))};
+  }
+
+  void drag(CGPoint from, CGPoint to) {
+    input().pressed(from);
+    for (int i = 1; i <= 5; ++i) {
+      wait(1 / 60.);
+      input().pointerMoved({from.x + (to.x - from.x) * i / 5, from.y + (to.y - from.y) * i / 5});
+    }
+    if (number(0, 5) == 0) {
+      input().cancelled();
+    } else {
+      input().released(to);
+    }
+  }
+
+  void change() {
+    const CGSize sizes[] = {{390, 844}, {844, 390}, {320, 568}, {700, 900}, {1180, 820}, {1500, 900}};
+    switch (number(0, 2)) {
+      case 0:
+        device_.size = sizes[number(0, 5)];
+        break;
+      case 1:
+        device_.style = number(0, 1) ? UIUserInterfaceStyle::dark : UIUserInterfaceStyle::light;
+        break;
+      default:
+        device_.direction =
+            number(0, 1) ? UIUserInterfaceLayoutDirection::rightToLeft : UIUserInterfaceLayoutDirection::leftToRight;
+    }
+    device_.becomeCurrent();
+  }
+
+  void paint() const { UIScreen::main()->paint(*make<CGContext>(device_.size, 1, true)); }
+
+  void remember(const Ref<UIViewController>& controller) {
+    const auto isKnown = [&](const auto& each) { return each.lock() == controller; };
+    if (std::ranges::none_of(pages_, isKnown)) pages_.push_back(controller);
+    for (const auto& child : controller->children()) remember(child);
+    if (const auto presented = controller->presentedViewController()) remember(presented);
+  }
+  void rememberPages() { remember(app_->window()->rootViewController()); }
+
+  // One that closes something or goes back, the topmost first.
+  static Ref<UIView> button(const UIView& in) {
+    const auto views = in.subviews();
+    for (auto view = views.rbegin(); view != views.rend(); ++view) {
+      if ((*view)->isHidden() || (*view)->alpha() < 0.1) continue;
+      if (const auto found = button(**view)) return found;
+      static const std::vector<std::string> words = {"Back", "Done", "Cancel", "Close", "OK", "Not Now", "Continue"};
+      const auto label = (*view)->accessibilityLabel();
+      if (as<UIControl>(*view) && label && std::ranges::find(words, *label) != words.end()) return *view;
+    }
+    return nullptr;
+  }
+
+  std::mt19937_64 random_;
+  Device device_;
+  Ref<Host::App> app_;
+  std::vector<Weak<UIViewController>> pages_;
+};
+
+}
+
+int main(int argc, char** argv) {
+  const auto seed = argc > 1 ? std::strtoull(argv[1], nullptr, 10) : 1;
+  const auto steps = argc > 2 ? std::atoi(argv[2]) : 200;
+  const std::string name = argc > 3 ? argv[3] : "phone";
+  Listener listener(seed, name == "mac" ? Device::mac() : name == "tablet" ? Device::tablet() : Device::phone());
+  for (int i = 1; i <= steps; ++i) {
+    listener.step();
+    if (i % 100 == 0 || i == steps) {
+      std::printf("%s %llu: %d steps\n", name.c_str(), static_cast<unsigned long long>(seed), i);
+      std::fflush(stdout);
+      if (!listener.findsTheWayBack()) return std::fputs("There is no way back\n", stderr), EXIT_FAILURE;
+    }
+  }
+  const auto left = listener.pagesLeftAfterClosing();
+  if (left) return std::fprintf(stderr, "%zu pages are left\n", left), EXIT_FAILURE;
+  return EXIT_SUCCESS;
+}
