@@ -4,6 +4,7 @@
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Describe.h"
 
 namespace {
@@ -12,7 +13,7 @@ using namespace CorvinaStoreUI;
 
 void showCellsAnew(benchmark::State& state) {
   resetSystem();
-  const auto document = jsonObjectFromFile("Catalogue/gallery");
+  const auto document = jsonObjectFromFile(Bundle::main()->folder() / "Catalogue/gallery.json");
   if (!document) return state.SkipWithError("The sample catalogue is missing");
   JSONContext context;
   const auto shelves = fromJSON<Page>(*document, context).value()->shelves();
@@ -30,6 +31,6 @@ void showCellsAnew(benchmark::State& state) {
   using Counter = benchmark::Counter;
   state.counters["s_a_cell"] = Counter(double(cells), Counter::kIsIterationInvariantRate | Counter::kInvert);
 }
-BENCHMARK(showCellsAnew)->DenseRange(0, 59)->Unit(benchmark::kMillisecond);
+BENCHMARK(showCellsAnew)->DenseRange(0, 61)->Unit(benchmark::kMillisecond);
 
 }

@@ -8,8 +8,10 @@
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
+#include "CorvinaStoreUI/Navigation/ParentFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
+#include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Host/SidebarSearch.h"
 #include "Platform/Foundation/Describe.h"
@@ -89,8 +91,11 @@ void App::perform(const Ref<Action>& action) {
 }
 
 bool App::open(const std::string& page) {
+  // A narrow window has fewer tabs: there the others are pages.
+  const auto flow = as<ParentFlowController>(nearestFlowController(*window_->rootViewController()));
+  const auto tabs = flow->tabManager()->tabbedController();
   for (const auto kind : allCases<NavigationTab::Kind>()) {
-    if (caseName(kind) != page) continue;
+    if (caseName(kind) != page || !tabs->navigationControllerFor(kind)) continue;
     actionRunner_->perform(make<TabChangeAction>(NavigationTab(kind)), strong(this), ActionRunner::Origin::followUp,
                            nullptr);
     return true;

@@ -7,6 +7,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Containers.h"
 #include "CorvinaStoreUI/Playback/DownloadsCVCLibraryActionControllerBridge.h"
+#include "Host/NowPlayingMark.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
@@ -243,6 +244,6 @@ Ref<UIViewController> SampleScreens::downloadingEpisodesViewController(
   return controller;
 }
 
-Ref<NowPlayingIndicatorInlineProtocol> SampleScreens::makeInlineNowPlayingIndicator() { return nullptr; }
+Ref<NowPlayingIndicatorInlineProtocol> SampleScreens::makeInlineNowPlayingIndicator() { return make<NowPlayingMark>(); }
 
 }

@@ -72,6 +72,15 @@ class Listener {
     return !app_->window()->rootViewController()->presentedViewController();
   }
 
+  std::string whatLiesOverThePages() const {
+    std::string all;
+    auto next = app_->window()->rootViewController()->presentedViewController();
+    for (; next; next = next->presentedViewController())
+      all += (all.empty() ? "" : ", ") + next->description() + " with " +
+             (next->children().empty() ? "no page" : next->children().back()->description());
+    return all;
+  }
+
   std::size_t pagesLeftAfterClosing() {
     app_->close();
     app_ = nullptr;
@@ -158,7 +167,10 @@ int main(int argc, char** argv) {
     if (i % 100 == 0 || i == steps) {
       std::printf("%s %llu: %d steps\n", name.c_str(), static_cast<unsigned long long>(seed), i);
       std::fflush(stdout);
-      if (!listener.findsTheWayBack()) return std::fputs("There is no way back\n", stderr), EXIT_FAILURE;
+      if (!listener.findsTheWayBack()) {
+        std::fprintf(stderr, "There is no way back from %s\n", listener.whatLiesOverThePages().c_str());
+        return EXIT_FAILURE;
+      }
     }
   }
   const auto left = listener.pagesLeftAfterClosing();

@@ -1,8 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
-#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
-#include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "AppFamily/MercatorKit/Models/Highlight.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/ActionPillCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/EditorialCardCollectionViewCell.h"
@@ -97,7 +96,7 @@ TEST_F(CardCellsTest, offerToPlayWhereThePointerIs) {
   };
   InputDispatcher::shared().pointerMoved(shown->convertTo(CGPoint{20, 20}, nullptr));
   RunLoop::main().run(1);
-  EXPECT_TRUE(isOffered(*shown->artworkContainer()));
+  ASSERT_TRUE(isOffered(*shown->artworkContainer()));
   const auto button = shown->artworkContainer()->playButton();
   EXPECT_LE(shown->overlayingCaptionLabel()->frame().maxX(), button->convertTo(button->bounds(), shown.get()).minX());
 
@@ -122,6 +121,40 @@ TEST_F(CardCellsTest, makeRoomForWhatAPillShows) {
   EXPECT_EQ(shown->artworkView()->frame(), (CGRect{16, 25, 32, 32}));
   EXPECT_EQ(label().minX(), 54);
   EXPECT_LT(label().maxX(), 274);
+}
+
+TEST_F(CardCellsTest, lookRightInEachForm) {
+  showInEachForm(
+      "cards",
+      [](const Ref<UIWindow>& window) {
+        const auto action = make<Action>();
+        action->setTitle("Society & Culture");
+        action->setAccessoryText("12 shows");
+        const auto item = make<HighlightItem>();
+        item->setTitle("Copper & Static");
+        item->setSubtitles({"Lanternfold"});
+        const auto who = make<Highlight>();
+        who->setSocialHighlight(std::string("Wim"));
+        item->setHighlight(who);
+        auto y = window->safeAreaInsets().top;
+        const auto add = [&]<class Cell>(std::type_identity<Cell>, const Ref<typename Cell::ModelType>& model) {
+          const auto height = Cell::cellHeight({}, window->traitCollection());
+          constexpr CGFloat width = 300;
+          const auto cell = make<Cell>(CGRect{20, y, width, width * height.fractionOfWidth + height.absolute});
+          window->addSubview(cell);
+          cell->applyModel(model);
+          y = cell->frame().maxY() + 10;
+        };
+        add(std::type_identity<EditorialCardCollectionViewCell>(), card("Slow Evenings", "Nothing urgent"));
+        add(std::type_identity<HighlightItemCell>(), item);
+        add(std::type_identity<PowerSwooshCell>(), action);
+      },
+      [](const Ref<UIWindow>& window, const std::string& form) {
+        SCOPED_TRACE(form);
+        EXPECT_THAT(cutTexts(*window), IsEmpty());
+        const auto title = as<UICollectionViewCell>(window->subviews()[1])->contentView()->subviews()[1];
+        EXPECT_FALSE(title->isHidden());  // whatever else has no room
+      });
 }
 
 TEST_F(CardCellsTest, switchADefaultAndFollowIt) {

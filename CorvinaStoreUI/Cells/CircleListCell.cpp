@@ -5,6 +5,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Cells/CellArtwork.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Headers/Shadow.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
@@ -59,9 +60,7 @@ void CircleListCell::showArtwork(const ArtworkModel& artwork) {
 
 void CircleListCell::prepareForReuse() {
   UICollectionViewListCell::prepareForReuse();
-  if (artworkLoader_) artworkLoader_->forgetFetch(*artworkView_);
-  artworkView_->setRequestIdentifier(std::nullopt);
-  artworkView_->setImage(nullptr);
+  forgetArtwork(*artworkView_, artworkLoader_);
 }
 
 CGFloat CircleListCell::placeSubviews() {

@@ -105,7 +105,7 @@ void HighlightItemCell::layoutSubviews() {
   CGFloat row = 0;
   if (highlightView_) {
     row = std::max(lowestRow, highlightView_->systemLayoutSizeFitting({column.width(), 0}, 1000).height);
-    const bool hasRoom = side - row - rowSpacing >= titleLabel_->font()->lineHeight();
+    const bool hasRoom = side - row - rowSpacing >= titleLabel_->sizeThatFits(column.size).height;
     highlightView_->setHidden(!hasRoom);
     row = hasRoom ? row + rowSpacing : 0;
   }

@@ -22,6 +22,9 @@
 #include "CorvinaStoreUI/Cells/PowerSwooshCell.h"
 #include "CorvinaStoreUI/Cells/ShowcaseCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/SubscriptionLinkCell.h"
+#include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
+#include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -125,12 +128,31 @@ Ref<HighlightItem> fullHighlightItem() {
   return item;
 }
 
+Ref<LegacyEpisodeLockup> fullEpisode() {
+  const auto episode = make<LegacyEpisodeLockup>();
+  episode->setTitle("Soup Weather");
+  episode->setOrdinal("100");
+  episode->setCaption("Today");
+  episode->setDuration(1140);
+  episode->setExplicit(true);
+  episode->setSummary(LanguageAwareString{{"It is raining in the kitchen."}});
+  episode->setIcon(cover());
+  episode->setOrrinId({"17"});
+  episode->setPlayAction(fullAction());
+  return episode;
+}
+
 std::vector<Line> lines() {
   const auto bareLockup = make<LegacyLockup>();
   const auto bareAction = make<Action>();
   std::string longText;
   for (int i = 0; i < 60; i++) longText += "Soup and weather. ";
-  return {line<LargeLockupCollectionViewCell>(Kind::largeLockup, fullLockup(), bareLockup),
+  const auto bareEpisode = make<LegacyEpisodeLockup>();
+  return {line<MultiShowEpisodeCell>(Kind::episode, fullEpisode(), bareEpisode),
+          line<MultiShowEpisodeCell>(Kind::episodeMultiShow, fullEpisode(), bareEpisode),
+          line<EpisodeUpNextCollectionViewCell>(Kind::episodeUpNext, fullEpisode(), bareEpisode),
+          line<ChartEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
+          line<LargeLockupCollectionViewCell>(Kind::largeLockup, fullLockup(), bareLockup),
           line<LargeChartLockupCollectionViewCell>(Kind::largeChartLockup, fullLockup(), bareLockup),
           line<CircleListCell>(Kind::circleList, fullLockup(), bareLockup),
           line<ExternalLinkCell>(Kind::externalLink, fullAction(), bareAction),

@@ -10,9 +10,8 @@
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
-#include "CorvinaStoreUI/Pages/LoadingPageViewController.h"
 #include "CorvinaStoreUI/Reviews/ComposeReviewViewController.h"
-#include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
 
 namespace CorvinaStoreUI {
 
@@ -35,17 +34,8 @@ Ref<FlowController> BaseFlowController::outerFlowController() const {
   return outer.get() == this ? nullptr : outer;  // the root finds itself
 }
 
-// A page that is still loading makes way for what it has turned out to be.
-static void removeLoadingPage(UINavigationController& stack) {
-  auto pages = stack.viewControllers();
-  if (pages.empty() || !as<LoadingPageViewController>(pages.back())) return;
-  pages.pop_back();
-  stack.setViewControllers(std::move(pages));
-}
-
 void BaseFlowController::runInside(const Ref<UIViewController>& container, const Actions& actions) {
   if (actions.empty()) return;
-  if (const auto stack = as<UINavigationController>(container)) removeLoadingPage(*stack);
   const auto provider = as<ActionRunnerProvider>(container);
   auto runner = provider ? provider->actionRunner() : nullptr;
   if (!runner) runner = make<FlowActionRunner>(container);

@@ -6,14 +6,15 @@
 
 namespace CorvinaStoreUI {
 
-void FlowRedirectionWrapperViewController::init(Ref<UIViewController> child, Ref<UIResponder> customNextResponder) {
+void FlowRedirectionWrapperViewController::init(Ref<UIViewController> child, Weak<UIResponder> customNextResponder) {
   child_ = std::move(child);
   customNextResponder_ = std::move(customNextResponder);
   UIViewController::init();
 }
 
 Ref<ActionRunner> FlowRedirectionWrapperViewController::actionRunner() {
-  return customNextResponder_ ? nearestActionRunner(*customNextResponder_) : nullptr;
+  const auto responder = customNextResponder_.lock();
+  return responder ? nearestActionRunner(*responder) : nullptr;
 }
 
 void FlowRedirectionWrapperViewController::viewDidLoad() {

@@ -10,7 +10,7 @@ namespace CorvinaStoreUI {
 // Lets actions of a presented controller run as if they came from somewhere else, mostly from where it was asked for.
 class FlowRedirectionWrapperViewController : public UIViewController, public ActionRunnerProvider {
  public:
-  void init(Ref<UIViewController> child, Ref<UIResponder> customNextResponder);
+  void init(Ref<UIViewController> child, Weak<UIResponder> customNextResponder);
   const Ref<UIViewController>& child() const { return child_; }
   Ref<ActionRunner> actionRunner() override;
   void viewDidLoad() override;
@@ -19,7 +19,7 @@ class FlowRedirectionWrapperViewController : public UIViewController, public Act
 
  private:
   Ref<UIViewController> child_;
-  Ref<UIResponder> customNextResponder_;
+  Weak<UIResponder> customNextResponder_;
 };
 
 }

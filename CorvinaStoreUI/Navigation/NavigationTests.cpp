@@ -23,10 +23,15 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UISearchBar.h"
+#include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controllers/UITabBar.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -55,6 +60,30 @@ struct NavigationTest : testing::Test {
     const auto width = bar->bounds().width() / double(bar->items().size());
     InputDispatcher::shared().tap(bar.get(), CGPoint{(index + 0.5) * width, 20});
     RunLoop::main().run(2);
+  }
+  static Ref<UILabel> labelOf(const UIView& view, const std::string& text) {  // as it is read on the screen
+    for (const auto& subview : view.subviews()) {
+      if (subview->isHidden() || subview->alpha() == 0) continue;
+      const auto label = as<UILabel>(subview);
+      const auto found = label && label->text() == text ? label : labelOf(*subview, text);
+      if (found) return found;
+    }
+    return nullptr;
+  }
+  static void tap(const Ref<UIView>& view) {
+    ASSERT_TRUE(view);
+    InputDispatcher::shared().tap(view.get());
+    RunLoop::main().run(2);
+  }
+  static void goBack(const TestApp& app) {  // by the arrow, whichever the bar shows
+    const auto button = app.stack()->navigationBar()->backButton();
+    ASSERT_TRUE(button);
+    InputDispatcher::shared().tap(button.get(), CGPoint{14, button->bounds().midY()});
+    RunLoop::main().run(2);
+  }
+  static void tapText(const TestApp& app, const std::string& text) {
+    SCOPED_TRACE(text);
+    tap(labelOf(*app.splitView()->view(), text));
   }
   static std::optional<NavigationTab> tabOf(const Ref<UIViewController>& page) {
     const auto identifiable = as<NavigationTabIdentifiable>(page);
@@ -278,6 +307,98 @@ TEST_F(NavigationTest, aFailedPageMakesWayForTheError) {
   ASSERT_EQ(app->stack()->viewControllers().size(), 2u);
   EXPECT_EQ(app->stack()->viewControllers()[0], before);
   EXPECT_TRUE(as<ErrorViewController>(app->page()));
+}
+
+TEST_F(NavigationTest, aFailedPageLeavesTheTabThatTheUserHasLeft) {
+  const auto app = make<TestApp>(Device::phone());
+  const auto listen = app->page();
+  runAction(open(FlowPage::unknown, Context::push, "https://catalogue.example/nowhere"), {}, *listen->view());
+  EXPECT_NE(app->page(), listen);
+  app->run(change(Tab::browse));
+  EXPECT_TRUE(as<ErrorViewController>(app->page()));
+  EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
+  tapTab(*app, 0);
+  EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(listen));
+}
+
+TEST_F(NavigationTest, selectsOnlyWhatIsATab) {
+  for (const auto& device : {Device::phone(), Device::tablet()}) {
+    const auto app = make<TestApp>(device);
+    app->run(open(FlowPage::shows, Context::select));
+    EXPECT_EQ(sheet(*app) != nullptr, app->splitView()->interfaceMode() == InterfaceMode::tabBar);
+    app->run(open(FlowPage::page, Context::select, "https://catalogue.example/room/slow-evenings"));
+    EXPECT_TRUE(sheet(*app));
+  }
+}
+
+TEST_F(NavigationTest, anOfferSendsItsActionsToWhereItWasOpened) {
+  struct Offer : UIViewController, PrefersActionRedirection {};
+  const auto app = make<TestApp>(Device::phone());
+  const auto offer = make<Offer>();
+  RootFlowController::shared()->show({FlowDestination::ViewController{offer}},
+                                     {.context = Context::presentModal, .sender = app->page()}, {});
+  RunLoop::main().run(2);
+  ASSERT_TRUE(sheet(*app));
+  runAction(open(FlowPage::shows), {}, *offer->view());
+  RunLoop::main().run(2);
+  EXPECT_FALSE(sheet(*app));
+  EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
+}
+
+TEST_F(NavigationTest, whatTheListenerTapsOpensAndTheWayBackIsThere) {
+  for (const auto& device : {Device::phone(), Device::tablet(), Device::mac()}) {
+    SCOPED_TRACE(caseName(device.idiom));
+    const auto app = make<TestApp>(device);
+    const auto turn = [&] {  // a tablet, narrow and wide again
+      if (device != Device::tablet()) return;
+      app->resize(400);
+      app->resize(device.size.width);
+    };
+    tapText(*app, "Browse");
+    const auto browse = app->page();
+    ASSERT_EQ(tabOf(browse), Tab::browse);
+    const auto scrollView = browse->contentScrollView();
+    scrollView->setContentOffset({0, 150});
+    RunLoop::main().run(1);
+    const auto offset = scrollView->contentOffset().y;
+
+    tapText(*app, "Small Hours Atlas");
+    const auto show = app->page();
+    ASSERT_NE(show, browse);
+    turn();
+    EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(browse, show));
+    if (sheet(*app)) goBack(*app);  // a tip closes by a tap beside it
+    EXPECT_FALSE(sheet(*app));
+    goBack(*app);
+    EXPECT_EQ(app->page(), browse);
+    EXPECT_NEAR(scrollView->contentOffset().y, offset, 60);
+
+    if (device == Device::mac()) {
+      app->splitView()->makeSearchFieldFirstResponder();
+      app->searchSuggestions()->delegate()->handleSuggestionAction(open(FlowPage::search));
+      RunLoop::main().run(2);
+    } else {
+      tapText(*app, "Search");
+    }
+    const auto search = app->page();
+    ASSERT_EQ(tabOf(search), Tab::search);
+    tap(search->navigationItem()->searchController()->searchBar()->searchTextField());
+    InputDispatcher::shared().type("night");
+    InputDispatcher::shared().keyPressed({Key::enter});
+    RunLoop::main().run(2);
+    turn();
+    EXPECT_EQ(app->page(), search);
+    EXPECT_EQ(search->navigationItem()->searchController()->searchBar()->text(), "night");
+    tapText(*app, "Browse");
+    EXPECT_EQ(app->page(), browse);
+
+    app->run(open(FlowPage::unknown, Context::push, "https://catalogue.example/nowhere"));
+    EXPECT_TRUE(as<ErrorViewController>(app->page()));
+    turn();
+    EXPECT_TRUE(as<ErrorViewController>(app->page()));
+    goBack(*app);
+    EXPECT_EQ(app->page(), browse);
+  }
 }
 
 // Whatever a catalogue asks for, in whatever way: it opens or is declined, and the app goes on.

@@ -42,26 +42,36 @@ Ref<UIViewController> ParentFlowController::makeTabRoot(const NavigationTab& tab
   return item ? makeTabViewController(*item, *this) : makeTabViewController(tab, *this);
 }
 
-// A link to a tab's own place, as the search, from wherever it was tapped.
+// Whether one of the tabs that there are now is that very place, and no page that only belongs to it.
+static bool isTab(const FlowDestination& destination, TabbedInterfaceController& container) {
+  const auto tab = destination.navigationTab();
+  const auto ofTab = tab ? flowDestination(*tab) : std::nullopt;
+  return ofTab && ofTab->value.index() == destination.value.index() && container.navigationControllerFor(*tab);
+}
+
+// A link to a tab, as to the search, from wherever it was tapped.
 void ParentFlowController::show(const FlowDestination& destination, const FlowPresentationHints& hints,
                                 const Referrer& referrer) {
   const auto splitView = splitViewController();
-  const auto tab = destination.navigationTab();
-  if (!tab || hints.contextFor(destination, splitView->traitCollection()) != FlowPresentationContext::select)
+  const auto container = tabManager_->tabbedController();
+  if (!splitView || !container) return;
+  const auto context = hints.contextFor(destination, splitView->traitCollection());
+  if (context != FlowPresentationContext::select || !isTab(destination, *container))
     return BaseFlowController::show(destination, hints, referrer);
   dismissPresentedController(*splitView, hints.animate != FlowAnimationBehavior::never);
-  change(*tab, {}, false, false, false);
+  change(*destination.navigationTab(), {}, false, false, false);
 }
 
 void ParentFlowController::change(const NavigationTab& tab, const Actions& execute, bool popToRoot,
                                   bool preserveTransientView, bool userInitiated) {
+  const auto splitView = splitViewController();
   const auto container = tabManager_->tabbedController();
-  if (!container) return;
+  if (!splitView || !container) return;  // the host was slow to close its player, and the window has gone
   const auto isCovered = container->isShowingTransientController();
   if (isCovered && preserveTransientView) return;
 
   if (userInitiated) {
-    splitViewController()->hide(UISplitViewController::Column::primary);  // if it lies over the page
+    splitView->hide(UISplitViewController::Column::primary);  // if it lies over the page
     const auto current = tabManager_->currentTab();
     const auto stack = container->selectedNavigationController();
     if (current == tab && stack && !isCovered) {

@@ -38,7 +38,8 @@ void applyPresentationStyle(UIViewController& controller, const FlowPresentation
       break;
     case Context::presentPopover:
       controller.setModalPresentationStyle(UIModalPresentationStyle::popover);
-      if (hints.popoverPosition) anchor(*controller.popoverPresentationController(), *hints.popoverPosition);
+      if (const auto popover = controller.popoverPresentationController(); popover && hints.popoverPosition)
+        anchor(*popover, *hints.popoverPosition);
       break;
     default:
       break;

@@ -24,7 +24,7 @@ void SidebarMenuController::setEditing(bool editing, bool animated) {
   if (editing == wasEditing) return;
   if (collectionView_) collectionView_->setEditing(editing);
   if (!editing) {
-    makeMenuProvider()->save(libraryItems_);
+    if (!libraryItems_.empty()) makeMenuProvider()->save(libraryItems_);  // none: the menu hasn't come yet
     leaveHiddenTab();
   }
   isEditingSidebar_.set(editing);  // brings the hidden rows, or takes them away

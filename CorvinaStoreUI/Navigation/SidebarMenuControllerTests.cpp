@@ -142,12 +142,11 @@ TEST_F(SidebarMenuControllerTest, aTapShowsTheTabAndLinksMoveTheSelection) {
   tap("Shows");
   EXPECT_EQ(app->stack()->viewControllers().size(), 1u);
 
-  app->run(make<TabChangeAction>(Tab::search));  // it has no row
-  EXPECT_THAT(selected(), IsEmpty());
+  app->run(make<TabChangeAction>(Tab::search));
+  EXPECT_THAT(selected(), ElementsAre("Search"));
+  app->run(make<TabChangeAction>(Tab::topCharts));  // it has no row
   setStations({});
   EXPECT_THAT(selected(), IsEmpty());
-  app->run(make<TabChangeAction>(Tab::charts));
-  EXPECT_THAT(selected(), ElementsAre("Top Charts"));
 }
 
 TEST_F(SidebarMenuControllerTest, showsWhatTheListenerChoseInHisOrder) {
@@ -235,6 +234,38 @@ TEST_F(SidebarMenuControllerTest, stationsAreMadeChangedAndDeleted) {
   EXPECT_EQ(library->calls().back(), "reorderStations([Noon, 1, 2])");
   drag("Noon", "New Station", list()->bounds().width() - 25);
   EXPECT_EQ(titles(2).back(), "New Station");
+}
+
+// What the listener is busy with goes away, and the width changes on top of it.
+TEST_F(SidebarMenuControllerTest, rowsMayGoWhileTheyAreUsed) {
+  auto& input = InputDispatcher::shared();
+  const std::vector<std::function<void()>> uses = {
+      [&] {
+        input.drag(row("Evening").get(), {200, 20}, {40, 20});
+      },  // its delete button shows
+      [&] {
+        pressSecondary(row("Morning"), {40, 10});
+      },
+      [&] { tap("New Station"); },
+      [&] {
+        tapEdit();
+        const auto handle = row("Evening")->convertTo(CGPoint{row("Evening")->bounds().width() - 25, 20}, nullptr);
+        input.pressed(handle);
+        input.pointerMoved({handle.x, handle.y - 30});
+        input.pointerMoved({handle.x, handle.y - 60});
+      }};
+  for (const auto& use : uses) {
+    start(Device::tablet());
+    use();
+    setStations({});
+    app->resize(400);
+    input.released({100, 100});
+    app->resize(Device::tablet().size.width);
+    app->sidebar()->setEditing(false, true);
+    RunLoop::main().run(1);
+    EXPECT_THAT(titles(2), ElementsAre("Stations", "New Station"));
+    EXPECT_THAT(selected(), ElementsAre("Listen Now"));
+  }
 }
 
 TEST_F(SidebarMenuControllerTest, theMacSearchesAtTheTop) {

@@ -56,6 +56,10 @@ std::optional<FlowDestination> flowDestination(const NavigationTab& tab) {
   return std::nullopt;
 }
 
+std::optional<NavigationTab> navigationTab(const InteractionContext::Page& page) {
+  return page.name == "charts" ? std::optional(NavigationTab(Tab::charts)) : std::nullopt;
+}
+
 Ref<UITabBarItem> tabBarItem(const TabMenu::Item& item) {
   return make<UITabBarItem>(item.title, item.glyph.image(), item.tab.intValue());
 }

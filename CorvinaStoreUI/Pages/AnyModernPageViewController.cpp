@@ -9,6 +9,7 @@
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "CorvinaStoreUI/Controls/FollowNavButton.h"
+#include "CorvinaStoreUI/Navigation/TabItems.h"
 #include "CorvinaStoreUI/Shelves/ModernUberScrollCoordinator.h"
 #include "CorvinaStoreUI/Shelves/ShelvesDelegate.h"
 #include "CorvinaStoreUI/Shelves/ShelvesViewProvider.h"
@@ -103,8 +104,8 @@ InteractionContext::Origin AnyModernPageViewController::interactionContextOrigin
 }
 
 std::optional<NavigationTab> AnyModernPageViewController::navigationTabIdentifier() const {
-  const auto isCharts = interactionContextPage().name == "charts";
-  return isCharts ? NavigationTab(NavigationTab::Kind::charts) : navigationTab_;
+  const auto ofPage = navigationTab(interactionContextPage());
+  return ofPage ? ofPage : navigationTab_;
 }
 void AnyModernPageViewController::setNavigationTabIdentifier(std::optional<NavigationTab> tab) {
   navigationTab_ = std::move(tab);

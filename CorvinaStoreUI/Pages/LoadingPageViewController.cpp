@@ -1,5 +1,8 @@
 #include "CorvinaStoreUI/Pages/LoadingPageViewController.h"
 
+#include <utility>
+#include <vector>
+
 #include "AppFamily/CorvinaUI/Containers.h"
 #include "AppFamily/KestrelUI/KULoadingViewController.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
@@ -8,6 +11,7 @@
 #include "CorvinaStoreUI/App/ErrorShieldView.h"
 #include "CorvinaStoreUI/App/ErrorViewController.h"
 #include "CorvinaStoreUI/App/Orientations.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
 
 namespace CorvinaStoreUI {
 
@@ -40,7 +44,7 @@ void LoadingPageViewController::perform(Ref<Action> action, Any sender) {
     runner->perform(std::move(action), std::move(sender), ActionRunner::Origin::followUp, view());
 }
 
-// The error is a page of its own, which takes the place of this one.
+// The error is a page of its own, in front of the user, who may have gone to another tab. This one has nothing to show.
 void LoadingPageViewController::show(Ref<Error> updateError) {
   using Reachability = ErrorPresenter::ReachabilityType;
   const auto isOfCatalogue = as<LoadableStoreDataProviderProtocol>(presenter_->storeDataProvider()) != nullptr;
@@ -54,6 +58,15 @@ void LoadingPageViewController::show(Ref<Error> updateError) {
   if (!runner) return;
   runner->perform(make<TabChangeAction>(NavigationTab::Kind::current, std::vector<Ref<Action>>{showError}), presenter_,
                   ActionRunner::Origin::interaction, view());
+  leaveStack();
+}
+
+void LoadingPageViewController::leaveStack() {
+  const auto stack = navigationController();
+  if (!stack) return;
+  auto pages = stack->viewControllers();
+  std::erase(pages, strong<UIViewController>(this));
+  stack->setViewControllers(std::move(pages));
 }
 
 }

@@ -22,6 +22,7 @@ class LoadingPageViewController : public UIViewController, public LoadingPagePre
 
  private:
   void setOverlayViewController(Ref<UIViewController> controller);
+  void leaveStack();
 
   Ref<LoadingPagePresenter> presenter_;
   Ref<UIViewController> overlayViewController_;

@@ -34,13 +34,21 @@ std::optional<std::string> timeText(const TimeFormat& format) {
 
 std::string remainingTimeLabel(const PlayButtonTimeFormatHelper& format, bool isPlaying) {
   const auto time = std::int64_t(format.timeLeft), hours = time / 3600, minutes = time / 60 % 60, seconds = time % 60;
-  const std::string key = isPlaying ? "AX_PLAY_BUTTON_PLAYING_REMAINING_TIME_" : "AX_PLAY_BUTTON_PLAY_REMAINING_TIME_";
-  if (showsSeconds(format)) {
-    if (minutes > 0) return localizedFormattedString(key + "MINUTES_SECONDS", minutes, seconds);
-    return localizedFormattedString(key + "SECONDS", seconds);
-  }
-  if (hours > 0) return localizedFormattedString(key + "HOURS_MINUTES", hours, minutes);
-  return localizedFormattedString(key + "MINUTES", minutes);
+  if (!showsSeconds(format) && hours > 0)
+    return localizedFormattedString(isPlaying ? "AX_PLAY_BUTTON_PLAYING_REMAINING_TIME_HOURS_MINUTES"
+                                              : "AX_PLAY_BUTTON_PLAY_REMAINING_TIME_HOURS_MINUTES",
+                                    hours, minutes);
+  if (!showsSeconds(format))
+    return localizedFormattedString(
+        isPlaying ? "AX_PLAY_BUTTON_PLAYING_REMAINING_TIME_MINUTES" : "AX_PLAY_BUTTON_PLAY_REMAINING_TIME_MINUTES",
+        minutes);
+  if (minutes > 0)
+    return localizedFormattedString(isPlaying ? "AX_PLAY_BUTTON_PLAYING_REMAINING_TIME_MINUTES_SECONDS"
+                                              : "AX_PLAY_BUTTON_PLAY_REMAINING_TIME_MINUTES_SECONDS",
+                                    minutes, seconds);
+  return localizedFormattedString(
+      isPlaying ? "AX_PLAY_BUTTON_PLAYING_REMAINING_TIME_SECONDS" : "AX_PLAY_BUTTON_PLAY_REMAINING_TIME_SECONDS",
+      seconds);
 }
 
 std::string accessibilityLabel(const Icon& icon, const TimeFormat& format) {

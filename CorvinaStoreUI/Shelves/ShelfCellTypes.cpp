@@ -20,6 +20,9 @@
 #include "CorvinaStoreUI/Cells/ShowcaseCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/SubscriptionLinkCell.h"
 #include "CorvinaStoreUI/Cells/ToggleCell.h"
+#include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
+#include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
 #include "CorvinaStoreUI/Pages/LoadingCell.h"
 
 namespace CorvinaStoreUI {
@@ -30,9 +33,9 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
   switch (kind) {
     case Kind::episode:
     case Kind::episodeMultiShow:
-      return shelfCell<PlaceholderCell>();  // MultiShowEpisodeCell
+      return shelfCell<MultiShowEpisodeCell>();
     case Kind::episodeUpNext:
-      return shelfCell<PlaceholderCell>();  // EpisodeUpNextCollectionViewCell
+      return shelfCell<EpisodeUpNextCollectionViewCell>();
     case Kind::episodeUpNextPrototype:
       return shelfCell<PlaceholderCell>();  // PrototypeUpNextEpisodeCollectionViewCell
     case Kind::episodeMultiShowPrototype:
@@ -139,7 +142,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::episodeChart:
       break;
   }
-  return shelfCell<PlaceholderCell>();  // ChartEpisodeCell
+  return shelfCell<ChartEpisodeCell>();
 }
 
 }

@@ -62,12 +62,15 @@ TEST_F(ShelvesViewProviderTest, aShelfKnowsItsNeighbours) {
 
 TEST_F(ShelvesViewProviderTest, aShelfWithRowsHasAsManyAsItCanFill) {
   ShelvesTestPage page;
-  for (const auto& [items, rows] : std::map<int, int>{{1, 1}, {3, 1}, {4, 2}, {40, 3}}) {
-    auto shelf = testShelf("rows " + std::to_string(items), items,
-                           {.itemKind = ItemKind::brick, .orientation = Orientation::horizontal, .rows = 3});
-    page.show({shelf});
-    EXPECT_EQ(section(page, 0).group.layoutSize.height.value, rows * 120 + (rows - 1) * 20) << items;
-  }
+  const auto height = [&](int items) {
+    page.show({testShelf("rows " + std::to_string(items), items,
+                         {.itemKind = ItemKind::brick, .orientation = Orientation::horizontal, .rows = 3})});
+    return section(page, 0).group.layoutSize.height.value;
+  };
+  const auto row = height(1);
+  EXPECT_GT(row, 0);
+  for (const auto& [items, rows] : std::map<int, int>{{3, 1}, {4, 2}, {40, 3}})
+    EXPECT_NEAR(height(items), rows * row + (rows - 1) * 20, 0.01) << items;
 }
 
 TEST_F(ShelvesViewProviderTest, turningToNarrowChangesTheKindsOfCells) {

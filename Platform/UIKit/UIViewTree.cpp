@@ -10,7 +10,9 @@
 #include "Platform/UIKit/UIView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-Ref<UIView> UIView::superview() const { return superview_ ? weak(superview_).lock() : nullptr; }
+Ref<UIView> UIView::superview() const {  // asked thousands of times in a layout; none if that is being destroyed
+  return superview_ ? std::static_pointer_cast<UIView>(superview_->weak_from_this().lock()) : nullptr;
+}
 std::vector<Ref<UIView>> UIView::subviews() const { return subviews_; }
 Ref<UIWindow> UIView::window() const { return window_ ? weak(window_).lock() : nullptr; }
 Ref<UIScreen> UIView::screen() const { return window_ ? UIScreen::main() : nullptr; }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
@@ -44,8 +45,9 @@ static Items mainItems(InterfaceMode mode) {
     items.push_back(makeItem(Kind::charts, Glyph::Sidebar::charts, "TAB_CHARTS"));
   } else {
     items.push_back(makeItem(Kind::library, Glyph::Sidebar::library, "TAB_LIBRARY"));
-    items.push_back(makeItem(Kind::search, Glyph::Sidebar::search, "TAB_SEARCH"));
   }
+  const auto hasSearchField = mode == InterfaceMode::sidebar && Platform::current().isMac;
+  if (!hasSearchField) items.push_back(makeItem(Kind::search, Glyph::Sidebar::search, "TAB_SEARCH"));
   return items;
 }
 

@@ -37,7 +37,7 @@ TEST_F(TabMenuTest, hearsOfEveryChangeWithoutItsProvider) {
     }
     menus.push_back(menu);
   });
-  const std::string main = " listen browse charts |", library = " recentlyUpdated shows channels bookmarks";
+  const std::string main = " listen browse charts search |", library = " recentlyUpdated shows channels bookmarks";
   const auto next = [&] { return std::exchange(menus, {}); };
   EXPECT_THAT(next(), ElementsAre(main + library + " downloadedEpisodes latestEpisodes |"));
   storageTip->send(true);

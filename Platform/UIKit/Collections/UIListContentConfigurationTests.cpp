@@ -38,6 +38,10 @@ TEST(ListConfigurationTest, ColoursFollowTheStateUnlessTheyAreOnesOwn) {
   EXPECT_EQ(chosen.imageProperties.tintColor, red);
   EXPECT_EQ(chosen.updated(normal).textProperties.color, nullptr);
   EXPECT_EQ(UIListContentConfiguration::cell().updated(selected).textProperties.color, nullptr);
+
+  const UICellConfigurationState marked{.isEditing = true, .isSelected = true};  // a mark in the row tells it
+  EXPECT_EQ(Background::listSidebarCell().updated(marked).backgroundColor, clear);
+  EXPECT_EQ(UIListContentConfiguration::sidebarCell().updated(marked).textProperties.color, nullptr);
 }
 
 TEST(ListContentViewTest, GivesWayToItsNeighboursAndWraps) {

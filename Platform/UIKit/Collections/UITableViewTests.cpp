@@ -54,6 +54,12 @@ class Settings : public UITableViewController {
   void didSelectRowAt(UITableView&, const IndexPath& path) override { selected.push_back(path); }
 };
 
+TEST(UITableViewTest, aRowIsWholeWithoutAskingForAStyle) {
+  const auto cell = make<UITableViewCell>();
+  cell->textLabel()->setText("Row");
+  EXPECT_GT(cell->sizeThatFits({300, 0}).height, 0);
+}
+
 TEST(UITableViewTest, ShowsChoosesAndReusesRows) {
   resetUIKit();
   for (auto& [name, traits] : appearancesToPaint()) {

@@ -1,0 +1,102 @@
+#include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
+
+#include <algorithm>
+
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeArtwork.h"
+#include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Foundation/Text.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+constexpr CGFloat artworkSide = 62, spacing = 10, spaceAboveAndBelow = 8;
+
+CGFloat heightFor(CGFloat text) { return std::max(text, artworkSide) + 2 * spaceAboveAndBelow; }
+
+}
+
+ShelfCellHeight ChartEpisodeCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
+  return {0, heightFor(EpisodeInfoView::estimatedHeight(EpisodeInfoViewStyle::chart, traits))};
+}
+
+void ChartEpisodeCell::configure(const ModernShelf::ItemPresentation&, const Ref<BaseObjectGraph>& objectGraph) {
+  episodeController_ = objectGraph->inject<EpisodeControllerProtocol>();
+  if (artworkView_) return;
+  artworkView_ = makeEpisodeArtworkView(objectGraph);
+  ordinalLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::bodyEmph(), 1);
+  ordinalLabel_->setTextAlignment(NSTextAlignment::center);
+  episodeInfoView_ = make<EpisodeInfoView>(EpisodeInfoViewStyle::chart, EpisodeInfoViewCapabilities(), objectGraph);
+  moreButton_ = make<DynamicContextMenuButton>(CGRect());
+  moreButton_->setConfigProvider(weak<ContextMenuConfigurationProvider>(this));
+  for (const auto& view :
+       std::initializer_list<Ref<UIView>>{artworkView_, ordinalLabel_, episodeInfoView_, moreButton_})
+    contentView()->addSubview(view);
+}
+
+void ChartEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
+  episode_ = model;
+  episodeInfoView_->apply(model);
+  ordinalLabel_->setText(model->ordinal());
+  setNeedsLayout();
+}
+
+void ChartEpisodeCell::prepareForReuse() {
+  UICollectionViewCell::prepareForReuse();
+  if (episodeInfoView_) episodeInfoView_->prepareForReuse();
+}
+
+Ref<UIContextMenuConfiguration> ChartEpisodeCell::contextMenuConfiguration(
+    const PresentationSource& presentationSource, const InteractionContext& interactionContext) {
+  if (!episode_ || !episodeController_) return nullptr;
+  return episodeController_->contextMenuConfiguration(episode_, {}, presentationSource, interactionContext);
+}
+
+Ref<ArtworkView> ChartEpisodeCell::artworkView() const { return artworkView_; }
+CGSize ChartEpisodeCell::preferredArtworkSize() const { return {artworkSide, artworkSide}; }
+UIView::ContentMode ChartEpisodeCell::contentMode(const ArtworkCrop& crop) const {
+  return episodeArtworkContentMode(crop);
+}
+
+CGFloat ChartEpisodeCell::placeSubviews() {
+  auto& content = *contentView();
+  const auto bounds = content.bounds().size;
+  const auto placeCentred = [&](UIView& view, CGFloat x, CGSize size) {
+    view.setFrame(leadingRect({{x, roundToViewScale((bounds.height - size.height) / 2, *this)}, size}, content));
+  };
+  placeCentred(*artworkView_, 0, {artworkSide, artworkSide});
+
+  auto x = artworkSide + spacing;
+  if (const auto ordinal = ordinalLabel_->text().value_or(""); !ordinal.empty()) {
+    auto size = ordinalLabel_->intrinsicContentSize();
+    size.width = std::max({size.width, 24.0, 12.0 * CGFloat(characterCount(ordinal))});  // so that titles line up
+    placeCentred(*ordinalLabel_, x, size);
+    x += size.width;
+  }
+  x += spacing;
+
+  const auto more = moreButton_->sizeThatFits(bounds);
+  const auto moreX = bounds.width - spacing - more.width;
+  placeCentred(*moreButton_, moreX, more);
+
+  const auto width = std::max<CGFloat>(moreX - spacing - x, 1);
+  const auto text = episodeInfoView_->prepareForLayout(width).height;
+  placeCentred(*episodeInfoView_, x, {width, text});
+  return heightFor(text);
+}
+
+UICollectionViewLayoutAttributes ChartEpisodeCell::preferredLayoutAttributesFitting(
+    const UICollectionViewLayoutAttributes& attributes) {
+  auto preferred = attributes;
+  if (artworkView_) preferred.frame.size.height = placeSubviews();
+  return preferred;
+}
+
+void ChartEpisodeCell::layoutSubviews() {
+  UICollectionViewCell::layoutSubviews();
+  if (artworkView_) placeSubviews();
+}
+
+}

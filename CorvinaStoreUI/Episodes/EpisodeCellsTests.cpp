@@ -1,0 +1,254 @@
+// Rows of episodes: in every state, at every text size, and used again for another episode.
+#include <gmock/gmock.h>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/KestrelEngine/Promise.h"
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Models/PodcastDetail.h"
+#include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
+#include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
+#include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
+#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using State = EpisodePlayState;
+using Kind = ModernShelf::ItemKind;
+
+const std::string longTitle = "Entry Seven: The Ninety-Second Step, and What the Keeper Heard Below It";
+const std::string longSummary = "Down. Then down again, past the door that nobody had painted, and on to the water.";
+
+Ref<LibraryEpisodeLockup> episode(const std::string& title, const std::string& summary, const std::string& uuid) {
+  const auto lockup = make<LibraryEpisodeLockup>();
+  lockup->setTitle(title);
+  lockup->setSummary(LanguageAwareString{{summary}});
+  lockup->setCaption("Today");
+  lockup->setDuration(1140);
+  lockup->setOrdinal("7");
+  lockup->setUuid(uuid);
+  return lockup;
+}
+
+struct Mark : Object, NowPlayingIndicatorInlineProtocol {  // the host's
+  NowPlayingIndicatorState state() const override { return shown; }
+  void setState(NowPlayingIndicatorState state) override { shown = state; }
+  Ref<UIView> view() override { return own; }
+  CGSize size(CGFloat forLineHeight) const override { return {forLineHeight, forLineHeight}; }
+  NowPlayingIndicatorState shown = NowPlayingIndicatorState::inactive;
+  Ref<UIView> own = make<UIView>();
+};
+struct Screens : TestLibraryViewControllers {
+  Ref<NowPlayingIndicatorInlineProtocol> makeInlineNowPlayingIndicator() override {
+    const auto mark = make<Mark>();
+    mark->own->setBackgroundColor(UIColor::systemFill());
+    return mark;
+  }
+};
+
+struct EpisodeCellsTest : testing::Test {
+  EpisodeCellsTest() {
+    resetSystem();
+    start();
+  }
+  ~EpisodeCellsTest() override { resetSystem(); }
+  void start() {
+    graph = startServicesOfTestApp()->adding(
+        Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<Screens>()));
+    RootFlowController::setShared(make<RootFlowController>(nullptr, graph));
+    library = graph->inject<RecordingLibrary>();
+  }
+  void play(const std::string& uuid, State state) {
+    library->episodePlayStateController()->stateMachine(uuid)->transition(std::move(state));
+  }
+  template <class Cell> Ref<Cell> cell(Kind kind, const Ref<LegacyEpisodeLockup>& item) {
+    const auto cell = make<Cell>(CGRect(0, 0, 350, 122));
+    cell->configure({.itemKind = kind}, graph);
+    cell->applyModel(item);
+    return cell;
+  }
+
+  Ref<BaseObjectGraph> graph;
+  Ref<RecordingLibrary> library;
+};
+
+struct Rows : UIView {  // gives each the height that a shelf gives it
+  template <class Cell> void add(Kind kind, const Ref<Cell>& cell) {
+    addSubview(cell);
+    rows.push_back({cell, [this, kind, cell = cell.get()](CGRect frame) {
+                      const auto traits = traitCollection();
+                      const auto height = Cell::cellHeight({.itemKind = kind}, traits);
+                      frame.size.height = frame.width() * height.fractionOfWidth + height.absolute;
+                      return frame.height() > 0 ? frame
+                                                : cell->preferredLayoutAttributesFitting({.frame = frame}).frame;
+                    }});
+  }
+  void layoutSubviews() override {
+    CGFloat y = 50;
+    for (const auto& [cell, fitted] : rows) {
+      cell->setFrame({16, y, 358, cell->bounds().height()});
+      cell->setFrame(fitted(cell->frame()));
+      cell->layoutIfNeeded();
+      y = cell->frame().maxY() + 8;
+    }
+  }
+  void traitCollectionDidChange(const std::optional<UITraitCollection>&) override { setNeedsLayout(); }
+  std::vector<std::pair<Ref<UICollectionViewCell>, std::function<CGRect(CGRect)>>> rows;
+};
+
+TEST_F(EpisodeCellsTest, keepsTextsAndControlsInTheRow) {
+  Ref<Rows> rows;
+  const auto show = [&](const Ref<UIWindow>& window) {
+    start();
+    rows = make<Rows>(window->bounds());
+    window->addSubview(rows);
+    play("new", {State::NotStarted{}});
+    play("current", {State::Current{30, 1140}});
+    for (const auto& item : {episode("Hands", longSummary, "new"), episode(longTitle, longSummary, "current")}) {
+      rows->add(Kind::episode, cell<MultiShowEpisodeCell>(Kind::episode, item));
+      rows->add(Kind::episodeMultiShow, cell<MultiShowEpisodeCell>(Kind::episodeMultiShow, item));
+      rows->add(Kind::episodeChart, cell<ChartEpisodeCell>(Kind::episodeChart, item));
+    }
+  };
+  showInEachForm("episode rows", show, [&](const Ref<UIWindow>&, const std::string& form) {
+    SCOPED_TRACE(form);
+    for (const auto& [each, fitted] : rows->rows) {
+      const auto row = as<MultiShowEpisodeCell>(each);
+      if (!row) continue;
+      const auto text = row->episodeInfoView()->frame(), controls = row->playControlsView()->frame();
+      EXPECT_LE(text.maxY(), controls.minY());
+      EXPECT_LE(controls.maxY(), row->bounds().height());
+      const auto title = row->episodeInfoView()->titleLabel(), summary = row->episodeInfoView()->descriptionLabel();
+      EXPECT_EQ(summary->isHidden(), title->frame().height() > 1.5 * title->font()->lineHeight());
+    }
+  });
+}
+
+TEST_F(EpisodeCellsTest, followsPlaybackWhileItIsSeen) {
+  const auto window = make<UIWindow>();
+  window->makeKeyAndVisible();
+  const auto row = cell<MultiShowEpisodeCell>(Kind::episode, episode("Hands", "", "1"));
+  window->addSubview(row);
+  const auto& info = *row->episodeInfoView();
+  struct Case {
+    State state;
+    bool isEmphasised = false, showsMark = false;
+  };
+  const auto expectToFollow = [&] {
+    for (const auto& [state, isEmphasised, showsMark] :
+         {Case{{State::NotStarted{}}, true}, Case{{State::Preparing{}}, false, true},
+          Case{{State::Current{1, 100}}, false, true}, Case{{State::Started{1, 100}}}, Case{{State::Played{}}},
+          Case{{State::NotStarted{}}, true}}) {
+      play("1", state);
+      RunLoop::main().run(1);
+      EXPECT_EQ(info.titleLabel()->fontUseCase() == unplayedEpisodeTitleFontUseCase(), isEmphasised);
+      EXPECT_EQ(info.eyebrowView()->showsNowPlayingMark(), showsMark);
+      EXPECT_EQ(info.eyebrowView()->label()->text(), "TODAY");
+    }
+  };
+  expectToFollow();
+  row->removeFromSuperview();  // another page covers it
+  play("1", {State::Played{}});
+  window->addSubview(row);
+  expectToFollow();
+
+  row->prepareForReuse();
+  row->applyModel(make<LegacyEpisodeLockup>());  // that nobody can play
+  play("1", {State::Current{1, 100}});
+  RunLoop::main().run(1);
+  EXPECT_FALSE(info.eyebrowView()->showsNowPlayingMark());
+  EXPECT_TRUE(info.eyebrowView()->isHidden());
+  window->setHidden(true);
+}
+
+TEST_F(EpisodeCellsTest, measuresEpisodesOfTheSameTitleApart) {
+  const auto view = make<EpisodeInfoView>(EpisodeInfoViewStyle::singleShow, EpisodeInfoViewCapabilities(), graph);
+  const auto height = [&](const std::string& title, const std::string& summary) {
+    view->apply(episode(title, summary, "1"));
+    return view->prepareForLayout(200).height;
+  };
+  const auto low = height("Trailer", "Soon.");
+  EXPECT_GT(height("Trailer", longSummary), low);
+  EXPECT_EQ(height("Trailer", "Soon."), low);
+  EXPECT_LT(height("Trailer", ""), low);
+  EXPECT_EQ(height("", longSummary), 0);
+}
+
+struct LinkedLibrary : RecordingLibrary {
+  Later<Subject<std::optional<ShowLinkInfo>>> showLinkInfo(const std::string&) override {
+    const auto answer = make<Promise<Subject<std::optional<ShowLinkInfo>>>>();
+    answer->resolve(link);
+    return answer;
+  }
+  Subject<std::optional<ShowLinkInfo>> link =
+      make<Combine::CurrentValueSubject<std::optional<ShowLinkInfo>>>(std::nullopt);
+};
+struct Runner : ActionRunner {
+  void handle(Ref<Action> action, Any, Ref<UIView>) override { last = action; }
+  Ref<Action> last;
+};
+struct Page : UIView, ActionRunnerProvider {
+  Ref<ActionRunner> actionRunner() override { return runner; }
+  Ref<Runner> runner = make<Runner>();
+};
+
+TEST_F(EpisodeCellsTest, aTapOnUpNextOpensTheShowOnlyFromItsLink) {
+  const auto window = make<UIWindow>();
+  const auto page = make<Page>(window->bounds());
+  window->addSubview(page);
+  window->makeKeyAndVisible();
+  const auto add = [&](CGFloat x) {
+    const auto height = EpisodeUpNextCollectionViewCell::cellHeight({}, window->traitCollection());
+    const auto cell = make<EpisodeUpNextCollectionViewCell>(CGRect(x, 0, 170, 170 + height.absolute));
+    page->addSubview(cell);
+    cell->configure({}, graph);
+    cell->applyModel(episode("Hands", "Typing.", "1"));
+    return cell;
+  };
+  const auto linkedLibrary = make<LinkedLibrary>();
+  RootFlowController::setShared(make<RootFlowController>(
+      nullptr, graph->adding(Dependency::satisfying<LibraryDataProviderProtocol>(linkedLibrary))));
+  const auto& link = linkedLibrary->link;
+  const auto show = make<PodcastDetail>();
+  show->setTitle("Ten Reluctant Minutes");
+  const auto first = add(0), second = add(180);
+  RunLoop::main().run(1);
+  const auto tap = [&](const Ref<UIView>& view) {
+    page->runner->last = nullptr;
+    InputDispatcher::shared().tap(view.get(), CGPoint{10, view->bounds().midY()});
+    RunLoop::main().run(1);
+    return page->runner->last;
+  };
+  EXPECT_FALSE(tap(first->showLinkInfoLabel()));
+  link->send(ShowLinkInfo{ShowLinkInfo::Kind::newerEpisodes, 20, show});
+  RunLoop::main().run(1);
+  EXPECT_EQ(first->showLinkInfoLabel()->text(), "20 Newer Episodes");
+  EXPECT_TRUE(tap(first->showLinkInfoLabel()));
+  EXPECT_FALSE(tap(first->titleLabel()));
+  EXPECT_FALSE(tap(first->artworkContainer()));
+
+  first->applyModel(make<LegacyEpisodeLockup>());  // which lets go of the link
+  link->send(ShowLinkInfo{ShowLinkInfo::Kind::newerEpisodes, 21, show});
+  RunLoop::main().run(1);
+  EXPECT_EQ(first->showLinkInfoLabel()->text(), std::nullopt);
+  EXPECT_EQ(second->showLinkInfoLabel()->text(), "Newer Episodes");
+  window->setHidden(true);
+}
+
+}
+}

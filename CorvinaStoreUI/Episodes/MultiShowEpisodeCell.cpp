@@ -1,0 +1,145 @@
+#include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
+
+#include <algorithm>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
+#include "CorvinaStoreUI/Cells/ShelfAttributes.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Debug/AutomationIdentifiers.h"
+#include "CorvinaStoreUI/Episodes/EpisodeArtwork.h"
+#include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
+#include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
+#include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using Kind = ModernShelf::ItemKind;
+using Orientation = ModernShelf::ItemPresentation::Orientation;
+
+constexpr CGFloat artworkSide = 90, spaceAroundArtwork = 16, spacing = 10;
+constexpr CGFloat spaceAboveControls = 3, spaceBelowControls = 11;
+
+CGFloat heightFor(CGFloat text) {
+  return std::max(
+      artworkSide + 2 * spaceAroundArtwork,
+      spaceAroundArtwork + text + spaceAboveControls + PlayControlsStackView::playImageHeight() + spaceBelowControls);
+}
+
+}
+
+bool MultiShowEpisodeCell::usesListLayout(const Presentation& of, const UITraitCollection&) {
+  const bool mayBeRow = of.itemKind == Kind::episodeMultiShow || of.itemKind == Kind::episodeMultiShowPrototype;
+  if (mayBeRow && of.orientation == Orientation::vertical) return true;
+  if (of.itemKind != Kind::episode && of.itemKind != Kind::episodeMultiShow)
+    MCRLog("We are using MultiShowEpisodeCell for an unsupported presentation " + ::describe(of.itemKind),
+           LogType::error);
+  return false;
+}
+
+ShelfCellHeight MultiShowEpisodeCell::cellHeight(const Presentation& of, const UITraitCollection& traits) {
+  if (usesListLayout(of, traits)) return {};
+  return {0, heightFor(EpisodeInfoView::estimatedHeight(EpisodeInfoViewStyle::multiShow, traits))};
+}
+
+ShelfGridRowSpacing MultiShowEpisodeCell::rowSpacing(const Presentation&, const UITraitCollection&) {
+  return {ShelfGridRowSpacing::Kind::fixed, 0};
+}
+
+void MultiShowEpisodeCell::configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) {
+  if (artworkView_) return;  // a cell stays with its kind of shelf
+  isListRow_ = usesListLayout(presentation, traitCollection());
+  setUpViews(objectGraph);
+}
+
+void MultiShowEpisodeCell::setUpViews(const Ref<BaseObjectGraph>& objectGraph) {
+  artworkView_ = makeEpisodeArtworkView(objectGraph);
+  episodeInfoView_ = make<EpisodeInfoView>(EpisodeInfoViewStyle::multiShow, EpisodeInfoViewCapabilities(), objectGraph);
+  playControlsPresenter_ = make<PlayControlsPresenter>(
+      isFeatureEnabled(Corvina::newPlayButton) ? PlayControlsStyle::full : PlayControlsStyle::oldFull,
+      PlayControlsIconsSet::medium(), objectGraph);
+  playControlsView_ = make<PlayControlsStackView>(playControlsPresenter_, NSDirectionalEdgeInsets{-3, -10, -40, -40});
+  artworkView_->setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::artwork));
+  episodeInfoView_->setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::episodeInfo));
+  playControlsView_->setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::playControls));
+  for (const auto& view : std::initializer_list<Ref<UIView>>{artworkView_, episodeInfoView_, playControlsView_})
+    contentView()->addSubview(view);
+  setAccessories({{.kind = UICellAccessory::Kind::reorder, .displayed = UICellAccessory::DisplayedState::whenEditing}});
+  setBackgroundConfiguration(isListRow_ ? UIBackgroundConfiguration::listPlainCell()
+                                        : UIBackgroundConfiguration::clear());
+}
+
+void MultiShowEpisodeCell::applyShelfAttributes(const ShelfAttributes& shelfAttributes) {
+  if (isListRow_ || shelfAttributes.sizeClass.index >= 2) return;
+  extraTrailingPadding_ = 10;
+  setNeedsLayout();
+}
+
+void MultiShowEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
+  episodeInfoView_->apply(model);
+  playControlsPresenter_->configure(model);
+  artworkView_->configure(model);
+  setNeedsLayout();
+}
+
+void MultiShowEpisodeCell::prepareForReuse() {
+  UICollectionViewListCell::prepareForReuse();
+  if (episodeInfoView_) episodeInfoView_->prepareForReuse();
+}
+
+// Artwork
+
+Ref<ArtworkView> MultiShowEpisodeCell::artworkView() const { return artworkView_; }
+CGSize MultiShowEpisodeCell::preferredArtworkSize() const { return {artworkSide, artworkSide}; }
+UIView::ContentMode MultiShowEpisodeCell::contentMode(const ArtworkCrop& crop) const {
+  return episodeArtworkContentMode(crop);
+}
+
+// Layout
+
+CGFloat MultiShowEpisodeCell::placeSubviews() {
+  auto& content = *contentView();
+  const auto margins =
+      isListRow_ ? directionalLayoutMargins() : NSDirectionalEdgeInsets{0, 0, 0, extraTrailingPadding_};
+  const auto artworkY = spaceAroundArtwork;
+  artworkView_->setFrame(leadingRect({margins.leading, artworkY, artworkSide, artworkSide}, content));
+
+  const auto x = margins.leading + artworkSide + spacing;
+  const auto width = std::max<CGFloat>(content.bounds().width() - margins.trailing - x, 1);
+  const auto textHeight = episodeInfoView_->prepareForLayout(width).height;
+  episodeInfoView_->setFrame(leadingRect({x, artworkY, width, textHeight}, content));
+
+  const auto controlsHeight = PlayControlsStackView::playImageHeight();
+  const auto controlsY =  // level with the foot of the artwork, unless the text needs more
+      std::max(artworkY + artworkSide - controlsHeight, artworkY + textHeight + spaceAboveControls);
+  playControlsView_->setFrame(leadingRect({x, controlsY, width, controlsHeight}, content));
+  return heightFor(textHeight);
+}
+
+UICollectionViewLayoutAttributes MultiShowEpisodeCell::preferredLayoutAttributesFitting(
+    const UICollectionViewLayoutAttributes& attributes) {
+  auto preferred = attributes;
+  if (artworkView_) preferred.frame.size.height = placeSubviews();
+  return preferred;
+}
+
+void MultiShowEpisodeCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
+  UICollectionViewListCell::subviewDidInvalidateIntrinsicContentSize(subview);
+  if (&subview != episodeInfoView_.get()) return;
+  setNeedsLayout();
+  invalidateIntrinsicContentSize();
+}
+
+void MultiShowEpisodeCell::layoutMarginsDidChange() {
+  UICollectionViewListCell::layoutMarginsDidChange();
+  setNeedsLayout();
+}
+
+void MultiShowEpisodeCell::layoutSubviews() {
+  UICollectionViewListCell::layoutSubviews();
+  if (artworkView_) placeSubviews();
+}
+
+}
