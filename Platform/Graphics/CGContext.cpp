@@ -170,6 +170,7 @@ void CGContext::clip(const CGPath& to) {
 }
 
 void CGContext::clip(const CGRect& to, const CGCornerRadii& radii, CGCornerCurve curve) {
+  if (radii == CGCornerRadii()) return clip(to);
   auto& transform = state().transform;
   if (state().rounding || transform.a != transform.d || transform.a <= 0 || !isOnPixels(to))
     return clip(CGPath::roundedRect(to, radii, curve));
@@ -265,7 +266,7 @@ void CGContext::copy(const CGImage& image, const CGRect& toPixels) {
   const auto pixels = qRect(toPixels).toRect();
   const auto picture = image.scaled(pixels.width(), pixels.height());
   const auto rounding = state().rounding;
-  if (!rounding || !pixels.contains(rounding->box))
+  if (!rounding || !pixels.contains(rounding->box) || rounding->box.height() < 2)
     return paintPixels(state().blendMode, [&](QPainter& painter) {
       painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
       painter.drawImage(pixels.topLeft(), picture);
