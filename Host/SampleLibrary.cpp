@@ -8,6 +8,7 @@
 #include "AppFamily/MercatorKit/Models/ShowLinkInfo.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "Host/CatalogueImages.h"
 #include "Platform/Foundation/Task.h"
 
 namespace Host {
@@ -38,6 +39,7 @@ const std::vector<std::string> showListNames = {"shows", "recentlyUpdated", "rec
 void SampleLibrary::init(Ref<FileStoreDataProvider> catalogue, const JSON& contents) {
   RecordingLibrary::init();
   catalogue_ = std::move(catalogue);
+  images_ = make<CatalogueImages>(catalogue_);
   for (const auto& each : contents["shows"]) {
     shows_.push_back({text(each, "uuid"), text(each, "title"), text(each, "storeUrl"), {text(each, "orrinId")}});
     setFollowed(shows_.back(), true);

@@ -37,6 +37,7 @@ class SampleLibrary : public RecordingLibrary {
   std::vector<SampleEpisode> episodesOfStation(const std::string& stationUuid) const;
   void setPlayState(const EpisodeStateIdentifier& episode, const EpisodePlayState& state);  // under both its names
 
+  Ref<ImageStore> imageStore() override { return images_; }
   Ref<PodcastDetail> showDetail(const URL& url) override;
   Ref<PodcastDetail> showDetail(const std::string& uuid) override;
   Ref<ChannelDetail> channelDetail(const URL& url) override;
@@ -68,6 +69,7 @@ class SampleLibrary : public RecordingLibrary {
   std::string key(const EpisodeStateIdentifier& episode) const;
 
   Ref<FileStoreDataProvider> catalogue_;
+  Ref<ImageStore> images_;
   std::vector<Show> shows_;
   std::map<std::string, Ref<ChannelDetail>> channels_;  // by address
   std::vector<SampleEpisode> episodes_;

@@ -82,6 +82,7 @@ void AppBootstrap::loadViewControllers() {
   RootFlowController::setShared(rootFlowController);
   if (delegate) delegate->didCreateRootFlowController(rootFlowController);
   tabBarFlowController_ = make<TabBarFlowController>(tabController_, makeFlowNavigationController(graph), graph);
+  fillTabBar(graph);  // the root selects the first tab
 
   const auto rootActionRunner =
       make<RootActionRunner>(splitViewController_, pipeline, rootFlowController->libraryDataProvider());
@@ -94,7 +95,6 @@ void AppBootstrap::loadViewControllers() {
     if (delegate->shouldPreparePerformanceTesting()) preparePerformanceTesting(*delegate);
   }
 
-  fillTabBar(graph);
   if (delegate) delegate->didFinishLoadingViewControllers();
   PendingAppLaunch::didFinishLaunch(pipeline);
   auto& intents = AppDependencyManager::shared();

@@ -25,6 +25,9 @@
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
+#include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -137,8 +140,17 @@ Ref<LegacyEpisodeLockup> fullEpisode() {
   episode->setExplicit(true);
   episode->setSummary(LanguageAwareString{{"It is raining in the kitchen."}});
   episode->setIcon(cover());
+  episode->setDedupedEpisodeArtwork(cover());
   episode->setOrrinId({"17"});
   episode->setPlayAction(fullAction());
+  return episode;
+}
+
+Ref<LegacyEpisodeLockup> scoredEpisode() {
+  const auto episode = make<LibraryEpisodeLockup>();
+  episode->setTitle("Soup Weather");
+  episode->setUuid("17");
+  episode->setHearkenReason(EpisodeHearkenReason{EpisodeHearkenReason::PrototypedUpNextScore{0.125}});
   return episode;
 }
 
@@ -151,6 +163,11 @@ std::vector<Line> lines() {
   return {line<MultiShowEpisodeCell>(Kind::episode, fullEpisode(), bareEpisode),
           line<MultiShowEpisodeCell>(Kind::episodeMultiShow, fullEpisode(), bareEpisode),
           line<EpisodeUpNextCollectionViewCell>(Kind::episodeUpNext, fullEpisode(), bareEpisode),
+          line<SingleShowEpisodeCell>(Kind::episodeSingleShow, fullEpisode(), bareEpisode),
+          line<OldEpisodeCell>(Kind::episodeSearchList, fullEpisode(), bareEpisode),
+          line<OldEpisodeCell>(Kind::episodeSearchGrid, fullEpisode(), bareEpisode),
+          line<PrototypeUpNextMultiShowEpisodeCell>(Kind::episodeMultiShowPrototype, scoredEpisode(), bareEpisode),
+          line<PrototypeUpNextEpisodeCollectionViewCell>(Kind::episodeUpNextPrototype, scoredEpisode(), bareEpisode),
           line<ChartEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
           line<LargeLockupCollectionViewCell>(Kind::largeLockup, fullLockup(), bareLockup),
           line<LargeChartLockupCollectionViewCell>(Kind::largeChartLockup, fullLockup(), bareLockup),

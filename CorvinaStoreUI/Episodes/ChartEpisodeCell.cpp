@@ -4,8 +4,8 @@
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
-#include "CorvinaStoreUI/Episodes/EpisodeArtwork.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/Text.h"
 

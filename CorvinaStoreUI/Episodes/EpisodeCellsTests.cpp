@@ -14,12 +14,15 @@
 #include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
+#include "CorvinaStoreUI/Episodes/EpisodeView.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "CorvinaStoreUI/Text/MarkedLabel.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -135,6 +138,36 @@ TEST_F(EpisodeCellsTest, keepsTextsAndControlsInTheRow) {
       EXPECT_LE(controls.maxY(), row->bounds().height());
       const auto title = row->episodeInfoView()->titleLabel(), summary = row->episodeInfoView()->descriptionLabel();
       EXPECT_EQ(summary->isHidden(), title->frame().height() > 1.5 * title->font()->lineHeight());
+    }
+  });
+}
+
+TEST_F(EpisodeCellsTest, foundEpisodesShareTheirLines) {
+  Ref<Rows> rows;
+  const auto show = [&](const Ref<UIWindow>& window) {
+    start();
+    rows = make<Rows>(window->bounds());
+    window->addSubview(rows);
+    play("current", {State::Current{30, 1140}});
+    for (const auto& item : {episode("Hands", longSummary, "new"), episode(longTitle, longSummary, "current")}) {
+      item->setTranscript(LanguageAwareString{{"and <mark timestamp=\"12\">down</mark> again. " + longSummary}});
+      item->setSecondSummary(LanguageAwareString{{"Found in the <mark>transcript</mark>"}});
+      rows->add(Kind::episodeSearchList, cell<OldEpisodeCell>(Kind::episodeSearchList, item));
+      rows->add(Kind::episodeSearchGrid, cell<OldEpisodeCell>(Kind::episodeSearchGrid, item));
+    }
+  };
+  showInEachForm("found episodes", show, [&](const Ref<UIWindow>&, const std::string& form) {
+    SCOPED_TRACE(form);
+    for (const auto& [each, fitted] : rows->rows) {
+      const auto view = as<OldEpisodeCell>(each)->episodeView();
+      EXPECT_FALSE(view->secondSummaryLabel()->isHidden());
+      EXPECT_FALSE(view->summaryLabel()->isHidden());
+      EXPECT_GE(view->summaryLabel()->frame().minY(), view->titleLabel()->frame().maxY());
+      EXPECT_GE(view->secondSummaryLabel()->frame().minY(), view->summaryLabel()->frame().maxY());
+      // A row is as high as its texts; a tile is as high as others of its kind.
+      if (each == rows->rows.front().first) {
+        EXPECT_LE(view->secondSummaryLabel()->frame().maxY(), view->bounds().maxY());
+      }
     }
   });
 }

@@ -2,14 +2,13 @@
 
 #include <algorithm>
 
-#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Debug/AutomationIdentifiers.h"
-#include "CorvinaStoreUI/Episodes/EpisodeArtwork.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 
@@ -57,9 +56,7 @@ void MultiShowEpisodeCell::configure(const Presentation& presentation, const Ref
 void MultiShowEpisodeCell::setUpViews(const Ref<BaseObjectGraph>& objectGraph) {
   artworkView_ = makeEpisodeArtworkView(objectGraph);
   episodeInfoView_ = make<EpisodeInfoView>(EpisodeInfoViewStyle::multiShow, EpisodeInfoViewCapabilities(), objectGraph);
-  playControlsPresenter_ = make<PlayControlsPresenter>(
-      isFeatureEnabled(Corvina::newPlayButton) ? PlayControlsStyle::full : PlayControlsStyle::oldFull,
-      PlayControlsIconsSet::medium(), objectGraph);
+  playControlsPresenter_ = makePlayControlsPresenter(objectGraph);
   playControlsView_ = make<PlayControlsStackView>(playControlsPresenter_, NSDirectionalEdgeInsets{-3, -10, -40, -40});
   artworkView_->setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::artwork));
   episodeInfoView_->setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::episodeInfo));
@@ -108,8 +105,9 @@ CGFloat MultiShowEpisodeCell::placeSubviews() {
 
   const auto x = margins.leading + artworkSide + spacing;
   const auto width = std::max<CGFloat>(content.bounds().width() - margins.trailing - x, 1);
-  const auto textHeight = episodeInfoView_->prepareForLayout(width).height;
-  episodeInfoView_->setFrame(leadingRect({x, artworkY, width, textHeight}, content));
+  const auto textWidth = std::clamp<CGFloat>(content.bounds().width() - spaceBesideText() - x, 1, width);
+  const auto textHeight = episodeInfoView_->prepareForLayout(textWidth).height;
+  episodeInfoView_->setFrame(leadingRect({x, artworkY, textWidth, textHeight}, content));
 
   const auto controlsHeight = PlayControlsStackView::playImageHeight();
   const auto controlsY =  // level with the foot of the artwork, unless the text needs more

@@ -51,6 +51,9 @@ class MultiShowEpisodeCell : public UICollectionViewListCell,
   void layoutMarginsDidChange() override;
   void layoutSubviews() override;
 
+ protected:
+  virtual CGFloat spaceBesideText() const { return 0; }  // that something else takes of the content's trailing edge
+
  private:
   void setUpViews(const Ref<BaseObjectGraph>& objectGraph);
   CGFloat placeSubviews();  // answers the height that they need

@@ -16,6 +16,7 @@
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
+#include "CorvinaStoreUI/Navigation/SidebarMenuController.h"
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -434,9 +435,10 @@ TEST_F(NavigationTest, showsItsTabsInEachForm) {
     apps.back()->window()->setRootViewController(nullptr);
     window->setRootViewController(apps.back()->splitView());
   };
-  showInEachForm("tabs", show, [](const Ref<UIWindow>& window, const std::string& form) {
+  showInEachForm("tabs", show, [&](const Ref<UIWindow>&, const std::string& form) {
     SCOPED_TRACE(form);
-    EXPECT_THAT(cutTexts(*window), testing::IsEmpty());
+    EXPECT_THAT(cutTexts(*apps.back()->tabBar()->tabBar()), testing::IsEmpty());
+    EXPECT_THAT(cutTexts(*apps.back()->sidebar()->view()), testing::IsEmpty());
   });
 }
 

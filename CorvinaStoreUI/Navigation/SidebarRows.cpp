@@ -28,11 +28,18 @@ std::string automationName(TabMenu::Group group) {
   return {};
 }
 
+void fitToColumn(UIListContentConfiguration& content, const UITraitCollection& traits) {
+  if (!isMac(traits)) return;  // there it is narrow
+  content.directionalLayoutMargins.leading = content.directionalLayoutMargins.trailing = 8;
+  content.axesPreservingSuperviewLayoutMargins = UIListContentConfiguration::Axes::none;
+}
+
 void showGroup(SidebarHeaderCell& cell, const IndexPath&, const OutlineItem& item) {
   const auto* group = std::get_if<TabMenu::Group>(&item.content);
   if (!group) return;
   auto content = cell.defaultContentConfiguration();
   content.text = TabMenu::title(*group);
+  fitToColumn(content, cell.traitCollection());
   cell.setContentConfiguration(content);
   cell.setBackgroundConfiguration(UIBackgroundConfiguration::listSidebarHeader());
 
@@ -50,6 +57,7 @@ void drawTab(UICollectionViewCell& cell, const UICellConfigurationState& state, 
   const auto& tab = *item.tabItem();
   auto content = UIListContentConfiguration::sidebarCell();
   content.text = tab.title;
+  fitToColumn(content, cell.traitCollection());
   if (!tab.usesAlternateGlyph) {
     content.image = tab.glyph.image();
   } else if (tab.alternateGlyph) {

@@ -19,7 +19,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using Presentation = ModernShelf::ItemPresentation;
 
-const Presentation rows{.itemKind = ModernShelf::ItemKind::episode};
+const Presentation rows{.itemKind = ModernShelf::ItemKind::largeLockup};
 const Presentation header{.itemKind = ModernShelf::ItemKind::roomUber};
 const Presentation sideways{.itemKind = ModernShelf::ItemKind::brick,
                             .orientation = Presentation::Orientation::horizontal};

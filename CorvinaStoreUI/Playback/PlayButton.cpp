@@ -140,7 +140,8 @@ void PlayButton::updateWaveformStatus() {
 
 void PlayButton::makeWaveformViewIfNeeded() {
   if (waveformView_) return;
-  waveformView_ = make<WaveformPlayIndicator>(presenter_->waveformSettings());
+  waveformView_ = make<WaveformPlayIndicator>(presenter_ ? presenter_->waveformSettings()
+                                                         : ZTVRUWaveformSettings::currentSettings());
   waveformView_->setFrame({0, 0, waveformSide, waveformSide});
   visibility_ = waveformView_->isVisible.publisher().receiveOnMain().sink(weakly(this, [](PlayButton& self) {
     if (self.presenter_) self.presenter_->updateWaveformTask();

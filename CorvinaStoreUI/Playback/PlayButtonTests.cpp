@@ -89,6 +89,39 @@ TEST_F(PlayButtonTest, aTapPlaysOrPauses) {
   EXPECT_THAT(FeedbackLog::played(), testing::ElementsAre("impact light"));
 }
 
+TEST_F(PlayButtonTest, mayEndInItsOwnTapAndInAChangeOfItsState) {
+  struct Ending : ActionRunner {
+    void handle(Ref<Action>, Any, Ref<UIView> view) override { view->removeFromSuperview(); }
+  };
+  struct EndingPage : UIViewController, ActionRunnerProvider {
+    Ref<ActionRunner> actionRunner() override { return make<Ending>(); }
+  };
+  const auto ending = make<EndingPage>();
+  window->setRootViewController(ending);
+  const auto add = [&] {
+    const auto button = this->button("1");
+    ending->view()->addSubview(button);
+    return Weak<PlayButton>(button);
+  };
+  const auto tapped = add();
+  InputDispatcher::shared().tap(tapped.lock().get());
+  RunLoop::main().run(1);
+  EXPECT_TRUE(tapped.expired());
+
+  const auto changed = add();
+  struct Row : UIView {
+    void layoutSubviews() override {
+      for (const auto& view : subviews()) view->removeFromSuperview();
+    }
+  };
+  const auto row = make<Row>();
+  ending->view()->addSubview(row);
+  row->addSubview(changed.lock());
+  play("1", {State::Current{900, 1800}});
+  RunLoop::main().run(2);
+  EXPECT_TRUE(changed.expired());
+}
+
 TEST_F(PlayButtonTest, listensOnlyWhileItsBarsAreInSight) {
   const auto button = this->button("1");
   const auto tick = [] { RunLoop::main().run(0.5); };

@@ -23,6 +23,9 @@
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
+#include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Pages/LoadingCell.h"
 
 namespace CorvinaStoreUI {
@@ -37,16 +40,16 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::episodeUpNext:
       return shelfCell<EpisodeUpNextCollectionViewCell>();
     case Kind::episodeUpNextPrototype:
-      return shelfCell<PlaceholderCell>();  // PrototypeUpNextEpisodeCollectionViewCell
+      return shelfCell<PrototypeUpNextEpisodeCollectionViewCell>();
     case Kind::episodeMultiShowPrototype:
-      return shelfCell<PlaceholderCell>();  // PrototypeUpNextMultiShowEpisodeCell
+      return shelfCell<PrototypeUpNextMultiShowEpisodeCell>();
     case Kind::episodeSearchList:
     case Kind::episodeSearchGrid:
-      return shelfCell<PlaceholderCell>();  // OldEpisodeCell
+      return shelfCell<OldEpisodeCell>();
     case Kind::episodeHero:
       return shelfCell<PlaceholderCell>();  // EpisodeHero
     case Kind::episodeSingleShow:
-      return shelfCell<PlaceholderCell>();  // SingleShowEpisodeCell
+      return shelfCell<SingleShowEpisodeCell>();
     case Kind::externalLink:
       return shelfCell<ExternalLinkCell>();
     case Kind::highlight:

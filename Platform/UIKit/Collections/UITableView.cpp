@@ -82,7 +82,7 @@ void UITableView::load() {
     section.header = makeTitle(source->titleForHeaderInSection(*this, i), true);
     for (NSInteger row = 0, rows = source->numberOfRowsInSection(*this, i); row < rows; row++) {
       auto cell = source->cellForRowAt(*this, {row, i});
-      if (!cell) cell = make<UITableViewCell>(UITableViewCell::Style::default_, "");
+      if (!cell) cell = make<UITableViewCell>();
       if (style_ == Style::grouped) cell->setBackgroundColor(UIColor::secondarySystemGroupedBackground());
       cell->setShowsSeparator(row + 1 < rows);
       section.rows.push_back(cell);

@@ -1,7 +1,9 @@
-#include "CorvinaStoreUI/Episodes/EpisodeArtwork.h"
+#include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Headers/Shadow.h"
+#include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
 
 namespace CorvinaStoreUI {
 
@@ -14,6 +16,11 @@ Ref<LegacyCachingArtworkView> makeEpisodeArtworkView(const Ref<BaseObjectGraph>&
 
 UIView::ContentMode episodeArtworkContentMode(const ArtworkCrop& crop) {
   return crop == ArtworkCrop::boundingBox ? UIView::ContentMode::bottom : crop.preferredContentMode();
+}
+
+Ref<PlayControlsPresenter> makePlayControlsPresenter(const Ref<BaseObjectGraph>& asPartOf) {
+  const auto style = isFeatureEnabled(Corvina::newPlayButton) ? PlayControlsStyle::full : PlayControlsStyle::oldFull;
+  return make<PlayControlsPresenter>(style, PlayControlsIconsSet::medium(), asPartOf);
 }
 
 }

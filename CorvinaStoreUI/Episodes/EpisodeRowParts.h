@@ -1,4 +1,4 @@
-// The artwork of the rows that show one episode.
+// What the rows that show one episode have in common.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -15,8 +15,10 @@ class BaseObjectGraph;
 namespace CorvinaStoreUI {
 
 class LegacyCachingArtworkView;
+class PlayControlsPresenter;
 
 Ref<LegacyCachingArtworkView> makeEpisodeArtworkView(const Ref<BaseObjectGraph>& asPartOf);
 UIView::ContentMode episodeArtworkContentMode(const ArtworkCrop& crop);  // whole pictures stand on the bottom
+Ref<PlayControlsPresenter> makePlayControlsPresenter(const Ref<BaseObjectGraph>& asPartOf);
 
 }

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
+
+namespace CorvinaStoreUI {
+
+class EpisodeView;
+
+// An episode that a search found, as a row of a list or an item of a grid.
+class OldEpisodeCell : public UICollectionViewListCell,
+                       public TypedShelfUIKitCell<LegacyEpisodeLockup>,
+                       public LegacyCellWithArtworkView {
+ public:
+  using Presentation = ModernShelf::ItemPresentation;
+  static bool usesListLayout(const Presentation& of, const UITraitCollection& traits);
+  static ShelfCellHeight cellHeight(const Presentation& of, const UITraitCollection& traits);
+  static constexpr ShelfCellListSeparatorMode listSeparatorMode{};
+  static ShelfGridRowSpacing rowSpacing(const Presentation& of, const UITraitCollection& traits);
+  static constexpr bool showsRowSeparators = true;
+  static CGFloat rowSeparatorLeadingInset(const Presentation& of);
+
+  const Ref<EpisodeView>& episodeView() const { return episodeView_; }
+
+  void configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
+  void applyModel(const Ref<LegacyEpisodeLockup>& model) override;
+  void prepareForReuse() override;
+  Ref<ArtworkView> artworkView() const override;
+  CGSize preferredArtworkSize() const override;
+
+  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
+      const UICollectionViewLayoutAttributes& attributes) override;
+  void layoutMarginsDidChange() override;
+  void layoutSubviews() override;
+
+ private:
+  CGRect contentArea() const;
+
+  bool isListRow_ = false;
+  Ref<EpisodeView> episodeView_{};
+};
+
+}

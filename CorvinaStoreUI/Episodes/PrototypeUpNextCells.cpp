@@ -1,0 +1,36 @@
+#include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
+
+#include "CorvinaStoreUI/Episodes/UpNextScoreButton.h"
+
+namespace CorvinaStoreUI {
+
+void PrototypeUpNextMultiShowEpisodeCell::init(CGRect frame) {
+  infoButton_ = make<UpNextScoreButton>(35, 17);
+  MultiShowEpisodeCell::init(frame);
+  contentView()->addSubview(infoButton_);
+}
+void PrototypeUpNextMultiShowEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
+  MultiShowEpisodeCell::applyModel(model);
+  infoButton_->apply(*model);
+}
+void PrototypeUpNextMultiShowEpisodeCell::layoutSubviews() {
+  MultiShowEpisodeCell::layoutSubviews();
+  infoButton_->place(*contentView());
+}
+CGFloat PrototypeUpNextMultiShowEpisodeCell::spaceBesideText() const { return infoButton_->widthWithMargin(); }
+
+void PrototypeUpNextEpisodeCollectionViewCell::init(CGRect frame) {
+  EpisodeUpNextCollectionViewCell::init(frame);
+  infoButton_ = make<UpNextScoreButton>(45, 22.5);
+  contentView()->addSubview(infoButton_);
+}
+void PrototypeUpNextEpisodeCollectionViewCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
+  EpisodeUpNextCollectionViewCell::applyModel(model);
+  infoButton_->apply(*model);
+}
+void PrototypeUpNextEpisodeCollectionViewCell::layoutSubviews() {
+  EpisodeUpNextCollectionViewCell::layoutSubviews();
+  infoButton_->place(*contentView());
+}
+
+}

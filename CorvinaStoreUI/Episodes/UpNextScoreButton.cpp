@@ -1,0 +1,45 @@
+#include "CorvinaStoreUI/Episodes/UpNextScoreButton.h"
+
+#include "AppFamily/CorvinaUI/PresentationSource.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "CorvinaStoreUI/Episodes/UpNextScoreExplanation.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/Vellum/Hosting/HostingController.h"
+
+namespace CorvinaStoreUI {
+
+static constexpr CGFloat spaceBeside = 7, spaceAbove = 6;
+
+void UpNextScoreButton::init(CGFloat side, CGFloat cornerRadius) {
+  side_ = side;
+  UIButton::init();
+  setBackgroundColor(UIColor::dynamic(UIColor::white(0xF5 / 255.0, 1), UIColor::white(0x08 / 255.0, 1)));
+  setCornerRadius(cornerRadius);
+  setTitleColor(UIColor::tintColor(), State::normal);
+  titleLabel()->setFont(UIFont::systemFont(10));
+  addTarget({this, &UpNextScoreButton::explain}, Event::primaryActionTriggered);
+}
+
+void UpNextScoreButton::apply(const LegacyEpisodeLockup& episode) {
+  const auto* inLibrary = dynamic_cast<const LibraryEpisodeLockup*>(&episode);
+  const auto& reason = episode.hearkenReason();
+  const auto* score = reason ? std::get_if<EpisodeHearkenReason::PrototypedUpNextScore>(&reason->value) : nullptr;
+  const bool hasScore = inLibrary && score;
+  podcastUuid_ = hasScore ? std::optional(inLibrary->podcastUuid()) : std::nullopt;
+  setTitle(hasScore ? std::optional(twoDecimals(score->score)) : std::nullopt, State::normal);
+}
+
+void UpNextScoreButton::place(UIView& in) {
+  setFrame(leadingRect({in.bounds().width() - spaceBeside - side_, spaceAbove, side_, side_}, in));
+}
+CGFloat UpNextScoreButton::widthWithMargin() const { return side_ + spaceBeside; }
+
+void UpNextScoreButton::explain() {
+  if (!podcastUuid_) return;
+  const auto sheet = make<Vellum::HostingController>(upNextScoreExplanation(*podcastUuid_));
+  sheet->setModalPresentationStyle(UIModalPresentationStyle::formSheet);
+  PresentationSource(strong(this)).present(sheet);
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "AppFamily/Names.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+
+namespace MercatorKit {
+class LegacyEpisodeLockup;
+}
+
+namespace CorvinaStoreUI {
+
+class UpNextScoreButton : public UIButton {  // at the top of a cell: the score of the show, explained by a tap
+ public:
+  void init(CGFloat side, CGFloat cornerRadius);
+  void apply(const LegacyEpisodeLockup& episode);  // without a score it is empty and does nothing
+  void place(UIView& in);
+  CGFloat widthWithMargin() const;
+
+ private:
+  void explain();
+
+  CGFloat side_ = 0;
+  std::optional<std::string> podcastUuid_{};
+};
+
+}
