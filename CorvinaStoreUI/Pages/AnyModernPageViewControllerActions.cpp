@@ -70,7 +70,9 @@ void AnyModernPageViewController::observeEditingAndRefreshing() {
 
 void AnyModernPageViewController::setEditing(bool editing, bool animated) {
   UICollectionViewController::setEditing(editing, animated);
-  const auto edit = [&] { collectionView()->setEditing(editing); };
+  const auto edit = [&] {
+    if (collectionView()) collectionView()->setEditing(editing);  // else as soon as it is loaded
+  };
   if (animated) {
     edit();
   } else {

@@ -161,6 +161,7 @@ void CollectionController::apply(const std::vector<ModernShelf>& sections, bool 
     const auto shelf = std::make_shared<const ModernShelf>(clearfixShelf());
     snapshot.appendSections({{shelf, shelf->identifier}});
   }
+  followLayout(*collectionView_);  // a short page needs more of them, also when no new cell comes into sight
   const auto change = shelfChange(dataSource_->snapshot(), snapshot);
   if (!change.isAny && !dataSource_->hasWaitingChanges()) {
     if (completion) completion();

@@ -32,4 +32,7 @@ class CollectionDelegate : public UICollectionViewDelegate,
                                                        const NSCollectionLayoutEnvironment& /*environment*/) {}
 };
 
+// What follows the scrolling of a page follows its size and content, too, once these have been laid out.
+void followLayout(UICollectionView& view);
+
 }

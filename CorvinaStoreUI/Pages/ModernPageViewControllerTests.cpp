@@ -361,6 +361,14 @@ TEST_F(ModernPageViewControllerTest, refreshesOnceAndEditsWithItsPresenter) {
   EXPECT_FALSE(presenter->editing()->value());
 }
 
+TEST_F(ModernPageViewControllerTest, mayBeEditedBeforeItIsLoaded) {
+  presenter = make<TestPresenter>();
+  page = make<ModernPageViewController<TestPresenter>>(presenter, graph);
+  page->setEditing(true, false);
+  page->loadViewIfNeeded();
+  EXPECT_TRUE(page->collectionView()->isEditing());
+}
+
 TEST_F(ModernPageViewControllerTest, theMacsFilterButtonComesAndGoesWithThePage) {
   Device::mac().becomeCurrent();
   open();

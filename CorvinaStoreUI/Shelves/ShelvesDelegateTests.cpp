@@ -148,6 +148,11 @@ TEST_F(ShelvesDelegateTest, aPageThatIsTooShortToScrollAsksForMore) {
   page.turn(small);
   RunLoop::main().run(1);
   EXPECT_EQ(presenter->asked, 1);
+
+  presenter->asked = 0;
+  page.show({testShelf("list", 1, rows)});  // as when the rest has been deleted: there is no new cell
+  RunLoop::main().run(1);
+  EXPECT_EQ(presenter->asked, 1);
 }
 
 // A menu.

@@ -8,6 +8,7 @@
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Debug/ShelfItemAutomation.h"
+#include "CorvinaStoreUI/Pages/CollectionDelegate.h"
 #include "CorvinaStoreUI/Pages/ShelvesViewVellumHelperCell.h"
 #include "CorvinaStoreUI/Primitives/CorvinaUIKitVellumBridge.h"
 #include "CorvinaStoreUI/Primitives/EnvironmentKeys.h"
@@ -18,7 +19,6 @@
 #include "CorvinaStoreUI/Shelves/ShelfHeaderKind.h"
 #include "CorvinaStoreUI/Shelves/ShelfPageControl.h"
 #include "Platform/Foundation/Describe.h"
-#include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/Vellum/Hosting/UIHostingConfiguration.h"
 
@@ -53,11 +53,7 @@ void ShelvesViewProvider::adjust(UICollectionView& collectionView, CGSize bounds
   const auto margin = attributes.pageSize.margins();
   const UIEdgeInsets margins{0, margin, 0, margin};
   if (collectionView.layoutMargins() != margins) collectionView.setLayoutMargins(margins);
-
-  // What follows the scrolling of the page follows its size, too, once it has been laid out.
-  DispatchQueue::main().async(weakly(&collectionView, [](UICollectionView& view) {
-    if (const auto delegate = view.delegate()) delegate->scrollViewDidScroll(view);
-  }));
+  followLayout(collectionView);
 
   const bool hasOtherAttributes = std::exchange(shelfAttributes_, attributes) != attributes;
   const auto oldSizeClass = std::exchange(horizontalSizeClass_, horizontalSizeClass);

@@ -8,7 +8,7 @@ namespace {
 using UseCase = IdiomSpecificFontUseCase;
 using Spacing = IdiomAwareValue<CGFloat>;
 
-constexpr Spacing subtitleSpace{19, 22}, eyebrowSpace = 25;  // the former on the Mac and elsewhere
+constexpr Spacing subtitleSpace{19, 22}, eyebrowSpace{20, 25};  // the former on the Mac and elsewhere
 
 FontUseCase extraProminentHeader() {
   return UseCase{UIListContentConfiguration::extraProminentInsetGroupedHeader().textProperties.font};
