@@ -24,49 +24,38 @@ void MacEpisodeCell::init(CGRect frame) {
 }
 
 void MacEpisodeCell::configure(const ModernShelf::ItemPresentation&, const Ref<BaseObjectGraph>& objectGraph) {
-  if (!episodeInfoView_) setUpViews(objectGraph);
+  if (!episodeInfoView()) setUpViews(objectGraph);
 }
 
 void MacEpisodeCell::setUpViews(const Ref<BaseObjectGraph>& objectGraph) {
-  playControlsPresenter_ =
-      make<PlayControlsPresenter>(PlayControlsStyle::compact, PlayControlsIconsSet::large(), objectGraph);
-  playControlsView_ = make<PlayControlsStackView>(playControlsPresenter_, NSDirectionalEdgeInsets());
-  episodeInfoView_ = make<EpisodeInfoView>(EpisodeInfoViewStyle::macEpisodeList,
-                                           EpisodeInfoViewCapabilities{.hoverable = true}, objectGraph);
-  contentView()->addSubview(episodeInfoView_);
-  contentView()->addSubview(playControlsView_);
+  addViews(make<EpisodeInfoView>(EpisodeInfoViewStyle::macEpisodeList, EpisodeInfoViewCapabilities{.hoverable = true},
+                                 objectGraph),
+           make<PlayControlsPresenter>(PlayControlsStyle::compact, PlayControlsIconsSet::large(), objectGraph), {});
   setSelected(isSelected());
 }
 
-void MacEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
-  episodeInfoView_->apply(model);
-  playControlsPresenter_->configure(model);
-  setNeedsLayout();
-}
-
 void MacEpisodeCell::prepareForReuse() {
-  UICollectionViewListCell::prepareForReuse();
+  EpisodeRowCell::prepareForReuse();
   CorvinaStoreUI::setHovering(*this, false, false);
-  if (episodeInfoView_) episodeInfoView_->prepareForReuse();
 }
 
 void MacEpisodeCell::performPlayPauseAction() {
-  if (!playControlsPresenter_) return;
-  if (const auto action = playControlsPresenter_->playPauseAction()) runAction(action, strong(this), *this);
+  if (!playControlsPresenter()) return;
+  if (const auto action = playControlsPresenter()->playPauseAction()) runAction(action, strong(this), *this);
 }
 
 // Selection and pointer
 
 void MacEpisodeCell::setSelected(bool isSelected) {
   UICollectionViewListCell::setSelected(isSelected);
-  if (!episodeInfoView_) return;
-  playControlsPresenter_->setSuperviewSelected(isSelected);
-  episodeInfoView_->setSuperviewSelected(isSelected);
+  if (!episodeInfoView()) return;
+  playControlsPresenter()->setSuperviewSelected(isSelected);
+  episodeInfoView()->setSuperviewSelected(isSelected);
 }
 
 void MacEpisodeCell::setHovering(bool isHovering) {
   isHovering_ = isHovering;
-  if (playControlsPresenter_) playControlsPresenter_->setHoveringOverSuperview(isHovering);
+  if (playControlsPresenter()) playControlsPresenter()->setHoveringOverSuperview(isHovering);
   setNeedsUpdateConfiguration();
 }
 
@@ -92,41 +81,21 @@ CGFloat MacEpisodeCell::placeSubviews() {
   const CGRect block{margins.leading, spaceAboveAndBelow, width * textPart, content.bounds().height()};
   const auto beside = placeBesideText(block);
   const auto textWidth = std::max<CGFloat>(block.width() - beside.width, 1);
-  const auto textHeight = episodeInfoView_->prepareForLayout(textWidth).height;
-  episodeInfoView_->setFrame(leadingRect({block.minX() + beside.width, block.minY(), textWidth, textHeight}, content));
+  const auto textHeight = episodeInfoView()->prepareForLayout(textWidth).height;
+  episodeInfoView()->setFrame(leadingRect({block.minX() + beside.width, block.minY(), textWidth, textHeight}, content));
 
   const auto controlsHeight = PlayControlsStackView::playImageHeight();
   const auto controlsX = block.maxX() + spaceBesideControls;
-  playControlsView_->setFrame(
+  playControlsView()->setFrame(
       leadingRect({controlsX, roundToViewScale((content.bounds().height() - controlsHeight) / 2, *this),
                    std::max<CGFloat>(margins.leading + width - controlsX, 0), controlsHeight},
                   content));
   return std::max(textHeight, beside.height) + 2 * spaceAboveAndBelow;
 }
 
-UICollectionViewLayoutAttributes MacEpisodeCell::preferredLayoutAttributesFitting(
-    const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  if (episodeInfoView_) preferred.frame.size.height = placeSubviews();
-  return preferred;
-}
-
-void MacEpisodeCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
-  UICollectionViewListCell::subviewDidInvalidateIntrinsicContentSize(subview);
-  if (&subview != episodeInfoView_.get()) return;
-  setNeedsLayout();
-  invalidateIntrinsicContentSize();
-}
-
 void MacEpisodeCell::layoutMarginsDidChange() {
-  UICollectionViewListCell::layoutMarginsDidChange();
+  EpisodeRowCell::layoutMarginsDidChange();
   setNeedsUpdateConfiguration();
-  setNeedsLayout();
-}
-
-void MacEpisodeCell::layoutSubviews() {
-  UICollectionViewListCell::layoutSubviews();
-  if (episodeInfoView_) placeSubviews();
 }
 
 }

@@ -55,14 +55,12 @@ void MultiShowEpisodeCell::configure(const Presentation& presentation, const Ref
 
 void MultiShowEpisodeCell::setUpViews(const Ref<BaseObjectGraph>& objectGraph) {
   artworkView_ = makeEpisodeArtworkView(objectGraph);
-  episodeInfoView_ = make<EpisodeInfoView>(EpisodeInfoViewStyle::multiShow, EpisodeInfoViewCapabilities(), objectGraph);
-  playControlsPresenter_ = makePlayControlsPresenter(objectGraph);
-  playControlsView_ = make<PlayControlsStackView>(playControlsPresenter_, NSDirectionalEdgeInsets{-3, -10, -40, -40});
+  contentView()->addSubview(artworkView_);
+  addViews(make<EpisodeInfoView>(EpisodeInfoViewStyle::multiShow, EpisodeInfoViewCapabilities(), objectGraph),
+           makePlayControlsPresenter(objectGraph), {-3, -10, -40, -40});
   artworkView_->setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::artwork));
-  episodeInfoView_->setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::episodeInfo));
-  playControlsView_->setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::playControls));
-  for (const auto& view : std::initializer_list<Ref<UIView>>{artworkView_, episodeInfoView_, playControlsView_})
-    contentView()->addSubview(view);
+  episodeInfoView()->setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::episodeInfo));
+  playControlsView()->setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::playControls));
   setAccessories({{.kind = UICellAccessory::Kind::reorder, .displayed = UICellAccessory::DisplayedState::whenEditing}});
   setBackgroundConfiguration(isListRow_ ? UIBackgroundConfiguration::listPlainCell()
                                         : UIBackgroundConfiguration::clear());
@@ -75,15 +73,8 @@ void MultiShowEpisodeCell::applyShelfAttributes(const ShelfAttributes& shelfAttr
 }
 
 void MultiShowEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
-  episodeInfoView_->apply(model);
-  playControlsPresenter_->configure(model);
+  EpisodeRowCell::applyModel(model);
   artworkView_->configure(model);
-  setNeedsLayout();
-}
-
-void MultiShowEpisodeCell::prepareForReuse() {
-  UICollectionViewListCell::prepareForReuse();
-  if (episodeInfoView_) episodeInfoView_->prepareForReuse();
 }
 
 // Artwork
@@ -106,38 +97,14 @@ CGFloat MultiShowEpisodeCell::placeSubviews() {
   const auto x = margins.leading + artworkSide + spacing;
   const auto width = std::max<CGFloat>(content.bounds().width() - margins.trailing - x, 1);
   const auto textWidth = std::clamp<CGFloat>(content.bounds().width() - spaceBesideText() - x, 1, width);
-  const auto textHeight = episodeInfoView_->prepareForLayout(textWidth).height;
-  episodeInfoView_->setFrame(leadingRect({x, artworkY, textWidth, textHeight}, content));
+  const auto textHeight = episodeInfoView()->prepareForLayout(textWidth).height;
+  episodeInfoView()->setFrame(leadingRect({x, artworkY, textWidth, textHeight}, content));
 
   const auto controlsHeight = PlayControlsStackView::playImageHeight();
   const auto controlsY =  // level with the foot of the artwork, unless the text needs more
       std::max(artworkY + artworkSide - controlsHeight, artworkY + textHeight + spaceAboveControls);
-  playControlsView_->setFrame(leadingRect({x, controlsY, width, controlsHeight}, content));
+  playControlsView()->setFrame(leadingRect({x, controlsY, width, controlsHeight}, content));
   return heightFor(textHeight);
-}
-
-UICollectionViewLayoutAttributes MultiShowEpisodeCell::preferredLayoutAttributesFitting(
-    const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  if (artworkView_) preferred.frame.size.height = placeSubviews();
-  return preferred;
-}
-
-void MultiShowEpisodeCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
-  UICollectionViewListCell::subviewDidInvalidateIntrinsicContentSize(subview);
-  if (&subview != episodeInfoView_.get()) return;
-  setNeedsLayout();
-  invalidateIntrinsicContentSize();
-}
-
-void MultiShowEpisodeCell::layoutMarginsDidChange() {
-  UICollectionViewListCell::layoutMarginsDidChange();
-  setNeedsLayout();
-}
-
-void MultiShowEpisodeCell::layoutSubviews() {
-  UICollectionViewListCell::layoutSubviews();
-  if (artworkView_) placeSubviews();
 }
 
 }

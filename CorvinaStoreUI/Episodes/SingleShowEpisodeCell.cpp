@@ -24,31 +24,23 @@ void SingleShowEpisodeCell::configure(const ModernShelf::ItemPresentation&, cons
   artworkView_ = make<CachingArtworkView>(objectGraph);
   artworkView_->setStyle(ArtworkStyle::roundedRect);
   artworkView_->setShadow(Shadow::artwork());
-  playControlsPresenter_ = makePlayControlsPresenter(objectGraph);
-  playControlsView_ =
-      make<PlayControlsStackView>(playControlsPresenter_, NSDirectionalEdgeInsets{-spaceAboveControls, -40, -40, -40});
-  episodeInfoView_ =
-      make<EpisodeInfoView>(EpisodeInfoViewStyle::singleShow, EpisodeInfoViewCapabilities(), objectGraph);
-  for (const auto& view : std::initializer_list<Ref<UIView>>{artworkView_, episodeInfoView_, playControlsView_})
-    contentView()->addSubview(view);
+  contentView()->addSubview(artworkView_);
+  addViews(make<EpisodeInfoView>(EpisodeInfoViewStyle::singleShow, EpisodeInfoViewCapabilities(), objectGraph),
+           makePlayControlsPresenter(objectGraph), {-spaceAboveControls, -40, -40, -40});
 }
 
 void SingleShowEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
-  playControlsPresenter_->configure(model);
-  episodeInfoView_->apply(model);
+  EpisodeRowCell::applyModel(model);
   const auto& artwork = model->dedupedEpisodeArtwork();  // none where it is the show's
   artworkView_->setHidden(!artwork || !isFeatureEnabled(Corvina::episodeArtwork));
   if (!artworkView_->isHidden())
     artworkView_->load(
         {.model = *artwork, .targetSize = {artworkSide, artworkSide}, .contentMode = Vellum::ContentMode::fill});
-  setNeedsLayout();
 }
 
 void SingleShowEpisodeCell::prepareForReuse() {
-  UICollectionViewListCell::prepareForReuse();
-  if (!artworkView_) return;
-  episodeInfoView_->prepareForReuse();
-  artworkView_->setImage(nullptr);
+  EpisodeRowCell::prepareForReuse();
+  if (artworkView_) artworkView_->setImage(nullptr);
 }
 
 CGFloat SingleShowEpisodeCell::placeSubviews() {
@@ -64,37 +56,13 @@ CGFloat SingleShowEpisodeCell::placeSubviews() {
         content));
     height = spaceAboveArtwork + artworkSide;
   }
-  const auto textHeight = episodeInfoView_->prepareForLayout(textWidth).height;
-  episodeInfoView_->setFrame(leadingRect({margins.leading, spaceAbove, textWidth, textHeight}, content));
+  const auto textHeight = episodeInfoView()->prepareForLayout(textWidth).height;
+  episodeInfoView()->setFrame(leadingRect({margins.leading, spaceAbove, textWidth, textHeight}, content));
 
   const auto controlsY = spaceAbove + std::max(height, textHeight) + spaceAboveControls;
   const auto controlsHeight = PlayControlsStackView::playImageHeight();
-  playControlsView_->setFrame(leadingRect({margins.leading, controlsY, width, controlsHeight}, content));
+  playControlsView()->setFrame(leadingRect({margins.leading, controlsY, width, controlsHeight}, content));
   return controlsY + controlsHeight + spaceBelow;
-}
-
-UICollectionViewLayoutAttributes SingleShowEpisodeCell::preferredLayoutAttributesFitting(
-    const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  if (artworkView_) preferred.frame.size.height = placeSubviews();
-  return preferred;
-}
-
-void SingleShowEpisodeCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
-  UICollectionViewListCell::subviewDidInvalidateIntrinsicContentSize(subview);
-  if (&subview != episodeInfoView_.get()) return;
-  setNeedsLayout();
-  invalidateIntrinsicContentSize();
-}
-
-void SingleShowEpisodeCell::layoutMarginsDidChange() {
-  UICollectionViewListCell::layoutMarginsDidChange();
-  setNeedsLayout();
-}
-
-void SingleShowEpisodeCell::layoutSubviews() {
-  UICollectionViewListCell::layoutSubviews();
-  if (artworkView_) placeSubviews();
 }
 
 }

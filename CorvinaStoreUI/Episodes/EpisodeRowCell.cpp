@@ -1,0 +1,55 @@
+#include "CorvinaStoreUI/Episodes/EpisodeRowCell.h"
+
+#include <utility>
+
+#include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
+#include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
+#include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
+
+namespace CorvinaStoreUI {
+
+void EpisodeRowCell::addViews(Ref<EpisodeInfoView> episodeInfoView, Ref<PlayControlsPresenter> playControlsPresenter,
+                              NSDirectionalEdgeInsets tapArea) {
+  episodeInfoView_ = std::move(episodeInfoView);
+  playControlsPresenter_ = std::move(playControlsPresenter);
+  playControlsView_ = make<PlayControlsStackView>(playControlsPresenter_, tapArea);
+  contentView()->addSubview(episodeInfoView_);
+  contentView()->addSubview(playControlsView_);
+}
+
+void EpisodeRowCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
+  episodeInfoView_->apply(model);
+  playControlsPresenter_->configure(model);
+  setNeedsLayout();
+}
+
+void EpisodeRowCell::prepareForReuse() {
+  UICollectionViewListCell::prepareForReuse();
+  if (episodeInfoView_) episodeInfoView_->prepareForReuse();
+}
+
+UICollectionViewLayoutAttributes EpisodeRowCell::preferredLayoutAttributesFitting(
+    const UICollectionViewLayoutAttributes& attributes) {
+  auto preferred = attributes;
+  if (episodeInfoView_) preferred.frame.size.height = placeSubviews();
+  return preferred;
+}
+
+void EpisodeRowCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
+  UICollectionViewListCell::subviewDidInvalidateIntrinsicContentSize(subview);
+  if (&subview != episodeInfoView_.get()) return;
+  setNeedsLayout();
+  invalidateIntrinsicContentSize();
+}
+
+void EpisodeRowCell::layoutMarginsDidChange() {
+  UICollectionViewListCell::layoutMarginsDidChange();
+  setNeedsLayout();
+}
+
+void EpisodeRowCell::layoutSubviews() {
+  UICollectionViewListCell::layoutSubviews();
+  if (episodeInfoView_) placeSubviews();
+}
+
+}

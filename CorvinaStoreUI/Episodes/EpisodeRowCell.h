@@ -1,0 +1,45 @@
+#pragma once
+
+#include "AppFamily/CorvinaUI/InteractionContext.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
+
+namespace CorvinaStoreUI {
+
+class EpisodeInfoView;
+class PlayControlsPresenter;
+class PlayControlsStackView;
+
+// A row with the text of an episode and its play controls, as high as these need.
+class EpisodeRowCell : public UICollectionViewListCell,
+                       public TypedShelfUIKitCell<LegacyEpisodeLockup>,
+                       public InteractionContextViewProviding {
+ public:
+  const Ref<EpisodeInfoView>& episodeInfoView() const { return episodeInfoView_; }
+  const Ref<PlayControlsStackView>& playControlsView() const { return playControlsView_; }
+
+  void applyModel(const Ref<LegacyEpisodeLockup>& model) override;
+  void prepareForReuse() override;
+  InteractionContext::View interactionContextView() const override { return InteractionContext::View::episodeRow; }
+
+  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
+      const UICollectionViewLayoutAttributes& attributes) override;
+  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override;
+  void layoutMarginsDidChange() override;
+  void layoutSubviews() override;
+
+ protected:
+  void addViews(Ref<EpisodeInfoView> episodeInfoView, Ref<PlayControlsPresenter> playControlsPresenter,
+                NSDirectionalEdgeInsets tapArea);
+  virtual CGFloat placeSubviews() = 0;  // once there are views; answers the height that they need
+  const Ref<PlayControlsPresenter>& playControlsPresenter() const { return playControlsPresenter_; }
+
+ private:
+  Ref<EpisodeInfoView> episodeInfoView_{};
+  Ref<PlayControlsPresenter> playControlsPresenter_{};
+  Ref<PlayControlsStackView> playControlsView_{};
+};
+
+}
