@@ -19,7 +19,7 @@
 namespace Host {
 namespace {
 
-const std::filesystem::path host = std::filesystem::path(__FILE__).parent_path(), resources = host / "Resources",
+const std::filesystem::path resources = HOST_RESOURCES, host = resources.parent_path(),
                             catalogue = resources / "Catalogue";
 
 std::vector<std::filesystem::path> filesIn(const std::filesystem::path& folder, const std::string& extension) {

@@ -32,6 +32,8 @@ function(library folder)
     string(REPLACE "/" "." program ${test})
     add_executable(${program}.tests ${own} ${CMAKE_SOURCE_DIR}/Tests/main.cpp ${CMAKE_SOURCE_DIR}/Tests/Checkers.cpp)
     target_link_libraries(${program}.tests PRIVATE ${name} ${USES_PRIVATE} GTest::gmock)
+    # Fixtures in unnamed namespaces can't share a source with others.
+    set_target_properties(${program}.tests PROPERTIES UNITY_BUILD OFF)
     add_test(NAME ${test} COMMAND ${program}.tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
     set_tests_properties(${test} PROPERTIES TIMEOUT 600 ENVIRONMENT "TZ=UTC")
   endforeach()
@@ -43,6 +45,7 @@ function(benchmarks folder)
   if(sources)
     add_executable(benchmarks ${sources})
     target_link_libraries(benchmarks PRIVATE ${ARGN} benchmark::benchmark_main)
+    set_target_properties(benchmarks PROPERTIES UNITY_BUILD OFF)  # each measures pages of its own by the same names
   endif()
 endfunction()
 

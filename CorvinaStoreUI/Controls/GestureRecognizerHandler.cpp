@@ -8,7 +8,7 @@ namespace {
 struct HandlerList : Object {  // what a recogniser keeps alive
   std::vector<Ref<GestureRecognizerHandler>> handlers;
 };
-constexpr char key = 0;
+constexpr char handlersKey = 0;
 
 }
 
@@ -27,8 +27,8 @@ Ref<GestureRecognizerHandler> addHandler(
       weak(&recognizer),
       [handler = std::move(handler)](UIGestureRecognizer& sender) { handler(sender, sender.state()); });
   recognizer.addTarget({added.get(), &GestureRecognizerHandler::handleActionFromGestureRecognizer});
-  auto list = as<HandlerList>(recognizer.associatedObject(&key));
-  if (!list) recognizer.setAssociatedObject(&key, list = make<HandlerList>());
+  auto list = as<HandlerList>(recognizer.associatedObject(&handlersKey));
+  if (!list) recognizer.setAssociatedObject(&handlersKey, list = make<HandlerList>());
   list->handlers.push_back(added);
   return added;
 }

@@ -16,7 +16,6 @@
 namespace CorvinaStoreUI {
 namespace {
 
-using Options = UIViewAnimationOptions;
 constexpr CGFloat minimumHeight = 28, iconLeading = 2, iconWidth = 26, waveformSide = 16;
 constexpr CGFloat barHeight = 5, barWidth = 25, barGap = 5, hiddenBarWidth = 7, hiddenBarLeading = 23;
 constexpr CGFloat titleLeading = 28, titleTrailing = 11, titleMargin = 5;
@@ -96,15 +95,17 @@ void PlayButton::update(const PlayButtonAppearance& previous) {
   }
   const bool barComesIn = !previous.showingProgress && buttonState_.showingProgress;
   animate(0.5, 0, barComesIn ? 0.5 : 0.7, barComesIn ? 0.5 : 0.2,
-          Options::allowUserInteraction | Options::overrideInheritedOptions, [&] {
-            transition(
-                strong(this), 0.1,
-                Options::allowUserInteraction | Options::overrideInheritedDuration | Options::transitionCrossDissolve,
-                changeIcon);
+          UIViewAnimationOptions::allowUserInteraction | UIViewAnimationOptions::overrideInheritedOptions, [&] {
+            transition(strong(this), 0.1,
+                       UIViewAnimationOptions::allowUserInteraction |
+                           UIViewAnimationOptions::overrideInheritedDuration |
+                           UIViewAnimationOptions::transitionCrossDissolve,
+                       changeIcon);
             if (barComesIn) {
               animate(0.15, 0.02,
-                      Options::allowUserInteraction | Options::beginFromCurrentState |
-                          Options::overrideInheritedDuration | Options::overrideInheritedOptions,
+                      UIViewAnimationOptions::allowUserInteraction | UIViewAnimationOptions::beginFromCurrentState |
+                          UIViewAnimationOptions::overrideInheritedDuration |
+                          UIViewAnimationOptions::overrideInheritedOptions,
                       [this] { updateProgress(); });
             } else {
               updateProgress();

@@ -7,9 +7,8 @@
 namespace CorvinaStoreUI {
 namespace {
 
-using Style = MarkButton::Style;
-
-Ref<UIColor> backgroundFor(Style style) {
+Ref<UIColor> backgroundFor(MarkButton::Style style) {
+  using Style = MarkButton::Style;
   const auto tint = Theme::appTintColor();
   switch (style) {
     case Style::none:

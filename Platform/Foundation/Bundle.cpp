@@ -1,5 +1,7 @@
 #include "Platform/Foundation/Bundle.h"
 
+#include <filesystem>
+
 #include "Platform/Foundation/Format.h"
 
 namespace {
@@ -9,15 +11,15 @@ Ref<Bundle>& mainBundle() {
 }
 }
 
-void Bundle::init(std::filesystem::path folder) {
+void Bundle::init(std::string folder) {
   folder_ = std::move(folder);
   if (folder_.empty()) return;
-  info_ = tableIn(folder_ / "Info.json");
-  strings_ = tableIn(folder_ / "Strings.json");
+  info_ = tableIn(folder_ + "/Info.json");
+  strings_ = tableIn(folder_ + "/Strings.json");
 }
 
 Ref<Bundle> Bundle::main() {
-  if (!mainBundle()) mainBundle() = make<Bundle>(std::filesystem::path());
+  if (!mainBundle()) mainBundle() = make<Bundle>(std::string());
   return mainBundle();
 }
 
@@ -32,9 +34,10 @@ std::optional<URL> Bundle::url(const std::string& resource, const std::string& e
   // Names can come from outside and must not lead out of the folder.
   bool isName =
       !resource.empty() && !name.starts_with('.') && name.find_first_of(std::string_view("/\0", 2)) == name.npos;
+  const auto file = folder_ + "/" + name;
   std::error_code failure;
-  if (!isName || folder_.empty() || !std::filesystem::is_regular_file(folder_ / name, failure)) return std::nullopt;
-  return URL::file(folder_ / name);
+  if (!isName || folder_.empty() || !std::filesystem::is_regular_file(file, failure)) return std::nullopt;
+  return URL::file(file);
 }
 
 std::string Bundle::localizedString(const std::string& key, const std::string& value) const {

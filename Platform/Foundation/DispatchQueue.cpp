@@ -1,8 +1,50 @@
 #include "Platform/Foundation/DispatchQueue.h"
 
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
+
+namespace {
+
+class Worker {  // a thread that lives as long as the process
+ public:
+  static Worker& shared() {
+    static auto& worker = *new Worker;
+    return worker;
+  }
+  void add(Block work) {
+    {
+      std::lock_guard lock(mutex_);
+      waiting_.push_back(std::move(work));
+    }
+    isNeeded_.notify_one();
+  }
+
+ private:
+  Worker() {
+    std::thread([this] { run(); }).detach();
+  }
+  void run() {
+    for (;;) {
+      std::unique_lock lock(mutex_);
+      isNeeded_.wait(lock, [&] { return !waiting_.empty(); });
+      const auto work = std::move(waiting_.front());
+      waiting_.pop_front();
+      lock.unlock();
+      work();
+    }
+  }
+
+  std::mutex mutex_;
+  std::condition_variable isNeeded_;
+  std::deque<Block> waiting_;
+};
+
+}
 
 void DispatchWorkItem::init(Block block) { block_ = std::move(block); }
 
@@ -26,6 +68,16 @@ void DispatchQueue::asyncAfter(TimeInterval delay, Block block) { RunLoop::main(
 
 void DispatchQueue::asyncAfter(TimeInterval delay, const Ref<DispatchWorkItem>& item) {
   asyncAfter(delay, [item] { item->perform(); });
+}
+
+void DispatchQueue::performBeside(std::function<Block()> work) {
+  if (RunLoop::main().isTurnedByHand()) return async([work = std::move(work)] { work()(); });
+  // The loop gets the work back, too: what it holds ends on the thread that made it.
+  const auto kept = std::make_shared<std::function<Block()>>(std::move(work));
+  Worker::shared().add([kept]() mutable {
+    auto result = (*kept)();
+    RunLoop::main().perform([kept = std::move(kept), result = std::move(result)] { result(); });
+  });
 }
 
 void DispatchGroup::enter() { ++entered_; }

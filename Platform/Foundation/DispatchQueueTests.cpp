@@ -28,6 +28,32 @@ struct DispatchQueueTests : testing::Test {
   std::vector<std::string> log;
 };
 
+TEST_F(DispatchQueueTests, WorkBesideTheLoopComesBackAsATurn) {
+  struct PassingTime : RunLoopClock {
+    Time now() const override { return std::chrono::steady_clock::now().time_since_epoch(); }
+    void wait(std::optional<Time>) override { std::this_thread::yield(); }
+    void wake() override {}
+  };
+  const auto here = std::this_thread::get_id();
+  struct Input {
+    ~Input() { end = std::this_thread::get_id(); }
+    std::thread::id& end;
+  };
+  for (const bool isByHand : {true, false}) {
+    if (!isByHand) loop.setClock(std::make_unique<PassingTime>());
+    std::thread::id worked, returned, ended;
+    queue.performBeside([&, input = std::make_shared<Input>(ended)] {
+      worked = std::this_thread::get_id();
+      return [&] { returned = std::this_thread::get_id(); };
+    });
+    EXPECT_EQ(returned, std::thread::id());
+    while (ended == std::thread::id()) loop.run(0);
+    EXPECT_EQ(worked == here, isByHand);
+    EXPECT_EQ(returned, here);
+    EXPECT_EQ(ended, here);
+  }
+}
+
 TEST_F(DispatchQueueTests, ACancelledItemNeverRunsAndFreesItsBlock) {
   const auto token = std::make_shared<int>();
   const auto cancelled = make<DispatchWorkItem>([token] { FAIL(); });

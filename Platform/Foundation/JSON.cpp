@@ -1,10 +1,9 @@
 #include "Platform/Foundation/JSON.h"
 
 #include <algorithm>
-#include <cmath>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
-#include <limits>
 #include <map>
 #include <ostream>
 
@@ -305,14 +304,13 @@ Result<std::string> contentsOf(const URL& file) {
   return contents;
 }
 
-JSON tableIn(const std::filesystem::path& file) {
+JSON tableIn(const std::string& file) {
   std::error_code failure;
   if (!std::filesystem::exists(file, failure)) return JSON::object();
   auto contents = contentsOf(URL::file(file));
   auto parsed = contents ? parseJSON(contents.value()) : Result<JSON>(contents.error());
   if (parsed && parsed.value().isObject()) return parsed.value();
-  Logger().error("%{public}s isn't a table: %{public}@", file.string(),
-                 parsed ? "no object" : parsed.error()->description());
+  Logger().error("%{public}s isn't a table: %{public}@", file, parsed ? "no object" : parsed.error()->description());
   return JSON::object();
 }
 

@@ -1,6 +1,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <system_error>
 #include <utility>
@@ -74,7 +75,7 @@ Combine::AnyPublisher<bool> NSUserDefaults::boolPublisher(const std::string& key
   return *subject;
 }
 
-void NSUserDefaults::keepIn(const std::filesystem::path& file) {
+void NSUserDefaults::keepIn(const std::string& file) {
   file_ = file;
   values_ = tableIn(file);
   isChanged_ = false;
@@ -86,14 +87,13 @@ void NSUserDefaults::keepIn(const std::filesystem::path& file) {
 // Through a second file, so that a crash leaves the old values or the new ones.
 void NSUserDefaults::writeFile() {
   if (file_.empty() || !std::exchange(isChanged_, false)) return;
-  auto newFile = file_;
-  newFile += ".new";
+  const auto newFile = file_ + ".new";
   std::ofstream stream(newFile);
   stream << values_.dump(2) << '\n';
   stream.close();
   std::error_code error;
   if (stream) std::filesystem::rename(newFile, file_, error);
-  if (!stream || error) logger.error("Could not store the defaults in %{public}@", file_.string());
+  if (!stream || error) logger.error("Could not store the defaults in %{public}@", file_);
 }
 
 void NSUserDefaults::resetAll() {

@@ -22,6 +22,7 @@ class ManualClock : public RunLoopClock {
     if (!woken_.exchange(false) && until && *until > now()) now_ = *until;
   }
   void wake() override { woken_ = true; }
+  bool isTurnedByHand() const override { return true; }
 
  private:
   std::atomic<Time> now_{Time{0}};
@@ -106,6 +107,8 @@ void RunLoop::requestTurn() {
 }
 
 void RunLoop::addTurnEndHandler(Block handler) { turnEndHandlers_.push_back(std::move(handler)); }
+
+bool RunLoop::isTurnedByHand() const { return clock_->isTurnedByHand(); }
 
 void RunLoop::setClock(std::unique_ptr<RunLoopClock> clock) {
   std::lock_guard lock(mutex_);

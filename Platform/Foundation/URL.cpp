@@ -1,6 +1,7 @@
 #include "Platform/Foundation/URL.h"
 
 #include <algorithm>
+#include <filesystem>
 
 #include "Platform/Foundation/Text.h"
 
@@ -76,11 +77,11 @@ std::optional<URL> URL::parse(std::string_view text) {
   return url;
 }
 
-URL URL::file(const std::filesystem::path& path) {
+URL URL::file(const std::string& path) {
   std::error_code failure;
   auto absolute = std::filesystem::absolute(path, failure);
   URL url;
-  url.text_ = "file://" + percentEncoded((failure ? path : absolute).native(), "-._~!$&'()*+,;=:@/");
+  url.text_ = "file://" + percentEncoded(failure ? path : absolute.native(), "-._~!$&'()*+,;=:@/");
   return url;
 }
 

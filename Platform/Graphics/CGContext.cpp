@@ -4,6 +4,7 @@
 #include <QPainter>
 #include <QPainterPath>
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -96,7 +97,14 @@ struct CGContext::State {
   };
   CGAffineTransform transform{};  // from points to pixels of the whole picture
   CGRect clip{};  // a box around it, in such pixels
+  struct Rounding {
+    QRect box;
+    CGCornerRadii radii{};
+    CGCornerCurve curve{};
+    QPainterPath outline;
+  };
   Ref<const Mask> mask{};
+  Ref<const Rounding> rounding{};  // of the clip, which the painter doesn't know yet
   CGColor fillColor{};
   CGBlendMode blendMode = CGBlendMode::normal;
 };
@@ -161,6 +169,20 @@ void CGContext::clip(const CGPath& to) {
   painter.setClipPath(path.painterPath().translated(-origin), Qt::IntersectClip);
 }
 
+void CGContext::clip(const CGRect& to, const CGCornerRadii& radii, CGCornerCurve curve) {
+  if (radii == CGCornerRadii()) return clip(to);
+  auto& transform = state().transform;
+  if (state().rounding || transform.a != transform.d || transform.a <= 0 || !isOnPixels(to))
+    return clip(CGPath::roundedRect(to, radii, curve));
+  clip(to);
+  const auto scale = transform.a;
+  const auto box = transform.apply(to);
+  const CGCornerRadii inPixels{radii.topLeft * scale, radii.topRight * scale, radii.bottomLeft * scale,
+                               radii.bottomRight * scale};
+  state().rounding = std::make_shared<State::Rounding>(
+      State::Rounding{qRect(box).toRect(), inPixels, curve, CGPath::roundedRect(box, inPixels, curve).painterPath()});
+}
+
 void CGContext::clip(const CGRect& to, const CGImage& mask) {
   clip(to);
   auto pixels = wholePixels(state().clip);
@@ -182,6 +204,16 @@ void CGContext::clip(const CGRect& to, const CGImage& mask) {
 CGRect CGContext::clipBounds() const {
   auto toPoints = state().transform.inverted();
   return toPoints ? toPoints->apply(state().clip) : CGRect();
+}
+
+bool CGContext::isOnPixels(const CGRect& rect) const {
+  constexpr CGFloat imprecision = 0.001;
+  auto& transform = state().transform;
+  if (transform.b != 0 || transform.c != 0) return false;
+  const auto pixels = transform.apply(rect);
+  return std::ranges::all_of(std::array{pixels.minX(), pixels.minY(), pixels.maxX(), pixels.maxY()}, [](CGFloat edge) {
+    return std::abs(edge) < longestSide && std::abs(edge - std::round(edge)) < imprecision;
+  });
 }
 
 CGColor CGContext::fillColor() const { return state().fillColor; }
@@ -216,12 +248,46 @@ void CGContext::clear(const CGRect& rect) {
 
 void CGContext::draw(const CGImage& image, const CGRect& in) {
   auto& transform = state().transform;
+  if (transform.a > 0 && transform.d < 0 && isOnPixels(in)) {
+    const auto pixels = qRect(transform.apply(in)).toRect();
+    // Smooth scaling, which takes several threads and many times as long, is left for what moves or is enlarged.
+    if (pixels.width() <= image.width() && pixels.height() <= image.height() && !pixels.isEmpty())
+      return copy(image, {CGFloat(pixels.x()), CGFloat(pixels.y()), CGFloat(pixels.width()), CGFloat(pixels.height())});
+  }
   CGSize shown{in.width() * std::hypot(transform.a, transform.b), in.height() * std::hypot(transform.c, transform.d)};
   paint([&](QPainter& painter) {
     painter.translate(in.minX(), in.maxY());
     painter.scale(1, -1);
     painter.drawImage(QRectF(0, 0, in.width(), in.height()), image.qImage(shown));
   });
+}
+
+void CGContext::copy(const CGImage& image, const CGRect& toPixels) {
+  const auto pixels = qRect(toPixels).toRect();
+  const auto picture = image.scaled(pixels.width(), pixels.height());
+  const auto rounding = state().rounding;
+  if (!rounding || !pixels.contains(rounding->box) || rounding->box.height() < 2)
+    return paintPixels(state().blendMode, [&](QPainter& painter) {
+      painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
+      painter.drawImage(pixels.topLeft(), picture);
+    });
+  const auto& box = rounding->box;
+  const auto part = box.translated(-pixels.topLeft());
+  const CGImage::Rounding corners{toPixels.size,
+                                  {CGFloat(part.x()), CGFloat(part.y()), CGFloat(part.width()), CGFloat(part.height())},
+                                  rounding->radii,
+                                  rounding->curve};
+  const auto rows = image.rowsWithCorners(corners);
+  const int reach = corners.reach();
+  state().rounding = nullptr;
+  paintPixels(state().blendMode, [&](QPainter& painter) {
+    painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
+    painter.drawImage(box.topLeft(), rows, QRect(0, 0, box.width(), reach));
+    const auto between = part.adjusted(0, reach, 0, -reach);
+    if (!between.isEmpty()) painter.drawImage(box.topLeft() + QPoint(0, reach), picture, between);
+    painter.drawImage(QPoint(box.x(), box.bottom() + 1 - reach), rows, QRect(0, reach, box.width(), reach));
+  });
+  state().rounding = rounding;
 }
 
 void CGContext::drawLinearGradient(const CGGradient& gradient, CGPoint start, CGPoint end) {
@@ -281,6 +347,7 @@ void CGContext::drawBlurred(const QImage& shape, CGPoint at, CGFloat scale, CGFl
 void CGContext::beginTransparencyLayer() {
   auto inside = state();
   inside.mask = nullptr;
+  inside.rounding = nullptr;
   inside.blendMode = CGBlendMode::normal;
   auto pixels = wholePixels(inside.clip);
   layers_.push_back(std::make_shared<Layer>(pixels, inside));
@@ -339,6 +406,8 @@ void CGContext::paintPixels(CGBlendMode mode, const std::function<void(QPainter&
   auto& [picture, origin, states, painter] = *layers_.back();
   auto mask = state().mask;
   painter.save();
+  if (const auto& rounding = state().rounding)
+    painter.setClipPath(rounding->outline.translated(-origin), Qt::IntersectClip);
   if (!mask) {
     painter.translate(-origin);
     painter.setCompositionMode(compositionMode(mode));

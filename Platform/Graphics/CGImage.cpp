@@ -3,6 +3,8 @@
 #include <QBuffer>
 #include <QImage>
 #include <QImageReader>
+#include <QPainter>
+#include <QPainterPath>
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -11,6 +13,8 @@
 namespace {
 
 constexpr qint64 mostPixels = 40'000'000;  // 160 MB; files may claim any size
+
+constexpr auto opaqueFormat = QImage::Format_RGB32;  // the same pixels, but painted without being looked at
 
 using Channels = std::uint32_t __attribute__((vector_size(16)));
 
@@ -63,6 +67,28 @@ QImage blurredAndTurned(const QImage& image, double deviation) {
   return result;
 }
 
+// Where the rows with corners are inside. Most pictures of a page have the same.
+QImage cornerCoverage(const CGImage::Rounding& rounding) {
+  thread_local CGImage::Rounding last;
+  thread_local QImage coverage;
+  if (!coverage.isNull() && last.part.size == rounding.part.size && last.radii == rounding.radii &&
+      last.curve == rounding.curve)
+    return coverage;
+  last = rounding;
+  const int reach = rounding.reach();
+  const auto [width, height] = rounding.part.size;
+  coverage = QImage(int(width), 2 * reach, QImage::Format_ARGB32_Premultiplied);
+  coverage.fill(0);
+  QPainter painter(&coverage);
+  painter.setRenderHint(QPainter::Antialiasing);
+  const auto outline = CGPath::roundedRect({0, 0, width, height}, rounding.radii, rounding.curve).painterPath();
+  for (const int y : {0, reach}) {
+    painter.setClipRect(0, y, coverage.width(), reach);
+    painter.fillPath(outline.translated(0, y ? 2 * reach - height : 0), Qt::black);
+  }
+  return coverage;
+}
+
 bool startsWith(std::span<const std::byte> file, std::initializer_list<int> signature) {
   return file.size() >= signature.size() && std::equal(signature.begin(), signature.end(), file.begin(),
                                                        [](int a, std::byte b) { return std::byte(a) == b; });
@@ -74,6 +100,8 @@ struct CGImage::Pictures {
   QImage full;
   std::mutex mutex;
   std::vector<std::unique_ptr<const QImage>> halved;
+  QImage scaled, rowsWithCorners;
+  Rounding rounding;  // of these rows
 };
 
 Ref<CGImage> CGImage::decode(std::span<const std::byte> file, CGSize shownPixels) {
@@ -92,7 +120,11 @@ Ref<CGImage> CGImage::decode(std::span<const std::byte> file, CGSize shownPixels
   if (scale > 0 && scale < 1)
     reader.setScaledSize({int(std::ceil(size.width() * scale)), int(std::ceil(size.height() * scale))});
   QImage image;
-  return reader.read(&image) ? make<CGImage>(image) : nullptr;
+  if (!reader.read(&image)) return nullptr;
+  auto picture = make<CGImage>(image);
+  const bool isOpaque = std::ranges::all_of(picture->pixels(), [](std::uint32_t pixel) { return pixel >> 24 == 255; });
+  if (isOpaque) picture->pictures_->full.reinterpretAsFormat(opaqueFormat);
+  return picture;
 }
 
 std::vector<std::byte> CGImage::encodePNG() const {
@@ -140,7 +172,7 @@ Ref<CGImage> CGImage::saturated(CGFloat amount) const {
 
 void CGImage::init(const QImage& image) {
   pictures_ = std::make_shared<Pictures>();
-  pictures_->full = image.convertToFormat(QImage::Format_ARGB32_Premultiplied);
+  pictures_->full = image.convertToFormat(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied : opaqueFormat);
   pictures_->full.setDevicePixelRatio(1);
 }
 
@@ -159,4 +191,39 @@ const QImage& CGImage::qImage(CGSize shownPixels) const {
     image = halved[i].get();
   }
   return *image;
+}
+
+QImage CGImage::scaled(int width, int height) const {
+  const QSize size(width, height);
+  if (qImage().size() == size) return qImage();
+  const auto& source = qImage(CGSize{CGFloat(width), CGFloat(height)});
+  std::lock_guard lock(pictures_->mutex);
+  auto& scaled = pictures_->scaled;
+  if (scaled.size() != size) scaled = source.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+  return scaled;
+}
+
+int CGImage::Rounding::reach() const {
+  constexpr CGFloat continuousReach = 1.3;  // how many radii such curves begin before the corner
+  const auto radius = std::max({radii.topLeft, radii.topRight, radii.bottomLeft, radii.bottomRight});
+  return int(std::min(std::ceil(radius * continuousReach), std::floor(part.height() / 2)));
+}
+
+QImage CGImage::rowsWithCorners(const Rounding& rounding) const {
+  const auto picture = scaled(int(rounding.shown.width), int(rounding.shown.height));
+  std::lock_guard lock(pictures_->mutex);
+  auto& rows = pictures_->rowsWithCorners;
+  if (!rows.isNull() && pictures_->rounding == rounding) return rows;
+  pictures_->rounding = rounding;
+  const auto coverage = cornerCoverage(rounding);
+  const auto& part = rounding.part;
+  const int reach = rounding.reach(), x = int(part.minX()), y = int(part.minY());
+  rows = QImage(coverage.size(), QImage::Format_ARGB32_Premultiplied);
+  QPainter painter(&rows);
+  painter.setCompositionMode(QPainter::CompositionMode_Source);
+  painter.drawImage(QPoint(), picture, QRect(x, y, rows.width(), reach));
+  painter.drawImage(QPoint(0, reach), picture, QRect(x, y + int(part.height()) - reach, rows.width(), reach));
+  painter.setCompositionMode(QPainter::CompositionMode_DestinationIn);
+  painter.drawImage(QPoint(), coverage);
+  return rows;
 }

@@ -222,14 +222,14 @@ class Shaper {
   std::vector<Item> items_;
 };
 
-struct Key {
+struct ParagraphKey {
   std::u16string text{};
   std::vector<TextSpan> spans{};
   TextDirection direction{};
-  bool operator==(const Key&) const = default;
+  bool operator==(const ParagraphKey&) const = default;
 };
-struct KeyHash {
-  std::size_t operator()(const Key& key) const {
+struct ParagraphKeyHash {
+  std::size_t operator()(const ParagraphKey& key) const {
     return hashOf(key.text, key.spans.size(), key.spans.empty() ? nullptr : key.spans.front().font);
   }
 };
@@ -238,11 +238,11 @@ struct KeyHash {
 Ref<const ShapedParagraph> shapeParagraph(std::u16string text, std::vector<TextSpan> spans, TextDirection direction) {
   // What wasn't asked for while a whole generation of others came is let go.
   constexpr std::size_t generationLength = 100000;
-  using Generation = std::unordered_map<Key, Ref<const ShapedParagraph>, KeyHash>;
+  using Generation = std::unordered_map<ParagraphKey, Ref<const ShapedParagraph>, ParagraphKeyHash>;
   static auto &young = *new Generation, &old = *new Generation;
   static std::size_t length = 0;
 
-  Key key{std::move(text), std::move(spans), direction};
+  ParagraphKey key{std::move(text), std::move(spans), direction};
   if (auto found = young.find(key); found != young.end()) return found->second;
   Ref<const ShapedParagraph> result;
   if (auto found = old.find(key); found != old.end()) {

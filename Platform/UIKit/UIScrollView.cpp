@@ -183,6 +183,11 @@ UIEdgeInsets UIScrollView::marginsFor(const UIView& subview) const {
 
 // Offset.
 
+// Between pixels everything would look soft while it moves, and take several times as long to paint.
+CGPoint UIScrollView::onPixels(CGPoint offset) const {
+  return {roundToViewScale(offset.x, *this), roundToViewScale(offset.y, *this)};
+}
+
 CGPoint UIScrollView::contentOffset() const { return UIView::bounds().origin; }
 void UIScrollView::setContentOffset(CGPoint offset) {
   if (reports_ == 0) stop();
@@ -309,7 +314,7 @@ void UIScrollView::drag(CGPoint translation) {
     offset.x = bent(dragStart_.x - translation.x, least.x, greatest.x, size.width, resisted);
   if (scrolls(UIAxis::vertical))
     offset.y = bent(dragStart_.y - translation.y, least.y, greatest.y, size.height, resisted);
-  setContentOffset(offset);
+  setContentOffset(onPixels(offset));
 }
 
 void UIScrollView::endDragging(CGPoint ofFinger) {
@@ -373,7 +378,7 @@ void UIScrollView::step(CADisplayLink* link) {
   auto* motion = motion_.get();
   auto offset = motion->offsetAt(link->timestamp());
   reports_++;  // the setter is ours: it doesn't end the motion
-  setContentOffset(offset.value_or(motion->to));
+  setContentOffset(offset ? onPixels(*offset) : motion->to);
   reports_--;
   if (!offset && motion_.get() == motion) stop();
 }

@@ -7,6 +7,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/UIImage.h"
 
 namespace MercatorKit {
@@ -81,9 +82,12 @@ void ArtworkLoader::Source::request(const ArtworkLoaderConfig& config, const Lat
   const auto provider = configuration_->storeDataProvider();
   if (!url || !provider) return settle(config, answer, nullptr);
   provider->loadData(*url)->then([self = strong(this), config, answer](const Result<std::string>& file) {
-    const auto image =
-        file ? UIImage::withData(std::as_bytes(std::span(file.value())), config.scale, config.size) : nullptr;
-    self->settle(config, answer, image);
+    if (!file) return self->settle(config, answer, nullptr);
+    DispatchQueue::main().performBeside([self, config, answer, data = file.value()] {
+      const CGSize shown{config.size.width * config.scale, config.size.height * config.scale};
+      const auto pixels = CGImage::decode(std::as_bytes(std::span(data)), shown);
+      return [=] { self->settle(config, answer, pixels ? make<UIImage>(pixels, config.scale) : nullptr); };
+    });
   });
 }
 

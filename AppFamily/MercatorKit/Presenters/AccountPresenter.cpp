@@ -12,7 +12,6 @@
 
 namespace MercatorKit {
 
-using Kind = AccountSectionKind;
 constexpr NSInteger passwordRow = 1;
 
 static URL accountURL(const std::string& path = {}) {
@@ -26,7 +25,8 @@ void AccountPresenter::init(Ref<StoreDataProvider> storeDataProvider, std::optio
 
 void AccountPresenter::reload(bool force) {
   if (!force && !sections_.empty()) return;
-  if (!ACAccountStore::activeAccount()) return show({{Kind::Credentials()}, {Kind::SignInButton()}});
+  if (!ACAccountStore::activeAccount())
+    return show({{AccountSectionKind::Credentials()}, {AccountSectionKind::SignInButton()}});
   if (const auto view = view_.lock()) view->showLoading();
   provider_->load({.url = accountURL()})
       ->then(weakly(this, [number = ++loadNumber_](AccountPresenter& presenter, const Result<JSONObject>& account) {
@@ -50,9 +50,9 @@ void AccountPresenter::didLoadAccount(const Result<JSONObject>& account) {
   std::vector<AccountLink> links;
   ModelReader(account.value(), context)("links", links);
   reportIncidents(context.incidents);
-  std::vector<Kind> sections{{Kind::AccountSummary()}};
+  std::vector<AccountSectionKind> sections{{AccountSectionKind::AccountSummary()}};
   if (!links.empty()) sections.push_back({std::move(links)});
-  sections.push_back({Kind::Button()});
+  sections.push_back({AccountSectionKind::Button()});
   show(std::move(sections));
 }
 
@@ -72,7 +72,7 @@ void AccountPresenter::change(std::optional<std::string>& credential, std::optio
   const auto view = canSignIn() == couldSignIn ? nullptr : accountView_.lock();
   if (!view) return;
   for (NSInteger section = 0; section < numberOfSections(); ++section)  // any other would close the keyboard
-    if (isSection<Kind::SignInButton>(section)) view->reload(section);
+    if (isSection<AccountSectionKind::SignInButton>(section)) view->reload(section);
 }
 
 bool AccountPresenter::canSignIn() const {
@@ -121,12 +121,12 @@ template <class T> bool AccountPresenter::isSection(NSInteger section) const {
 }
 
 AccountSectionKind AccountPresenter::sectionKind(NSInteger section) const {
-  return section >= 0 && section < numberOfSections() ? sections_[section] : Kind();
+  return section >= 0 && section < numberOfSections() ? sections_[section] : AccountSectionKind();
 }
 
 NSInteger AccountPresenter::numberOfItems(NSInteger section) const {
   if (section < 0 || section >= numberOfSections()) return 0;
-  if (isSection<Kind::Credentials>(section)) return passwordRow + 1;
+  if (isSection<AccountSectionKind::Credentials>(section)) return passwordRow + 1;
   const auto* links = std::get_if<std::vector<AccountLink>>(&sections_[section].value);
   return links ? NSInteger(links->size()) : 1;
 }
@@ -138,47 +138,49 @@ const AccountLink* AccountPresenter::link(const IndexPath& at) const {
 }
 
 std::optional<std::string> AccountPresenter::footerText(NSInteger section) const {
-  if (!lostkeyUrl_ || !isSection<Kind::SignInButton>(section)) return std::nullopt;
+  if (!lostkeyUrl_ || !isSection<AccountSectionKind::SignInButton>(section)) return std::nullopt;
   return localizedString("ACCOUNT_LOST_KEY", {}, "Forgot your name or password?");
 }
 
 std::optional<std::string> AccountPresenter::title(const IndexPath& at) const {
-  if (isSection<Kind::Credentials>(at.section()))
+  if (isSection<AccountSectionKind::Credentials>(at.section()))
     return at.item() == passwordRow ? localizedString("ACCOUNT_PASSWORD", {}, "Password")
                                     : localizedString("ACCOUNT_NAME", {}, "Account Name");
-  if (isSection<Kind::SignInButton>(at.section())) return localizedString("ACCOUNT_SIGN_IN", {}, "Sign In");
-  if (isSection<Kind::Button>(at.section())) return localizedString("ACCOUNT_SIGN_OUT", {}, "Sign Out");
-  if (isSection<Kind::AccountSummary>(at.section())) return ACAccountStore::activeAccount();
+  if (isSection<AccountSectionKind::SignInButton>(at.section()))
+    return localizedString("ACCOUNT_SIGN_IN", {}, "Sign In");
+  if (isSection<AccountSectionKind::Button>(at.section())) return localizedString("ACCOUNT_SIGN_OUT", {}, "Sign Out");
+  if (isSection<AccountSectionKind::AccountSummary>(at.section())) return ACAccountStore::activeAccount();
   const auto* link = this->link(at);
   return link ? std::optional(link->title) : std::nullopt;
 }
 
 std::optional<std::string> AccountPresenter::subtitle(const IndexPath& at) const {
-  if (!isSection<Kind::AccountSummary>(at.section())) return std::nullopt;
+  if (!isSection<AccountSectionKind::AccountSummary>(at.section())) return std::nullopt;
   return localizedString("ACCOUNT_SIGNED_IN", {}, "Signed in");
 }
 
 std::optional<std::string> AccountPresenter::detail(const IndexPath&) const { return std::nullopt; }
 
 std::optional<std::string> AccountPresenter::placeholder(const IndexPath& at) const {
-  if (!isSection<Kind::Credentials>(at.section())) return std::nullopt;
+  if (!isSection<AccountSectionKind::Credentials>(at.section())) return std::nullopt;
   return at.item() == passwordRow ? localizedString("ACCOUNT_PASSWORD_PLACEHOLDER", {}, "Required")
                                   : localizedString("ACCOUNT_NAME_PLACEHOLDER", {}, "name@example.com");
 }
 
 bool AccountPresenter::shouldSelectItem(const IndexPath& at) const {
-  if (isSection<Kind::SignInButton>(at.section())) return canSignIn();
-  return isSection<Kind::Button>(at.section()) || isSection<Kind::AccountSummary>(at.section()) || link(at);
+  if (isSection<AccountSectionKind::SignInButton>(at.section())) return canSignIn();
+  return isSection<AccountSectionKind::Button>(at.section()) ||
+         isSection<AccountSectionKind::AccountSummary>(at.section()) || link(at);
 }
 
 void AccountPresenter::didSelectItem(const IndexPath& at) {
   const auto* link = this->link(at);
   const auto view = view_.lock();
-  if (isSection<Kind::SignInButton>(at.section())) {
+  if (isSection<AccountSectionKind::SignInButton>(at.section())) {
     signIn();
-  } else if (isSection<Kind::Button>(at.section())) {
+  } else if (isSection<AccountSectionKind::Button>(at.section())) {
     signOut();
-  } else if (isSection<Kind::AccountSummary>(at.section()) && view) {
+  } else if (isSection<AccountSectionKind::AccountSummary>(at.section()) && view) {
     const auto settings = make<FlowAction>(FlowPage::finance);
     settings->setPageUrl(accountURL("/settings"));
     view->perform(settings, strong(this));

@@ -275,7 +275,7 @@ Ref<BaseObjectGraph> testObjectGraph() {
   const auto library = make<RecordingLibrary>();
   const auto recorder = make<InMemoryMetricsRecorder>();
   const auto configuration = make<ClientConfiguration>(nullptr, recorder, make<NetworkObserver>());
-  const auto provider = make<FileStoreDataProvider>(Bundle::main()->folder() / "Catalogue");
+  const auto provider = make<FileStoreDataProvider>(Bundle::main()->folder() + "/Catalogue");
   configuration->setStoreDataProvider(provider);
   library->storeComponent()->storeDataProvider = provider;
 

@@ -56,7 +56,7 @@ void ClientConfiguration::init(Ref<StoreDataDiagnostics> diagnostics, Ref<Metric
 Ref<ClientConfiguration> ClientConfiguration::current() { return currentConfiguration(); }
 
 static Ref<StoreDataProvider> makeFileProvider(const Ref<ClientConfiguration>&) {
-  return make<FileStoreDataProvider>(Bundle::main()->folder() / "Catalogue");
+  return make<FileStoreDataProvider>(Bundle::main()->folder() + "/Catalogue");
 }
 
 static StoreDataProviderFactory::Maker& providerMaker() {

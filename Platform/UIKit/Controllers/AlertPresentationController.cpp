@@ -6,7 +6,7 @@
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 
 namespace {
-constexpr CGFloat margin = 8;
+constexpr CGFloat screenMargin = 8;
 constexpr CGFloat dimming = 0.3;
 }
 
@@ -40,7 +40,7 @@ CGRect AlertPresentationController::frameOfPresentedViewInContainerView() {
   auto container = containerView();
   auto view = as<AlertView>(presentedView());
   auto edges = container->safeAreaInsets();
-  for (auto* edge : {&edges.top, &edges.left, &edges.bottom, &edges.right}) *edge = std::max(*edge, margin);
+  for (auto* edge : {&edges.top, &edges.left, &edges.bottom, &edges.right}) *edge = std::max(*edge, screenMargin);
   auto room = container->bounds().inset(edges);
   bool isAtBottom = place() == Place::bottom;
   view->setCancelApart(isAtBottom);

@@ -21,7 +21,7 @@ void UISearchBarDelegate::searchBarSelectedScopeButtonIndexDidChange(UISearchBar
 
 namespace {
 constexpr CGFloat fieldRow = 52, scopeRow = 44, fieldHeight = 36, scopeHeight = 32, roundness = 10;
-constexpr CGFloat glassInset = 8, glassWidth = 20, textInset = 34, gap = 12, fontSize = 17;
+constexpr CGFloat glassInset = 8, glassWidth = 20, textInset = 34, fieldGap = 12, fontSize = 17;
 constexpr double duration = 0.25;
 }
 
@@ -129,7 +129,7 @@ void UISearchBar::layoutSubviews() {
   auto width = std::max<CGFloat>(bounds().width() - margins.leading - margins.trailing, 0);
   auto rowOfField = std::max<CGFloat>(bounds().height() - (hasScopeBar_ ? scopeRow : 0), 0);
   auto cancel = cancelButton_->sizeThatFits({});
-  auto capsuleWidth = std::max<CGFloat>(width - (isActive() ? cancel.width + gap : 0), 0);
+  auto capsuleWidth = std::max<CGFloat>(width - (isActive() ? cancel.width + fieldGap : 0), 0);
   auto height = std::clamp<CGFloat>(rowOfField - (fieldRow - fieldHeight), 0, fieldHeight);
   auto top = (std::min(rowOfField, fieldRow) - height) / 2;
 

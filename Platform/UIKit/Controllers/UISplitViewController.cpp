@@ -17,7 +17,7 @@
 
 namespace {
 constexpr CGFloat widthForBoth = 1024, dividerReach = 4;
-constexpr double slideDuration = 0.3, dimmed = 0.15;
+constexpr double columnSlideDuration = 0.3, dimmed = 0.15;
 std::size_t indexOf(UISplitViewController::Column column) { return static_cast<std::size_t>(column); }
 }
 
@@ -147,10 +147,10 @@ void UISplitViewController::showColumns(bool animated) {
   if (!main_) return;
   placeColumns();
   if (main_->page() != mainPage()) main_->show(mainPage());
-  auto slide = [] { return make<PageSlide>(-1, -1, slideDuration); };
+  auto slide = [] { return make<PageSlide>(-1, -1, columnSlideDuration); };
   if (side_->page() != sidePage()) side_->show(sidePage(), {.isAnimated = animated, .animator = slide});
   auto dim = [this] { beside_->setAlpha(displayMode() == DisplayMode::oneOverSecondary ? dimmed : 0); };
-  animated ? UIView::animate(slideDuration, dim) : dim();
+  animated ? UIView::animate(columnSlideDuration, dim) : dim();
   view()->setNeedsLayout();
 }
 

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr CGFloat gap = 2, knobSize = UISwitch::size.height - 2 * gap, stretch = 4;
-constexpr double duration = 0.2;
+constexpr double switchDuration = 0.2;
 }
 
 void UISwitch::init(CGRect frame) {
@@ -33,7 +33,7 @@ bool UISwitch::isOn() const { return isOn_; }
 void UISwitch::setOn(bool on, bool animated) {
   if (std::exchange(isOn_, on) == on) return;
   setNeedsLayout();
-  if (animated && window()) animate(duration, [this] { layoutIfNeeded(); });
+  if (animated && window()) animate(switchDuration, [this] { layoutIfNeeded(); });
 }
 
 void UISwitch::endTracking(UITouch* touch, UIEvent* event) {

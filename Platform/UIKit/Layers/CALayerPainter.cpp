@@ -22,17 +22,18 @@ CGAffineTransform transformToSuperlayer(const CALayer& layer) {
       .concatenating(CGAffineTransform::translation(position.x, position.y));
 }
 
+CGCornerRadii cornerRadii(const CALayer& layer, CGFloat inset = 0) {
+  const auto radius = std::max(layer.cornerRadius() - inset, 0.0);
+  const auto radiusAt = [&](std::uint32_t corner) { return layer.maskedCorners() & corner ? radius : 0; };
+  return {radiusAt(UIRectCorner::topLeft), radiusAt(UIRectCorner::topRight), radiusAt(UIRectCorner::bottomLeft),
+          radiusAt(UIRectCorner::bottomRight)};
+}
+
 // The bounds with their corners rounded, made smaller on all sides by `inset`.
 CGPath outline(const CALayer& layer, CGFloat inset = 0) {
-  auto bounds = layer.bounds().insetBy(inset, inset);
-  auto radius = std::max(layer.cornerRadius() - inset, 0.0);
+  const auto bounds = layer.bounds().insetBy(inset, inset);
   if (layer.cornerRadius() <= 0) return CGPath::rect(bounds);
-  auto corners = layer.maskedCorners();
-  auto radiusAt = [&](std::uint32_t corner) { return corners & corner ? radius : 0; };
-  return CGPath::roundedRect(bounds,
-                             {radiusAt(UIRectCorner::topLeft), radiusAt(UIRectCorner::topRight),
-                              radiusAt(UIRectCorner::bottomLeft), radiusAt(UIRectCorner::bottomRight)},
-                             layer.cornerCurve());
+  return CGPath::roundedRect(bounds, cornerRadii(layer, inset), layer.cornerCurve());
 }
 
 CGColor faded(const Ref<UIColor>& color, CGFloat opacity) {
@@ -154,10 +155,12 @@ void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
     }
   }
   if (layer.masksToBounds()) {
-    if (isRounded) {
-      context_.clip(outline(layer));
-    } else {
+    if (!isRounded) {
       context_.clip(layer.bounds());
+    } else if (layer.sublayers().empty()) {
+      context_.clip(layer.bounds(), cornerRadii(layer), layer.cornerCurve());
+    } else {
+      context_.clip(outline(layer));
     }
   }
   group(layer.drawnArea(), opacity, [&] {

@@ -3,11 +3,14 @@
 #include <gmock/gmock.h>
 
 #include <numbers>
+#include <random>
 
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Layers/CABackdropLayer.h"
 #include "Platform/UIKit/Layers/CAGradientLayer.h"
 #include "Platform/UIKit/Layers/CAReplicatorLayer.h"
@@ -161,6 +164,64 @@ TEST_F(CALayerPainterTest, SeesWhatLiesBehind) {
   EXPECT_PRED2(isNear, picture.color({10, 10}), (CGColor{1, 0.5, 0.5}));
   EXPECT_PRED2(isNear, picture.color({49, 80}), (CGColor{0.75, 0.125, 0.125}));
   EXPECT_PRED2(isNear, picture.color({49, 40}), red);
+}
+
+struct PictureLayer : CALayer {
+  void draw(CGContext&) override { make<UIImage>(picture, 2)->draw(place); }
+  Ref<CGImage> picture;
+  CGRect place;
+};
+
+std::vector<std::byte> drawnPicture(bool isOpaque) {
+  return UIGraphicsImageRenderer({60, 60}, {2, isOpaque})
+      .image([] {
+        UIGraphicsGetCurrentContext()->drawLinearGradient({{red, {0, 0.5, 1, 0.6}}, {}}, {0, 0}, {60, 45});
+        UIRectFill({7, 9, 21, 30});
+      })
+      ->cgImage()
+      ->encodePNG();
+}
+
+// Pictures keep their sizes and corners from one painting to the next.
+TEST_F(CALayerPainterTest, PaintsTheSameAfterRandomScrollsAsAnew) {
+  const std::vector files{drawnPicture(true), drawnPicture(false)};
+  const std::vector kept{CGImage::decode(files[0]), CGImage::decode(files[1])};
+  std::mt19937 random(7);
+  const auto below = [&](int bound) { return int(random() % bound); };
+  for (int step = 0; step < 60; ++step) {
+    const auto page = layer({0, 0, 200, 200}, UIColor::white()), anew = layer({0, 0, 200, 200}, UIColor::white());
+    const CGPoint offset{0, below(3) ? below(80) / 2.0 : below(80) / 3.0};
+    for (int i = 0; i < 9; ++i) {
+      const CGFloat width = 30 + below(3) * 15, radius = below(4) * 6, larger = below(2) * 10;
+      const auto corners = below(2) ? UIRectCorner::allCorners : UIRectCorner::topLeft | UIRectCorner::bottomRight;
+      const auto curve = below(2) ? CGCornerCurve::continuous : CGCornerCurve::circular;
+      const int file = below(2);
+      for (const auto& into : {page, anew}) {
+        const auto shown = layer<PictureLayer>({i % 3 * 65.0, i / 3 * 65.0, width, width});
+        shown->picture = into == page ? kept[file] : CGImage::decode(files[file]);
+        shown->place = shown->bounds().insetBy(-larger, -larger);
+        shown->setCornerRadius(radius);
+        shown->setMaskedCorners(corners);
+        shown->setCornerCurve(curve);
+        shown->setMasksToBounds(true);
+        if (into == anew) shown->addSublayer(layer({}));  // then all is cut by the outline
+        into->addSublayer(shown);
+      }
+    }
+    const auto paint = [&](CALayer& layer) {
+      layer.setBounds({offset, {200, 200}});
+      const auto context = make<CGContext>(CGSize{200, 200}, 2, true);
+      CALayerPainter(*context, 0).paint(layer);
+      return context->image();
+    };
+    const auto scrolled = paint(*page), whole = paint(*anew);
+    int furthest = 0;
+    for (std::size_t i = 0; i < whole->pixels().size(); ++i)
+      for (const int shift : {0, 8, 16})
+        furthest = std::max(
+            furthest, std::abs(int(scrolled->pixels()[i] >> shift & 255) - int(whole->pixels()[i] >> shift & 255)));
+    ASSERT_LE(furthest, 3) << "in step " << step;  // where the corners' edges were rounded
+  }
 }
 
 }

@@ -13,7 +13,7 @@
 #include "Platform/UIKit/UIView.h"
 
 namespace {
-constexpr double givenNumbers = 1001, required = 1000;
+constexpr double required = 1000;
 constexpr int mostRounds = 5, mostEchoes = 50;
 
 CGFloat scaleOf(const UIView& view) { return std::max<CGFloat>(view.traitCollection().displayScale, 1); }
@@ -241,7 +241,7 @@ CGSize LayoutEngine::fittingSize(CGSize target, UILayoutPriority horizontal, UIL
     isAskingHost_ = false;
   }
   const auto priority = [](UILayoutPriority priority) {
-    return priority >= required ? givenNumbers : double(priority);
+    return priority >= required ? LayoutInput::givenNumbers : double(priority);
   };
   wish_ = {target, content, {priority(horizontal), priority(vertical)}};
   isOld_ = true;

@@ -13,7 +13,6 @@
 
 namespace {
 using Part = LayoutInput::Part;
-constexpr double givenNumbers = 1001;
 constexpr double belowConstraints = 1e-6;  // at equal priority they hold against what views say of themselves
 constexpr CGFloat noDifference = 0.001;
 constexpr std::array axes{UIAxis::horizontal, UIAxis::vertical};
@@ -218,7 +217,7 @@ void LayoutReader::readGiven(std::size_t index, const std::optional<Wish>& wish)
   auto numbers = given(index, *view);
   auto& given = input_.items[index].given;
   for (int part = isHost ? Part::width : Part::x; part <= Part::height; ++part)
-    given[part] = {numbers[part], givenNumbers};
+    given[part] = {numbers[part], LayoutInput::givenNumbers};
   if (!isHost || !wish) return;
   const auto& insets = items_[index].insets;
   given[Part::width] = {wish->size.width - insets.left - insets.right, wish->priorities[0]};

@@ -5,7 +5,6 @@
 
 namespace {
 using Attribute = NSLayoutAttribute;
-using Relation = NSLayoutRelation;
 
 template <class Anchor> Anchor anchor(UILayoutItem& item, Attribute attribute) {
   Anchor anchor;
@@ -14,7 +13,7 @@ template <class Anchor> Anchor anchor(UILayoutItem& item, Attribute attribute) {
   return anchor;
 }
 
-Ref<NSLayoutConstraint> constraint(const NSLayoutOperand& first, Relation relation, const NSLayoutOperand& second,
+Ref<NSLayoutConstraint> constraint(const NSLayoutOperand& first, NSLayoutRelation relation, const NSLayoutOperand& second,
                                    CGFloat multiplier, CGFloat constant) {
   return make<NSLayoutConstraint>(first, relation, second, multiplier, constant);
 }
@@ -22,17 +21,17 @@ Ref<NSLayoutConstraint> constraint(const NSLayoutOperand& first, Relation relati
 
 template <class Axis>
 Ref<NSLayoutConstraint> NSLayoutAnchor<Axis>::constraintEqualTo(const NSLayoutAnchor& anchor, CGFloat constant) const {
-  return constraint(*this, Relation::equal, anchor, 1, constant);
+  return constraint(*this, NSLayoutRelation::equal, anchor, 1, constant);
 }
 template <class Axis>
 Ref<NSLayoutConstraint> NSLayoutAnchor<Axis>::constraintGreaterThanOrEqualTo(const NSLayoutAnchor& anchor,
                                                                              CGFloat constant) const {
-  return constraint(*this, Relation::greaterThanOrEqual, anchor, 1, constant);
+  return constraint(*this, NSLayoutRelation::greaterThanOrEqual, anchor, 1, constant);
 }
 template <class Axis>
 Ref<NSLayoutConstraint> NSLayoutAnchor<Axis>::constraintLessThanOrEqualTo(const NSLayoutAnchor& anchor,
                                                                           CGFloat constant) const {
-  return constraint(*this, Relation::lessThanOrEqual, anchor, 1, constant);
+  return constraint(*this, NSLayoutRelation::lessThanOrEqual, anchor, 1, constant);
 }
 template <class Axis> NSLayoutDimension NSLayoutAnchor<Axis>::anchorWithOffsetTo(const NSLayoutAnchor& anchor) const {
   return {{item, anchor.item, attribute, anchor.attribute}};
@@ -42,24 +41,24 @@ template struct NSLayoutAnchor<YAxis>;
 
 Ref<NSLayoutConstraint> NSLayoutDimension::constraintEqualTo(const NSLayoutDimension& dimension, CGFloat multiplier,
                                                              CGFloat constant) const {
-  return constraint(*this, Relation::equal, dimension, multiplier, constant);
+  return constraint(*this, NSLayoutRelation::equal, dimension, multiplier, constant);
 }
 Ref<NSLayoutConstraint> NSLayoutDimension::constraintGreaterThanOrEqualTo(const NSLayoutDimension& dimension,
                                                                           CGFloat multiplier, CGFloat constant) const {
-  return constraint(*this, Relation::greaterThanOrEqual, dimension, multiplier, constant);
+  return constraint(*this, NSLayoutRelation::greaterThanOrEqual, dimension, multiplier, constant);
 }
 Ref<NSLayoutConstraint> NSLayoutDimension::constraintLessThanOrEqualTo(const NSLayoutDimension& dimension,
                                                                        CGFloat multiplier, CGFloat constant) const {
-  return constraint(*this, Relation::lessThanOrEqual, dimension, multiplier, constant);
+  return constraint(*this, NSLayoutRelation::lessThanOrEqual, dimension, multiplier, constant);
 }
 Ref<NSLayoutConstraint> NSLayoutDimension::constraintEqualToConstant(CGFloat constant) const {
-  return constraint(*this, Relation::equal, {}, 1, constant);
+  return constraint(*this, NSLayoutRelation::equal, {}, 1, constant);
 }
 Ref<NSLayoutConstraint> NSLayoutDimension::constraintGreaterThanOrEqualToConstant(CGFloat constant) const {
-  return constraint(*this, Relation::greaterThanOrEqual, {}, 1, constant);
+  return constraint(*this, NSLayoutRelation::greaterThanOrEqual, {}, 1, constant);
 }
 Ref<NSLayoutConstraint> NSLayoutDimension::constraintLessThanOrEqualToConstant(CGFloat constant) const {
-  return constraint(*this, Relation::lessThanOrEqual, {}, 1, constant);
+  return constraint(*this, NSLayoutRelation::lessThanOrEqual, {}, 1, constant);
 }
 
 NSLayoutXAxisAnchor UILayoutItem::leadingAnchor() { return anchor<NSLayoutXAxisAnchor>(*this, Attribute::leading); }
