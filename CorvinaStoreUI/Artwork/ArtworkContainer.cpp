@@ -166,7 +166,7 @@ bool ArtworkContainer::hasContextButton() const {
 void ArtworkContainer::setUpHoverButtons() {
   const auto add = [this](Ref<UIImage> image, std::optional<CGSize> size, ButtonHandler handler) {
     const auto button = make<BlurIconButton>(std::move(image), size);
-    button->setAlpha(isHovering_ ? 1 : 0);
+    button->setAlpha(0);  // fades in with the rest of the hover
     button->setHandler(std::move(handler));
     addSubview(button);
     return button;

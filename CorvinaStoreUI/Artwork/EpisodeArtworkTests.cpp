@@ -21,6 +21,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIAccessible.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -165,13 +166,17 @@ TEST_F(EpisodeArtworkTest, buttonsPlayAndPause) {
   const auto artworkView = make<LegacyArtworkWithPlaybackStatusView>();
   const auto container = make<ArtworkContainer>(ArtworkContainer::Style::general, artworkView);
   container->setFrame({0, 0, 120, 120});
+  const auto window = make<UIWindow>();
+  window->addSubview(container);
+  window->makeKeyAndVisible();
   const auto lockup = episode("1", "a");
   lockup->setPlayAction(make<Action>());
   play("1", {State::Current{1, 100}});
   container->configure(lockup);
   artworkView->configure(lockup);
-  container->updateHover(true, true);
+  UIView::animate(0.2, [&] { container->updateHover(true, true); });
   ASSERT_TRUE(container->playButton());
+  EXPECT_EQ(container->playButton()->layer()->presentation()->opacity(), 0);  // fades in, the first time, too
   EXPECT_EQ(container->playButton()->image(), UIImage::named("hover-smallPause"));
   EXPECT_TRUE(container->accessibilityContextButton()->isHidden());
   EXPECT_EQ(container->playButton()->frame(), CGRect(10, 80, 30, 30));
@@ -185,6 +190,7 @@ TEST_F(EpisodeArtworkTest, buttonsPlayAndPause) {
   EXPECT_TRUE(container->playButton()->isHidden());
   container->updateHover(false, false);
   EXPECT_EQ(container->playButton()->alpha(), 0);
+  window->setHidden(true);
 }
 
 // Every look of artwork, in a grid.

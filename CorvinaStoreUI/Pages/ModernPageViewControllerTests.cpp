@@ -388,6 +388,10 @@ TEST_F(ModernPageViewControllerTest, theMacsFilterButtonComesAndGoesWithThePage)
   EXPECT_FALSE(filterButton());
   stack->popViewController(false);
   EXPECT_TRUE(filterButton());
+  stack->pushViewController(make<ModernPageViewController<TestPresenter>>(make<TestPresenter>(), graph), false);
+  EXPECT_TRUE(filterButton());  // the other page's
+  stack->popViewController(false);
+  EXPECT_TRUE(filterButton());
   presenter->isFilterVisible()->send(false);
   EXPECT_FALSE(filterButton());
 }

@@ -13,8 +13,8 @@ template <class Anchor> Anchor anchor(UILayoutItem& item, Attribute attribute) {
   return anchor;
 }
 
-Ref<NSLayoutConstraint> constraint(const NSLayoutOperand& first, NSLayoutRelation relation, const NSLayoutOperand& second,
-                                   CGFloat multiplier, CGFloat constant) {
+Ref<NSLayoutConstraint> constraint(const NSLayoutOperand& first, NSLayoutRelation relation,
+                                   const NSLayoutOperand& second, CGFloat multiplier, CGFloat constant) {
   return make<NSLayoutConstraint>(first, relation, second, multiplier, constant);
 }
 }
