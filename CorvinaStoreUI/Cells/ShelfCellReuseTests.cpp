@@ -28,6 +28,7 @@
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -168,6 +169,7 @@ std::vector<Line> lines() {
           line<OldEpisodeCell>(Kind::episodeSearchGrid, fullEpisode(), bareEpisode),
           line<PrototypeUpNextMultiShowEpisodeCell>(Kind::episodeMultiShowPrototype, scoredEpisode(), bareEpisode),
           line<PrototypeUpNextEpisodeCollectionViewCell>(Kind::episodeUpNextPrototype, scoredEpisode(), bareEpisode),
+          line<SwooshMacEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
           line<ChartEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
           line<LargeLockupCollectionViewCell>(Kind::largeLockup, fullLockup(), bareLockup),
           line<LargeChartLockupCollectionViewCell>(Kind::largeChartLockup, fullLockup(), bareLockup),

@@ -21,14 +21,11 @@ void CaptionGenerator::follow(const Ref<LegacyEpisodeLockup>& episode, EyebrowBu
   const auto machine =  // none for an episode without identifier
       objectGraph ? stateMachineFor(*objectGraph->inject<EpisodeStateController<EpisodePlayState>>(), *episode)
                   : nullptr;
-  const auto playState =
-      make<Combine::CurrentValueSubject<EpisodePlayState>>(machine ? machine->currentState() : EpisodePlayState());
+  const auto playState = make<Combine::CurrentValueSubject<EpisodePlayState>>(EpisodePlayState());
   if (machine)
-    machine->addStateTransitionObserver(weak<Object>(this),
-                                        weakly(this, [playState, machine = weak(machine.get())](CaptionGenerator&) {
-                                          if (const auto source = machine.lock())
-                                            playState->send(source->currentState());
-                                        }));
+    machine->addStateTransitionObserver(weak<Object>(this), [playState](EpisodeStateMachine<EpisodePlayState>& source) {
+      playState->send(source.currentState());
+    });
   options.uppercase = true;
   if (objectGraph) options.explicitSymbol = objectGraph->inject<StoreDataProvider>()->explicitSymbol();
   caption_.follow(make<EyebrowBuilder>(episode, std::move(options))->captionPublisher(*playState));

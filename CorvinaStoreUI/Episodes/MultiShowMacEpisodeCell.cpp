@@ -1,0 +1,45 @@
+#include "CorvinaStoreUI/Episodes/MultiShowMacEpisodeCell.h"
+
+#include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
+#include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
+
+namespace CorvinaStoreUI {
+
+static constexpr CGFloat artworkSide = 94, spacing = 10;
+
+void MultiShowMacEpisodeCell::setUpViews(const Ref<BaseObjectGraph>& objectGraph) {
+  artworkView_ = make<LegacyArtworkWithPlaybackStatusView>(objectGraph);
+  artworkView_->setStyle(ArtworkStyle::roundedRect);
+  artworkView_->setShadow(Shadow::artwork());
+  artworkContainer_ =
+      make<ArtworkContainer>(ArtworkContainer::Style::immediatePlaySmall, artworkView_, HoverStyle::episodeCell());
+  contentView()->addSubview(artworkContainer_);
+  MacEpisodeCell::setUpViews(objectGraph);
+}
+
+void MultiShowMacEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
+  MacEpisodeCell::applyModel(model);
+  artworkView_->configure(model);
+  artworkContainer_->configure(model);
+}
+
+CGSize MultiShowMacEpisodeCell::placeBesideText(const CGRect& block) {
+  artworkContainer_->setFrame(leadingRect({block.minX(), block.minY(), artworkSide, artworkSide}, *contentView()));
+  return {artworkSide + spacing, artworkSide};
+}
+
+void MultiShowMacEpisodeCell::didApplyHover(bool isHovering, bool animated, UIHoverGestureRecognizer&) {
+  if (!artworkContainer_) return;
+  artworkContainer_->updateHover(isHovering, animated);
+  artworkView_->setArtworkHoverStyle(isHovering ? artworkContainer_->artworkHoverStyle()
+                                                : artworkContainer_->defaultStyle());
+}
+
+Ref<ArtworkView> MultiShowMacEpisodeCell::artworkView() const { return artworkView_; }
+CGSize MultiShowMacEpisodeCell::preferredArtworkSize() const { return {artworkSide, artworkSide}; }
+UIView::ContentMode MultiShowMacEpisodeCell::contentMode(const ArtworkCrop& crop) const {
+  return episodeArtworkContentMode(crop);
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Episodes/MacEpisodeCell.h"
+
+namespace CorvinaStoreUI {
+
+class ArtworkContainer;
+class LegacyArtworkWithPlaybackStatusView;
+
+// An episode in a list of several shows, with artwork that plays it.
+class MultiShowMacEpisodeCell : public MacEpisodeCell, public LegacyCellWithArtworkView {
+ public:
+  const Ref<ArtworkContainer>& artworkContainer() const { return artworkContainer_; }
+  void applyModel(const Ref<LegacyEpisodeLockup>& model) override;
+  Ref<ArtworkView> artworkView() const override;
+  CGSize preferredArtworkSize() const override;
+  ContentMode contentMode(const ArtworkCrop& crop) const override;
+  void didApplyHover(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer) override;
+
+ protected:
+  void setUpViews(const Ref<BaseObjectGraph>& objectGraph) override;
+  CGSize placeBesideText(const CGRect& block) override;
+
+ private:
+  Ref<LegacyArtworkWithPlaybackStatusView> artworkView_{};
+  Ref<ArtworkContainer> artworkContainer_{};
+};
+
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Episodes/MacEpisodeCell.h"
+#include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
+
+namespace CorvinaStoreUI {
+
+class GlyphButton;
+
+// An episode in a list of its show. The pointer brings a play button into the margin.
+class SingleShowMacEpisodeCell : public MacEpisodeCell, public PlayControlsPresenterDelegate {
+ public:
+  const Ref<GlyphButton>& playPauseButton() const { return playPauseButton_; }
+  void setSelected(bool isSelected) override;
+  void setHovering(bool isHovering) override;
+  void playControlsPresenterDidUpdate(PlayControlsPresenter& presenter, PlayButtonState state) override;
+  void layoutSubviews() override;
+
+ protected:
+  void setUpViews(const Ref<BaseObjectGraph>& objectGraph) override;
+  CGFloat backgroundInset() const override { return -28; }
+
+ private:
+  void updatePlayPauseButton();
+
+  Ref<GlyphButton> playPauseButton_{};
+};
+
+}

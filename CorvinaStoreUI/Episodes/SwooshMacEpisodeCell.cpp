@@ -1,0 +1,149 @@
+#include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
+
+#include <algorithm>
+
+#include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
+#include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
+#include "CorvinaStoreUI/Controls/GradientView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
+#include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
+#include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+constexpr CGFloat artworkSide = 94, spacing = 10, titleSpacing = 14, fadeWidth = 30;
+
+CGFloat heightFor(CGFloat text) {
+  return std::max(text + spacing + PlayControlsStackView::playImageHeight() + spacing, artworkSide + 2 * spacing);
+}
+
+}
+
+ShelfCellHeight SwooshMacEpisodeCell::cellHeight(const Presentation&, const UITraitCollection& traits) {
+  return {0, heightFor(EpisodeInfoView::estimatedHeight(EpisodeInfoViewStyle::macEpisodeSwoosh, traits))};
+}
+CGFloat SwooshMacEpisodeCell::rowSeparatorLeadingInset(const Presentation&) { return artworkSide + titleSpacing; }
+
+void SwooshMacEpisodeCell::init(CGRect frame) {
+  UICollectionViewCell::init(frame);
+  installHoverGestureRecognizer();
+}
+
+void SwooshMacEpisodeCell::configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) {
+  isInChart_ = presentation.itemKind == ModernShelf::ItemKind::episodeChart;
+  if (artworkView_) return;
+  artworkView_ = make<LegacyArtworkWithPlaybackStatusView>(objectGraph);
+  artworkView_->setStyle(ArtworkStyle::roundedRect);
+  artworkView_->setShadow(Shadow::artwork());
+  artworkContainer_ =
+      make<ArtworkContainer>(ArtworkContainer::Style::immediatePlaySmall, artworkView_, HoverStyle::episodeCell());
+  ordinalLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::title3Emph(), 1);
+  episodeInfoView_ = make<EpisodeInfoView>(EpisodeInfoViewStyle::macEpisodeSwoosh,
+                                           EpisodeInfoViewCapabilities{.hoverable = true}, objectGraph);
+  const auto& icons = PlayControlsIconsSet::large();
+  progressPresenter_ = make<PlayControlsPresenter>(PlayControlsStyle::onlyProgress, icons, objectGraph);
+  progressView_ = make<PlayControlsStackView>(progressPresenter_, NSDirectionalEdgeInsets());
+  badgesPresenter_ = make<PlayControlsPresenter>(PlayControlsStyle::onlyBadges, icons, objectGraph);
+  badgesView_ = make<PlayControlsStackView>(badgesPresenter_, NSDirectionalEdgeInsets());
+  badgesGradient_ = make<GradientView>();
+  badgesGradient_->setUserInteractionEnabled(false);
+  for (const auto& view : std::initializer_list<Ref<UIView>>{episodeInfoView_, progressView_, ordinalLabel_,
+                                                             badgesGradient_, badgesView_, artworkContainer_})
+    contentView()->addSubview(view);
+  setHovering(false);
+}
+
+void SwooshMacEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
+  episodeInfoView_->apply(model);
+  badgesPresenter_->configure(model);
+  progressPresenter_->configure(model);
+  artworkView_->configure(model);
+  artworkContainer_->configure(model);
+  ordinalLabel_->setText(isInChart_ ? model->ordinal() : std::nullopt);
+  setNeedsLayout();
+}
+
+void SwooshMacEpisodeCell::prepareForReuse() {
+  UICollectionViewCell::prepareForReuse();
+  if (!artworkView_) return;
+  CorvinaStoreUI::setHovering(*this, false, false);
+  episodeInfoView_->prepareForReuse();
+}
+
+InteractionContext::View SwooshMacEpisodeCell::interactionContextView() const {
+  return isInChart_ ? InteractionContext::View::chartRow : InteractionContext::View::episodeRow;
+}
+Ref<ArtworkView> SwooshMacEpisodeCell::artworkView() const { return artworkView_; }
+CGSize SwooshMacEpisodeCell::preferredArtworkSize() const { return {artworkSide, artworkSide}; }
+UIView::ContentMode SwooshMacEpisodeCell::contentMode(const ArtworkCrop& crop) const {
+  return episodeArtworkContentMode(crop);
+}
+
+void SwooshMacEpisodeCell::setHovering(bool isHovering) {
+  isHovering_ = isHovering;
+  if (!artworkView_) return;
+  badgesPresenter_->setHoveringOverSuperview(isHovering);
+  progressPresenter_->setHoveringOverSuperview(isHovering);
+  placeBadges();
+  for (const auto& view : std::initializer_list<Ref<UIView>>{badgesGradient_, badgesView_}) {
+    view->setHidden(!isHovering);
+    view->setAlpha(isHovering ? 1 : 0);
+  }
+}
+
+CGFloat SwooshMacEpisodeCell::placeSubviews() {
+  auto& content = *contentView();
+  artworkContainer_->setFrame(leadingRect({0, spacing, artworkSide, artworkSide}, content));
+  auto x = artworkSide + titleSpacing;
+  const auto ordinalX = x;
+  const auto ordinal = ordinalLabel_->text().value_or("").empty() ? CGSize() : ordinalLabel_->intrinsicContentSize();
+  if (ordinal.width > 0) x += ordinal.width + titleSpacing;
+
+  const auto width = std::max<CGFloat>(content.bounds().width() - x, 1);
+  const auto textHeight = episodeInfoView_->prepareForLayout(width).height;
+  episodeInfoView_->setFrame(leadingRect({x, spacing, width, textHeight}, content));
+  episodeInfoView_->layoutIfNeeded();
+  const auto titleY = spacing + episodeInfoView_->titleLabel()->frame().minY();
+  ordinalLabel_->setFrame(leadingRect({{ordinalX, titleY}, ordinal}, content));
+  const auto controlsHeight = PlayControlsStackView::playImageHeight();
+  progressView_->setFrame(leadingRect({x, spacing + textHeight, width, controlsHeight}, content));
+  placeBadges();
+  return heightFor(textHeight);
+}
+
+void SwooshMacEpisodeCell::placeBadges() {  // the text fades out before them
+  auto& content = *contentView();
+  const auto size = content.bounds().size;
+  if (size.width <= 0) return;
+  const auto badges = badgesView_->systemLayoutSizeFitting({}).width;
+  const auto height = PlayControlsStackView::playImageHeight();
+  badgesView_->setFrame(
+      leadingRect({size.width - badges, roundToViewScale((size.height - height) / 2, *this), badges, height}, content));
+  badgesGradient_->setFrame(content.bounds());
+  const auto background = Theme::backgroundColor();
+  const auto at = [&](CGFloat fromTrailing) {
+    return CGPoint{(isRightToLeft() ? fromTrailing : size.width - fromTrailing) / size.width, 0};
+  };
+  badgesGradient_->setGradient(Gradient{.colors = {background->withAlphaComponent(0), background},
+                                        .startPoint = at(badges + fadeWidth),
+                                        .endPoint = at(badges)});
+}
+
+UICollectionViewLayoutAttributes SwooshMacEpisodeCell::preferredLayoutAttributesFitting(
+    const UICollectionViewLayoutAttributes& attributes) {
+  auto preferred = attributes;
+  if (artworkView_) preferred.frame.size.height = placeSubviews();
+  return preferred;
+}
+
+void SwooshMacEpisodeCell::layoutSubviews() {
+  UICollectionViewCell::layoutSubviews();
+  if (artworkView_) placeSubviews();
+}
+
+}
