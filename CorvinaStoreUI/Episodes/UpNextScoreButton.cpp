@@ -9,7 +9,7 @@
 
 namespace CorvinaStoreUI {
 
-static constexpr CGFloat spaceBeside = 7, spaceAbove = 6;
+static constexpr CGFloat spaceBeside = 7, spaceAboveTitle = 6;
 
 void UpNextScoreButton::init(CGFloat side, CGFloat cornerRadius) {
   side_ = side;
@@ -31,7 +31,7 @@ void UpNextScoreButton::apply(const LegacyEpisodeLockup& episode) {
 }
 
 void UpNextScoreButton::place(UIView& in) {
-  setFrame(leadingRect({in.bounds().width() - spaceBeside - side_, spaceAbove, side_, side_}, in));
+  setFrame(leadingRect({in.bounds().width() - spaceBeside - side_, spaceAboveTitle, side_, side_}, in));
 }
 CGFloat UpNextScoreButton::widthWithMargin() const { return side_ + spaceBeside; }
 
