@@ -13,7 +13,7 @@ using namespace CorvinaStoreUI;
 
 void showCellsAnew(benchmark::State& state) {
   resetSystem();
-  const auto document = jsonObjectFromFile(Bundle::main()->folder() / "Catalogue/gallery.json");
+  const auto document = jsonObjectFromFile(Bundle::main()->folder() + "/Catalogue/gallery.json");
   if (!document) return state.SkipWithError("The sample catalogue is missing");
   JSONContext context;
   const auto shelves = fromJSON<Page>(*document, context).value()->shelves();
