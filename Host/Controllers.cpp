@@ -107,7 +107,11 @@ void NowPlayingViewController::viewDidLoad() {
   const auto button = [&](const std::string& glyph, const std::string& label,
                           void (NowPlayingViewController::*action)()) {
     const auto made = UIButton::buttonWithType(UIButton::ButtonType::system);
-    made->setImage(UIImage::systemNamed(glyph), UIControl::State::normal);
+    if (const auto image = UIImage::systemNamed(glyph)) {
+      made->setImage(image, UIControl::State::normal);
+    } else {
+      made->setTitle(glyph, UIControl::State::normal);
+    }
     made->setAccessibilityLabel(label);
     made->addTarget({this, action}, UIControl::Event::touchUpInside);
     view()->addSubview(made);
@@ -122,7 +126,7 @@ void NowPlayingViewController::viewDidLoad() {
     view()->addSubview(made);
     return made;
   };
-  artwork_ = make<UIImageView>(UIImage::systemNamed("waveform"));
+  artwork_ = make<UIImageView>();
   artwork_->setContentMode(UIView::ContentMode::scaleAspectFit);
   artwork_->setTintColor(UIColor::secondaryLabel());
   view()->addSubview(artwork_);
@@ -130,9 +134,9 @@ void NowPlayingViewController::viewDidLoad() {
   time_ = label(UIFont::TextStyle::footnote, UIColor::secondaryLabel());
   progress_ = make<UIProgressView>();
   view()->addSubview(progress_);
-  back_ = button("gobackward.15", "Back 15 seconds", &NowPlayingViewController::back);
+  back_ = button("−15", "Back 15 seconds", &NowPlayingViewController::back);
   playPause_ = button("pause.fill", "Pause", &NowPlayingViewController::togglePlaying);
-  forward_ = button("goforward.30", "Skip 30 seconds", &NowPlayingViewController::forward);
+  forward_ = button("+30", "Skip 30 seconds", &NowPlayingViewController::forward);
   close_ = button("chevron.down", "Close", &NowPlayingViewController::close);
   subscription_ = player_->item()->sink(weakly(this, &NowPlayingViewController::show));
 }
@@ -140,10 +144,22 @@ void NowPlayingViewController::viewDidLoad() {
 void NowPlayingViewController::show(const std::optional<PlayingItem>& item) {
   if (!item) return close();
   title_->setText(item->title);
+  showCover(item->episode);
   time_->setText(timeText(item->position) + " / " + timeText(item->duration));
   progress_->setProgress(float(item->position / item->duration));
   playPause_->setImage(UIImage::systemNamed(item->isPaused ? "play.fill" : "pause.fill"), UIControl::State::normal);
   playPause_->setAccessibilityLabel(item->isPaused ? "Play" : "Pause");
+}
+
+void NowPlayingViewController::showCover(const EpisodeStateIdentifier& of) {
+  if (std::exchange(coverOf_, of) == of) return;
+  artwork_->setImage(nullptr);
+  const auto* known = player_->library()->episode(of);
+  if (!known) return;
+  player_->library()->imageStore()->asyncImage(
+      known->showUuid, {600, 600}, weakly(this, [of](NowPlayingViewController& self, const Ref<UIImage>& cover) {
+        if (self.coverOf_ == of) self.artwork_->setImage(cover);
+      }));
 }
 
 void NowPlayingViewController::viewDidLayoutSubviews() {

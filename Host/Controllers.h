@@ -48,9 +48,11 @@ class NowPlayingViewController : public UIViewController {
 
  private:
   void show(const std::optional<PlayingItem>& item);
+  void showCover(const EpisodeStateIdentifier& of);
   void togglePlaying(), back(), forward(), close();
 
   Ref<SamplePlayer> player_;
+  std::optional<EpisodeStateIdentifier> coverOf_;
   Ref<UIImageView> artwork_;
   Ref<UILabel> title_, time_;
   Ref<UIProgressView> progress_;

@@ -30,7 +30,10 @@ void MiniPlayer::init(Ref<SamplePlayer> player) {
   open_ = make<UIButton>();
   open_->addTarget({this, &MiniPlayer::openPlayer}, UIControl::Event::touchUpInside);
   playPause_ = glyphButton("pause.fill", "Pause", {this, &MiniPlayer::togglePlaying});
-  forward_ = glyphButton("goforward.30", "Skip 30 seconds", {this, &MiniPlayer::skipForward});
+  forward_ = UIButton::buttonWithType(UIButton::ButtonType::system);
+  forward_->setTitle("+30", UIControl::State::normal);
+  forward_->setAccessibilityLabel("Skip 30 seconds");
+  forward_->addTarget({this, &MiniPlayer::skipForward}, UIControl::Event::touchUpInside);
   progress_ = make<UIProgressView>();
   for (const auto& view : std::vector<Ref<UIView>>{line_, progress_, title_, open_, playPause_, forward_})
     addSubview(view);

@@ -26,6 +26,7 @@ class SamplePlayer : public RecordingEpisodeController {
   const Combine::Subject<std::optional<PlayingItem>>& item() const { return item_; }  // none before the first
   void setNowPlayingPresenter(std::function<void(bool animated)> present) { presentNowPlaying_ = std::move(present); }
   void setNowPlayingCloser(std::function<void(bool animated, Block completion)> close) { close_ = std::move(close); }
+  const Ref<SampleLibrary>& library() const { return library_; }
   void skip(double seconds);
 
   void resume() override;
