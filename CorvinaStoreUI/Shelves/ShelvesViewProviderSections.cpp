@@ -69,11 +69,11 @@ const Grid& gridOf(ItemKind kind) {
       return Grid::f;
     case ItemKind::searchLanding:
     case ItemKind::searchLandingCompact:
+    case ItemKind::actionPill:  // three in a row would leave no room for the words on a phone
       return Grid::custom223;
     case ItemKind::information:
     case ItemKind::informationInline:
     case ItemKind::informationStackedInline:
-    case ItemKind::actionPill:
       return three;
     case ItemKind::externalLink:
     case ItemKind::linkList:
