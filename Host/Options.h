@@ -11,7 +11,7 @@
 namespace Host {
 
 struct Options {  // of the command line
-  CorvinaFoundation::Device device = CorvinaFoundation::Device::phone();
+  CorvinaFoundation::Device device = CorvinaFoundation::Device::tablet();  // made narrow it looks like a phone
   std::optional<std::string> page{}, picture{};
   std::optional<URL> url{};
   double scroll = 0;  // points, for a picture
