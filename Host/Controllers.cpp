@@ -1,10 +1,8 @@
 #include "Host/Controllers.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
-#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Containers.h"
 #include "CorvinaStoreUI/Playback/DownloadsCVCLibraryActionControllerBridge.h"
 #include "Host/NowPlayingMark.h"
@@ -104,19 +102,6 @@ void NowPlayingViewController::init(Ref<SamplePlayer> player) {
 void NowPlayingViewController::viewDidLoad() {
   UIViewController::viewDidLoad();
   view()->setBackgroundColor(UIColor::systemBackground());
-  const auto button = [&](const std::string& glyph, const std::string& label,
-                          void (NowPlayingViewController::*action)()) {
-    const auto made = UIButton::buttonWithType(UIButton::ButtonType::system);
-    if (const auto image = UIImage::systemNamed(glyph)) {
-      made->setImage(image, UIControl::State::normal);
-    } else {
-      made->setTitle(glyph, UIControl::State::normal);
-    }
-    made->setAccessibilityLabel(label);
-    made->addTarget({this, action}, UIControl::Event::touchUpInside);
-    view()->addSubview(made);
-    return made;
-  };
   const auto label = [&](UIFont::TextStyle style, const Ref<UIColor>& color) {
     const auto made = make<UILabel>();
     made->setFont(UIFont::preferredFont(style));
@@ -134,10 +119,11 @@ void NowPlayingViewController::viewDidLoad() {
   time_ = label(UIFont::TextStyle::footnote, UIColor::secondaryLabel());
   progress_ = make<UIProgressView>();
   view()->addSubview(progress_);
-  back_ = button("−15", "Back 15 seconds", &NowPlayingViewController::back);
-  playPause_ = button("pause.fill", "Pause", &NowPlayingViewController::togglePlaying);
-  forward_ = button("+30", "Skip 30 seconds", &NowPlayingViewController::forward);
-  close_ = button("chevron.down", "Close", &NowPlayingViewController::close);
+  back_ = playerButton("−15", "Back 15 seconds", {this, &NowPlayingViewController::back});
+  playPause_ = playerButton("pause.fill", "Pause", {player_.get(), &SamplePlayer::togglePlaying});
+  forward_ = playerButton("+30", "Skip 30 seconds", {this, &NowPlayingViewController::forward});
+  close_ = playerButton("chevron.down", "Close", {this, &NowPlayingViewController::close});
+  for (const auto& each : {back_, playPause_, forward_, close_}) view()->addSubview(each);
   subscription_ = player_->item()->sink(weakly(this, &NowPlayingViewController::show));
 }
 
@@ -147,8 +133,7 @@ void NowPlayingViewController::show(const std::optional<PlayingItem>& item) {
   showCover(item->episode);
   time_->setText(timeText(item->position) + " / " + timeText(item->duration));
   progress_->setProgress(float(item->position / item->duration));
-  playPause_->setImage(UIImage::systemNamed(item->isPaused ? "play.fill" : "pause.fill"), UIControl::State::normal);
-  playPause_->setAccessibilityLabel(item->isPaused ? "Play" : "Pause");
+  showPlayPause(*playPause_, item->isPaused);
 }
 
 void NowPlayingViewController::showCover(const EpisodeStateIdentifier& of) {
@@ -182,14 +167,6 @@ void NowPlayingViewController::viewDidLayoutSubviews() {
   }
 }
 
-void NowPlayingViewController::togglePlaying() {
-  const auto item = player_->item()->value();
-  if (item && item->isPaused) {
-    player_->resume();
-  } else {
-    player_->pause();
-  }
-}
 void NowPlayingViewController::back() { player_->skip(-15); }
 void NowPlayingViewController::forward() { player_->skip(30); }
 void NowPlayingViewController::close() {

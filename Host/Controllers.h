@@ -49,7 +49,7 @@ class NowPlayingViewController : public UIViewController {
  private:
   void show(const std::optional<PlayingItem>& item);
   void showCover(const EpisodeStateIdentifier& of);
-  void togglePlaying(), back(), forward(), close();
+  void back(), forward(), close();
 
   Ref<SamplePlayer> player_;
   std::optional<EpisodeStateIdentifier> coverOf_;

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -30,6 +32,28 @@ TEST(ControllersTest, settingsAreKeptByTheirSwitches) {
   InputDispatcher::shared().tap(toggle.get());
   EXPECT_TRUE(NSUserDefaults::standard()->boolForKey("downloads.wifi"));
   window->setHidden(true);
+}
+
+TEST(ControllersTest, theNextEpisodeFollowsWithoutAGap) {
+  CorvinaStoreUI::resetSystem();
+  const auto contents = parseJSON(R"({"episodes": [
+      {"uuid": "a", "orrinId": "1", "title": "One", "duration": 3},
+      {"uuid": "b", "orrinId": "2", "title": "Two", "duration": 60}
+  ]})");
+  const auto library = make<SampleLibrary>(make<FileStoreDataProvider>("none"), contents.value());
+  const auto player = make<SamplePlayer>(library);
+  std::vector<std::string> shown;
+  const auto subscription = player->item()->sink([&](const std::optional<PlayingItem>& item) {
+    const auto title = item ? item->title : "nothing";
+    if (shown.empty() || shown.back() != title) shown.push_back(title);
+  });
+  const auto offer = make<EpisodeOffer>();
+  offer->setOrrinId({"1"});
+  player->playOffer(offer, std::vector<OrrinId>{{"2"}}, {});
+  RunLoop::main().run(6);
+  EXPECT_EQ(shown, (std::vector<std::string>{"nothing", "One", "Two"}));
+  const auto first = library->episodePlayStateController()->stateMachine(OrrinId{"1"})->currentState();
+  EXPECT_TRUE(std::holds_alternative<EpisodePlayState::Played>(first.value));
 }
 
 }

@@ -9,12 +9,21 @@
 
 namespace Host {
 
-static Ref<UIButton> glyphButton(const std::string& glyph, const std::string& label, TargetAction action) {
+Ref<UIButton> playerButton(const std::string& face, const std::string& label, TargetAction action) {
   const auto button = UIButton::buttonWithType(UIButton::ButtonType::system);
-  button->setImage(UIImage::systemNamed(glyph), UIControl::State::normal);
+  if (const auto glyph = UIImage::systemNamed(face)) {
+    button->setImage(glyph, UIControl::State::normal);
+  } else {
+    button->setTitle(face, UIControl::State::normal);
+  }
   button->setAccessibilityLabel(label);
   button->addTarget(std::move(action), UIControl::Event::touchUpInside);
   return button;
+}
+
+void showPlayPause(UIButton& button, bool isPaused) {
+  button.setImage(UIImage::systemNamed(isPaused ? "play.fill" : "pause.fill"), UIControl::State::normal);
+  button.setAccessibilityLabel(isPaused ? "Play" : "Pause");
 }
 
 void MiniPlayer::init(Ref<SamplePlayer> player) {
@@ -29,11 +38,8 @@ void MiniPlayer::init(Ref<SamplePlayer> player) {
   title_->setAdjustsFontForContentSizeCategory(true);
   open_ = make<UIButton>();
   open_->addTarget({this, &MiniPlayer::openPlayer}, UIControl::Event::touchUpInside);
-  playPause_ = glyphButton("pause.fill", "Pause", {this, &MiniPlayer::togglePlaying});
-  forward_ = UIButton::buttonWithType(UIButton::ButtonType::system);
-  forward_->setTitle("+30", UIControl::State::normal);
-  forward_->setAccessibilityLabel("Skip 30 seconds");
-  forward_->addTarget({this, &MiniPlayer::skipForward}, UIControl::Event::touchUpInside);
+  playPause_ = playerButton("pause.fill", "Pause", {player_.get(), &SamplePlayer::togglePlaying});
+  forward_ = playerButton("+30", "Skip 30 seconds", {this, &MiniPlayer::skipForward});
   progress_ = make<UIProgressView>();
   for (const auto& view : std::vector<Ref<UIView>>{line_, progress_, title_, open_, playPause_, forward_})
     addSubview(view);
@@ -42,15 +48,6 @@ void MiniPlayer::init(Ref<SamplePlayer> player) {
 
 void MiniPlayer::openPlayer() { player_->presentNowPlaying(true); }
 void MiniPlayer::skipForward() { player_->skip(30); }
-void MiniPlayer::togglePlaying() {
-  const auto item = player_->item()->value();
-  if (!item) return;
-  if (item->isPaused) {
-    player_->resume();
-  } else {
-    player_->pause();
-  }
-}
 
 void MiniPlayer::show(const std::optional<PlayingItem>& item) {
   if (isHidden() == item.has_value()) {
@@ -60,8 +57,7 @@ void MiniPlayer::show(const std::optional<PlayingItem>& item) {
   if (!item) return;
   title_->setText(item->title);
   open_->setAccessibilityLabel(item->title);
-  playPause_->setImage(UIImage::systemNamed(item->isPaused ? "play.fill" : "pause.fill"), UIControl::State::normal);
-  playPause_->setAccessibilityLabel(item->isPaused ? "Play" : "Pause");
+  showPlayPause(*playPause_, item->isPaused);
   progress_->setProgress(float(item->position / item->duration));
 }
 

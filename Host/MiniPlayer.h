@@ -1,10 +1,11 @@
 // The strip above the tab bar, or under the pages, that shows what is playing. It moves between the two with the width.
 #pragma once
 
-#include <functional>
+#include <string>
 
 #include "Host/SamplePlayer.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
+#include "Platform/UIKit/Controls/TargetAction.h"
 #include "Platform/UIKit/Controls/UIInteraction.h"
 #include "Platform/UIKit/UIView.h"
 
@@ -13,6 +14,10 @@ class UILabel;
 class UIProgressView;
 
 namespace Host {
+
+// The buttons of the strip and of the full player.
+Ref<UIButton> playerButton(const std::string& face, const std::string& label, TargetAction action);  // a glyph or text
+void showPlayPause(UIButton& button, bool isPaused);
 
 class MiniPlayer : public UIView {
  public:
@@ -24,7 +29,7 @@ class MiniPlayer : public UIView {
 
  private:
   void show(const std::optional<PlayingItem>& item);
-  void openPlayer(), togglePlaying(), skipForward();
+  void openPlayer(), skipForward();
 
   Ref<SamplePlayer> player_;
   Ref<UIView> line_;

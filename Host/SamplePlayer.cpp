@@ -29,11 +29,15 @@ void SamplePlayer::update(const std::function<void(PlayingItem& item)>& change) 
   announce(*item);
 }
 
+void SamplePlayer::leave(const PlayingItem& item) {
+  if (item.isInItsLastSecond()) return library_->setPlayState(item.episode, {EpisodePlayState::Played{}});
+  library_->setPlayState(item.episode, {EpisodePlayState::Started{item.position, item.duration}});
+}
+
 void SamplePlayer::start(const EpisodeStateIdentifier& episode, double duration, std::optional<double> position) {
   constexpr double usualDuration = 1800;
   const auto old = item_->value();
-  if (old && old->episode != episode)
-    library_->setPlayState(old->episode, {EpisodePlayState::Started{old->position, old->duration}});
+  if (old && old->episode != episode) leave(*old);
   const auto* known = library_->episode(episode);
   PlayingItem item{.episode = episode, .title = known ? known->title : "", .duration = duration};
   if (known) item.duration = known->duration;
@@ -51,16 +55,15 @@ void SamplePlayer::start(const EpisodeStateIdentifier& episode, double duration,
 void SamplePlayer::tick() {
   const auto item = item_->value();
   if (!item || item->isPaused) return;
-  if (item->position + 1 < item->duration) return update([](PlayingItem& playing) { playing.position += 1; });
-  library_->setPlayState(item->episode, {EpisodePlayState::Played{}});
+  if (!item->isInItsLastSecond()) return update([](PlayingItem& playing) { playing.position += 1; });
   if (queue_.empty()) {
+    leave(*item);
     const auto finished = std::exchange(clock_, nullptr);
     finished->cancel();
     return item_->send(std::nullopt);
   }
   const auto next = queue_.front();
   queue_.pop_front();
-  item_->send(std::nullopt);
   DispatchQueue::main().async(weakly(this, [next](SamplePlayer& self) { self.start(next); }));
 }
 
@@ -73,6 +76,9 @@ void SamplePlayer::resume() {
 }
 void SamplePlayer::pause() {
   update([](PlayingItem& item) { item.isPaused = true; });
+}
+void SamplePlayer::togglePlaying() {
+  update([](PlayingItem& item) { item.isPaused = !item.isPaused; });
 }
 
 void SamplePlayer::play(const std::string& libraryEpisodeUuid, std::optional<EpisodeListSettings>, Any, bool, int,

@@ -17,6 +17,7 @@ struct PlayingItem {
   std::string title{};
   double position = 0, duration = 0;
   bool isPaused = false;
+  bool isInItsLastSecond() const { return position + 1 >= duration; }
   bool operator==(const PlayingItem&) const = default;
 };
 
@@ -28,6 +29,7 @@ class SamplePlayer : public RecordingEpisodeController {
   void setNowPlayingCloser(std::function<void(bool animated, Block completion)> close) { close_ = std::move(close); }
   const Ref<SampleLibrary>& library() const { return library_; }
   void skip(double seconds);
+  void togglePlaying();
 
   void resume() override;
   void pause() override;
@@ -46,6 +48,7 @@ class SamplePlayer : public RecordingEpisodeController {
   void start(const EpisodeStateIdentifier& episode, double duration = 0, std::optional<double> position = {});
   void update(const std::function<void(PlayingItem& item)>& change);
   void announce(const PlayingItem& item);
+  void leave(const PlayingItem& item);
   void tick();
 
   Ref<SampleLibrary> library_;

@@ -6,22 +6,9 @@
 
 namespace CorvinaStoreUI {
 
-using ItemKind = ModernShelf::ItemKind;
-
 bool PlaceholderCell::usesListLayout(const ModernShelf::ItemPresentation& of, const UITraitCollection&) {
-  if (of.orientation == ModernShelf::ItemPresentation::Orientation::vertical) return true;
-  switch (of.itemKind) {
-    case ItemKind::externalLink:
-    case ItemKind::linkList:
-    case ItemKind::linkListBody:
-    case ItemKind::linkListLibrary:
-    case ItemKind::searchHint:
-    case ItemKind::subscriptionLink:
-    case ItemKind::circleList:
-      return true;
-    default:
-      return false;
-  }
+  return of.orientation == ModernShelf::ItemPresentation::Orientation::vertical ||
+         of.itemKind == ModernShelf::ItemKind::searchHint;
 }
 
 void PlaceholderCell::configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>&) {

@@ -25,6 +25,7 @@
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
+#include "CorvinaStoreUI/Playback/PlaybackTesting.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/MarkedLabel.h"
@@ -55,17 +56,9 @@ Ref<LibraryEpisodeLockup> episode(const std::string& title, const std::string& s
   return lockup;
 }
 
-struct Mark : Object, NowPlayingIndicatorInlineProtocol {  // the host's
-  NowPlayingIndicatorState state() const override { return shown; }
-  void setState(NowPlayingIndicatorState state) override { shown = state; }
-  Ref<UIView> view() override { return own; }
-  CGSize size(CGFloat forLineHeight) const override { return {forLineHeight, forLineHeight}; }
-  NowPlayingIndicatorState shown = NowPlayingIndicatorState::inactive;
-  Ref<UIView> own = make<UIView>();
-};
 struct Screens : TestLibraryViewControllers {
   Ref<NowPlayingIndicatorInlineProtocol> makeInlineNowPlayingIndicator() override {
-    const auto mark = make<Mark>();
+    const auto mark = make<TestNowPlayingMark>();
     mark->own->setBackgroundColor(UIColor::systemFill());
     return mark;
   }

@@ -151,16 +151,10 @@ TEST_F(PlayControlsTest, theTimeLeftGivesWayToTheBarAndComesBack) {
 }
 
 TEST_F(PlayControlsTest, theInlineMarkFollowsThePlayer) {
-  struct Mark : Object, NowPlayingIndicatorInlineProtocol {
-    NowPlayingIndicatorState state() const override { return shown; }
-    void setState(NowPlayingIndicatorState state) override { shown = state; }
-    Ref<UIView> view() override { return own; }
-    CGSize size(CGFloat forLineHeight) const override { return {forLineHeight, forLineHeight}; }
-    NowPlayingIndicatorState shown = NowPlayingIndicatorState::inactive;
-    Ref<UIView> own = make<UIView>();
-  };
   struct Screens : TestLibraryViewControllers {
-    Ref<NowPlayingIndicatorInlineProtocol> makeInlineNowPlayingIndicator() override { return make<Mark>(); }
+    Ref<NowPlayingIndicatorInlineProtocol> makeInlineNowPlayingIndicator() override {
+      return make<TestNowPlayingMark>();
+    }
   };
   struct Line : Object, InlineNowPlayingIndicatorCoordinating, PlaybackStatusViewProtocol {
     void inlineNowPlayingIndicatorWillChangeFrom(InlineNowPlayingIndicator&, State, State) override { told += "w"; }

@@ -15,12 +15,22 @@
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Playback/NowPlayingIndicator.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
+
+struct TestNowPlayingMark : Object, NowPlayingIndicatorInlineProtocol {  // the host's
+  NowPlayingIndicatorState state() const override { return shown; }
+  void setState(NowPlayingIndicatorState state) override { shown = state; }
+  Ref<UIView> view() override { return own; }
+  CGSize size(CGFloat forLineHeight) const override { return {forLineHeight, forLineHeight}; }
+  NowPlayingIndicatorState shown = NowPlayingIndicatorState::inactive;
+  Ref<UIView> own = make<UIView>();
+};
 
 struct PlaybackTest : testing::Test {
   using State = EpisodePlayState;
