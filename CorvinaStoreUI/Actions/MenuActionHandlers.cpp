@@ -2,9 +2,9 @@
 
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
-#include "CorvinaStoreUI/Controls/ActivityViewController.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowTransitioning.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowViewController.h"
+#include "CorvinaStoreUI/Controls/Presentation/ActivityViewController.h"
 #include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/UIView.h"

@@ -9,7 +9,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"
-#include "CorvinaStoreUI/Controls/HeaderButton.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/HeaderButton.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"

@@ -2,8 +2,8 @@
 
 #include "CorvinaStoreUI/App/FrameworkBundle.h"
 #include "CorvinaStoreUI/Cells/DisclosureView.h"
-#include "CorvinaStoreUI/Controls/HeaderButton.h"
-#include "CorvinaStoreUI/Controls/SearchButton.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/HeaderButton.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/SearchButton.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"

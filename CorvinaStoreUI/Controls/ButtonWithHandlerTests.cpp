@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
-#include "CorvinaStoreUI/Controls/BarButtonItems.h"
 #include "CorvinaStoreUI/Controls/BlurIconButton.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/BarButtonItems.h"
 #include "CorvinaStoreUI/Controls/ImageButton.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Testing.h"

@@ -7,7 +7,7 @@
 #include "AppFamily/CorvinaUI/InteractionContext.h"
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Controls/StyledHeaderButton.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/StyledHeaderButton.h"
 #include "CorvinaStoreUI/Debug/AutomationIdentifiers.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 

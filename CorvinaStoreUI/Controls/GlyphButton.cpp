@@ -6,8 +6,8 @@
 
 #include "AppFamily/CorvinaUI/Colors.h"
 #include "AppFamily/CorvinaUI/Layout.h"
+#include "CorvinaStoreUI/Controls/Bars/VisualEffectContainer.h"
 #include "CorvinaStoreUI/Controls/GlyphButtonMasks.h"
-#include "CorvinaStoreUI/Controls/VisualEffectContainer.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UILabel.h"

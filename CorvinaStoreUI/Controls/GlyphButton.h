@@ -7,7 +7,7 @@
 #include "AppFamily/CorvinaUI/Glyph.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Controls/ButtonWithTouchInsets.h"
-#include "CorvinaStoreUI/Controls/StyledHeaderButton.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/StyledHeaderButton.h"
 #include "Platform/UIKit/Controls/UIPointerInteraction.h"
 
 class UIImageView;

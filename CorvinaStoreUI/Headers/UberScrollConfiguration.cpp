@@ -6,7 +6,7 @@
 
 #include "AppFamily/CorvinaUI/Colors.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
-#include "CorvinaStoreUI/Controls/StyledHeaderButton.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/StyledHeaderButton.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"

@@ -3,7 +3,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/CorvinaUI/SizeClass.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
-#include "CorvinaStoreUI/Controls/MXShadowlessNavigationBar.h"
+#include "CorvinaStoreUI/Controls/Bars/MXShadowlessNavigationBar.h"
 #include "CorvinaStoreUI/Navigation/FlowTabBarControllerProtocol.h"
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"

@@ -1,7 +1,7 @@
 #include "CorvinaStoreUI/Navigation/PresentedControllers.h"
 
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
-#include "CorvinaStoreUI/Controls/CardTransitioningDelegate.h"
+#include "CorvinaStoreUI/Controls/Presentation/CardTransitioningDelegate.h"
 #include "CorvinaStoreUI/Navigation/FlowPresentationHints.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"

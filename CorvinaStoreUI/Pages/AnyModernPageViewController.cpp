@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
-#include "CorvinaStoreUI/Controls/FollowNavButton.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/FollowNavButton.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
 #include "CorvinaStoreUI/Shelves/ModernUberScrollCoordinator.h"
 #include "CorvinaStoreUI/Shelves/ShelvesDelegate.h"

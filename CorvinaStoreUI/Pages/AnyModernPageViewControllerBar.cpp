@@ -1,7 +1,7 @@
 // The navigation bar of a page: title, buttons, and the look that it has above an uber header.
 #include <algorithm>
 
-#include "CorvinaStoreUI/Controls/HeaderButtonItems.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/HeaderButtonItems.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"

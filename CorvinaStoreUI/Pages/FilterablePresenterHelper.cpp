@@ -8,8 +8,8 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/Services/ScopeBar.h"
+#include "CorvinaStoreUI/Controls/Bars/MultiViewHostingPalette.h"
 #include "CorvinaStoreUI/Controls/FilterButton.h"
-#include "CorvinaStoreUI/Controls/MultiViewHostingPalette.h"
 #include "CorvinaStoreUI/Shelves/FadableNavigationBar.h"
 #include "Platform/Graphics/AttributedString.h"
 

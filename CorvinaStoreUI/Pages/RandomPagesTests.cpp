@@ -9,7 +9,7 @@
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
-#include "CorvinaStoreUI/Controls/MXShadowlessNavigationBar.h"
+#include "CorvinaStoreUI/Controls/Bars/MXShadowlessNavigationBar.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Pages/ModernPageViewController.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"

@@ -1,7 +1,7 @@
 #include "CorvinaStoreUI/Reviews/ComposeReviewViewController.h"
 
 #include "AppFamily/MercatorKit/Base/Support.h"
-#include "CorvinaStoreUI/Controls/HUDViewController.h"
+#include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 
 namespace CorvinaStoreUI {
 

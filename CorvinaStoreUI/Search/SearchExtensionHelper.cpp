@@ -4,7 +4,7 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "CorvinaStoreUI/Controls/MultiViewHostingPalette.h"
+#include "CorvinaStoreUI/Controls/Bars/MultiViewHostingPalette.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controls/UISegmentedControl.h"

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "CorvinaStoreUI/Controls/MultiViewHostingPalette.h"
+#include "CorvinaStoreUI/Controls/Bars/MultiViewHostingPalette.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/FeatureFlags.h"
 #include "Platform/Foundation/RunLoop.h"

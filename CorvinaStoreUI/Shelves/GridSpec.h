@@ -2,7 +2,7 @@
 #pragma once
 
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Controls/ModelViewLayoutAxis.h"
+#include "CorvinaStoreUI/Controls/Overflow/ModelViewLayoutAxis.h"
 #include "CorvinaStoreUI/Shelves/GridSpecType.h"
 #include "Platform/Graphics/CGGeometry.h"
 

@@ -7,7 +7,7 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
-#include "CorvinaStoreUI/Controls/HeaderButton.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/HeaderButton.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/RunLoop.h"

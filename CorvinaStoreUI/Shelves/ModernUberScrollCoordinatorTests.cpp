@@ -4,8 +4,8 @@
 
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
-#include "CorvinaStoreUI/Controls/MXShadowlessNavigationBar.h"
-#include "CorvinaStoreUI/Controls/StyledHeaderButton.h"
+#include "CorvinaStoreUI/Controls/Bars/MXShadowlessNavigationBar.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/StyledHeaderButton.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Testing.h"

@@ -2,10 +2,10 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Models/Review.h"
-#include "CorvinaStoreUI/Controls/CardTransitioningDelegate.h"
-#include "CorvinaStoreUI/Controls/HUDViewController.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowTransitioning.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowViewController.h"
+#include "CorvinaStoreUI/Controls/Presentation/CardTransitioningDelegate.h"
+#include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"

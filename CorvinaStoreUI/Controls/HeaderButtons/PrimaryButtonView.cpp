@@ -1,0 +1,61 @@
+#include "CorvinaStoreUI/Controls/HeaderButtons/PrimaryButtonView.h"
+
+#include "AppFamily/CorvinaUI/ImageProvider.h"
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
+#include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
+#include "CorvinaStoreUI/Controls/ChevronButton.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Layout/UIStackView.h"
+
+namespace CorvinaStoreUI {
+
+static void decorate(ArtworkView& icon, ArtworkStyle style) {
+  const bool isRound = style == ArtworkStyle::round;
+  icon.setShadow(Shadow{UIColor::white(0, 0.13), isRound ? 3.0 : 4.0, {0, isRound ? 0.0 : 1.0}});
+  icon.setStyle(style);
+}
+
+void ProviderRow::init(const Ref<ArtworkView>& icon) {
+  UIView::init();
+  button_ = make<ChevronButton>(CGRect{});
+  button_->setFontUseCase(IdiomSpecificFontUseCase::subhead());
+  button_->setContentCompressionResistancePriority(1000, UIAxis::vertical);
+  const auto row = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, 6);
+  row->layer()->setAllowsGroupBlending(false);
+  constrainFullSizeSubview(*this, row);
+  addArrangedSubviews(*row, {icon, button_});
+  NSLayoutConstraint::activate(sizeConstraints(*icon, iconSize));
+  icon->setAccessibilityIdentifier(automationIdentifier(ProductPageID::icon));
+  button_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::showProvider));
+}
+Ref<UIView> ProviderRow::viewForFirstBaselineLayout() { return button_; }
+Ref<UIView> ProviderRow::viewForLastBaselineLayout() { return button_; }
+
+void PrimaryButtonView::init(Style style, const Ref<BaseObjectGraph>& asPartOf) {
+  icon_ = make<CachingArtworkView>(asPartOf);
+  decorate(*icon_, style == Style::round ? ArtworkStyle::round : ArtworkStyle::roundedRect);
+  ProviderRow::init(icon_);
+  button()->setTintColor(style == Style::round ? Theme::blendedSecondaryTextColor() : UIColor::label());
+}
+
+void PrimaryButtonView::applyArtwork(const std::optional<ArtworkModel>& artwork) {
+  icon_->setHidden(!artwork);
+  if (!artwork || artwork_ == artwork) return;
+  artwork_ = artwork;
+  icon_->setImage(nullptr);  // the new one may fail to load
+  icon_->setBackgroundColor(artwork->backgroundColor ? artwork->backgroundColor : Theme::secondaryBackgroundColor());
+  icon_->load({.model = *artwork, .targetSize = iconSize, .displayScale = traitCollection().displayScale});
+}
+
+void PrimaryButtonView::applyAction(const Ref<Action>& action) { button()->setAction(action); }
+
+void LegacyPrimaryButtonView::init() {
+  icon_ = make<LegacyCachingArtworkView>();
+  decorate(*icon_, ArtworkStyle::round);
+  ProviderRow::init(icon_);
+}
+
+}

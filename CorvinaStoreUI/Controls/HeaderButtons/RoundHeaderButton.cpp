@@ -1,0 +1,23 @@
+#include "CorvinaStoreUI/Controls/HeaderButtons/RoundHeaderButton.h"
+
+#include "AppFamily/CorvinaUI/Fonts.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/HeaderButtonLayout.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+
+namespace CorvinaStoreUI {
+
+void RoundHeaderButton::init(CGRect frame) {
+  UIButton::init(frame);
+  setUsesBoundsForBaselineGuide(true);
+  layOutHeaderButton(*this);
+  setBackgroundColor(UIColor::tertiarySystemFill());
+  setCornerRadius(8);
+  setTintAdjustmentMode(TintAdjustmentMode::normal);
+  setTitleColor(Theme::appTintColor(), State::normal);
+  setTintColor(Theme::appTintColor());
+  titleLabel()->setFont(Fonts::bodyEmph());
+}
+
+}

@@ -1,0 +1,12 @@
+#include "CorvinaStoreUI/Controls/Presentation/KeyWindowProvider.h"
+
+#include "AppFamily/CorvinaFoundation/SharedValue.h"
+
+namespace CorvinaStoreUI {
+
+Weak<RootViewControllerProvider>& keyWindowProvider() {
+  static auto& provider = sharedValue<Weak<RootViewControllerProvider>>();
+  return provider;
+}
+
+}
