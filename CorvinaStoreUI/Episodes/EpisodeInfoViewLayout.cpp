@@ -49,14 +49,10 @@ static Cache<CacheKey, Measurement>& layoutCache() {
 
 CGSize EpisodeInfoView::prepareForLayout(CGFloat fitting) {
   const auto width = std::max<CGFloat>(fitting, 1);  // a label reads 0 as no limit
-  if (!titleLabel_->text()) {
-    shareLines(0);
-    return {};
-  }
   const CacheKey key{.style = style_,
                      .idiom = traitCollection().userInterfaceIdiom,
                      .contentSize = traitCollection().preferredContentSizeCategory,
-                     .title = *titleLabel_->text(),
+                     .title = titleLabel_->text().value_or(""),
                      .summary = descriptionLabel_ ? descriptionLabel_->text().value_or("") : "",
                      .showsEyebrow = eyebrowView_ && !eyebrowView_->isHidden(),
                      .showsFooter = footerLabel_ && !footerLabel_->isHidden(),
@@ -67,13 +63,13 @@ CGSize EpisodeInfoView::prepareForLayout(CGFloat fitting) {
     return known->size;
   }
   constexpr auto unlimited = std::numeric_limits<CGFloat>::max();
-  const auto title = titleLabel_->sizeThatFits({width, unlimited});
-  const auto titleLines = int(std::lround(title.height / titleLabel_->font()->lineHeight()));
+  const auto title = titleLabel_->isHidden() ? 0 : titleLabel_->sizeThatFits({width, unlimited}).height;
+  const auto titleLines = int(std::lround(title / titleLabel_->font()->lineHeight()));
   shareLines(titleLines);
   CGSize size;
   for (const auto& line : lines(width))
     size = {std::max(size.width, line.frame.maxX()), std::max(size.height, line.frame.maxY())};
-  size.height += 1;
+  if (size.height > 0) size.height += 1;
   layoutCache().set(key, {size, titleLines});
   return size;
 }
