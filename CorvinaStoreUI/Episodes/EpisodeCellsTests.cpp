@@ -61,7 +61,7 @@ TEST_F(EpisodeCellsTest, keepsTextsAndControlsInTheRow) {
   };
   showInEachForm("episode rows", show, [&](const Ref<UIWindow>&, const std::string& form) {
     SCOPED_TRACE(form);
-    for (const auto& [kind, each, type] : rows->rows) {
+    for (const auto& [kind, each, type, isFitted] : rows->rows) {
       const auto row = as<MultiShowEpisodeCell>(each);
       if (!row) continue;
       const auto text = row->episodeInfoView()->frame(), controls = row->playControlsView()->frame();
@@ -90,7 +90,7 @@ TEST_F(EpisodeCellsTest, foundEpisodesShareTheirLines) {
   };
   showInEachForm("found episodes", show, [&](const Ref<UIWindow>&, const std::string& form) {
     SCOPED_TRACE(form);
-    for (const auto& [kind, each, type] : rows->rows) {
+    for (const auto& [kind, each, type, isFitted] : rows->rows) {
       const auto view = as<OldEpisodeCell>(each)->episodeView();
       EXPECT_FALSE(view->secondSummaryLabel()->isHidden());
       EXPECT_FALSE(view->summaryLabel()->isHidden());

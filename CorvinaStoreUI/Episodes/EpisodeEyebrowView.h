@@ -24,7 +24,7 @@ class EpisodeEyebrowView : public UIView {
   void setShowsNowPlayingMark(bool shows);
   void setColor(const Ref<UIColor>& color);  // the checkmark keeps its own
 
-  CGSize sizeThatFits(CGSize size) const override;
+  CGSize sizeThatFits(CGSize size) const override;  // takes the whole width
   void layoutSubviews() override;
 
  private:

@@ -62,6 +62,7 @@ class EpisodeInfoView : public UIView,
   void inlineNowPlayingIndicatorDidChangeFrom(Indicator&, State, State, bool) override {}
   void willMoveToWindow(UIWindow* window) override;
   void didMoveToWindow() override;
+  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override;
   void layoutSubviews() override;
 
  private:

@@ -87,9 +87,9 @@ std::vector<EpisodeInfoView::Line> EpisodeInfoView::lines(CGFloat width) const {
   const auto add = [&](const Ref<UIView>& view, CGFloat spaceAbove) {
     if (!view || view->isHidden()) return;
     if (!lines.empty()) y = roundToViewScale(y + spaceAbove, *this);
-    const auto height = view->sizeThatFits({width, std::numeric_limits<CGFloat>::max()}).height;
-    lines.push_back({view, {0, y, width, height}});
-    y += height;
+    const auto size = view->sizeThatFits({width, std::numeric_limits<CGFloat>::max()});
+    lines.push_back({view, {0, y, std::min(size.width, width), size.height}});  // a text in another direction, too,
+    y += size.height;  // begins at the leading edge
   };
   add(eyebrowView_, 0);
   add(titleLabel_, 1.5);
@@ -104,6 +104,11 @@ void EpisodeInfoView::layoutSubviews() {
   if (width <= 0) return;
   prepareForLayout(width);  // what the title leaves depends on it
   for (const auto& line : lines(width)) line.view->setFrame(leadingRect(line.frame, *this));
+}
+
+void EpisodeInfoView::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
+  UIView::subviewDidInvalidateIntrinsicContentSize(subview);
+  if (&subview == eyebrowView_.get()) contentDidChange();  // it comes and goes
 }
 
 void EpisodeInfoView::contentDidChange() {

@@ -23,7 +23,7 @@ using Kind = ModernShelf::ItemKind;
 using Play = EpisodePlayState;
 using Download = EpisodeDownloadState;
 
-constexpr CGFloat scale = 2;
+constexpr CGFloat scale = 1;
 
 struct Form {
   std::string name{};
@@ -127,7 +127,8 @@ struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form>
     for (const auto& row : rows->rows) loadLegacyCellArtwork(episode, row.cell, *loader());
     return rows;
   }
-  void reuse(const Rows& rows, const Ref<LegacyEpisodeLockup>& episode) {
+  void reuse(Rows& rows, const Ref<LegacyEpisodeLockup>& episode) {
+    rows.fitAgain(nullptr);
     for (const auto& row : rows.rows) {
       cancelLegacyCellArtwork(row.cell, *loader());
       row.cell->prepareForReuse();
@@ -175,15 +176,19 @@ struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form>
 };
 
 TEST_P(EpisodeRowStatesTest, goThroughEachStateWhileTheyAreSeen) {
-  const auto episode = testEpisode("Hands", longSummary, "1");
-  const auto rows = rowsOf(episode);
-  for (const auto& state : states) {
-    enter(state, "1");
-    const auto seen = picture();
-    if (state.play.isPending()) continue;  // they keep the time that they tell; new ones know none yet
+  const auto withoutCaption = testEpisode(longTitle, longSummary, "2");
+  withoutCaption->setCaption(std::nullopt);  // found ones get a line more while they play
+  for (const auto& episode : {testEpisode("Hands", longSummary, "1"), withoutCaption}) {
+    const auto rows = rowsOf(episode);
+    for (const auto& state : states) {
+      enter(state, episode->uuid());
+      const auto seen = picture();
+      if (state.play.isPending()) continue;  // they keep the time that they tell; new ones know none yet
+      rows->removeFromSuperview();
+      expectSame(seen, pictureOfNewRows(episode), "now " + state.name);
+      window->addSubview(rows);
+    }
     rows->removeFromSuperview();
-    expectSame(seen, pictureOfNewRows(episode), "now " + state.name);
-    window->addSubview(rows);
   }
 }
 

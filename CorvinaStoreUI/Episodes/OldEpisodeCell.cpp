@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeView.h"
 #include "Platform/UIKit/Layout/NSLayoutConstraint.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
@@ -81,6 +82,12 @@ UICollectionViewLayoutAttributes OldEpisodeCell::preferredLayoutAttributesFittin
     preferred.frame.size.height =
         episodeView_->heightFitting(contentArea().width()) + 2 * verticalInset(traitCollection());
   return preferred;
+}
+
+void OldEpisodeCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
+  UICollectionViewListCell::subviewDidInvalidateIntrinsicContentSize(subview);
+  if (episodeView_ && &subview == episodeView_->captionView().get())
+    invalidateIntrinsicContentSize();  // comes and goes
 }
 
 void OldEpisodeCell::layoutMarginsDidChange() {

@@ -80,32 +80,43 @@ struct Rows : UIView {  // each as wide as a phone, and as high as a shelf makes
   }
   void layoutSubviews() override {
     CGFloat y = 50;
-    for (const auto& [kind, cell, type] : rows) {
-      CGRect frame{16, y, 358, cell->bounds().height()};
-      cell->setFrame(frame);
-      const auto traits = traitCollection();
-      if (type.usesListLayout({.itemKind = kind}, traits)) {
-        frame = cell->preferredLayoutAttributesFitting({.frame = frame}).frame;
-      } else {
-        const auto height = type.cellHeight({.itemKind = kind}, traits);
-        frame.size.height = frame.width() * height.fractionOfWidth + height.absolute;
-      }
-      cell->setFrame(frame);
-      cell->layoutIfNeeded();
-      y = frame.maxY() + 8;
+    for (auto& row : rows) {
+      row.cell->setFrame({16, y, 358, row.cell->bounds().height()});
+      if (std::exchange(row.isFitted, true) == false) fit(row);
+      row.cell->layoutIfNeeded();
+      y = row.cell->frame().maxY() + 8;
     }
   }
-  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override {
-    if (subview.superview().get() == this) setNeedsLayout();
+  void traitCollectionDidChange(const std::optional<UITraitCollection>&) override { fitAgain(nullptr); }
+  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override { fitAgain(&subview); }
+  void fitAgain(const UIView* cell) {  // none: each
+    for (auto& row : rows) {
+      if (cell && cell != row.cell.get()) continue;
+      row.isFitted = false;
+      setNeedsLayout();
+    }
   }
-  void traitCollectionDidChange(const std::optional<UITraitCollection>&) override { setNeedsLayout(); }
 
   struct Row {
     ModernShelf::ItemKind kind{};
     Ref<UICollectionViewCell> cell{};
     ShelfCell type{};
+    bool isFitted = false;
   };
   std::vector<Row> rows;
+
+ private:
+  void fit(const Row& row) const {
+    const auto traits = traitCollection();
+    auto frame = row.cell->frame();
+    if (row.type.usesListLayout({.itemKind = row.kind}, traits)) {
+      frame = row.cell->preferredLayoutAttributesFitting({.frame = frame}).frame;
+    } else {
+      const auto height = row.type.cellHeight({.itemKind = row.kind}, traits);
+      frame.size.height = frame.width() * height.fractionOfWidth + height.absolute;
+    }
+    row.cell->setFrame(frame);
+  }
 };
 
 }

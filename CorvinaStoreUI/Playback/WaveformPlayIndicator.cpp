@@ -62,7 +62,7 @@ void WaveformPlayIndicator::layoutBars() {
 
 void WaveformPlayIndicator::layoutSubviews() {
   UIView::layoutSubviews();
-  if (!exclusiveAnimation_) layoutBars();
+  if ((mode_ == PlayMode::playing || mode_ == PlayMode::playingRemote) && !exclusiveAnimation_) layoutBars();
 }
 
 void WaveformPlayIndicator::didMoveToWindow() {
