@@ -11,6 +11,7 @@
 #include "AppFamily/MercatorKit/Models/PodcastDetail.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
+#include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
@@ -20,6 +21,7 @@
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SingleShowMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/Testing.h"
@@ -30,6 +32,7 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/MarkedLabel.h"
+#include "Platform/Foundation/FeatureFlags.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
@@ -45,32 +48,43 @@ using Kind = ModernShelf::ItemKind;
 using EpisodeCellsTest = EpisodeRowsTest;
 
 TEST_F(EpisodeCellsTest, keepsTextsAndControlsInTheRow) {
-  Ref<Rows> rows;
-  const auto show = [&](const Ref<UIWindow>& window) {
-    start();
-    rows = make<Rows>(window->bounds());
-    window->addSubview(rows);
-    play("new", {State::NotStarted{}});
-    play("current", {State::Current{30, 1140}});
-    for (const auto& item :
-         {testEpisode("Hands", longSummary, "new"), testEpisode(longTitle, longSummary, "current")}) {
-      rows->add(Kind::episode, cell<MultiShowEpisodeCell>(Kind::episode, item));
-      rows->add(Kind::episodeMultiShow, cell<MultiShowEpisodeCell>(Kind::episodeMultiShow, item));
-      rows->add(Kind::episodeChart, cell<ChartEpisodeCell>(Kind::episodeChart, item));
-    }
-  };
-  showInEachForm("episode rows", show, [&](const Ref<UIWindow>&, const std::string& form) {
-    SCOPED_TRACE(form);
-    for (const auto& [kind, each, type, isFitted] : rows->rows) {
-      const auto row = as<MultiShowEpisodeCell>(each);
-      if (!row) continue;
-      const auto text = row->episodeInfoView()->frame(), controls = row->playControlsView()->frame();
-      EXPECT_LE(text.maxY(), controls.minY());
-      EXPECT_LE(controls.maxY(), row->bounds().height());
-      const auto title = row->episodeInfoView()->titleLabel(), summary = row->episodeInfoView()->descriptionLabel();
-      EXPECT_EQ(summary->isHidden(), title->frame().height() > 1.5 * title->font()->lineHeight());
-    }
-  });
+  for (const bool hasNewFeatures : {false, true}) {
+    Ref<Rows> rows;
+    const auto show = [&](const Ref<UIWindow>& window) {
+      for (const auto* flag : {"newPlayButton", "episodeArtwork"}) FeatureFlags::set("Corvina", flag, hasNewFeatures);
+      start();
+      rows = make<Rows>(window->bounds());
+      window->addSubview(rows);
+      play("new", {State::NotStarted{}});
+      play("current", {State::Current{30, 1140}});
+      for (const auto& item :
+           {testEpisode("Hands", longSummary, "new"), testEpisode(longTitle, longSummary, "current")}) {
+        item->setDedupedEpisodeArtwork(ArtworkModel{.urlTemplate = "symbol://waveform"});
+        rows->add(Kind::episode, cell<MultiShowEpisodeCell>(Kind::episode, item));
+        rows->add(Kind::episodeMultiShow, cell<MultiShowEpisodeCell>(Kind::episodeMultiShow, item));
+        rows->add(Kind::episodeSingleShow, cell<SingleShowEpisodeCell>(Kind::episodeSingleShow, item));
+        rows->add(Kind::episodeChart, cell<ChartEpisodeCell>(Kind::episodeChart, item));
+      }
+    };
+    const auto name = std::string("episode rows") + (hasNewFeatures ? " with new features" : "");
+    showInEachForm(name, show, [&](const Ref<UIWindow>&, const std::string& form) {
+      SCOPED_TRACE(form);
+      for (const auto& each : rows->rows) {
+        const auto row = as<EpisodeRowCell>(each.cell);
+        if (!row) continue;
+        const auto text = row->episodeInfoView()->frame(), controls = row->playControlsView()->frame();
+        EXPECT_LE(text.maxY(), controls.minY());
+        EXPECT_LE(controls.maxY(), row->bounds().height());
+        if (const auto withArtwork = as<SingleShowEpisodeCell>(row)) {
+          EXPECT_EQ(withArtwork->artworkView()->isHidden(), !hasNewFeatures);
+          EXPECT_FALSE(hasNewFeatures && withArtwork->artworkView()->frame().intersects(text));
+          continue;
+        }
+        const auto title = row->episodeInfoView()->titleLabel(), summary = row->episodeInfoView()->descriptionLabel();
+        EXPECT_EQ(summary->isHidden(), title->frame().height() > 1.5 * title->font()->lineHeight());
+      }
+    });
+  }
 }
 
 TEST_F(EpisodeCellsTest, foundEpisodesShareTheirLines) {
@@ -114,6 +128,8 @@ TEST_F(EpisodeCellsTest, followsPlaybackWhileItIsSeen) {
     State state;
     bool isEmphasised = false, showsMark = false;
   };
+  RunLoop::main().run(1);
+  const auto baseline = info.eyebrowView()->label()->firstBaselineFromTop(), titleY = info.titleLabel()->frame().minY();
   const auto expectToFollow = [&] {
     for (const auto& [state, isEmphasised, showsMark] :
          {Case{{State::NotStarted{}}, true}, Case{{State::Preparing{}}, false, true},
@@ -123,7 +139,10 @@ TEST_F(EpisodeCellsTest, followsPlaybackWhileItIsSeen) {
       RunLoop::main().run(1);
       EXPECT_EQ(info.titleLabel()->fontUseCase() == unplayedEpisodeTitleFontUseCase(), isEmphasised);
       EXPECT_EQ(info.eyebrowView()->showsNowPlayingMark(), showsMark);
-      EXPECT_EQ(info.eyebrowView()->label()->text(), "TODAY");
+      const auto& caption = *info.eyebrowView()->label();
+      EXPECT_EQ(caption.text(), "TODAY");
+      EXPECT_EQ(caption.frame().minY() + caption.firstBaselineFromTop(), baseline);  // no line jumps
+      EXPECT_EQ(info.titleLabel()->frame().minY(), titleY);
     }
   };
   expectToFollow();

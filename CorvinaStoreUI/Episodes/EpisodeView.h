@@ -55,6 +55,7 @@ class EpisodeView : public UIView,
   const Ref<DynamicTypeLabel>& titleLabel() const { return titleLabel_; }
   const Ref<MarkedLabel>& summaryLabel() const { return summaryLabel_; }
   const Ref<MarkedLabel>& secondSummaryLabel() const { return secondSummaryLabel_; }
+  const Ref<UIButton>& contextButton() const { return contextButton_; }  // on the Mac
   Ref<ArtworkView> artworkView() const;
 
   Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }

@@ -45,9 +45,10 @@ void OldEpisodeCell::configure(const Presentation& presentation, const Ref<BaseO
   contentView()->addSubview(episodeView_);
   if (!isListRow_) return;
   const auto separator = separatorLayoutGuide(), margins = layoutMarginsGuide();
-  separator->leadingAnchor()
-      .constraintEqualTo(margins->leadingAnchor(), EpisodeView::textInset(traitCollection(), style))
-      ->setActive(true);
+  const auto belowText = separator->leadingAnchor().constraintEqualTo(margins->leadingAnchor(),
+                                                                      EpisodeView::textInset(traitCollection(), style));
+  belowText->setPriority(highestBreakable);  // unless the row is narrower
+  belowText->setActive(true);
   separator->trailingAnchor().constraintEqualTo(margins->trailingAnchor())->setActive(true);
 }
 
