@@ -37,13 +37,22 @@ void EpisodeEyebrowView::setCaption(std::optional<std::string> caption) {
 void EpisodeEyebrowView::setPlayed(bool isPlayed) {
   if (isPlayed && !checkmark_) {
     checkmark_ = make<UIImageView>(UIImage::systemNamed("checkmark"));
-    checkmark_->setPreferredSymbolConfiguration(
-        UIImageSymbolConfiguration::withFont(Fonts::caption2Emph(), UIImageSymbolScale::medium));
+    updateCheckmarkSize();
     checkmark_->setTintColor(UIColor::secondaryLabel());
     addSubview(checkmark_);
   }
   if (checkmark_) checkmark_->setHidden(!isPlayed);
   contentDidChange();
+}
+
+void EpisodeEyebrowView::updateCheckmarkSize() {
+  checkmark_->setPreferredSymbolConfiguration(
+      UIImageSymbolConfiguration::withFont(Fonts::caption2Emph(), UIImageSymbolScale::medium));
+}
+
+void EpisodeEyebrowView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UIView::traitCollectionDidChange(previous);
+  if (checkmark_) updateCheckmarkSize();
 }
 
 bool EpisodeEyebrowView::showsNowPlayingMark() const { return nowPlayingMark_ && !nowPlayingMark_->isHidden(); }

@@ -211,6 +211,19 @@ TEST_P(EpisodeRowStatesTest, areUsedAgainFromEachStateToEachOther) {
   }
 }
 
+TEST_P(EpisodeRowStatesTest, takeANewTextSizeWhileTheyAreSeen) {
+  auto& textSize = UIContentSizeCategoryPreference::system();
+  for (const auto& episode : episodes()) {
+    textSize.setPreferredContentSizeCategory(UIContentSizeCategory::large);
+    const auto rows = rowsOf(episode);
+    picture();
+    textSize.setPreferredContentSizeCategory(UIContentSizeCategory::extraExtraExtraLarge);
+    const auto seen = picture();
+    rows->removeFromSuperview();
+    expectSame(seen, pictureOfNewRows(episode), "large " + *episode->title());
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(Forms, EpisodeRowStatesTest,
                          testing::Values(Form{"phone", Device::phone()}, Form{"phone new", Device::phone(), true},
                                          Form{"mac", Device::mac()}));
