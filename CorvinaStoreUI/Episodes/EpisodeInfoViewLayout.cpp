@@ -87,9 +87,10 @@ std::vector<EpisodeInfoView::Line> EpisodeInfoView::lines(CGFloat width) const {
   const auto add = [&](const Ref<UIView>& view, CGFloat spaceAbove) {
     if (!view || view->isHidden()) return;
     if (!lines.empty()) y = roundToViewScale(y + spaceAbove, *this);
+    // No wider than its text: one that is read in the other direction begins at the leading edge, too.
     const auto size = view->sizeThatFits({width, std::numeric_limits<CGFloat>::max()});
-    lines.push_back({view, {0, y, std::min(size.width, width), size.height}});  // a text in another direction, too,
-    y += size.height;  // begins at the leading edge
+    lines.push_back({view, {0, y, std::min(size.width, width), size.height}});
+    y += size.height;
   };
   add(eyebrowView_, 0);
   add(titleLabel_, 1.5);

@@ -54,8 +54,8 @@ CGFloat EpisodeView::textInset(const UITraitCollection& traits, Style style) { r
 
 CGFloat EpisodeView::estimatedHeight(Style style, const UITraitCollection& traits) {
   const auto lineHeight = [&](const FontUseCase& useCase) { return useCase.font(traits)->lineHeight(); };
-  const int titleLines = style == Style::preview ? 2 : 1, summaryLines = style == Style::preview ? 1 : 2;
-  const auto height = lineHeight(UseCase::episodeCaption()) + (1 + titleLines) * lineHeight(UseCase::episodeTitle()) +
+  const int titleLines = style == Style::preview ? 3 : 2, summaryLines = style == Style::preview ? 1 : 2;
+  const auto height = lineHeight(UseCase::episodeCaption()) + titleLines * lineHeight(UseCase::episodeTitle()) +
                       summarySpacing().value(traits) + summaryLines * lineHeight(summaryFontUseCase(traits, style));
   return std::ceil(std::max(height, artworkSide(traits, style)));
 }
