@@ -20,6 +20,7 @@ class NowPlayingMark : public Object, public NowPlayingIndicatorInlineProtocol {
 
  private:
   NowPlayingIndicatorState state_ = NowPlayingIndicatorState::inactive;
+  Ref<UIView> view_{};
   Ref<WaveformPlayIndicator> bars_{};
 };
 

@@ -29,6 +29,12 @@ void CachingArtworkView::load(const ArtworkRequest& request) {
               weakly(this, [](CachingArtworkView& view, const Ref<UIImage>& image) { view.setImage(image); }));
 }
 
+void CachingArtworkView::unload() {
+  subscription_ = {};
+  subscribedRequest_.reset();
+  setImage(nullptr);
+}
+
 void CachingArtworkView::setFrame(CGRect frame) {
   const auto old = bounds().size;
   ArtworkView::setFrame(frame);

@@ -21,6 +21,7 @@ class CachingArtworkView : public ArtworkView {
  public:
   void init(const Ref<BaseObjectGraph>& asPartOf);
   void load(const ArtworkRequest& request);  // ends the load before
+  void unload();  // neither shows nor awaits a picture
   const std::optional<ArtworkRequest>& subscribedRequest() const { return subscribedRequest_; }
   void setFrame(CGRect frame) override;
   void setBounds(CGRect bounds) override;

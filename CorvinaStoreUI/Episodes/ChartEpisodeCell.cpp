@@ -38,6 +38,7 @@ void ChartEpisodeCell::configure(const ModernShelf::ItemPresentation&, const Ref
 
 void ChartEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
   episode_ = model;
+  artworkView_->configure(model);
   episodeInfoView_->apply(model);
   ordinalLabel_->setText(model->ordinal());
   setNeedsLayout();

@@ -11,6 +11,7 @@
 #include "AppFamily/MercatorKit/Models/PodcastDetail.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
+#include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
@@ -20,8 +21,10 @@
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SingleShowMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/Testing.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
@@ -29,6 +32,7 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/MarkedLabel.h"
+#include "Platform/Foundation/FeatureFlags.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
@@ -41,105 +45,46 @@ namespace {
 
 using State = EpisodePlayState;
 using Kind = ModernShelf::ItemKind;
-
-const std::string longTitle = "Entry Seven: The Ninety-Second Step, and What the Keeper Heard Below It";
-const std::string longSummary = "Down. Then down again, past the door that nobody had painted, and on to the water.";
-
-Ref<LibraryEpisodeLockup> episode(const std::string& title, const std::string& summary, const std::string& uuid) {
-  const auto lockup = make<LibraryEpisodeLockup>();
-  lockup->setTitle(title);
-  lockup->setSummary(LanguageAwareString{{summary}});
-  lockup->setCaption("Today");
-  lockup->setDuration(1140);
-  lockup->setOrdinal("7");
-  lockup->setUuid(uuid);
-  return lockup;
-}
-
-struct Screens : TestLibraryViewControllers {
-  Ref<NowPlayingIndicatorInlineProtocol> makeInlineNowPlayingIndicator() override {
-    const auto mark = make<TestNowPlayingMark>();
-    mark->own->setBackgroundColor(UIColor::systemFill());
-    return mark;
-  }
-};
-
-struct EpisodeCellsTest : testing::Test {
-  EpisodeCellsTest() {
-    resetSystem();
-    start();
-  }
-  ~EpisodeCellsTest() override { resetSystem(); }
-  void start() {
-    graph = startServicesOfTestApp()->adding(
-        Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<Screens>()));
-    RootFlowController::setShared(make<RootFlowController>(nullptr, graph));
-    library = graph->inject<RecordingLibrary>();
-  }
-  void play(const std::string& uuid, State state) {
-    library->episodePlayStateController()->stateMachine(uuid)->transition(std::move(state));
-  }
-  template <class Cell> Ref<Cell> cell(Kind kind, const Ref<LegacyEpisodeLockup>& item) {
-    const auto cell = make<Cell>(CGRect(0, 0, 350, 122));
-    cell->configure({.itemKind = kind}, graph);
-    cell->applyModel(item);
-    return cell;
-  }
-
-  Ref<BaseObjectGraph> graph;
-  Ref<RecordingLibrary> library;
-};
-
-struct Rows : UIView {  // gives each the height that a shelf gives it
-  template <class Cell> void add(Kind kind, const Ref<Cell>& cell) {
-    addSubview(cell);
-    rows.push_back({cell, [this, kind, cell = cell.get()](CGRect frame) {
-                      const auto traits = traitCollection();
-                      const auto height = Cell::cellHeight({.itemKind = kind}, traits);
-                      frame.size.height = frame.width() * height.fractionOfWidth + height.absolute;
-                      return frame.height() > 0 ? frame
-                                                : cell->preferredLayoutAttributesFitting({.frame = frame}).frame;
-                    }});
-  }
-  void layoutSubviews() override {
-    CGFloat y = 50;
-    for (const auto& [cell, fitted] : rows) {
-      cell->setFrame({16, y, 358, cell->bounds().height()});
-      cell->setFrame(fitted(cell->frame()));
-      cell->layoutIfNeeded();
-      y = cell->frame().maxY() + 8;
-    }
-  }
-  void traitCollectionDidChange(const std::optional<UITraitCollection>&) override { setNeedsLayout(); }
-  std::vector<std::pair<Ref<UICollectionViewCell>, std::function<CGRect(CGRect)>>> rows;
-};
+using EpisodeCellsTest = EpisodeRowsTest;
 
 TEST_F(EpisodeCellsTest, keepsTextsAndControlsInTheRow) {
-  Ref<Rows> rows;
-  const auto show = [&](const Ref<UIWindow>& window) {
-    start();
-    rows = make<Rows>(window->bounds());
-    window->addSubview(rows);
-    play("new", {State::NotStarted{}});
-    play("current", {State::Current{30, 1140}});
-    for (const auto& item : {episode("Hands", longSummary, "new"), episode(longTitle, longSummary, "current")}) {
-      rows->add(Kind::episode, cell<MultiShowEpisodeCell>(Kind::episode, item));
-      rows->add(Kind::episodeMultiShow, cell<MultiShowEpisodeCell>(Kind::episodeMultiShow, item));
-      rows->add(Kind::episodeChart, cell<ChartEpisodeCell>(Kind::episodeChart, item));
-    }
-  };
-  showInEachForm("episode rows", show, [&](const Ref<UIWindow>&, const std::string& form) {
-    SCOPED_TRACE(form);
-    for (const auto& [each, fitted] : rows->rows) {
-      const auto row = as<MultiShowEpisodeCell>(each);
-      if (!row) continue;
-      const auto text = row->episodeInfoView()->frame(), controls = row->playControlsView()->frame();
-      EXPECT_LE(text.maxY(), controls.minY());
-      EXPECT_LE(controls.maxY(), row->bounds().height());
-      const auto title = row->episodeInfoView()->titleLabel(), summary = row->episodeInfoView()->descriptionLabel();
-      EXPECT_EQ(summary->isHidden(), title->frame().height() > 1.5 * title->font()->lineHeight());
-    }
-  });
+  for (const bool hasNewFeatures : {false, true}) {
+    Ref<Rows> rows;
+    const auto show = [&](const Ref<UIWindow>& window) {
+      for (const auto* flag : {"newPlayButton", "episodeArtwork"}) FeatureFlags::set("Corvina", flag, hasNewFeatures);
+      start();
+      rows = make<Rows>(window->bounds());
+      window->addSubview(rows);
+      play("new", {State::NotStarted{}});
+      play("current", {State::Current{30, 1140}});
+      for (const auto& item :
+           {testEpisode("Hands", longSummary, "new"), testEpisode(longTitle, longSummary, "current")}) {
+        item->setDedupedEpisodeArtwork(ArtworkModel{.urlTemplate = "symbol://waveform"});
+        rows->add(Kind::episode, cell<MultiShowEpisodeCell>(Kind::episode, item));
+        rows->add(Kind::episodeMultiShow, cell<MultiShowEpisodeCell>(Kind::episodeMultiShow, item));
+        rows->add(Kind::episodeSingleShow, cell<SingleShowEpisodeCell>(Kind::episodeSingleShow, item));
+        rows->add(Kind::episodeChart, cell<ChartEpisodeCell>(Kind::episodeChart, item));
+      }
+    };
+    const auto name = std::string("episode rows") + (hasNewFeatures ? " with new features" : "");
+    showInEachForm(name, show, [&](const Ref<UIWindow>&, const std::string& form) {
+      SCOPED_TRACE(form);
+      for (const auto& each : rows->rows) {
+        const auto row = as<EpisodeRowCell>(each.cell);
+        if (!row) continue;
+        const auto text = row->episodeInfoView()->frame(), controls = row->playControlsView()->frame();
+        EXPECT_LE(text.maxY(), controls.minY());
+        EXPECT_LE(controls.maxY(), row->bounds().height());
+        if (const auto withArtwork = as<SingleShowEpisodeCell>(row)) {
+          EXPECT_EQ(withArtwork->artworkView()->isHidden(), !hasNewFeatures);
+          EXPECT_FALSE(hasNewFeatures && withArtwork->artworkView()->frame().intersects(text));
+          continue;
+        }
+        const auto title = row->episodeInfoView()->titleLabel(), summary = row->episodeInfoView()->descriptionLabel();
+        EXPECT_EQ(summary->isHidden(), title->frame().height() > 1.5 * title->font()->lineHeight());
+      }
+    });
+  }
 }
 
 TEST_F(EpisodeCellsTest, foundEpisodesShareTheirLines) {
@@ -149,7 +94,8 @@ TEST_F(EpisodeCellsTest, foundEpisodesShareTheirLines) {
     rows = make<Rows>(window->bounds());
     window->addSubview(rows);
     play("current", {State::Current{30, 1140}});
-    for (const auto& item : {episode("Hands", longSummary, "new"), episode(longTitle, longSummary, "current")}) {
+    for (const auto& item :
+         {testEpisode("Hands", longSummary, "new"), testEpisode(longTitle, longSummary, "current")}) {
       item->setTranscript(LanguageAwareString{{"and <mark timestamp=\"12\">down</mark> again. " + longSummary}});
       item->setSecondSummary(LanguageAwareString{{"Found in the <mark>transcript</mark>"}});
       rows->add(Kind::episodeSearchList, cell<OldEpisodeCell>(Kind::episodeSearchList, item));
@@ -158,14 +104,14 @@ TEST_F(EpisodeCellsTest, foundEpisodesShareTheirLines) {
   };
   showInEachForm("found episodes", show, [&](const Ref<UIWindow>&, const std::string& form) {
     SCOPED_TRACE(form);
-    for (const auto& [each, fitted] : rows->rows) {
+    for (const auto& [kind, each, type, isFitted] : rows->rows) {
       const auto view = as<OldEpisodeCell>(each)->episodeView();
       EXPECT_FALSE(view->secondSummaryLabel()->isHidden());
       EXPECT_FALSE(view->summaryLabel()->isHidden());
       EXPECT_GE(view->summaryLabel()->frame().minY(), view->titleLabel()->frame().maxY());
       EXPECT_GE(view->secondSummaryLabel()->frame().minY(), view->summaryLabel()->frame().maxY());
       // A row is as high as its texts; a tile is as high as others of its kind.
-      if (each == rows->rows.front().first) {
+      if (kind == Kind::episodeSearchList) {
         EXPECT_LE(view->secondSummaryLabel()->frame().maxY(), view->bounds().maxY());
       }
     }
@@ -175,13 +121,15 @@ TEST_F(EpisodeCellsTest, foundEpisodesShareTheirLines) {
 TEST_F(EpisodeCellsTest, followsPlaybackWhileItIsSeen) {
   const auto window = make<UIWindow>();
   window->makeKeyAndVisible();
-  const auto row = cell<MultiShowEpisodeCell>(Kind::episode, episode("Hands", "", "1"));
+  const auto row = cell<MultiShowEpisodeCell>(Kind::episode, testEpisode("Hands", "", "1"));
   window->addSubview(row);
   const auto& info = *row->episodeInfoView();
   struct Case {
     State state;
     bool isEmphasised = false, showsMark = false;
   };
+  RunLoop::main().run(1);
+  const auto baseline = info.eyebrowView()->label()->firstBaselineFromTop(), titleY = info.titleLabel()->frame().minY();
   const auto expectToFollow = [&] {
     for (const auto& [state, isEmphasised, showsMark] :
          {Case{{State::NotStarted{}}, true}, Case{{State::Preparing{}}, false, true},
@@ -191,7 +139,10 @@ TEST_F(EpisodeCellsTest, followsPlaybackWhileItIsSeen) {
       RunLoop::main().run(1);
       EXPECT_EQ(info.titleLabel()->fontUseCase() == unplayedEpisodeTitleFontUseCase(), isEmphasised);
       EXPECT_EQ(info.eyebrowView()->showsNowPlayingMark(), showsMark);
-      EXPECT_EQ(info.eyebrowView()->label()->text(), "TODAY");
+      const auto& caption = *info.eyebrowView()->label();
+      EXPECT_EQ(caption.text(), "TODAY");
+      EXPECT_EQ(caption.frame().minY() + caption.firstBaselineFromTop(), baseline);  // no line jumps
+      EXPECT_EQ(info.titleLabel()->frame().minY(), titleY);
     }
   };
   expectToFollow();
@@ -212,14 +163,17 @@ TEST_F(EpisodeCellsTest, followsPlaybackWhileItIsSeen) {
 TEST_F(EpisodeCellsTest, measuresEpisodesOfTheSameTitleApart) {
   const auto view = make<EpisodeInfoView>(EpisodeInfoViewStyle::singleShow, EpisodeInfoViewCapabilities(), graph);
   const auto height = [&](const std::string& title, const std::string& summary) {
-    view->apply(episode(title, summary, "1"));
+    view->apply(testEpisode(title, summary, "1"));
     return view->prepareForLayout(200).height;
   };
   const auto low = height("Trailer", "Soon.");
   EXPECT_GT(height("Trailer", longSummary), low);
   EXPECT_EQ(height("Trailer", "Soon."), low);
   EXPECT_LT(height("Trailer", ""), low);
-  EXPECT_EQ(height("", longSummary), 0);
+  EXPECT_GT(height("", longSummary), height("", ""));  // of an episode without a title there may be more to see
+  EXPECT_EQ(make<EpisodeInfoView>(EpisodeInfoViewStyle::singleShow, EpisodeInfoViewCapabilities(), graph)
+                ->prepareForLayout(200),
+            CGSize());
 }
 
 struct LinkedLibrary : RecordingLibrary {
@@ -250,7 +204,7 @@ TEST_F(EpisodeCellsTest, aTapOnUpNextOpensTheShowOnlyFromItsLink) {
     const auto cell = make<EpisodeUpNextCollectionViewCell>(CGRect(x, 0, 170, 170 + height.absolute));
     page->addSubview(cell);
     cell->configure({}, graph);
-    cell->applyModel(episode("Hands", "Typing.", "1"));
+    cell->applyModel(testEpisode("Hands", "Typing.", "1"));
     return cell;
   };
   const auto linkedLibrary = make<LinkedLibrary>();
@@ -293,7 +247,7 @@ TEST_F(EpisodeCellsTest, aDoubleClickPlaysARowOfTheMac) {
   const auto play = make<FlowAction>();
   CGFloat y = 20;
   const auto check = [&](const Ref<MacEpisodeCell>& row) {
-    const auto item = episode("Hands", longSummary, "1");
+    const auto item = testEpisode("Hands", longSummary, "1");
     item->setPlayAction(play);
     page->addSubview(row);
     row->configure({}, graph);
@@ -316,7 +270,7 @@ TEST_F(EpisodeCellsTest, aDoubleClickPlaysARowOfTheMac) {
     EXPECT_EQ(row->episodeInfoView()->titleLabel()->textColor(), UIColor::white());
     row->setSelected(false);
   };
-  const auto tile = cell<SwooshMacEpisodeCell>(Kind::episodeChart, episode(longTitle, longSummary, "1"));
+  const auto tile = cell<SwooshMacEpisodeCell>(Kind::episodeChart, testEpisode(longTitle, longSummary, "1"));
   tile->setFrame({20, 450, 400, SwooshMacEpisodeCell::cellHeight({}, window->traitCollection()).absolute});
   page->addSubview(tile);
   const auto plain = make<SingleShowMacEpisodeCell>(CGRect()), selected = make<SingleShowMacEpisodeCell>(CGRect());

@@ -37,13 +37,22 @@ void EpisodeEyebrowView::setCaption(std::optional<std::string> caption) {
 void EpisodeEyebrowView::setPlayed(bool isPlayed) {
   if (isPlayed && !checkmark_) {
     checkmark_ = make<UIImageView>(UIImage::systemNamed("checkmark"));
-    checkmark_->setPreferredSymbolConfiguration(
-        UIImageSymbolConfiguration::withFont(Fonts::caption2Emph(), UIImageSymbolScale::medium));
+    updateCheckmarkSize();
     checkmark_->setTintColor(UIColor::secondaryLabel());
     addSubview(checkmark_);
   }
   if (checkmark_) checkmark_->setHidden(!isPlayed);
   contentDidChange();
+}
+
+void EpisodeEyebrowView::updateCheckmarkSize() {
+  checkmark_->setPreferredSymbolConfiguration(
+      UIImageSymbolConfiguration::withFont(Fonts::caption2Emph(), UIImageSymbolScale::medium));
+}
+
+void EpisodeEyebrowView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UIView::traitCollectionDidChange(previous);
+  if (checkmark_) updateCheckmarkSize();
 }
 
 bool EpisodeEyebrowView::showsNowPlayingMark() const { return nowPlayingMark_ && !nowPlayingMark_->isHidden(); }
@@ -62,8 +71,10 @@ void EpisodeEyebrowView::setColor(const Ref<UIColor>& color) {
 
 void EpisodeEyebrowView::contentDidChange() {
   const bool isEmpty = label_->text().value_or("").empty() && widthBeforeCaption() == 0;
-  if (isEmpty != isHidden()) setHidden(isEmpty);
   setNeedsLayout();
+  if (isEmpty == isHidden()) return;
+  setHidden(isEmpty);
+  invalidateIntrinsicContentSize();
 }
 
 CGFloat EpisodeEyebrowView::widthBeforeCaption() const {
@@ -74,10 +85,9 @@ CGFloat EpisodeEyebrowView::widthBeforeCaption() const {
 }
 
 CGSize EpisodeEyebrowView::sizeThatFits(CGSize size) const {
-  const auto before = widthBeforeCaption();
-  const auto caption = label_->sizeThatFits({std::max<CGFloat>(size.width - before, 1), size.height});
-  return {std::min(before + caption.width, size.width),
-          std::max(caption.height, label_->font()->lineHeight())};  // the same with and without the caption
+  const auto width = std::max<CGFloat>(size.width - widthBeforeCaption(), 1);
+  const auto caption = label_->sizeThatFits({width, size.height}).height;
+  return {size.width, std::max(caption, label_->font()->lineHeight())};  // as high with as without the caption
 }
 
 void EpisodeEyebrowView::layoutSubviews() {

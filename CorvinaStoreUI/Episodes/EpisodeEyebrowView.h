@@ -24,10 +24,12 @@ class EpisodeEyebrowView : public UIView {
   void setShowsNowPlayingMark(bool shows);
   void setColor(const Ref<UIColor>& color);  // the checkmark keeps its own
 
-  CGSize sizeThatFits(CGSize size) const override;
+  CGSize sizeThatFits(CGSize size) const override;  // takes the whole width
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   void layoutSubviews() override;
 
  private:
+  void updateCheckmarkSize();
   CGFloat widthBeforeCaption() const;
   void contentDidChange();
 

@@ -128,13 +128,10 @@ void EpisodeInfoView::prepareForReuse() {
 void EpisodeInfoView::beginUpdates() {
   endUpdates();
   if (eyebrowBuilder_ && eyebrowView_)
-    captionUpdates_.push_back(
-        eyebrowBuilder_->captionPublisher(*playStatePublisher_)
-            .sink(weakly(this, [](EpisodeInfoView& self, const std::optional<std::string>& caption) {
-              const bool wasHidden = self.eyebrowView_->isHidden();
-              self.eyebrowView_->setCaption(caption);
-              if (self.eyebrowView_->isHidden() != wasHidden) self.contentDidChange();
-            })));
+    captionUpdates_.push_back(eyebrowBuilder_->captionPublisher(*playStatePublisher_)
+                                  .sink([eyebrow = eyebrowView_](const std::optional<std::string>& caption) {
+                                    eyebrow->setCaption(caption);
+                                  }));
   if (footerBuilder_)
     captionUpdates_.push_back(footerBuilder_->captionPublisher().sink(
         weakly(this, [](EpisodeInfoView& self, const std::optional<std::string>& caption) {
@@ -184,7 +181,6 @@ void EpisodeInfoView::inlineNowPlayingIndicatorWillChangeFrom(Indicator&, State 
 void EpisodeInfoView::inlineNowPlayingIndicatorChangingFrom(Indicator&, State from, State to) {
   if (from == to) return;
   eyebrowView_->setShowsNowPlayingMark(to != State::inactive);
-  contentDidChange();
   eyebrowView_->layoutIfNeeded();  // the caption makes room together with the change
 }
 

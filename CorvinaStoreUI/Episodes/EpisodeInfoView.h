@@ -40,7 +40,7 @@ class EpisodeInfoView : public UIView,
   void prepareForReuse();
   void beginUpdates(), endUpdates();  // of the captions; by itself when it enters and leaves a window
 
-  // The size that it needs at this width, or none without a title. An episode is measured once for each width.
+  // The size that it needs at this width, none without any text. An episode is measured once for each width.
   CGSize prepareForLayout(CGFloat fitting);
   static CGFloat estimatedHeight(EpisodeInfoViewStyle of, const UITraitCollection& traits);  // of any episode
 
@@ -62,6 +62,7 @@ class EpisodeInfoView : public UIView,
   void inlineNowPlayingIndicatorDidChangeFrom(Indicator&, State, State, bool) override {}
   void willMoveToWindow(UIWindow* window) override;
   void didMoveToWindow() override;
+  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override;
   void layoutSubviews() override;
 
  private:

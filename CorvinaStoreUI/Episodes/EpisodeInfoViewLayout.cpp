@@ -49,14 +49,10 @@ static Cache<CacheKey, Measurement>& layoutCache() {
 
 CGSize EpisodeInfoView::prepareForLayout(CGFloat fitting) {
   const auto width = std::max<CGFloat>(fitting, 1);  // a label reads 0 as no limit
-  if (!titleLabel_->text()) {
-    shareLines(0);
-    return {};
-  }
   const CacheKey key{.style = style_,
                      .idiom = traitCollection().userInterfaceIdiom,
                      .contentSize = traitCollection().preferredContentSizeCategory,
-                     .title = *titleLabel_->text(),
+                     .title = titleLabel_->text().value_or(""),
                      .summary = descriptionLabel_ ? descriptionLabel_->text().value_or("") : "",
                      .showsEyebrow = eyebrowView_ && !eyebrowView_->isHidden(),
                      .showsFooter = footerLabel_ && !footerLabel_->isHidden(),
@@ -67,13 +63,13 @@ CGSize EpisodeInfoView::prepareForLayout(CGFloat fitting) {
     return known->size;
   }
   constexpr auto unlimited = std::numeric_limits<CGFloat>::max();
-  const auto title = titleLabel_->sizeThatFits({width, unlimited});
-  const auto titleLines = int(std::lround(title.height / titleLabel_->font()->lineHeight()));
+  const auto title = titleLabel_->isHidden() ? 0 : titleLabel_->sizeThatFits({width, unlimited}).height;
+  const auto titleLines = int(std::lround(title / titleLabel_->font()->lineHeight()));
   shareLines(titleLines);
   CGSize size;
   for (const auto& line : lines(width))
     size = {std::max(size.width, line.frame.maxX()), std::max(size.height, line.frame.maxY())};
-  size.height += 1;
+  if (size.height > 0) size.height += 1;
   layoutCache().set(key, {size, titleLines});
   return size;
 }
@@ -91,9 +87,10 @@ std::vector<EpisodeInfoView::Line> EpisodeInfoView::lines(CGFloat width) const {
   const auto add = [&](const Ref<UIView>& view, CGFloat spaceAbove) {
     if (!view || view->isHidden()) return;
     if (!lines.empty()) y = roundToViewScale(y + spaceAbove, *this);
-    const auto height = view->sizeThatFits({width, std::numeric_limits<CGFloat>::max()}).height;
-    lines.push_back({view, {0, y, width, height}});
-    y += height;
+    // No wider than its text: one that is read in the other direction begins at the leading edge, too.
+    const auto size = view->sizeThatFits({width, std::numeric_limits<CGFloat>::max()});
+    lines.push_back({view, {0, y, std::min(size.width, width), size.height}});
+    y += size.height;
   };
   add(eyebrowView_, 0);
   add(titleLabel_, 1.5);
@@ -108,6 +105,11 @@ void EpisodeInfoView::layoutSubviews() {
   if (width <= 0) return;
   prepareForLayout(width);  // what the title leaves depends on it
   for (const auto& line : lines(width)) line.view->setFrame(leadingRect(line.frame, *this));
+}
+
+void EpisodeInfoView::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
+  UIView::subviewDidInvalidateIntrinsicContentSize(subview);
+  if (&subview == eyebrowView_.get()) contentDidChange();  // it comes and goes
 }
 
 void EpisodeInfoView::contentDidChange() {

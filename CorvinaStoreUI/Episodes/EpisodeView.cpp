@@ -22,6 +22,7 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UITouch.h"
 
 namespace CorvinaStoreUI {
 
@@ -66,12 +67,12 @@ void EpisodeView::makeMacControls() {
   }
   const auto doubleTap = make<UITapGestureRecognizer>(TargetAction(this, &EpisodeView::play));
   doubleTap->setNumberOfTapsRequired(2);
+  doubleTap->setDelegate(weak<UIGestureRecognizerDelegate>(this));
   addGestureRecognizer(doubleTap);
   contextButton_ = make<UIButton>();
   contextButton_->setImage(UIImage::named("hover-smallMore"), UIControl::State::normal);
   contextButton_->sizeToFit();
   contextButton_->setAlpha(0);
-  contextButton_->addTarget({this, &EpisodeView::openMenu}, UIControl::Event::primaryActionTriggered);
   addSubview(contextButton_);
   titleLabel_->addGestureRecognizer(make<UITapGestureRecognizer>(TargetAction(this, &EpisodeView::titleTapped)));
   installHoverGestureRecognizer();
@@ -86,10 +87,7 @@ void EpisodeView::apply(const Ref<LegacyEpisodeLockup>& episode) {
   artworkContainer_->configure(episode);
   artworkView_->configure(episode);
   titleLabel_->setText(episode->title());
-  const auto& summary = episode->summary();
-  const bool showsTranscript = style_ != Style::preview && summary && !summary->isEmpty() && episode->transcript();
-  show(*summaryLabel_, showsTranscript ? episode->transcript() : summary);
-  show(*secondSummaryLabel_, style_ == Style::preview ? std::nullopt : episode->secondSummary());
+  showSummaries();
   summaryLabel_->setMarkInteractionValidation([id = episode->orrinId()](const MarkAttributes& attributes) {
     return MarkedLabel::timestampMarkHandler(attributes, id);
   });
@@ -99,28 +97,41 @@ void EpisodeView::apply(const Ref<LegacyEpisodeLockup>& episode) {
     const auto text = duration > 0 ? Localization::duration(duration) : std::nullopt;
     durationLabel_->setText(text ? std::optional(uppercased(*text)) : std::nullopt);
   }
-  if (contextButton_) contextButton_->setHidden(!episode->contextAction());
+  if (contextButton_) {
+    setAction(*contextButton_, episode->contextAction(), false);
+    contextButton_->setHidden(!episode->contextAction());
+  }
   nowPlayingIndicator_->observePlayState(episodeStateIdentifier(*episode));  // tells this view, too
-  setAlpha(episode->isDisabled() ? 0.5 : 1);
+  setAlpha(episode->isDisabled() ? contentDisabledAlpha : 1);
   updateTitleUnderline();
   updateBackground();
   setNeedsLayout();
+}
+
+void EpisodeView::showSummaries() {
+  const auto& summary = episode_->summary();
+  const bool isFound = style_ != Style::preview;
+  const bool showsTranscript = isFound && summary && !summary->isEmpty() && episode_->transcript();
+  show(*summaryLabel_, showsTranscript ? episode_->transcript() : summary);
+  show(*secondSummaryLabel_, isFound ? episode_->secondSummary() : std::nullopt);
 }
 
 void EpisodeView::show(MarkedLabel& label, const std::optional<LanguageAwareString>& text) {
   const bool isEmpty = !text || text->isEmpty();
   label.setHidden(isEmpty);
   if (isEmpty) return label.setText(std::nullopt);
-  const auto font = UseCase::episodeSummary().font(traitCollection());
-  label.setAttributedText(style_ == Style::preview ? text->attributedString()
-                                                   : attributedString(text->string(), {.font = font}));
+  const auto useCase = summaryFontUseCase(traitCollection(), style_);
+  label.setFontUseCase(useCase);
+  label.setAttributedText(style_ == Style::preview
+                              ? text->attributedString()
+                              : attributedString(text->string(), {.font = useCase.font(traitCollection())}));
 }
 
 void EpisodeView::prepareForReuse() { CorvinaStoreUI::setHovering(*this, false, false); }
 
 void EpisodeView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UIView::traitCollectionDidChange(previous);
-  if (episode_ && hasDifferentTextSize(traitCollection(), previous)) apply(episode_);  // marked texts keep their font
+  if (episode_) showSummaries();  // marked texts keep their font
 }
 
 // Play state
@@ -176,11 +187,11 @@ void EpisodeView::updateTitleUnderline() {
 void EpisodeView::titleTapped() {
   if (const auto action = episode_->titleAction()) runAction(action, titleLabel_, *this);
 }
+bool EpisodeView::gestureRecognizerShouldReceive(UIGestureRecognizer&, UITouch& touch) {
+  return !as<UIControl>(touch.view());  // two quick clicks on a button are the button's
+}
 void EpisodeView::play() {
   if (const auto action = episode_->playAction()) runAction(action, strong(this), *this);
-}
-void EpisodeView::openMenu() {
-  if (const auto action = episode_->contextAction()) runAction(action, contextButton_, *this);
 }
 
 }

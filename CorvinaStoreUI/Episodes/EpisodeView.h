@@ -11,6 +11,7 @@
 #include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
 #include "CorvinaStoreUI/Playback/InlineNowPlayingIndicator.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
+#include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 #include "Platform/UIKit/UIView.h"
 
 class UIButton;
@@ -36,10 +37,12 @@ class EpisodeView : public UIView,
                     public HoverableLegacyCellWithArtworkContainer,
                     public CellWithBackgroundNeighbor,
                     public InlineNowPlayingIndicatorCoordinating,
-                    public PlaybackStatusViewProtocol {
+                    public PlaybackStatusViewProtocol,
+                    public UIGestureRecognizerDelegate {
  public:
   enum class Style { searchRow, searchTile, preview };
   static CGFloat artworkSide(const UITraitCollection& traits, Style style);
+  static FontUseCase summaryFontUseCase(const UITraitCollection& traits, Style style);
   static CGFloat textInset(const UITraitCollection& traits, Style style);  // from the leading edge
   static CGFloat estimatedHeight(Style style, const UITraitCollection& traits);  // of any episode
 
@@ -52,6 +55,7 @@ class EpisodeView : public UIView,
   const Ref<DynamicTypeLabel>& titleLabel() const { return titleLabel_; }
   const Ref<MarkedLabel>& summaryLabel() const { return summaryLabel_; }
   const Ref<MarkedLabel>& secondSummaryLabel() const { return secondSummaryLabel_; }
+  const Ref<UIButton>& contextButton() const { return contextButton_; }  // on the Mac
   Ref<ArtworkView> artworkView() const;
 
   Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
@@ -63,15 +67,17 @@ class EpisodeView : public UIView,
   void inlineNowPlayingIndicatorWillChangeFrom(InlineNowPlayingIndicator&, State, State) override {}
   void inlineNowPlayingIndicatorChangingFrom(InlineNowPlayingIndicator&, State from, State to) override;
   void inlineNowPlayingIndicatorDidChangeFrom(InlineNowPlayingIndicator&, State, State, bool) override {}
+  bool gestureRecognizerShouldReceive(UIGestureRecognizer& recognizer, UITouch& touch) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   void layoutSubviews() override;
 
  private:
   void makeMacControls();
+  void showSummaries();
   void show(MarkedLabel& label, const std::optional<LanguageAwareString>& text);
   void updateCaption();
   void updateTitleUnderline();
-  void titleTapped(), play(), openMenu();
+  void titleTapped(), play();
   CGFloat placeSubviews(CGFloat width);  // answers the height that they need
   CGFloat placeTrailingAccessories(CGFloat width);  // answers the width that they take
 

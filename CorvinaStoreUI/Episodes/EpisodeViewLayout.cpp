@@ -39,18 +39,24 @@ CGFloat widestDuration(const UITraitCollection& traits) {  // so that titles end
 
 }
 
-CGFloat EpisodeView::artworkSide(const UITraitCollection& traits, Style style) {
+static bool isSmall(const UITraitCollection& traits, EpisodeView::Style style) {
   const bool isNarrow = traits.userInterfaceIdiom == UIUserInterfaceIdiom::phone ||
                         traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-  return !isMac() && style != Style::preview && isNarrow ? 60 : 102;
+  return !isMac() && style != EpisodeView::Style::preview && isNarrow;
+}
+CGFloat EpisodeView::artworkSide(const UITraitCollection& traits, Style style) {
+  return isSmall(traits, style) ? 60 : 102;
+}
+FontUseCase EpisodeView::summaryFontUseCase(const UITraitCollection& traits, Style style) {
+  return isSmall(traits, style) ? UseCase::previewFootnote() : UseCase::episodeSummary();
 }
 CGFloat EpisodeView::textInset(const UITraitCollection& traits, Style style) { return artworkSide(traits, style) + 12; }
 
 CGFloat EpisodeView::estimatedHeight(Style style, const UITraitCollection& traits) {
   const auto lineHeight = [&](const FontUseCase& useCase) { return useCase.font(traits)->lineHeight(); };
-  const int titleLines = style == Style::preview ? 2 : 1, summaryLines = style == Style::preview ? 1 : 2;
-  const auto height = lineHeight(UseCase::episodeCaption()) + (1 + titleLines) * lineHeight(UseCase::episodeTitle()) +
-                      summarySpacing().value(traits) + summaryLines * lineHeight(UseCase::episodeSummary());
+  const int titleLines = style == Style::preview ? 3 : 2, summaryLines = style == Style::preview ? 1 : 2;
+  const auto height = lineHeight(UseCase::episodeCaption()) + titleLines * lineHeight(UseCase::episodeTitle()) +
+                      summarySpacing().value(traits) + summaryLines * lineHeight(summaryFontUseCase(traits, style));
   return std::ceil(std::max(height, artworkSide(traits, style)));
 }
 

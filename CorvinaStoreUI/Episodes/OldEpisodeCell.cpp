@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeView.h"
 #include "Platform/UIKit/Layout/NSLayoutConstraint.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
@@ -44,9 +45,10 @@ void OldEpisodeCell::configure(const Presentation& presentation, const Ref<BaseO
   contentView()->addSubview(episodeView_);
   if (!isListRow_) return;
   const auto separator = separatorLayoutGuide(), margins = layoutMarginsGuide();
-  separator->leadingAnchor()
-      .constraintEqualTo(margins->leadingAnchor(), EpisodeView::textInset(traitCollection(), style))
-      ->setActive(true);
+  const auto belowText = separator->leadingAnchor().constraintEqualTo(margins->leadingAnchor(),
+                                                                      EpisodeView::textInset(traitCollection(), style));
+  belowText->setPriority(highestBreakable);  // unless the row is narrower
+  belowText->setActive(true);
   separator->trailingAnchor().constraintEqualTo(margins->trailingAnchor())->setActive(true);
 }
 
@@ -81,6 +83,12 @@ UICollectionViewLayoutAttributes OldEpisodeCell::preferredLayoutAttributesFittin
     preferred.frame.size.height =
         episodeView_->heightFitting(contentArea().width()) + 2 * verticalInset(traitCollection());
   return preferred;
+}
+
+void OldEpisodeCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
+  UICollectionViewListCell::subviewDidInvalidateIntrinsicContentSize(subview);
+  if (episodeView_ && &subview == episodeView_->captionView().get())
+    invalidateIntrinsicContentSize();  // comes and goes
 }
 
 void OldEpisodeCell::layoutMarginsDidChange() {

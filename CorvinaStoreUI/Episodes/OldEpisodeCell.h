@@ -34,6 +34,7 @@ class OldEpisodeCell : public UICollectionViewListCell,
 
   UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
       const UICollectionViewLayoutAttributes& attributes) override;
+  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override;
   void layoutMarginsDidChange() override;
   void layoutSubviews() override;
 

@@ -40,7 +40,7 @@ void SingleShowEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
 
 void SingleShowEpisodeCell::prepareForReuse() {
   EpisodeRowCell::prepareForReuse();
-  if (artworkView_) artworkView_->setImage(nullptr);
+  if (artworkView_) artworkView_->unload();
 }
 
 CGFloat SingleShowEpisodeCell::placeSubviews() {

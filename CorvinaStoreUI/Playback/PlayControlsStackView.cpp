@@ -101,9 +101,10 @@ void PlayControlsStackView::setUpOldFull() {
   infoLabel_ = make<UILabel>();
   infoLabel_->setTextColor(Theme::appTintColor());
   infoLabel_->setFont(Fonts::subhead());
+  infoLabel_->setAdjustsFontForContentSizeCategory(true);
   infoLabel_->setHidden(true);
   addArrangedSubviews(*this, {oldPlayPauseButton_, infoLabel_, playbackStatusView_, episodeStateControls_});
-  setCustomSpacing(6, *oldPlayPauseButton_);
+  for (const auto& before : {Ref<UIView>(oldPlayPauseButton_), Ref<UIView>(infoLabel_)}) setCustomSpacing(6, *before);
   updatePlayButton(PlayButtonState::play, false);
 }
 

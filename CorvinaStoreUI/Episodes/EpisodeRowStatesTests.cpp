@@ -1,0 +1,232 @@
+// Rows of episodes in every state: as it changes while they are seen, and as they are used again for another episode.
+// Whatever a row has shown before, it looks like a new one.
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/Testing.h"
+#include "CorvinaStoreUI/Playback/WaveformPlayIndicator.h"
+#include "Platform/Foundation/FeatureFlags.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/UIScreen.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using Kind = ModernShelf::ItemKind;
+using Play = EpisodePlayState;
+using Download = EpisodeDownloadState;
+
+constexpr CGFloat scale = 1;
+
+struct Form {
+  std::string name{};
+  Device device{};
+  bool hasNewFeatures = false;
+};
+void PrintTo(const Form& form, std::ostream* stream) { *stream << form.name; }
+
+struct State {
+  std::string name{};
+  Play play{};
+  Download download{};
+  EpisodeBookmarkState bookmark{};
+};
+const std::vector<State> states = {
+    {"unknown"},
+    {"new", {Play::NotStarted{}}},
+    {"loading", {Play::Preparing{}}},
+    {"playing", {Play::Current{400, 1140}}, {Download::Downloading{0.4}}},
+    {"paused", {Play::Current{400, 1140, true}}, {Download::Downloaded{}}},
+    {"started", {Play::Started{400, 1140}}, {Download::Downloaded{}}, EpisodeBookmarkState::bookmarked},
+    {"played", {Play::Played{}}, {}, EpisodeBookmarkState::bookmarked},
+};
+
+struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form> {
+  EpisodeRowStatesTest() {
+    auto device = GetParam().device;
+    device.size = {390, 960};
+    device.becomeCurrent();
+    for (const auto* flag : {"newPlayButton", "episodeArtwork"})
+      FeatureFlags::set("Corvina", flag, GetParam().hasNewFeatures);
+    start();
+    window = make<UIWindow>();
+    window->makeKeyAndVisible();
+  }
+  ~EpisodeRowStatesTest() override { window->setHidden(true); }
+
+  void enter(const State& state, const std::string& uuid) const {
+    play(uuid, state.play);
+    library->episodeDownloadStateController()->stateMachine(uuid)->transition(state.download);
+    library->episodeBookmarkStateController()->stateMachine(uuid)->transition(state.bookmark);
+  }
+  // One in each state, and some that differ in what is known of them.
+  std::vector<Ref<LegacyEpisodeLockup>> episodes() const {
+    std::vector<Ref<LegacyEpisodeLockup>> episodes;
+    const auto add = [&](const std::string& name, const std::function<void(LibraryEpisodeLockup&)>& change) {
+      const auto play = make<LibraryPlayAction>();
+      play->setEpisodeUuid(name);
+      episodes.push_back(testEpisode(name, longSummary, name));
+      episodes.back()->setPlayAction(play);
+      change(static_cast<LibraryEpisodeLockup&>(*episodes.back()));
+    };
+    for (const auto& state : states) {
+      enter(state, state.name);
+      add(state.name, [](LibraryEpisodeLockup&) {});
+    }
+    enter(states[3], "without caption");
+    add("without caption", [](LibraryEpisodeLockup& episode) {
+      episode.setCaption(std::nullopt);
+      episode.setSummary(std::nullopt);
+    });
+    add("found", [](LibraryEpisodeLockup& episode) {
+      episode.setTranscript(LanguageAwareString{{"And <mark timestamp=\"12\">down</mark> again."}});
+      episode.setSecondSummary(LanguageAwareString{{"Found in the <mark>transcript</mark>"}});
+      episode.setOrdinal("1000");
+    });
+    const auto inStore = [&](const std::string& title) {
+      const auto episode = make<LegacyEpisodeLockup>();
+      episode->setTitle(title);
+      episodes.push_back(episode);
+      return episode;
+    };
+    inStore("unavailable")->setDisabled(true);  // nothing else is known, not even what would identify it
+    const auto restricted = inStore("restricted " + longTitle);
+    restricted->setOrrinId({"17"});
+    restricted->setExplicit(true);
+    restricted->setDuration(60);
+    restricted->setEpisodeEntitlementState(ZTEpisodeEntitlementState::notEntitled);
+    restricted->setMediaType(EpisodeMediaType::document);
+    restricted->setIcon(cover("soup-weather"));
+    restricted->setDedupedEpisodeArtwork(cover("soup-weather-5"));
+    return episodes;
+  }
+  static ArtworkModel cover(const std::string& name) {
+    return {.urlTemplate = "https://catalogue.example/art/" + name + "/{w}x{h}{c}.{f}",
+            .width = 600,
+            .height = 600,
+            .style = ArtworkStyle::roundedRect,
+            .format = ArtworkFormat::png};
+  }
+
+  Ref<Rows> rowsOf(const Ref<LegacyEpisodeLockup>& episode) {
+    const auto rows = make<Rows>(window->bounds());
+    rows->add(Kind::episode, cell<MultiShowEpisodeCell>(Kind::episode, episode));
+    rows->add(Kind::episodeMultiShow, cell<MultiShowEpisodeCell>(Kind::episodeMultiShow, episode));
+    rows->add(Kind::episodeSingleShow, cell<SingleShowEpisodeCell>(Kind::episodeSingleShow, episode));
+    rows->add(Kind::episodeChart, cell<ChartEpisodeCell>(Kind::episodeChart, episode));
+    rows->add(Kind::episodeSearchList, cell<OldEpisodeCell>(Kind::episodeSearchList, episode));
+    rows->add(Kind::episodeSearchGrid, cell<OldEpisodeCell>(Kind::episodeSearchGrid, episode));
+    window->addSubview(rows);
+    for (const auto& row : rows->rows) loadLegacyCellArtwork(episode, row.cell, *loader());
+    return rows;
+  }
+  void reuse(Rows& rows, const Ref<LegacyEpisodeLockup>& episode) {
+    rows.fitAgain(nullptr);
+    for (const auto& row : rows.rows) {
+      cancelLegacyCellArtwork(row.cell, *loader());
+      row.cell->prepareForReuse();
+      const auto shelfCell = as<ShelfUIKitCell>(row.cell);
+      shelfCell->configure({.itemKind = row.kind}, graph);
+      shelfCell->applyShelfItem(episode);
+      loadLegacyCellArtwork(episode, row.cell, *loader());
+    }
+  }
+  Ref<ArtworkLoader> loader() const { return graph->inject<ArtworkLoader>(); }
+
+  static void hideBars(const UIView& view) {  // of play buttons: they never stand still
+    for (const auto& subview : view.subviews())
+      as<WaveformPlayIndicator>(subview) ? subview->setHidden(true) : hideBars(*subview);
+  }
+  Ref<CGImage> picture() const {
+    RunLoop::main().run(2);
+    hideBars(*window);
+    const auto context = make<CGContext>(window->bounds().size, scale, true);
+    UIScreen::main()->paint(*context);
+    return context->image();
+  }
+  Ref<CGImage> pictureOfNewRows(const Ref<LegacyEpisodeLockup>& episode) {
+    const auto rows = rowsOf(episode);
+    const auto result = picture();
+    rows->removeFromSuperview();
+    return result;
+  }
+  void leaveForTheEyes(const std::vector<Ref<CGImage>>& pictures, const std::string& name) const {
+    const auto size = window->bounds().size;
+    const auto draw = [&](CGContext&) {
+      CGFloat x = 0;
+      for (const auto& picture : pictures)
+        make<UIImage>(picture, scale)->draw({{std::exchange(x, x + size.width), 0}, size});
+    };
+    Painting(name + " " + GetParam().name, {size.width * CGFloat(pictures.size()), size.height}, draw, true);
+  }
+  void expectSame(const Ref<CGImage>& seen, const Ref<CGImage>& expected, const std::string& what) const {
+    if (std::ranges::equal(seen->pixels(), expected->pixels())) return;
+    leaveForTheEyes({seen, expected}, what);
+    ADD_FAILURE() << what << ": what is seen differs from new rows";
+  }
+
+  Ref<UIWindow> window;
+};
+
+TEST_P(EpisodeRowStatesTest, goThroughEachStateWhileTheyAreSeen) {
+  const auto withoutCaption = testEpisode(longTitle, longSummary, "2");
+  withoutCaption->setCaption(std::nullopt);  // found ones get a line more while they play
+  for (const auto& episode : {testEpisode("Hands", longSummary, "1"), withoutCaption}) {
+    const auto rows = rowsOf(episode);
+    for (const auto& state : states) {
+      enter(state, episode->uuid());
+      const auto seen = picture();
+      if (state.play.isPending()) continue;  // they keep the time that they tell; new ones know none yet
+      rows->removeFromSuperview();
+      expectSame(seen, pictureOfNewRows(episode), "now " + state.name);
+      window->addSubview(rows);
+    }
+    rows->removeFromSuperview();
+  }
+}
+
+TEST_P(EpisodeRowStatesTest, areUsedAgainFromEachStateToEachOther) {
+  const auto episodes = this->episodes();
+  std::vector<Ref<CGImage>> expected;
+  for (const auto& episode : episodes) expected.push_back(pictureOfNewRows(episode));
+  leaveForTheEyes(expected, "episode states");
+  const auto rows = rowsOf(episodes[0]);
+  const auto show = [&](std::size_t i, const std::string& after) {
+    reuse(*rows, episodes[i]);
+    expectSame(picture(), expected[i], *episodes[i]->title() + " after " + after);
+  };
+  for (std::size_t i = 0; i < episodes.size(); i++) {
+    if (i > 0) show(i, *episodes[i - 1]->title());
+    for (auto j = i + 1; j < episodes.size(); j++) {
+      show(j, *episodes[i]->title());
+      show(i, *episodes[j]->title());
+    }
+  }
+}
+
+TEST_P(EpisodeRowStatesTest, takeANewTextSizeWhileTheyAreSeen) {
+  auto& textSize = UIContentSizeCategoryPreference::system();
+  for (const auto& episode : episodes()) {
+    textSize.setPreferredContentSizeCategory(UIContentSizeCategory::large);
+    const auto rows = rowsOf(episode);
+    picture();
+    textSize.setPreferredContentSizeCategory(UIContentSizeCategory::extraExtraExtraLarge);
+    const auto seen = picture();
+    rows->removeFromSuperview();
+    expectSame(seen, pictureOfNewRows(episode), "large " + *episode->title());
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Forms, EpisodeRowStatesTest,
+                         testing::Values(Form{"phone", Device::phone()}, Form{"phone new", Device::phone(), true},
+                                         Form{"mac", Device::mac()}));
+
+}
+}
