@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Cells/CellWithBackground.h"
 #include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
 #include "CorvinaStoreUI/Playback/InlineNowPlayingIndicator.h"
@@ -34,6 +35,7 @@ class MarkedLabel;
 
 class EpisodeView : public UIView,
                     public HoverableLegacyCellWithArtworkContainer,
+                    public LegacyCellWithArtworkView,
                     public CellWithBackgroundNeighbor,
                     public InlineNowPlayingIndicatorCoordinating,
                     public PlaybackStatusViewProtocol {
@@ -52,8 +54,9 @@ class EpisodeView : public UIView,
   const Ref<DynamicTypeLabel>& titleLabel() const { return titleLabel_; }
   const Ref<MarkedLabel>& summaryLabel() const { return summaryLabel_; }
   const Ref<MarkedLabel>& secondSummaryLabel() const { return secondSummaryLabel_; }
-  Ref<ArtworkView> artworkView() const;
 
+  Ref<ArtworkView> artworkView() const override;
+  CGSize preferredArtworkSize() const override;
   Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
   Ref<UIView> backgroundView() const override { return backgroundView_; }  // in the rows of the Mac
   bool isHovering() const override { return isHovering_; }
