@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "CorvinaStoreUI/Episodes/EpisodeView.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Host/App.h"
 #include "Platform/Foundation/Bundle.h"
@@ -28,6 +29,13 @@ Ref<UIView> firstItem(const Ref<UIView>& in, UIWindow& window) {
   }
   for (const auto& each : in->subviews())
     if (const auto found = firstItem(each, window)) return found;
+  return nullptr;
+}
+
+Ref<UIView> picture(const Ref<UIView>& in) {  // of the episode, above its menu
+  if (as<EpisodeView>(in)) return in;
+  for (const auto& each : in->subviews())
+    if (const auto found = picture(each)) return found;
   return nullptr;
 }
 
@@ -79,6 +87,36 @@ TEST(SampleMenu, showsItsItemLarge) {
     app->close();
     RunLoop::main().run(1);
   }
+  resetSystem();
+}
+
+TEST(SampleMenu, doesWhatItSays) {
+  resetSystem();
+  const auto device = Device::phone();
+  device.becomeCurrent();
+  const auto app = make<App>(Bundle::main()->folder());
+  app->open("bookmarks");
+  RunLoop::main().run(3);
+  auto& menus = MenuPresenter::shared();
+  const auto open = [&] { openMenu(*firstItem(app->window(), *app->window()), device); };
+  for (const auto* title : {"Remove from Saved", "Save Episode", "Remove from Saved"}) {
+    open();
+    menus.choose(title);
+    EXPECT_FALSE(menus.isOpen()) << title;
+  }
+  open();
+  menus.choose("Play");
+  RunLoop::main().run(2);
+  EXPECT_TRUE(app->player()->item()->value());
+
+  const auto episode = firstItem(app->window(), *app->window());
+  open();
+  InputDispatcher::shared().tap(picture(app->window()).get());
+  RunLoop::main().run(2);
+  EXPECT_FALSE(menus.isOpen());
+  EXPECT_NE(firstItem(app->window(), *app->window()), episode);  // its own page has opened
+  app->close();
+  RunLoop::main().run(1);
   resetSystem();
 }
 

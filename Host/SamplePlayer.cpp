@@ -149,6 +149,7 @@ Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model mod
   if (!item) return nullptr;
   auto elements = menuElements(model, source, context);
   elements.insert(elements.end(), extraActions.begin(), extraActions.end());
+  if (elements.empty() && !item->clickAction()) return nullptr;
   return make<SampleMenu>(item, std::move(elements), source);
 }
 
