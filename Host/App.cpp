@@ -47,6 +47,7 @@ void App::init(const std::filesystem::path& resources) {
                                                          .libraryViewControllerProvider = screens_},
                                   tabBar, root);
   UIApplication::shared()->setDelegate(weak(this));
+  keyWindowProvider() = weak(this);
   window_ = make<UIWindow>();
   window_->setTintColor(Theme::appTintColor());
   window_->setRootViewController(root);
@@ -69,13 +70,16 @@ void App::close() {
   RootFlowController::setShared(nullptr);
 }
 
+Ref<UIViewController> App::rootViewController() {
+  auto top = window_->rootViewController();
+  while (const auto next = top ? top->presentedViewController() : nullptr) top = next;
+  return top;
+}
+
 void App::presentPlayer(bool animated) {
-  auto presenter = window_->rootViewController();
-  while (const auto next = presenter->presentedViewController()) {
-    if (as<NowPlayingViewController>(next)) return;
-    presenter = next;
-  }
-  presenter->present(make<NowPlayingViewController>(player_), animated);
+  for (auto each = window_->rootViewController(); each; each = each->presentedViewController())
+    if (as<NowPlayingViewController>(each)) return;
+  rootViewController()->present(make<NowPlayingViewController>(player_), animated);
 }
 
 void App::closePlayer(bool animated, Block completion) {

@@ -7,17 +7,22 @@
 
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/App/AppBootstrap.h"
+#include "CorvinaStoreUI/Controls/Presentation/KeyWindowProvider.h"
 #include "Host/Controllers.h"
 #include "Platform/UIKit/UIApplication.h"
 
 namespace Host {
 
-class App : public UIResponder, public AppBootstrapDelegate, public UIWindowProviding {  // the application's delegate
+class App : public UIResponder,  // the application's delegate
+            public AppBootstrapDelegate,
+            public UIWindowProviding,
+            public RootViewControllerProvider {
  public:
   void init(const std::filesystem::path& resources);
   bool open(const std::string& page);  // a tab, or a name of the flow pages; false: there is none
   void open(const URL& url);
   Ref<UIWindow> window() override { return window_; }
+  Ref<UIViewController> rootViewController() override;  // what is on top: it can present something
   const Ref<SamplePlayer>& player() const { return player_; }
   const Ref<SampleLibrary>& library() const { return library_; }
   void close();  // what it shows goes; for tests

@@ -4,8 +4,11 @@
 #include <utility>
 
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "Host/SampleMenu.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Task.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
 
 namespace Host {
 
@@ -81,10 +84,14 @@ void SamplePlayer::togglePlaying() {
   update([](PlayingItem& item) { item.isPaused = !item.isPaused; });
 }
 
+void SamplePlayer::playAlone(const EpisodeStateIdentifier& episode) {
+  queue_.clear();
+  start(episode);
+}
+
 void SamplePlayer::play(const std::string& libraryEpisodeUuid, std::optional<EpisodeListSettings>, Any, bool, int,
                         std::optional<OrrinId>, std::optional<int>) {
-  queue_.clear();
-  start(libraryEpisodeUuid);
+  playAlone(libraryEpisodeUuid);
 }
 
 void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, Any from) { playOffer(std::move(offer), std::nullopt, from); }
@@ -95,17 +102,12 @@ void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, std::optional<std::vector<
   start(offer->orrinId(), offer->duration().value_or(0));
 }
 
-void SamplePlayer::playEpisode(const OrrinId& episodeId, Any) {
-  queue_.clear();
-  start(episodeId);
-}
+void SamplePlayer::playEpisode(const OrrinId& episodeId, Any) { playAlone(episodeId); }
 
 void SamplePlayer::playShow(const OrrinId& showId, Any) {
   const auto show = library_->showDetail(showId.stringValue);
   const auto episodes = show ? library_->episodesOf(show->uuid()) : std::vector<SampleEpisode>();
-  if (episodes.empty()) return;
-  queue_.clear();
-  start(episodes.front().uuid);
+  if (!episodes.empty()) playAlone(episodes.front().uuid);
 }
 
 void SamplePlayer::seekAndPlay(const OrrinId& episodeId, double timestamp, Any) { start(episodeId, 0, timestamp); }
@@ -127,6 +129,33 @@ void SamplePlayer::presentNowPlaying(bool animated) {
 void SamplePlayer::prepareForTabChange(bool animated, Block completion) {
   if (close_) return close_(animated, std::move(completion));
   completion();
+}
+
+// Menus.
+
+bool SamplePlayer::hasMenu(Model model) { return as<LegacyLockup>(model) != nullptr; }
+
+std::vector<Ref<UIMenuElement>> SamplePlayer::menuElements(Model model, const PresentationSource&,
+                                                           const InteractionContext&) {
+  const auto item = as<LegacyLockup>(model);
+  return item ? Host::menuElements(item, strong(this)) : std::vector<Ref<UIMenuElement>>();
+}
+
+Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model model, std::vector<Model>,
+                                                                       const PresentationSource& source,
+                                                                       const InteractionContext& context, bool,
+                                                                       std::vector<Ref<UIAction>> extraActions) {
+  const auto item = as<LegacyLockup>(model);
+  if (!item) return nullptr;
+  auto elements = menuElements(model, source, context);
+  elements.insert(elements.end(), extraActions.begin(), extraActions.end());
+  if (elements.empty() && !item->clickAction()) return nullptr;
+  return make<SampleMenu>(item, std::move(elements), source);
+}
+
+void SamplePlayer::commitPreview(Ref<UIContextMenuConfiguration> configuration,
+                                 Ref<UIContextMenuInteractionCommitAnimating> animator) {
+  if (const auto menu = as<SampleMenu>(configuration)) animator->addCompletion([menu] { menu->openItem(); });
 }
 
 }

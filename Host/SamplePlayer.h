@@ -30,6 +30,7 @@ class SamplePlayer : public RecordingEpisodeController {
   const Ref<SampleLibrary>& library() const { return library_; }
   void skip(double seconds);
   void togglePlaying();
+  void playAlone(const EpisodeStateIdentifier& episode);
 
   void resume() override;
   void pause() override;
@@ -43,6 +44,16 @@ class SamplePlayer : public RecordingEpisodeController {
   void playStation(const std::string& uuid, std::optional<std::string> episodeUuid, Any from) override;
   void presentNowPlaying(bool animated) override;
   void prepareForTabChange(bool animated, Block completion) override;
+
+  bool hasMenu(Model model) override;
+  std::vector<Ref<UIMenuElement>> menuElements(Model model, const PresentationSource& source,
+                                               const InteractionContext& context) override;
+  Ref<UIContextMenuConfiguration> contextMenuConfiguration(Model model, std::vector<Model> selectedModels,
+                                                           const PresentationSource& source,
+                                                           const InteractionContext& context, bool fromHero,
+                                                           std::vector<Ref<UIAction>> extraActions) override;
+  void commitPreview(Ref<UIContextMenuConfiguration> configuration,
+                     Ref<UIContextMenuInteractionCommitAnimating> animator) override;
 
  private:
   void start(const EpisodeStateIdentifier& episode, double duration = 0, std::optional<double> position = {});

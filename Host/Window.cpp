@@ -132,8 +132,6 @@ class Window::Desktop : public QWindow {
       case QEvent::Close:
         RunLoop::main().stop();
         break;
-        follow();
-        break;
       default:
         break;
     }

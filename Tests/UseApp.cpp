@@ -19,6 +19,7 @@
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -112,10 +113,12 @@ class Listener {
 
   void change() {
     const CGSize sizes[] = {{390, 844}, {844, 390}, {320, 568}, {700, 900}, {1180, 820}, {1500, 900}};
-    switch (number(0, 2)) {
+    switch (number(0, 3)) {
       case 0:
         device_.size = sizes[number(0, 5)];
         break;
+      case 2:
+        return leaveAndReturn();
       case 1:
         device_.style = number(0, 1) ? UIUserInterfaceStyle::dark : UIUserInterfaceStyle::light;
         break;
@@ -124,6 +127,14 @@ class Listener {
             number(0, 1) ? UIUserInterfaceLayoutDirection::rightToLeft : UIUserInterfaceLayoutDirection::leftToRight;
     }
     device_.becomeCurrent();
+  }
+
+  void leaveAndReturn() {
+    using State = UIScene::ActivationState;
+    if (number(0, 1)) input().pressed(anywhere());
+    UIWindowScene::main()->setActivationState(State::background);
+    wait(number(0, 1) ? 0.1 : 100);
+    UIWindowScene::main()->setActivationState(State::foregroundActive);
   }
 
   void paint() const { UIScreen::main()->paint(*make<CGContext>(device_.size, 1, true)); }

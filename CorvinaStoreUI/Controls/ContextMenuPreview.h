@@ -1,17 +1,26 @@
 #pragma once
 
+#include <variant>
+
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
 namespace MercatorKit {
+class LegacyEpisodeLockup;
 class LegacyLockup;
 }
 
 namespace CorvinaStoreUI {
 
+struct EpisodePreview {
+  Ref<LegacyEpisodeLockup> lockup{};
+};
+struct LargeLockupPreview {
+  Ref<LegacyLockup> lockup{};
+  bool isCircle = false;
+};
 struct ContextMenuPreview {  // what is shown large above a context menu
-  enum class Kind { episode, largeLockup, largeLockupCircle } kind = Kind::episode;
-  Ref<LegacyLockup> lockup{};  // for an episode a LegacyEpisodeLockup
+  std::variant<EpisodePreview, LargeLockupPreview> value{};
 };
 
 }

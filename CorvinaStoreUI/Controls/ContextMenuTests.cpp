@@ -2,10 +2,14 @@
 
 #include "AppFamily/CorvinaUI/PresentationSource.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Controls/ContextMenuButton.h"
 #include "CorvinaStoreUI/Controls/ContextMenuOverlay.h"
+#include "CorvinaStoreUI/Controls/ContextMenuPreviewViewController.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
@@ -47,7 +51,10 @@ struct ContextMenuTest : testing::Test {
     window->setRootViewController(page);
     window->makeKeyAndVisible();
   }
-  ~ContextMenuTest() override { window->setHidden(true); }
+  ~ContextMenuTest() override {
+    window->setHidden(true);
+    resetSystem();
+  }
 
   std::string titleAfterTap(CGPoint at) {
     window->layoutIfNeeded();
@@ -90,6 +97,27 @@ TEST_F(ContextMenuTest, opensBesideASmallPicture) {
   EXPECT_EQ(titleAfterTap({150 + 20, 150 - 20}), "Opening 1");
   EXPECT_EQ(titleAfterTap({150, 150}), "Opening 2");
   EXPECT_EQ(titleAfterTap({150 + 30, 150}), "");
+}
+
+TEST_F(ContextMenuTest, showsItsItemAsLargeAsThatNeeds) {
+  startServicesOfTestApp();
+  const std::pair<ContextMenuPreview, CGSize> cases[] = {
+      {{EpisodePreview{make<LegacyEpisodeLockup>()}}, {0, 102 + 16}},
+      {{LargeLockupPreview{make<LegacyLockup>()}}, {350 + 16, 350 + 16}},
+      {{LargeLockupPreview{make<LegacyChannelLockup>(), true}}, {350 + 16, 350 + 16}},
+  };
+  for (const auto& [preview, smallest] : cases) {
+    const auto loader = make<ArtworkLoader>(nullptr, nullptr);
+    const auto shown = make<ContextMenuPreviewViewController>(preview, loader);
+    MenuPresenter::shared().open(episodes->menu()->actionProvider()({}), page->view(), {}, page, {}, {shown});
+    RunLoop::main().run(1);
+    EXPECT_EQ(shown->preferredContentSize().width, smallest.width);
+    EXPECT_GE(shown->preferredContentSize().height, smallest.height);
+    EXPECT_EQ(shown->lockupView()->frame(), shown->view()->bounds().insetBy(8, 8));
+    EXPECT_FALSE(loader->isOccluded());
+    MenuPresenter::shared().close();
+    EXPECT_TRUE(loader->isOccluded());
+  }
 }
 
 }

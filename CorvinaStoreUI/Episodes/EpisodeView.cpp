@@ -79,6 +79,10 @@ void EpisodeView::makeMacControls() {
 }
 
 Ref<ArtworkView> EpisodeView::artworkView() const { return artworkView_; }
+CGSize EpisodeView::preferredArtworkSize() const {
+  const auto side = artworkSide(traitCollection(), style_);
+  return {side, side};
+}
 
 // The episode
 

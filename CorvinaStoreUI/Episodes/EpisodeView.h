@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Cells/CellWithBackground.h"
 #include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
 #include "CorvinaStoreUI/Playback/InlineNowPlayingIndicator.h"
@@ -35,6 +36,7 @@ class MarkedLabel;
 
 class EpisodeView : public UIView,
                     public HoverableLegacyCellWithArtworkContainer,
+                    public LegacyCellWithArtworkView,
                     public CellWithBackgroundNeighbor,
                     public InlineNowPlayingIndicatorCoordinating,
                     public PlaybackStatusViewProtocol,
@@ -56,8 +58,9 @@ class EpisodeView : public UIView,
   const Ref<MarkedLabel>& summaryLabel() const { return summaryLabel_; }
   const Ref<MarkedLabel>& secondSummaryLabel() const { return secondSummaryLabel_; }
   const Ref<UIButton>& contextButton() const { return contextButton_; }  // on the Mac
-  Ref<ArtworkView> artworkView() const;
 
+  Ref<ArtworkView> artworkView() const override;
+  CGSize preferredArtworkSize() const override;
   Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
   Ref<UIView> backgroundView() const override { return backgroundView_; }  // in the rows of the Mac
   bool isHovering() const override { return isHovering_; }

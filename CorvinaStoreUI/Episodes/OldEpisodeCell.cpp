@@ -63,10 +63,7 @@ void OldEpisodeCell::prepareForReuse() {
 }
 
 Ref<ArtworkView> OldEpisodeCell::artworkView() const { return episodeView_->artworkView(); }
-CGSize OldEpisodeCell::preferredArtworkSize() const {
-  const auto side = EpisodeView::artworkSide(traitCollection(), isListRow_ ? Style::searchRow : Style::searchTile);
-  return {side, side};
-}
+CGSize OldEpisodeCell::preferredArtworkSize() const { return episodeView_->preferredArtworkSize(); }
 
 CGRect OldEpisodeCell::contentArea() const {
   const auto margins = isListRow_ ? directionalLayoutMargins() : NSDirectionalEdgeInsets();

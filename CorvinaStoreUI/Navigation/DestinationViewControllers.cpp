@@ -3,6 +3,7 @@
 
 #include "AppFamily/CorvinaUI/PageRenderController.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Models/ChannelDetail.h"
@@ -30,6 +31,7 @@
 #include "CorvinaStoreUI/App/MigrationViewController.h"
 #include "CorvinaStoreUI/App/WebViewController.h"
 #include "CorvinaStoreUI/App/WelcomeViewController.h"
+#include "CorvinaStoreUI/Controls/ContextMenuPreviewViewController.h"
 #include "CorvinaStoreUI/Navigation/BaseFlowController.h"
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
@@ -219,6 +221,9 @@ Ref<UIViewController> BaseFlowController::makeViewController(const FlowDestinati
       },
 
       // Screens of their own.
+      [&](const ContextMenuPreview& preview) {
+        return make<ContextMenuPreviewViewController>(preview, make<ArtworkLoader>(artworkLoader_));
+      },
       [&](const D::WriteReview& review) { return reviewComposer(review.url, composeReviewDelegate_); },
       [&](const D::MultipleSubscriptionConfirmation& found) { return subscriptionsFound(found.channelLockups, graph); },
       [&](const D::Finance& account) { return make<WebViewController>(account.url); },

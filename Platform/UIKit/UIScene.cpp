@@ -5,6 +5,7 @@
 #include "Platform/Foundation/NSUserActivity.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/UUID.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -28,6 +29,7 @@ void UIScene::setActivationState(ActivationState state) {
   auto self = strong(this);
   auto application = UIApplication::shared();
   if (state == ActivationState::background) {
+    InputDispatcher::shared().cancelled();  // the finger that is still down is somebody else's now
     center.post(UISceneDidEnterBackgroundNotification, self);
     center.post(UIApplicationDidEnterBackgroundNotification, application);
   } else if (old == ActivationState::background) {

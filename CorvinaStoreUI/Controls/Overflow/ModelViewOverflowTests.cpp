@@ -1,17 +1,16 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
-#include "AppFamily/MercatorKit/Models/Review.h"
+#include "CorvinaStoreUI/Controls/Overflow/BouncyRectAnimations.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowPresentationController.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowTransitioning.h"
-#include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowViewController.h"
+#include "CorvinaStoreUI/Controls/Overflow/Testing.h"
 #include "CorvinaStoreUI/Debug/SpringTuningSet.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
-#include "Platform/UIKit/Collections/UICollectionViewCell.h"
 #include "Platform/UIKit/Controllers/UITabBar.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -21,23 +20,10 @@
 namespace CorvinaStoreUI {
 namespace {
 
-struct ReviewCell : UICollectionViewCell, AnyOverflowModelView {
-  CGSize size(const Ref<ExpressibleByJSON>&, const PageTraitEnvironment&, CGSize fitting) override {
-    return {fitting.width, height};
-  }
-  void apply(const Ref<ExpressibleByJSON>&, bool isExpanded, bool) override {
-    setBackgroundColor(UIColor::secondarySystemBackground());
-    expansions.push_back(isExpanded);
-  }
-  static inline CGFloat height = 300;
-  std::vector<bool> expansions;
-};
-
 struct ModelViewOverflowTest : testing::Test {
   ModelViewOverflowTest() {
     resetSystem();
     Device::tablet().becomeCurrent();
-    ReviewCell::height = 300;
     const auto page = make<UIViewController>();
     page->view()->setBackgroundColor(UIColor::systemBackground());
     tabs->setViewControllers({page});
@@ -52,9 +38,8 @@ struct ModelViewOverflowTest : testing::Test {
     resetSystem();
   }
 
-  void open(double duration = 2) {
-    overflow = make<ModelViewOverflowViewController>(
-        make<Review>(), [](CGRect frame) { return make<ReviewCell>(frame); }, nullptr);
+  void open(double duration = 2, CGFloat height = 300) {
+    overflow = makeTestOverflow(height);
     overflow->setModalPresentationStyle(UIModalPresentationStyle::custom);
     overflow->setTransitioningDelegate(transitioning);
     tabs->present(overflow, true);
@@ -91,17 +76,15 @@ TEST_F(ModelViewOverflowTest, isAsHighAsItsContentAndCentred) {
   RunLoop::main().run(0.1);
   tapBeside();
   expectClosed();
-  EXPECT_THAT(as<ReviewCell>(overflow->modelView())->expansions, testing::ElementsAre(true, false));
+  EXPECT_THAT(as<TestModelView>(overflow->modelView())->expansions, testing::ElementsAre(true, false));
 
-  ReviewCell::height = 3000;
-  open();
+  open(2, 3000);
   EXPECT_EQ(panel().minY(), 44);
   EXPECT_EQ(panel().maxY(), window->bounds().maxY());
 }
 
 TEST_F(ModelViewOverflowTest, longContentScrollsUpAndIsPulledDownAtItsTop) {
-  ReviewCell::height = 3000;
-  open();
+  open(2, 3000);
   const auto scrollView = overflow->contentScrollView();
   drag(-200);
   EXPECT_GT(scrollView->contentOffset().y, 100);
@@ -138,6 +121,16 @@ TEST_F(ModelViewOverflowTest, leavesThePageFreeWhateverComesInBetween) {
   narrow.horizontalSizeClass = UIUserInterfaceSizeClass::compact;
   window->resize({390, 800}, narrow);
   expectClosed();
+}
+
+TEST_F(ModelViewOverflowTest, takesAsLongAsItsOverlayFades) {
+  open();
+  const auto duration = make<BouncyToRectAnimation>(std::nullopt)->transitionDuration(nullptr);
+  overflow->dismissAnimated();
+  RunLoop::main().run(duration - 0.05);
+  EXPECT_TRUE(tabs->presentedViewController());
+  RunLoop::main().run(0.1);
+  EXPECT_FALSE(tabs->presentedViewController());
 }
 
 TEST_F(ModelViewOverflowTest, movesOnAStraightWay) {

@@ -21,6 +21,7 @@ void ModelViewOverflowViewController::init(Ref<ExpressibleByJSON> model, const O
   scrollView_ = make<UIScrollView>(CGRect{});
   scrollView_->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
   UIViewController::init();
+  firstSizeClass_ = traitCollection().horizontalSizeClass;
 }
 
 AnyOverflowModelView& ModelViewOverflowViewController::overflowView() {
@@ -60,9 +61,10 @@ void ModelViewOverflowViewController::viewWillDisappear(bool animated) {
 void ModelViewOverflowViewController::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UIViewController::traitCollectionDidChange(previous);
   using SizeClass = UIUserInterfaceSizeClass;  // a narrow page shows all of a model by itself
-  if (previous && previous->horizontalSizeClass == SizeClass::regular &&
-      traitCollection().horizontalSizeClass == SizeClass::compact)
-    dismiss(false);
+  const auto before = previous ? previous->horizontalSizeClass : firstSizeClass_;
+  const auto presenter = presentingViewController();
+  if (before == SizeClass::regular && traitCollection().horizontalSizeClass == SizeClass::compact && presenter)
+    presenter->dismiss(false);  // also what lies over it
 }
 
 void ModelViewOverflowViewController::overflowWillDismiss() { overflowView().apply(model_, false, true); }

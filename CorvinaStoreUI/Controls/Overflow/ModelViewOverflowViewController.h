@@ -49,6 +49,7 @@ class ModelViewOverflowViewController : public UIViewController, public ModelVie
   Ref<UIView> modelView_{};
   Ref<ArtworkLoader> artworkLoader_{};
   PreflightHandler preflightHandler_{};
+  UIUserInterfaceSizeClass firstSizeClass_{};  // when it was asked for; by the time it opens there may be another
 };
 
 }

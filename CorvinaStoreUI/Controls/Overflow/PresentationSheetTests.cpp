@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <utility>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Models/Review.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowTransitioning.h"
@@ -42,7 +44,9 @@ struct TextCell : UICollectionViewCell, AnyOverflowModelView {
   CGSize size(const Ref<ExpressibleByJSON>&, const PageTraitEnvironment&, CGSize fitting) override {
     return {fitting.width, label->sizeThatFits({fitting.width - 2 * margin, 10000}).height + 2 * margin};
   }
-  void apply(const Ref<ExpressibleByJSON>&, bool, bool) override {}
+  void apply(const Ref<ExpressibleByJSON>&, bool isExpanded, bool) override {
+    label->setNumberOfLines(isExpanded ? 0 : 3);
+  }
   void layoutSubviews() override {
     UICollectionViewCell::layoutSubviews();
     label->setFrame(bounds().insetBy(margin, margin));
@@ -50,8 +54,9 @@ struct TextCell : UICollectionViewCell, AnyOverflowModelView {
   Ref<UILabel> label = text("A voice like a warm lamp in a dark kitchen.", 8);
 };
 
-// What lies over a page, opening, open and closing.
-void paintMotion(const std::string& name, const std::function<Block(const Ref<UIViewController>& page)>& open) {
+// What lies over a page, twice while it opens, open, and while it closes.
+void paintMotion(const std::string& name, const std::vector<double>& moments,
+                 const std::function<Block(const Ref<UIViewController>& page)>& open) {
   constexpr CGFloat reduction = 0.3, gap = 10;
   auto device = Device::tablet();
   const CGSize size{device.size.width * reduction, device.size.height * reduction};
@@ -80,9 +85,10 @@ void paintMotion(const std::string& name, const std::function<Block(const Ref<UI
           Block close;
           window->performAsCurrent([&] { close = open(page); });
           int column = 0;
-          for (const double wait : {0.08, 0.1, 1.2, 0.12}) {
+          double now = 0;
+          for (const auto moment : moments) {
             if (column == 3) close();
-            RunLoop::main().run(wait);
+            RunLoop::main().run(moment - std::exchange(now, moment));
             const auto context = make<CGContext>(device.size, 1, true);
             UIScreen::main()->paint(*context);
             make<UIImage>(context->image(), 1)
@@ -108,17 +114,17 @@ TEST(PresentationSheet, showsEveryMomentOfTheirMotion) {
     page->present(shown, true);
     return [page, delegate] { page->dismiss(true); };
   };
-  paintMotion("motion of a card", [&](const Ref<UIViewController>& page) {
+  paintMotion("motion of a card", {0.06, 0.15, 1, 1.06}, [&](const Ref<UIViewController>& page) {
     const auto card = make<UIViewController>();
     card->view()->setBackgroundColor(UIColor::systemBackground());
     return present(page, card, TransitioningDelegateProvider::delegateForContext(FlowPresentationContext::presentCard));
   });
-  paintMotion("motion of an overflow", [&](const Ref<UIViewController>& page) {
+  paintMotion("motion of an overflow", {0.08, 0.18, 1.5, 1.62}, [&](const Ref<UIViewController>& page) {
     const auto makeCell = [](CGRect frame) { return make<TextCell>(frame); };
     return present(page, make<ModelViewOverflowViewController>(make<Review>(), makeCell, nullptr),
                    make<ModelViewOverflowTransitioning>());
   });
-  paintMotion("motion of a HUD", [](const Ref<UIViewController>&) -> Block {
+  paintMotion("motion of a HUD", {0.48, 0.66, 1.5, 2.1}, [](const Ref<UIViewController>&) -> Block {
     make<HUDViewController>(HUDType::following())->present();
     return [] {};
   });

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Headers/Shadow.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Primitives/ShadowView.h"
@@ -76,6 +77,7 @@ void CardPresentationController::preferredContentSizeDidChange(UIViewController&
 
 void CardPresentationController::containerViewWillLayoutSubviews() {
   UIPresentationController::containerViewWillLayoutSubviews();
+  if (dimmingView_->superview()) dimmingView_->setFrame(dimmedRect());  // a page beside a sidebar has moved, too
   placeCard();
 }
 
@@ -100,7 +102,9 @@ void CardPresentationController::presentationTransitionWillBegin() {
     tap->setDelegate(weak(this));
     dimmingView_->addGestureRecognizer(tap);
     dismissButton_->addTarget({this, &CardPresentationController::dismissCard}, UIControl::Event::touchUpInside);
+    dismissButton_->setAccessibilityLabel(localizedString("AX_CLOSE_BUTTON"));
   }
+  dismissButton_->setAccessibilityElement(!configuration_.isModal);
   dimmingView_->setBackgroundColor(UIColor::white(0, 0.45));
   dimmingView_->setFrame(dimmedRect());
   using Flexible = UIView::AutoresizingMask;

@@ -139,6 +139,33 @@ TEST_F(CardPresentationControllerTest, leavesThePageFreeWhateverComesInBetween) 
   EXPECT_TRUE(isPageFree());
 }
 
+TEST_F(CardPresentationControllerTest, staysOverThePageThatAskedForIt) {
+  const auto detail = make<UIViewController>();
+  page->addChild(detail);
+  detail->view()->setFrame({320, 0, 680, 800});
+  page->view()->addSubview(detail->view());
+  detail->didMove(page);
+  const auto card = make<UIViewController>();
+  card->setModalPresentationStyle(UIModalPresentationStyle::custom);
+  card->setTransitioningDelegate(TransitioningDelegateProvider::delegateForContext(Context::presentCard));
+  detail->present(card, true);
+  RunLoop::main().run(1);
+  EXPECT_EQ(card->view()->superview()->frame(), detail->view()->frame());
+  detail->view()->setFrame({0, 0, 390, 800});  // without its sidebar
+  window->resize({390, 800}, UITraitCollection::current());
+  RunLoop::main().run(1);
+  EXPECT_EQ(card->view()->superview()->frame(), detail->view()->frame());
+}
+
+TEST_F(CardPresentationControllerTest, goesWithItsPage) {
+  const Weak<UIViewController> card = open(make<CardTransitioningDelegate>());
+  window->setRootViewController(nullptr);
+  window->setHidden(true);
+  page = nullptr;
+  RunLoop::main().run(1);
+  EXPECT_TRUE(card.expired());
+}
+
 TEST_F(CardPresentationControllerTest, canBeShownAgain) {
   const auto delegate = TransitioningDelegateProvider::delegateForContext(Context::presentCard);
   const auto card = open(delegate);

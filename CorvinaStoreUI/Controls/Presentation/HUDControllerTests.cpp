@@ -2,15 +2,24 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDLoadingController.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIImageView.h"
+#include "Platform/UIKit/UIVisualEffectView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -27,6 +36,13 @@ struct HUDControllerTest : testing::Test {
   static Ref<HUDLoadingController> loading(std::optional<double> delay = {}) {
     return make<HUDLoadingController>(LoadingConfiguration{.text = "Adding", .dismissalDelay = delay});
   }
+  template <class View> static Ref<View> find(const Ref<UIView>& in) {
+    if (const auto found = as<View>(in)) return found;
+    for (const auto& each : in->subviews())
+      if (const auto found = find<View>(each)) return found;
+    return nullptr;
+  }
+  static Ref<UIVisualEffectView> platter() { return find<UIVisualEffectView>(UIApplication::shared()->windows()[0]); }
   Ref<UIWindow> window;
 };
 
@@ -75,6 +91,45 @@ TEST_F(HUDControllerTest, updatesBeforeItShowsCount) {
   early->present();
   RunLoop::main().run(2);
   EXPECT_EQ(openWindows(), 1u);
+}
+
+TEST_F(HUDControllerTest, fadesAwayWhenItsTimeIsUp) {
+  loading(1)->present();
+  double faded = 1;
+  for (int frame = 0; frame < 120 && openWindows() == 2; ++frame) {
+    RunLoop::main().run(1 / 60.);
+    const auto opacity = openWindows() == 2 ? platter()->layer()->presentation()->opacity() : 1;
+    if (frame > 60 && opacity > 0) faded = std::min<double>(faded, opacity);
+  }
+  EXPECT_EQ(openWindows(), 1u);
+  EXPECT_LT(faded, 0.3);
+}
+
+TEST_F(HUDControllerTest, staysInsideANarrowScreenAndGrowsWithTheText) {
+  const auto hud = make<HUDLoadingController>(LoadingConfiguration{.text = std::string(200, 'w')});
+  hud->present();
+  RunLoop::main().run(1);
+  const auto frame = platter()->frame();
+  EXPECT_EQ(frame, frame.intersection(window->bounds().insetBy(16, 0)));
+  UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(
+      UIContentSizeCategory::extraExtraExtraLarge);
+  Device::phone().becomeCurrent();
+  RunLoop::main().run(1);
+  EXPECT_GT(platter()->frame().height(), frame.height());
+  hud->hide();
+  RunLoop::main().run(1);
+}
+
+TEST_F(HUDControllerTest, toastsKeepTheShapeOfTheirPictures) {
+  const auto wide = make<CGContext>(CGSize{200, 50}, 1, true);
+  make<HUDViewController>(HUDType::custom("Sent", {}, make<UIImage>(wide->image(), 1)))->present();
+  RunLoop::main().run(1);
+  EXPECT_EQ(platter()->frame().width(), 250);
+  const auto picture = find<UIImageView>(platter());
+  const Painting painted("wide toast picture", picture->bounds().size,
+                         [&](CGContext&) { picture->draw(picture->bounds()); });
+  EXPECT_NEAR(painted.inkedArea().width() / painted.inkedArea().height(), 4, 0.2);
+  RunLoop::main().run(3);
 }
 
 TEST_F(HUDControllerTest, looksRightInEachForm) {

@@ -29,6 +29,7 @@ LoadingAction::ViewToken HUDLoadingController::viewToken() { return LoadingActio
 void HUDLoadingController::viewDidLoad() {
   HUDController::viewDidLoad();
   indicator_->startAnimating();
+  label_->setAdjustsFontForContentSizeCategory(true);
   label_->setFont(Fonts::bodyEmph());
   const auto row = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, 10);
   addArrangedSubviews(*row, {indicator_, label_});

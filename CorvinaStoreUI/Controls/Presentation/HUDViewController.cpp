@@ -69,7 +69,15 @@ void HUDViewController::viewDidLoad() {
   imageView_->setTintColor(UIColor::label());
   platter()->contentView()->addSubview(imageView_);
   primaryLabel_ = makeLabel(localizedString(type_.title), 2);
-  secondaryLabel_ = makeLabel(type_.subtitle ? localizedString(*type_.subtitle) : "", 4);
+  secondaryLabel_ = makeLabel("", 4);
+  if (!type_.subtitle) return;
+  const TextAttributes spaced{{NSAttributedStringKey::paragraphStyle, NSParagraphStyle{.lineSpacing = 2}}};
+  secondaryLabel_->setAttributedText(make<NSAttributedString>(localizedString(*type_.subtitle), spaced));
+}
+
+void HUDViewController::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  HUDController::traitCollectionDidChange(previous);
+  view()->setNeedsLayout();  // texts and their distances follow the text size
 }
 
 void HUDViewController::viewDidLayoutSubviews() {
@@ -114,8 +122,8 @@ void HUDViewController::drawCheckMark() {
   mark->setFrame(platter()->contentView()->bounds());
   mark->setPath(path);
   mark->setFillColor(nullptr);
-  const bool isDark = traitCollection().userInterfaceStyle == UIUserInterfaceStyle::dark;
-  mark->setStrokeColor(UIColor::label()->withAlphaComponent(isDark ? 0.4 : opacity));
+  mark->setStrokeColor(
+      UIColor::dynamic(UIColor::label()->withAlphaComponent(opacity), UIColor::label()->withAlphaComponent(0.4)));
   mark->setLineWidth(9);
   mark->setLineCap(CGStroke::End::round);
   mark->setLineJoin(CGStroke::Join::round);

@@ -21,6 +21,7 @@
 namespace {
 constexpr CGFloat margin = 16, entryHeight = 44, textMargin = 11, sectionGap = 8;
 constexpr CGFloat distance = 8;  // from what the menu belongs to, and from the edges of the window
+constexpr CGFloat roundness = 13;
 
 Ref<UIFont> font(UIFontTextStyle style) { return UIFont::preferredFont(style, UITraitCollection::current()); }
 
@@ -125,20 +126,35 @@ class MenuWheel : public UIActivityIndicatorView {
 void MenuPanel::init(CGRect frame) {
   UIView::init(frame);
   setAutoresizingMask(AutoresizingMask::flexibleWidth | AutoresizingMask::flexibleHeight);
-  box_ = make<UIView>();
-  auto shadow = box_->layer();
+  list_ = make<UIScrollView>();
+  list_->setMaximumContentSizeCategory(UIContentSizeCategory::accessibilityLarge);  // beyond it, words are cut
+  list_->setBackgroundColor(UIColor::tertiarySystemBackground());
+  list_->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
+  box_ = addLifted(list_);
+}
+
+Ref<UIView> MenuPanel::addLifted(const Ref<UIView>& view) {
+  auto box = make<UIView>(view->bounds());
+  auto shadow = box->layer();
   shadow->setShadowColor(UIColor::black());
   shadow->setShadowOpacity(0.25);
   shadow->setShadowRadius(20);
   shadow->setShadowOffset({0, 8});
-  addSubview(box_);
-  list_ = make<UIScrollView>();
-  list_->setMaximumContentSizeCategory(UIContentSizeCategory::accessibilityLarge);  // beyond it, words are cut
-  list_->setBackgroundColor(UIColor::tertiarySystemBackground());
-  list_->setCornerRadius(13, CGCornerCurve::continuous);
-  list_->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
-  list_->setAutoresizingMask(AutoresizingMask::flexibleWidth | AutoresizingMask::flexibleHeight);
-  box_->addSubview(list_);
+  view->setClipsToBounds(true);
+  view->setCornerRadius(roundness, CGCornerCurve::continuous);
+  view->setFrame(box->bounds());
+  view->setAutoresizingMask(AutoresizingMask::flexibleWidth | AutoresizingMask::flexibleHeight);
+  box->addSubview(view);
+  addSubview(box);
+  return box;
+}
+
+void MenuPanel::place(UIView& box, CGPoint origin, CGSize size, CGFloat scale) const {
+  box.setTransform(CGAffineTransform::scale(scale, scale));
+  box.setBounds({{}, size});
+  auto snap = [&](CGFloat value) { return roundToViewScale(value, *this); };
+  box.setCenter({snap(origin.x) + size.width * scale / 2, snap(origin.y) + size.height * scale / 2});
+  box.layer()->setShadowPath(CGPath::roundedRect(box.bounds(), roundness));
 }
 
 void MenuPanel::setNear(CGRect near) {
@@ -182,13 +198,12 @@ void MenuPanel::setSections(const std::vector<MenuSection>& sections) {
 }
 
 void MenuPanel::setPreview(Ref<UIView> view, CGSize size, Block tapped) {
-  preview_ = std::move(view);
   previewSize_ = size;
   tapped_ = std::move(tapped);
-  preview_->setClipsToBounds(true);
-  preview_->setCornerRadius(13, CGCornerCurve::continuous);
+  preview_ = addLifted(view);
   preview_->addGestureRecognizer(make<UITapGestureRecognizer>(TargetAction(this, &MenuPanel::previewTapped)));
-  addSubview(preview_);
+  if (traitCollection().userInterfaceIdiom != UIUserInterfaceIdiom::mac)
+    setBackgroundColor(UIColor::dynamic(UIColor::white(0, 0.2), UIColor::white(0, 0.6)));
 }
 void MenuPanel::previewTapped() {
   if (tapped_) tapped_();
@@ -220,7 +235,7 @@ void MenuPanel::layoutSubviews() {
   CGSize preview{};
   CGFloat scale = 1, gap = preview_ ? distance : 0;
   if (preview_) {
-    preview = {previewSize_.width > 0 ? previewSize_.width : width, std::max<CGFloat>(previewSize_.height, 0)};
+    preview = {previewSize_.width > 0 ? previewSize_.width : widthOfPreview, std::max<CGFloat>(previewSize_.height, 0)};
     height = std::min(height, std::max(room.height() / 2, room.height() - gap - preview.height));
     if (preview.height > 0) scale = std::min(scale, (room.height() - gap - height) / preview.height);
     scale = std::clamp<CGFloat>(std::min(scale, room.width() / preview.width), 0, 1);
@@ -231,18 +246,14 @@ void MenuPanel::layoutSubviews() {
   auto below = near_.maxY() + distance, above = near_.minY() - distance - all;
   auto y = below + all <= room.maxY() || above < room.minY() ? below : above;
   y = std::max(std::min(y, room.maxY() - all), room.minY());
-  auto x = near_.midX() > bounds().midX() ? near_.maxX() - width : near_.minX();
-  x = std::max(std::min(x, room.maxX() - width), room.minX());
-  auto snap = [&](CGFloat value) { return roundToViewScale(value, *this); };
-  box_->setFrame({snap(x), snap(y + previewHeight + gap), width, height});
-  box_->layer()->setShadowPath(CGPath::roundedRect(box_->bounds(), list_->cornerRadius()));
-  list_->setFrame(box_->bounds());
-  if (!preview_) return;
-  auto center = std::clamp(x + width / 2, room.minX() + preview.width * scale / 2,
-                           std::max(room.maxX() - preview.width * scale / 2, room.minX() + preview.width * scale / 2));
-  preview_->setTransform(CGAffineTransform::scale(scale, scale));
-  preview_->setBounds({{}, preview});
-  preview_->setCenter({snap(center), snap(y + previewHeight / 2)});
+  // Both begin where the item does, or end with it if there is no room.
+  auto widest = std::max(width, preview.width * scale);
+  auto startsAtLeft = isRightToLeft() ? near_.maxX() - widest < room.minX() : near_.minX() + widest <= room.maxX();
+  auto x = [&](CGFloat width) {
+    return std::max(std::min(startsAtLeft ? near_.minX() : near_.maxX() - width, room.maxX() - width), room.minX());
+  };
+  place(*box_, {x(width), y + previewHeight + gap}, {width, height}, 1);
+  if (preview_) place(*preview_, {x(preview.width * scale), y}, preview, scale);
 }
 
 // What is touched beside the entries closes the menu, and nothing below it is told.

@@ -20,12 +20,12 @@ struct MenuSection {
 // Covers a window while a menu is open: the entries, a preview above them, and around both what closes the menu.
 class MenuPanel : public UIView {
  public:
-  static constexpr CGFloat width = 250, widthForLargeText = 400;
+  static constexpr CGFloat width = 250, widthForLargeText = 400, widthOfPreview = 360;
   using UIView::init;
   void init(CGRect frame) override;
   void setNear(CGRect);  // the entries stand beside it
   void setSections(const std::vector<MenuSection>& sections);
-  void setPreview(Ref<UIView> view, CGSize size, Block tapped);  // width 0: the panel's
+  void setPreview(Ref<UIView> view, CGSize size, Block tapped);  // width 0: `widthOfPreview`
   void layoutSubviews() override;
   void didMoveToWindow() override;
   void touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent* event) override;
@@ -37,6 +37,8 @@ class MenuPanel : public UIView {
   Block dismissed{};  // also when the window closes
 
  private:
+  Ref<UIView> addLifted(const Ref<UIView>& view);  // answers the box around it, which has a shadow
+  void place(UIView& box, CGPoint origin, CGSize size, CGFloat scale) const;
   CGFloat layOutEntries(CGFloat width);  // answers their height
   void previewTapped();
 

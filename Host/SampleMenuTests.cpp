@@ -1,0 +1,124 @@
+#include "Host/SampleMenu.h"
+
+#include <gtest/gtest.h>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "CorvinaStoreUI/Episodes/EpisodeView.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Host/App.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace Host {
+namespace {
+
+Ref<UIView> firstItem(const Ref<UIView>& in, UIWindow& window) {
+  if (as<UICollectionViewCell>(in)) {
+    const auto frame = in->convertTo(in->bounds(), &window);
+    const auto hit = window.hitTest({frame.midX(), frame.midY()}, nullptr);
+    return hit && in->contains(*hit) ? in : nullptr;
+  }
+  for (const auto& each : in->subviews())
+    if (const auto found = firstItem(each, window)) return found;
+  return nullptr;
+}
+
+Ref<UIView> picture(const Ref<UIView>& in) {  // of the episode, above its menu
+  if (as<EpisodeView>(in)) return in;
+  for (const auto& each : in->subviews())
+    if (const auto found = picture(each)) return found;
+  return nullptr;
+}
+
+void openMenu(const UIView& of, const Device& device) {
+  const auto place = of.convertToScreen({of.bounds().midX(), of.bounds().midY(), 0, 0}).origin;
+  const bool isMac = device.idiom == UIUserInterfaceIdiom::mac;
+  InputDispatcher::shared().pressed(place, isMac ? PointerButton::secondary : PointerButton::primary);
+  RunLoop::main().run(0.7);
+  InputDispatcher::shared().released(place);
+  RunLoop::main().run(2);
+}
+
+TEST(SampleMenu, showsItsItemLarge) {
+  constexpr CGFloat reduction = 0.5, gap = 10;
+  const std::pair<const char*, Device> devices[] = {
+      {"phone", Device::phone()}, {"tablet", Device::tablet()}, {"mac", Device::mac()}};
+  for (const auto& [name, device] : devices) {
+    resetSystem();
+    device.becomeCurrent();
+    const auto app = make<App>(Bundle::main()->folder());
+    const CGSize size{device.size.width * reduction, device.size.height * reduction};
+    const auto paint = [&, device = device](CGContext&) {
+      int column = 0;
+      for (const auto* page : {"shows", "bookmarks", "channels"}) {
+        int row = 0;
+        ASSERT_TRUE(app->open(page));
+        for (const auto& [_, traits] : appearancesToPaint()) {
+          auto shown = device;
+          shown.style = traits.userInterfaceStyle;
+          shown.direction = traits.layoutDirection;
+          UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(
+              traits.preferredContentSizeCategory);
+          shown.becomeCurrent();
+          RunLoop::main().run(3);
+          const auto item = firstItem(app->window(), *app->window());
+          ASSERT_TRUE(item);
+          openMenu(*item, device);
+          EXPECT_TRUE(MenuPresenter::shared().isOpen());
+          const auto context = make<CGContext>(shown.size, 1, true);
+          UIScreen::main()->paint(*context);
+          make<UIImage>(context->image(), 1)
+              ->draw(CGRect({column * (size.width + gap), row++ * (size.height + gap)}, size));
+          MenuPresenter::shared().close();
+        }
+        column++;
+      }
+    };
+    Painting(std::string("menus on ") + name, {3 * (size.width + gap), 4 * (size.height + gap)}, paint, true);
+    app->close();
+    RunLoop::main().run(1);
+  }
+  resetSystem();
+}
+
+TEST(SampleMenu, doesWhatItSays) {
+  resetSystem();
+  const auto device = Device::phone();
+  device.becomeCurrent();
+  const auto app = make<App>(Bundle::main()->folder());
+  app->open("bookmarks");
+  RunLoop::main().run(3);
+  auto& menus = MenuPresenter::shared();
+  const auto open = [&] { openMenu(*firstItem(app->window(), *app->window()), device); };
+  for (const auto* title : {"Remove from Saved", "Save Episode", "Remove from Saved"}) {
+    open();
+    menus.choose(title);
+    EXPECT_FALSE(menus.isOpen()) << title;
+  }
+  open();
+  menus.choose("Play");
+  RunLoop::main().run(2);
+  EXPECT_TRUE(app->player()->item()->value());
+
+  const auto episode = firstItem(app->window(), *app->window());
+  open();
+  InputDispatcher::shared().tap(picture(app->window()).get());
+  RunLoop::main().run(2);
+  EXPECT_FALSE(menus.isOpen());
+  EXPECT_NE(firstItem(app->window(), *app->window()), episode);  // its own page has opened
+  app->close();
+  RunLoop::main().run(1);
+  resetSystem();
+}
+
+}
+}
