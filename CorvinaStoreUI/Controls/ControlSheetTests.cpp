@@ -522,6 +522,50 @@ TEST_P(ControlsTest, mayLeaveInTheMiddleOfATouchOrOfTheirAction) {
   RunLoop::main().run(1);
 }
 
+struct SlowLibrary : RecordingLibrary {  // whose answers never come
+  Later<bool> follow(const std::string& uuid, bool) override {
+    record(uuid);
+    return make<Promise<bool>>();
+  }
+};
+
+TEST(Controls, areBusyAfterATapAndTakeNoSecondOne) {
+  const auto running = [](const auto& button) {
+    button->contentButton()->setTitle("Subscribe", State::normal);
+    button->heightAnchor().constraintEqualToConstant(44)->setActive(true);
+    button->setAction(make<ChannelOfferAction>());
+    return button;
+  };
+  const std::function<Ref<UIView>(const Graph&)> controls[] = {
+      [](const Graph& graph) { return make<FollowNavButton>("show", graph); },
+      [](const Graph& graph) {
+        const auto button = make<ExpandableFollowButton>();
+        button->setPresenter(make<FollowButtonPresenter>("show", false, graph));
+        return button;
+      },
+      [&](const Graph&) { return running(make<VEVButtonContainer>(VEVButtonStyle())); },
+      [&](const Graph&) { return running(make<RoundHeaderButton>(CGRect{})); },
+      [&](const Graph&) {
+        return running(
+            make<MacButton>(MacButton::Style::standard, MacButton::Symbol::none, MacButton::Fill::lightKeyColor));
+      }};
+  for (int number = 0; const auto& make : controls) {
+    SCOPED_TRACE(number++);
+    const Stage stage(Device{.size = {240, 100}});
+    const auto library = ::make<SlowLibrary>();
+    const auto view = make(stage.graph->adding(Dependency::satisfying<LibraryActionControllerProtocol>(library)));
+    stage.put(view);
+    const auto before = stage.look();
+    for (int taps = 0; taps < 2; ++taps) {
+      InputDispatcher::shared().tap(view.get());
+      RunLoop::main().run(1);
+      EXPECT_FALSE(stage.look() == before);
+      EXPECT_EQ(library->calls().size() + stage.page->runner->actions.size(), 1u);
+    }
+  }
+  resetSystem();
+}
+
 std::vector<Exhibit> eachExhibit() {
   std::vector<Exhibit> all;
   for (const auto& row : allExhibits()) all.insert(all.end(), row.begin(), row.end());

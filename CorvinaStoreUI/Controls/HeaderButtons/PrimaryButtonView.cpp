@@ -55,9 +55,7 @@ void PrimaryButtonView::init(Style style, const Ref<BaseObjectGraph>& asPartOf) 
 
 void PrimaryButtonView::applyArtwork(const std::optional<ArtworkModel>& artwork) {
   icon_->setHidden(!artwork);
-  if (!artwork || artwork_ == artwork) return;
-  artwork_ = artwork;
-  icon_->setImage(nullptr);  // the new one may fail to load
+  if (!artwork) return;
   icon_->setBackgroundColor(artwork->backgroundColor ? artwork->backgroundColor : Theme::secondaryBackgroundColor());
   icon_->load({.model = *artwork, .targetSize = iconSize, .displayScale = traitCollection().displayScale});
 }

@@ -48,7 +48,6 @@ class PrimaryButtonView : public ProviderRow {
 
  private:
   Ref<CachingArtworkView> icon_{};
-  std::optional<ArtworkModel> artwork_{};
 };
 
 class LegacyPrimaryButtonView : public ProviderRow {  // its owner fills the parts

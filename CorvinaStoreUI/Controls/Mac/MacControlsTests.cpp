@@ -35,8 +35,11 @@ TEST(MacControls, theFollowButtonShrinksToACheckMark) {
   EXPECT_GT(button->intrinsicContentSize().width, 40);
   button->update({PodcastOfferState::Kind::inProgress});
   EXPECT_EQ(button->addableTitle(), "Get");
+  EXPECT_FALSE(button->actionButton()->isUserInteractionEnabled());
   button->update({PodcastOfferState::Kind::following});
+  EXPECT_TRUE(button->actionButton()->isUserInteractionEnabled());
   EXPECT_EQ(button->addableTitle(), std::nullopt);
+  EXPECT_EQ(button->actionButton()->accessibilityLabel(), "Following");
   EXPECT_EQ(button->intrinsicContentSize(), (CGSize{28, 28}));
   EXPECT_EQ(changes, 3);
 }
