@@ -160,7 +160,7 @@ Row standaloneButtons() {
   return {item("download", [] { return Item{Item::Download{"episode"}}; }),
           item("bookmark", [] { return Item{Item::Bookmark{OrrinId{"42"}}}; }),
           item("menu", [] { return Item{Item::ContextMenu{make<ShowOffer>()}}; }),
-          {"more, in a row", [](const Graph&) { return make<DynamicContextMenuButton>(CGRect{}); }, sizedByOwner},
+          {"more, in a row", [](const Graph&) { return make<DynamicContextMenuButton>(CGRect{}); }},
           {"search", [](const Graph&) { return make<SearchButton>(); }}};
 }
 
