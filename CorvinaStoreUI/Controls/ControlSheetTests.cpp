@@ -208,7 +208,11 @@ Row textButtons() {
       return make<VEVButtonContainer>(VEVButtonStyle{.glyph = Glyph{"play.fill", 13}, .rounded = isRounded});
     };
   };
-  const auto round = [] { return make<RoundHeaderButton>(CGRect{}); };
+  const auto round = [] {
+    const auto button = make<RoundHeaderButton>(CGRect{});
+    button->setImage(Glyph{"play.fill", 17, UIFontWeight::medium}.image(), State::normal);
+    return button;
+  };
   return {textButton<VEVButtonContainer>("vibrant button", vibrant(false)),
           textButton<VEVButtonContainer>("vibrant button, busy", vibrant(true), takesNoTouch),
           textButton<RoundHeaderButton>("round header button", round),
@@ -273,7 +277,11 @@ Row segmentedControls() {
   for (const auto style :
        {MacSegmentedControl::Style::chrome, MacSegmentedControl::Style::content, MacSegmentedControl::Style::clear}) {
     const auto make = [=](const Graph&) {
-      const std::vector<MacSegmentedControl::Item> items{{"Day"}, {"Week"}, {"Month"}};
+      std::vector<MacSegmentedControl::Item> items{{"Day"}, {"Week"}, {"Month"}};
+      if (style == MacSegmentedControl::Style::content)
+        items = {{"Back", Glyph::HeaderButtons::back.image()},
+                 {"Save", Glyph::HeaderButtons::bookmark.image()},
+                 {"More", Glyph::HeaderButtons::more.image()}};
       const auto control = ::make<MacSegmentedControl>(style, items);
       control->setSelectedSegmentIndex(0);
       return control;

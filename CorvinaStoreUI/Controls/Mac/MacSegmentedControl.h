@@ -23,7 +23,7 @@ class MacSegmentedControl : public UIControl {
  public:
   enum class Style : std::uint8_t { chrome, content, clear };
   struct Item {
-    std::optional<std::string> title{};
+    std::optional<std::string> title{};  // with a glyph only spoken
     Ref<UIImage> glyph{};
   };
   void init(Style style, const std::vector<Item>& items);
