@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
+#include "CorvinaStoreUI/Controls/FingerReach.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
@@ -71,6 +72,10 @@ void ChevronButton::setTintColor(Ref<UIColor> color) {
 void ChevronButton::setHighlighted(bool isHighlighted) {
   UIControl::setHighlighted(isHighlighted);
   stackView_->setAlpha(isHighlighted ? 0.5 : 1);
+}
+
+bool ChevronButton::pointInside(CGPoint point, UIEvent* event) const {
+  return UIControl::pointInside(point, event) || isInReachOfFinger(*this, point);
 }
 
 Ref<UIView> ChevronButton::viewForFirstBaselineLayout() { return titleLabel_; }

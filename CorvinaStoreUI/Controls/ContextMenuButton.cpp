@@ -6,6 +6,7 @@
 #include "AppFamily/CorvinaUI/PresentationSource.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "CorvinaStoreUI/Controls/FingerReach.h"
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UIButton.h"
@@ -92,6 +93,9 @@ void DynamicContextMenuButton::setHighlighted(bool isHighlighted) {
 }
 
 CGSize DynamicContextMenuButton::intrinsicContentSize() const { return button_->intrinsicContentSize(); }
+bool DynamicContextMenuButton::pointInside(CGPoint point, UIEvent* event) const {
+  return UIControl::pointInside(point, event) || isInReachOfFinger(*this, point);
+}
 
 Ref<UIContextMenuConfiguration> DynamicContextMenuButton::contextMenuInteraction(UIContextMenuInteraction&,
                                                                                  CGPoint location) {

@@ -5,6 +5,10 @@
 
 namespace CorvinaStoreUI {
 
+void DynamicTypeButton::init(CGRect frame) {
+  UIButton::init(frame);
+  setButtonType(ButtonType::system);  // its title fades while it is pressed
+}
 void DynamicTypeButton::init(const FontUseCase& useCase) {
   UIButton::init();
   fontUseCase_ = useCase;

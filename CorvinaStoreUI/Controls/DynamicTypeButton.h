@@ -11,6 +11,7 @@ namespace CorvinaStoreUI {
 class DynamicTypeButton : public UIButton {
  public:
   using UIButton::init;
+  void init(CGRect frame) override;
   void init(const FontUseCase& useCase);
   const std::optional<FontUseCase>& fontUseCase() const { return fontUseCase_; }
   virtual void setFontUseCase(std::optional<FontUseCase> useCase);  // none keeps the font

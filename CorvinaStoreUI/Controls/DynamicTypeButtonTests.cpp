@@ -5,6 +5,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Controls/FadeInDynamicTypeButton.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/Controls/UILabel.h"
@@ -47,6 +48,28 @@ TEST_F(DynamicTypeButtonTest, followsTheSystemsTextSize) {
     EXPECT_EQ(size(), 23);
     window->setHidden(true);
   }
+}
+
+TEST_F(DynamicTypeButtonTest, showsDevelopersWhereItCanBeHit) {
+  const auto button = make<ButtonWithTouchInsets>(CGRect(0, 0, 40, 20));
+  const auto outlines = [&] {
+    button->layoutIfNeeded();
+    std::vector<CGRect> frames;
+    for (const auto& view : button->subviews()) frames.push_back(view->frame());
+    return frames;
+  };
+  const UIEdgeInsets aroundIt{-10, -4, -10, -6};
+  button->setTouchInsets(aroundIt);
+  EXPECT_THAT(outlines(), testing::IsEmpty());
+  NSUserDefaults::standard()->set("showButtonTouchInsets", true);
+  button->setTouchInsets(UIEdgeInsets{});
+  button->setTouchInsets(aroundIt);
+  EXPECT_THAT(outlines(), testing::ElementsAre(CGRect(-4, -10, 50, 40)));
+  EXPECT_EQ(button->hitTest({45, 29}, nullptr), button);
+  EXPECT_FALSE(button->hitTest({45, 31}, nullptr));
+  button->setTouchInsets(std::nullopt);
+  EXPECT_THAT(outlines(), testing::IsEmpty());
+  EXPECT_FALSE(button->pointInside({45, 10}, nullptr));
 }
 
 TEST_F(DynamicTypeButtonTest, canFadeInOverAText) {

@@ -37,8 +37,10 @@ void FilterButton::updateConfiguration() {
   const auto shade = [&](double alpha) {
     return UIColor::white(traitCollection().userInterfaceStyle == UIUserInterfaceStyle::light ? 0 : 1, alpha);
   };
-  configuration->baseForegroundColor = isSelected() ? UIColor::white() : UIColor::label();
-  configuration->background.backgroundColor = isSelected()      ? Theme::appTintColor()
+  const bool isOn = isSelected() && isEnabled();
+  configuration->baseForegroundColor = isOn ? UIColor::white() : UIColor::label();
+  configuration->background.backgroundColor = isOn              ? Theme::appTintColor()
+                                              : !isEnabled()    ? UIColor::clear()
                                               : isHighlighted() ? shade(0.1)
                                               : isHovering_     ? shade(0.05)
                                                                 : UIColor::clear();

@@ -49,6 +49,14 @@ TEST_F(GlyphButtonTest, cutsItsGlyphUprightOutOfTheActiveDisc) {
   EXPECT_PRED2(isNear, paint().color({30, 34}), (CGColor{1, 1, 1}));
   button->setActive(false);
   EXPECT_PRED2(isNear, paint().color({22, 34}), UIColor::secondarySystemBackground()->cgColor());
+
+  button->setStyle(Style::blurryBackground);
+  window->layoutIfNeeded();
+  const auto blur = button->subviews().front();
+  EXPECT_EQ(blur->frame(), button->bounds());
+  button->setActive(true);
+  window->layoutIfNeeded();
+  EXPECT_EQ(blur->frame(), button->bounds().insetBy(2, 2)) << "or a dark rim shows around the disc";
 }
 
 TEST_F(GlyphButtonTest, makesRoomForItsBadge) {

@@ -15,6 +15,7 @@
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
+#include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Controls/Bars/MXShadowlessNavigationBar.h"
 #include "CorvinaStoreUI/Controls/FilterButton.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
@@ -27,6 +28,7 @@
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
@@ -315,6 +317,10 @@ TEST_F(ModernPageViewControllerTest, aTipStandsBesideTheFollowButtonOnce) {
     return as<PopoverTipViewController>(page->presentedViewController());
   };
   EXPECT_TRUE(comeAgain());
+  InputDispatcher::shared().tap(page->navigationItem()->rightBarButtonItems().at(0)->customView().get());
+  RunLoop::main().run(2);
+  EXPECT_FALSE(page->presentedViewController());
+  EXPECT_THAT(graph->inject<RecordingLibrary>()->calls(), ElementsAre("follow(a show, false)"));
   EXPECT_FALSE(comeAgain());
 }
 

@@ -49,6 +49,10 @@ CGRect Painting::inkedArea() const {
   return {left / scale, top / scale, (right - left) / scale, (bottom - top) / scale};
 }
 
+bool Painting::operator==(const Painting& other) const {
+  return std::ranges::equal(image_->pixels(), other.image_->pixels());
+}
+
 bool isNear(const CGColor& color, const CGColor& expected) {
   auto near = [](CGFloat a, CGFloat b) { return std::abs(a - b) < 0.03; };
   bool isClear = color.alpha < 0.03 && expected.alpha == 0;

@@ -19,6 +19,7 @@ class Painting {
   Painting(const std::string& name, CGSize size, const std::function<void(CGContext&)>& draw, bool isOpaque = false);
   CGColor color(CGPoint at) const;
   CGRect inkedArea() const;  // the box around what is at least half covered; null for nothing
+  bool operator==(const Painting& other) const;  // pixel for pixel
 
  private:
   Ref<CGImage> image_;

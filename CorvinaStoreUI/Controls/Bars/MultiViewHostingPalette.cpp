@@ -23,6 +23,7 @@ void MultiViewHostingPalette::add(const Ref<UIView>& view, const Configuration& 
 }
 
 void MultiViewHostingPalette::show(const Ref<UIView>& view) {
+  if (!configurations_.contains(view.get())) add(view, {});
   cycleView_->show(view);
   animateHeight();
 }
@@ -34,9 +35,7 @@ void MultiViewHostingPalette::remove(const Ref<UIView>& view) {
 
 void MultiViewHostingPalette::animateHeight() {
   const auto shown = cycleView_->currentView();
-  const auto found = configurations_.find(shown.get());
-  const auto configuration = found == configurations_.end() ? Configuration() : found->second;
-  const auto height = shown ? configuration.fullHeight() : 0;
+  const auto height = shown ? configurations_.at(shown.get()).fullHeight() : 0;
   UIView::animate(0.3, [&] { setPreferredHeight(height); });
 }
 

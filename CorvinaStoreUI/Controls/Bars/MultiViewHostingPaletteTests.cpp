@@ -22,6 +22,8 @@ TEST(MultiViewHostingPalette, staysAsHighAsTheViewThatShows) {
   EXPECT_EQ(palette->preferredHeight(), 56);
   palette->remove(scope);
   EXPECT_EQ(palette->preferredHeight(), 0);
+  palette->show(make<UIView>());  // without having been added
+  EXPECT_EQ(palette->preferredHeight(), 32);
 }
 
 }

@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "CorvinaStoreUI/Controls/FingerReach.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
@@ -84,6 +85,10 @@ void ExpandableFollowButton::setHighlighted(bool isHighlighted) {
 
 CGSize ExpandableFollowButton::intrinsicContentSize() const {
   return {followState_.kind == Kind::follow ? UIButton::intrinsicContentSize().width : capsuleHeight, capsuleHeight};
+}
+
+bool ExpandableFollowButton::pointInside(CGPoint point, UIEvent* event) const {
+  return UIButton::pointInside(point, event) || isInReachOfFinger(*this, point);
 }
 
 void ExpandableFollowButton::didTapButton() {

@@ -82,6 +82,7 @@ TEST_F(HeaderButtonItemsTest, aShowIsFollowedAndThenHasAMenu) {
 
 TEST_F(HeaderButtonItemsTest, everyRoundButtonHasANameAndIsBigEnoughToHit) {
   const auto action = make<FlowAction>(FlowPage::search);
+  action->setTitle("A title that would lie across the symbol");
   const std::vector<Item> items{{Item::Back()},
                                 {Item::UpNextSettings()},
                                 {Item::Follow{"show"}},
@@ -93,6 +94,8 @@ TEST_F(HeaderButtonItemsTest, everyRoundButtonHasANameAndIsBigEnoughToHit) {
     SCOPED_TRACE(item.type.index());
     const auto button = show(item);
     EXPECT_NE(button->accessibilityLabel().value_or(""), "");
+    const auto symbol = as<UIButton>(button);
+    EXPECT_FALSE(symbol && symbol->title(UIControl::State::normal));
     EXPECT_EQ(button->bounds().height(), 28);
     EXPECT_GE(button->bounds().width(), 28);
     for (const CGPoint beside : {CGPoint{14, -6}, CGPoint{14, 33}, CGPoint{button->bounds().width() + 6, 14}}) {

@@ -6,13 +6,21 @@
 
 namespace CorvinaStoreUI {
 
+static void placeImage(UIButton& button) {
+  button.setImageEdgeInsets(resolved({.trailing = 12}, button.effectiveUserInterfaceLayoutDirection()));
+}
+
 void layOutHeaderButton(UIButton& button, UIEdgeInsets contentInsets) {
   button.setContentHorizontalAlignment(UIControl::ContentHorizontalAlignment::center);
   button.titleLabel()->setNumberOfLines(1);
   button.titleLabel()->setLineBreakMode(NSLineBreakMode::byTruncatingTail);
   button.setContentEdgeInsets(contentInsets);
-  button.setImageEdgeInsets(resolved({.trailing = 12}, button.effectiveUserInterfaceLayoutDirection()));
   button.imageView()->setContentMode(UIView::ContentMode::center);
+  placeImage(button);
+}
+
+void updateHeaderButtonLayout(UIButton& button, const std::optional<UITraitCollection>& previous) {
+  if (previous && previous->layoutDirection != button.traitCollection().layoutDirection) placeImage(button);
 }
 
 }

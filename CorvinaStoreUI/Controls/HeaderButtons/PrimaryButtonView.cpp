@@ -5,12 +5,15 @@
 #include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Controls/ChevronButton.h"
+#include "CorvinaStoreUI/Controls/FingerReach.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
 namespace CorvinaStoreUI {
+
+constexpr CGFloat spacing = 6;
 
 static void decorate(ArtworkView& icon, ArtworkStyle style) {
   const bool isRound = style == ArtworkStyle::round;
@@ -23,7 +26,9 @@ void ProviderRow::init(const Ref<ArtworkView>& icon) {
   button_ = make<ChevronButton>(CGRect{});
   button_->setFontUseCase(IdiomSpecificFontUseCase::subhead());
   button_->setContentCompressionResistancePriority(1000, UIAxis::vertical);
-  const auto row = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, 6);
+  constexpr CGFloat besideIt = -spacing - iconSize.width;
+  button_->setHitTestInsets({0, besideIt, 0, besideIt});  // the picture on either side
+  const auto row = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, spacing);
   row->layer()->setAllowsGroupBlending(false);
   constrainFullSizeSubview(*this, row);
   addArrangedSubviews(*row, {icon, button_});
@@ -34,6 +39,13 @@ void ProviderRow::init(const Ref<ArtworkView>& icon) {
 Ref<UIView> ProviderRow::viewForFirstBaselineLayout() { return button_; }
 Ref<UIView> ProviderRow::viewForLastBaselineLayout() { return button_; }
 
+bool ProviderRow::pointInside(CGPoint point, UIEvent* event) const {
+  return UIView::pointInside(point, event) || isInReachOfFinger(*this, point);
+}
+Ref<UIView> ProviderRow::hitTest(CGPoint point, UIEvent* event) {
+  return UIView::hitTest(point, event) ? button_->hitTest(convertTo(point, button_.get()), event) : nullptr;
+}
+
 void PrimaryButtonView::init(Style style, const Ref<BaseObjectGraph>& asPartOf) {
   icon_ = make<CachingArtworkView>(asPartOf);
   decorate(*icon_, style == Style::round ? ArtworkStyle::round : ArtworkStyle::roundedRect);
@@ -43,9 +55,7 @@ void PrimaryButtonView::init(Style style, const Ref<BaseObjectGraph>& asPartOf) 
 
 void PrimaryButtonView::applyArtwork(const std::optional<ArtworkModel>& artwork) {
   icon_->setHidden(!artwork);
-  if (!artwork || artwork_ == artwork) return;
-  artwork_ = artwork;
-  icon_->setImage(nullptr);  // the new one may fail to load
+  if (!artwork) return;
   icon_->setBackgroundColor(artwork->backgroundColor ? artwork->backgroundColor : Theme::secondaryBackgroundColor());
   icon_->load({.model = *artwork, .targetSize = iconSize, .displayScale = traitCollection().displayScale});
 }

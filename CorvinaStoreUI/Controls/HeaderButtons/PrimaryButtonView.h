@@ -28,6 +28,8 @@ class ProviderRow : public UIView, public AutomationSupportProductPageProvider {
   static constexpr CGSize iconSize{22, 22};
   const Ref<ChevronButton>& button() const { return button_; }
   Ref<UIView> viewForFirstBaselineLayout() override, viewForLastBaselineLayout() override;
+  bool pointInside(CGPoint point, UIEvent* event) const override;
+  Ref<UIView> hitTest(CGPoint point, UIEvent* event) override;  // the whole row means the button
 
  protected:
   void init(const Ref<ArtworkView>& icon);
@@ -46,7 +48,6 @@ class PrimaryButtonView : public ProviderRow {
 
  private:
   Ref<CachingArtworkView> icon_{};
-  std::optional<ArtworkModel> artwork_{};
 };
 
 class LegacyPrimaryButtonView : public ProviderRow {  // its owner fills the parts

@@ -10,6 +10,7 @@ namespace CorvinaStoreUI {
 
 void RoundHeaderButton::init(CGRect frame) {
   UIButton::init(frame);
+  setButtonType(ButtonType::system);  // its title fades while it is pressed
   setUsesBoundsForBaselineGuide(true);
   layOutHeaderButton(*this);
   setBackgroundColor(UIColor::tertiarySystemFill());
@@ -18,6 +19,12 @@ void RoundHeaderButton::init(CGRect frame) {
   setTitleColor(Theme::appTintColor(), State::normal);
   setTintColor(Theme::appTintColor());
   titleLabel()->setFont(Fonts::bodyEmph());
+  titleLabel()->setAdjustsFontForContentSizeCategory(true);
+}
+
+void RoundHeaderButton::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  IntermediateTextButton::traitCollectionDidChange(previous);
+  updateHeaderButtonLayout(*this, previous);
 }
 
 }

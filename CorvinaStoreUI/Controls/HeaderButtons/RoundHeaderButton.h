@@ -10,6 +10,7 @@ class RoundHeaderButton : public IntermediateTextButton {
  public:
   using UIButton::init;
   void init(CGRect frame) override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/App/FrameworkBundle.h"
 #include "CorvinaStoreUI/Text/TextConfigurationTheme.h"
 #include "Platform/Graphics/UIImage.h"
@@ -17,6 +18,7 @@ void SearchButton::init(CGRect frame) {
   setClipsToBounds(true);
   setImage(frameworkImage("SearchMagnifyingGlass")->withRenderingMode(UIImageRenderingMode::alwaysTemplate),
            State::normal);
+  setAccessibilityLabel(localizedString("TAB_SEARCH"));
   addTarget({this, &SearchButton::goToSearch}, Event::touchUpInside);
 }
 

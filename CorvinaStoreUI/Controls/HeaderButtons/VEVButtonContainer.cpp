@@ -29,6 +29,17 @@ Ref<UIView> VEVButtonContainer::progressContainerView() { return vibrancyView()-
 
 CGSize VEVButtonContainer::spinnerSize() { return style_.spinnerSize.value_or(IntermediateButton::spinnerSize()); }
 
+void VEVButtonContainer::setContentHidden(bool isHidden) {
+  content()->setHidden(isHidden);
+  setAccessibilityElement(isHidden);  // speaks for its button meanwhile
+  setAccessibilityLabel(content()->accessibilityLabel());
+}
+
+void VEVButtonContainer::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  VisualEffectContainerView::traitCollectionDidChange(previous);
+  updateHeaderButtonLayout(*content(), previous);
+}
+
 void VEVButtonContainer::layoutSubviews() {
   VisualEffectContainerView::layoutSubviews();
   setCornerRadius(style_.rounded ? roundedToScaleOf(bounds().height() / 2, *this, FloatingPointRoundingRule::down)

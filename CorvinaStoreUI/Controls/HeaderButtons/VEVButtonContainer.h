@@ -30,7 +30,8 @@ class VEVButtonContainer : public VisualEffectContainerView<DynamicTypeButton>, 
   Ref<UIButton> contentButton() override { return content(); }
   Ref<UIView> progressContainerView() override;
   CGSize spinnerSize() override;
-  void setContentHidden(bool isHidden) override { content()->setHidden(isHidden); }
+  void setContentHidden(bool isHidden) override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   void layoutSubviews() override;
 
  private:

@@ -26,7 +26,7 @@ void ControlSegment::init(Style style, Position position, const MacSegmentedCont
   label_ = make<UILabel>(CGRect{});
   label_->setFont(UIFont::systemFont(13));
   label_->setTextAlignment(NSTextAlignment::center);
-  label_->setText(item.title);
+  label_->setText(item.glyph ? std::nullopt : item.title);
   for (const auto& part : {Ref<UIView>(backgroundImageView_), Ref<UIView>(glyphImageView_), Ref<UIView>(label_)})
     addSubview(part);
   setUserInteractionEnabled(false);
@@ -77,9 +77,8 @@ void ControlSegment::updateAppearance() {
 }
 
 CGSize ControlSegment::sizeThatFits(CGSize size) const {
-  if (!hasTitle()) return glyphImageView_->sizeThatFits(size);
-  const auto text = label_->sizeThatFits(size);
-  return {text.width + titleInsets.left + titleInsets.right, text.height + titleInsets.top + titleInsets.bottom};
+  const auto content = hasTitle() ? label_->sizeThatFits(size) : glyphImageView_->sizeThatFits(size);
+  return {content.width + titleInsets.left + titleInsets.right, content.height + titleInsets.top + titleInsets.bottom};
 }
 
 void ControlSegment::layoutSubviews() {

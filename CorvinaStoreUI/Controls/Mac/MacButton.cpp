@@ -4,6 +4,7 @@
 #include <array>
 #include <utility>
 
+#include "CorvinaStoreUI/Controls/FingerReach.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
@@ -133,6 +134,10 @@ CGSize MacButton::intrinsicContentSize() const {
   if (style_ == Style::round) return roundSize;
   const auto size = UIButton::intrinsicContentSize();
   return {size.width + metrics(style_).addedWidth, std::max(size.height, metrics(style_).minimumHeight)};
+}
+
+bool MacButton::pointInside(CGPoint point, UIEvent* event) const {
+  return UIButton::pointInside(point, event) || isInReachOfFinger(*this, point);  // tablets have it, too
 }
 
 }

@@ -1,9 +1,14 @@
 #include <gmock/gmock.h>
 
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "CorvinaStoreUI/Controls/FilterButton.h"
 #include "CorvinaStoreUI/Controls/Mac/MacButton.h"
 #include "CorvinaStoreUI/Controls/Mac/MacSegmentedControl.h"
 #include "CorvinaStoreUI/Controls/Mac/MacSubscribeButton.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/UIImageView.h"
@@ -35,10 +40,64 @@ TEST(MacControls, theFollowButtonShrinksToACheckMark) {
   EXPECT_GT(button->intrinsicContentSize().width, 40);
   button->update({PodcastOfferState::Kind::inProgress});
   EXPECT_EQ(button->addableTitle(), "Get");
+  EXPECT_FALSE(button->actionButton()->isUserInteractionEnabled());
   button->update({PodcastOfferState::Kind::following});
+  EXPECT_TRUE(button->actionButton()->isUserInteractionEnabled());
   EXPECT_EQ(button->addableTitle(), std::nullopt);
+  EXPECT_EQ(button->actionButton()->accessibilityLabel(), "Following");
   EXPECT_EQ(button->intrinsicContentSize(), (CGSize{28, 28}));
   EXPECT_EQ(changes, 3);
+}
+
+TEST(MacControls, aFilterLightsUpUnderThePointer) {
+  resetSystem();
+  Device::mac().becomeCurrent();
+  const auto window = make<UIWindow>();
+  const auto button = make<FilterButton>(FilterButton::defaultConfiguration());
+  button->setTitle("All Episodes", UIControl::State::normal);
+  button->setFrame({20, 20, 120, 28});
+  window->addSubview(button);
+  window->makeKeyAndVisible();
+  auto& input = InputDispatcher::shared();
+  const auto shade = [&] { return button->configuration()->background.backgroundColor->cgColor().alpha; };
+  EXPECT_EQ(shade(), 0);
+  input.pointerMoved({30, 30});
+  EXPECT_EQ(shade(), 0.05);
+  input.pressed({30, 30});
+  EXPECT_EQ(shade(), 0.1);
+  input.released({30, 30});
+  EXPECT_EQ(shade(), 0.05);
+  input.pointerMoved({300, 300});
+  EXPECT_EQ(shade(), 0);
+  button->setSelected(true);
+  EXPECT_EQ(shade(), 1);
+  button->setEnabled(false);
+  EXPECT_EQ(shade(), 0);
+  window->setHidden(true);
+  resetSystem();
+}
+
+TEST(MacControls, segmentsFadeWhileAnotherWindowIsUsed) {
+  resetSystem();
+  Device::mac().becomeCurrent();
+  const auto window = make<UIWindow>(CGRect(0, 0, 200, 60)), other = make<UIWindow>();
+  const auto control = make<MacSegmentedControl>(MacSegmentedControl::Style::chrome,
+                                                 std::vector<MacSegmentedControl::Item>{{"Day"}, {"Week"}, {"Month"}});
+  control->setSelectedSegmentIndex(1);
+  control->setFrame({{20, 20}, control->intrinsicContentSize()});
+  window->addSubview(control);
+  const auto look = [&] {
+    window->layoutIfNeeded();
+    return Painting("segments", window->bounds().size, [&](CGContext& context) { window->paint(context); });
+  };
+  window->makeKeyAndVisible();
+  const auto inUse = look();
+  other->makeKeyAndVisible();
+  EXPECT_FALSE(look() == inUse);
+  window->makeKeyAndVisible();
+  EXPECT_TRUE(look() == inUse);
+  for (const auto& each : {window, other}) each->setHidden(true);
+  resetSystem();
 }
 
 TEST(MacControls, segmentsAreChosenAndGivenUp) {

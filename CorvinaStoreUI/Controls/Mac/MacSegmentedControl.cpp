@@ -41,8 +41,15 @@ void MacSegmentedControl::mark(bool ControlSegmentState::*what, std::optional<in
     auto state = segment->controlState();
     state.*what = each++ == index;
     segment->setControlState(state);
-    if (state.*what) bringSubviewToFront(*segment);
   }
+  // They overlap: the selected one covers its neighbours, and a pressed one that.
+  const auto bringToFront = [&](const auto& isWanted) {
+    for (const auto& segment : segments_)
+      if (isWanted(segment->controlState())) bringSubviewToFront(*segment);
+  };
+  bringToFront([](const auto&) { return true; });
+  bringToFront([](const auto& state) { return state.isSelected; });
+  bringToFront([](const auto& state) { return state.isHighlighted; });
 }
 
 void MacSegmentedControl::updateWindowState() {

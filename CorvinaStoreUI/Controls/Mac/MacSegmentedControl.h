@@ -23,7 +23,7 @@ class MacSegmentedControl : public UIControl {
  public:
   enum class Style : std::uint8_t { chrome, content, clear };
   struct Item {
-    std::optional<std::string> title{};
+    std::optional<std::string> title{};  // with a glyph only spoken
     Ref<UIImage> glyph{};
   };
   void init(Style style, const std::vector<Item>& items);
@@ -44,7 +44,7 @@ class MacSegmentedControl : public UIControl {
  private:
   std::optional<int> segmentAt(CGPoint point) const;
   void highlight(std::optional<int> index) { mark(&ControlSegmentState::isHighlighted, index); }
-  void mark(bool ControlSegmentState::*what, std::optional<int> index);  // that one alone, and in front
+  void mark(bool ControlSegmentState::*what, std::optional<int> index);  // that one alone
   void updateWindowState();
 
   std::vector<Ref<ControlSegment>> segments_{};

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "CorvinaStoreUI/Controls/Mac/MacButton.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
@@ -35,6 +36,7 @@ void MacSubscribeButton::update(PodcastOfferState state) {
   const auto show = [&](std::optional<std::string> title, MacButton::Style style, MacButton::Glyph glyph,
                         const std::string& name) {
     addableTitle_ = title;
+    actionButton_->setAccessibilityLabel(title ? title : localizedString("PRODUCT_FOLLOWING"));
     actionButton_->setTitle(std::move(title), UIControl::State::normal);
     actionButton_->setStyle(style, std::move(glyph), MacButton::Fill::lightKeyColor);
     actionButton_->setAccessibilityIdentifier("corvina.showHeader.followButton[state=" + name + "]");
@@ -46,6 +48,7 @@ void MacSubscribeButton::update(PodcastOfferState state) {
          UIImage::systemNamed("checkmark",
                               {.pointSize = 13, .weight = UIFontWeight::bold, .scale = UIImageSymbolScale::large}),
          "following");
+  actionButton_->setUserInteractionEnabled(state.kind != Kind::inProgress);  // one request is enough
   invalidateIntrinsicContentSize();
   if (const auto handler = visibilityChangeHandler_) handler();
 }
@@ -65,5 +68,8 @@ void MacSubscribeButton::layoutSubviews() {
   actionButton_->setFrame(bounds());
 }
 CGSize MacSubscribeButton::intrinsicContentSize() const { return actionButton_->intrinsicContentSize(); }
+bool MacSubscribeButton::pointInside(CGPoint point, UIEvent* event) const {
+  return actionButton_->pointInside(point, event);
+}
 
 }

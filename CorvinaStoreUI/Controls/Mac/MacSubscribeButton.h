@@ -35,6 +35,7 @@ class MacSubscribeButton : public UIView, public PodcastOfferButtonPresenterView
   void layoutSubviews() override;
   CGSize sizeThatFits(CGSize) const override { return intrinsicContentSize(); }
   CGSize intrinsicContentSize() const override;
+  bool pointInside(CGPoint point, UIEvent* event) const override;
 
  private:
   Ref<PodcastOfferButtonPresenter> presenter_{};

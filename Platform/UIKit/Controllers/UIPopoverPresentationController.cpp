@@ -65,8 +65,10 @@ std::optional<CGRect> UIPopoverPresentationController::anchor() const {
 bool UIPopoverPresentationController::hasAnchor() const { return lastAnchor_ || anchor(); }
 bool UIPopoverPresentationController::isForm() const { return !hasAnchor(); }
 bool UIPopoverPresentationController::passesTouch(CGPoint at) const {
-  auto source = passesTouchesToSource_ ? anchor() : std::nullopt;
-  return source && source->contains(at);
+  auto source = passesTouchesToSource_ ? anchorView() : nullptr;
+  auto container = containerView();
+  return source && container && source->window() == container->window() &&
+         source->pointInside(source->convertFrom(at, container.get()), nullptr);
 }
 
 UIPopoverPresentationController::Look UIPopoverPresentationController::look() const {

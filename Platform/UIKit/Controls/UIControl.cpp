@@ -135,6 +135,11 @@ void UIControl::touchesCancelled(const std::vector<Ref<UITouch>>& touches, UIEve
   sendActions(Event::touchCancel);
 }
 
+void UIControl::didMoveToWindow() {
+  UIView::didMoveToWindow();
+  if (!window() && trackedTouch_) touchesCancelled({trackedTouch_}, nullptr);
+}
+
 // Menus
 
 bool UIControl::showsMenuAsPrimaryAction() const { return showsMenuAsPrimaryAction_; }
