@@ -143,11 +143,13 @@ void AnyModernPageViewController::viewWillAppear(bool animated) {
   setClearsSelectionOnViewWillAppear(presenter_->clearsSelection());
   UICollectionViewController::viewWillAppear(animated);
   if (pageRenderController_) pageRenderController_->viewWillAppear();
+  isOnScreen_ = true;
   updateNavigationBarStyle();
+  joinBlurGroupOfBar();
+  runActionsOfInformation();
   const auto menuBarPresenter = as<MenuBarPresenter>(presenter_);
   const auto menuBar = graph_->optional<MenuBarProvider>();
   if (menuBarPresenter && menuBar) menuBar->setCurrentPresenter(menuBarPresenter);
-  isOnScreen_ = true;
   updateFilters();
   presenter_->viewWillAppear();
   artworkLoader_->setOccluded(false);
@@ -162,6 +164,7 @@ void AnyModernPageViewController::viewDidAppear(bool animated) {
   logPageView("viewDidAppear");
   dismissalActionRunner_ = nullptr;
   showTips();
+  followLayout(*collectionView());  // asks again for a next page that failed to load
   auto& notifications = NotificationCenter::defaultCenter();
   notifications.addObserver(this, &AnyModernPageViewController::appEntered, ZTApplicationDidBecomeActiveNotification);
   notifications.addObserver(this, &AnyModernPageViewController::appExited, ZTApplicationDidEnterBackgroundNotification);
@@ -187,6 +190,7 @@ void AnyModernPageViewController::showTips() {
 void AnyModernPageViewController::appEntered() {
   metricsController_->handle(PageEvent::active);
   logPageView("appBecameActive");
+  followLayout(*collectionView());
 }
 void AnyModernPageViewController::appExited() { metricsController_->handle(PageEvent::background); }
 

@@ -27,6 +27,7 @@ class DispatchWorkItem;
 namespace MercatorKit {
 class ArtworkLoader;
 class HighlightsProviderProtocol;
+class InformationViewCoordinator;
 class MetricsController;
 }
 
@@ -113,12 +114,14 @@ class AnyModernPageViewController : public UICollectionViewController,
   // What is shown: the shelves, or something that covers them.
   void updateUI(const Content& content);
   void cover(Ref<UIViewController> overlay);
+  void runActionsOfInformation();  // where the page is now: it may have come into another stack
   void setOverlayViewController(Ref<UIViewController> controller);
 
-  // The navigation bar.
+  // The navigation bar. While the page is covered, the bar is another page's.
   void apply(const PageHeader& header);
   void setInlineHeader(CollectionController::InlineHeader header);
   void setHeaderButtonItems(const std::vector<HeaderButtonItem>& items);
+  void joinBlurGroupOfBar();  // with the buttons
   void updateNavigationBarStyle();
   void applyStandardBarStyle();
   void applyUberBarStyle(UberStyle style);
@@ -157,6 +160,7 @@ class AnyModernPageViewController : public UICollectionViewController,
 
   bool showedContent_ = false;  // or nothing new yet: what comes next may animate
   Ref<UIViewController> overlayViewController_;
+  Weak<InformationViewCoordinator> information_;  // that was shown last
   Ref<DispatchWorkItem> delayedLoading_;
 
   std::vector<Ref<UIBarButtonItem>> headerButtons_;  // that the presenter asked for

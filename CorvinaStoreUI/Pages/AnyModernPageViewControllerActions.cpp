@@ -95,6 +95,7 @@ void AnyModernPageViewController::updateRefreshControl(RefreshControls controls)
     control = make<UIRefreshControl>(CGRect{});
     control->addTarget({this, &AnyModernPageViewController::performRefresh}, UIControl::Event::valueChanged);
     collectionView()->setRefreshControl(control);
+    collectionView()->setAlwaysBounceVertical(true);  // a short page is pulled, too
   }
   if (!control) return;
   if (controls == RefreshControls::refreshing) return control->beginRefreshing();

@@ -72,13 +72,18 @@ void AnyModernPageViewController::setHeaderButtonItems(const std::vector<HeaderB
   shown.insert(shown.begin(), buttons.begin(), buttons.end());
   headerButtons_ = std::move(buttons);
   navigationItem()->setRightBarButtonItems(std::move(shown));
-  const auto controller = navigationController();
-  setStyledHeaderButtonsGroupName(*navigationItem(),
-                                  controller ? controller->navigationBar()->backdropGroupName() : std::nullopt);
+  joinBlurGroupOfBar();
   if (std::holds_alternative<PageHeader::Uber>(presenter_->pageHeader()->value().value)) updateUberHeader();
 }
 
+void AnyModernPageViewController::joinBlurGroupOfBar() {
+  const auto controller = navigationController();
+  setStyledHeaderButtonsGroupName(*navigationItem(),
+                                  controller ? controller->navigationBar()->backdropGroupName() : std::nullopt);
+}
+
 void AnyModernPageViewController::updateNavigationBarStyle() {
+  if (!isOnScreen_) return;
   const auto header = presenter_->pageHeader()->value();
   if (const auto* uber = std::get_if<PageHeader::Uber>(&header.value)) {
     const auto isCompact = traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
@@ -114,7 +119,7 @@ void AnyModernPageViewController::applyUberBarStyle(UberStyle style) {
 }
 
 void AnyModernPageViewController::updateUberHeader() {
-  if (uberScrollCoordinator_ && collectionView()) uberScrollCoordinator_->update(*collectionView(), navigationItem());
+  if (isOnScreen_ && uberScrollCoordinator_) uberScrollCoordinator_->update(*collectionView(), navigationItem());
 }
 
 void AnyModernPageViewController::follow(const Ref<UberCell>& cell) {

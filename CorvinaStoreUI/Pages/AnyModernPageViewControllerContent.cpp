@@ -32,7 +32,8 @@ void AnyModernPageViewController::updateUI(const Content& content) {
         cover(make<OverlayViewController>(shield));
       },
       [&](const Content::Information& information) {
-        information.coordinator->setActionRunner(nearestActionRunner(*this));
+        information_ = information.coordinator;
+        runActionsOfInformation();
         const auto informationView = make<InformationView>(InformationView::Style::error);
         informationView->apply(*information.coordinator);
         cover(make<OverlayViewController>(make<VerticallyCenteredView>(informationView)));
@@ -65,6 +66,10 @@ void AnyModernPageViewController::updateUI(const Content& content) {
 void AnyModernPageViewController::cover(Ref<UIViewController> overlay) {
   setOverlayViewController(std::move(overlay));
   collectionController_->apply({}, false);
+}
+
+void AnyModernPageViewController::runActionsOfInformation() {
+  if (const auto information = information_.lock()) information->setActionRunner(nearestActionRunner(*this));
 }
 
 void AnyModernPageViewController::setOverlayViewController(Ref<UIViewController> controller) {

@@ -6,6 +6,7 @@
 #include "AppFamily/CorvinaUI/ExtendedLaunchController.h"
 #include "AppFamily/KestrelUI/Automation.h"
 #include "AppFamily/KestrelUI/KULoadingViewController.h"
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Metrics/ImpressionsCalculator.h"
@@ -18,18 +19,23 @@
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Controls/Bars/MXShadowlessNavigationBar.h"
 #include "CorvinaStoreUI/Controls/FilterButton.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/StyledHeaderButton.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGImage.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
 namespace CorvinaStoreUI {
@@ -44,7 +50,11 @@ ModernShelf shelf(const std::string& identifier, int items) {
 }
 
 // Publishes what a test wants, and notes what it hears.
-struct TestPresenter : ModernPagePresenter, EditablePresenter, RefreshablePresenter, FilterablePresenter {
+struct TestPresenter : ModernPagePresenter,
+                       EditablePresenter,
+                       RefreshablePresenter,
+                       FilterablePresenter,
+                       PaginatedPresenter {
   void init() {
     ModernPagePresenter::init();
     launchStatus()->send({ExtendedLaunchStatus::Kind::loading});
@@ -63,6 +73,10 @@ struct TestPresenter : ModernPagePresenter, EditablePresenter, RefreshablePresen
   const Combine::Subject<std::vector<FilterablePresenterFilter>>& filters() const override { return filters_; }
   const Combine::Subject<FilterablePresenterFilter>& selectedFilter() const override { return selectedFilter_; }
 
+  bool isLoadingNextPage() const override { return false; }
+  bool hasNextPage() const override { return hasNext; }
+  void loadNextPage() override { failedLoads++; }
+
   void viewDidLoad() override { log.push_back("didLoad"); }
   void viewWillAppear() override { log.push_back("willAppear"); }
   void viewDidAppear() override { log.push_back("didAppear"); }
@@ -70,6 +84,8 @@ struct TestPresenter : ModernPagePresenter, EditablePresenter, RefreshablePresen
   void viewDidDisappear() override { log.push_back("didDisappear"); }
 
   std::vector<std::string> log;
+  bool hasNext = false;
+  int failedLoads = 0;
 
  private:
   Combine::Subject<bool> editing_ = make<Combine::CurrentValueSubject<bool>>(false);
@@ -109,8 +125,11 @@ struct ModernPageViewControllerTest : testing::Test {
   void open() {
     presenter = make<TestPresenter>();
     page = make<ModernPageViewController<TestPresenter>>(presenter, graph);
+    show(page);
+  }
+  void show(const Ref<UIViewController>& shown) {
     stack = make<Stack>();
-    stack->setViewControllers({page}, false);
+    stack->setViewControllers({shown}, false);
     window = make<UIWindow>();
     window->setRootViewController(stack);
     window->makeKeyAndVisible();
@@ -162,6 +181,31 @@ TEST_F(ModernPageViewControllerTest, showsPagesOfTheCatalogueInEachForm) {
   }
 }
 
+TEST_F(ModernPageViewControllerTest, looksAfterATurnAsIfItHadBeenOpenedSo) {
+  using Direction = UIUserInterfaceLayoutDirection;
+  const auto pictureOf = [&](Device device, Direction opened, Direction seen) {
+    device.direction = opened;
+    device.becomeCurrent();
+    show(make<ModernPageViewController<ModernLibraryPresenter>>(make<ModernLibraryPresenter>(graph), graph));
+    RunLoop::main().run(1);
+    device.direction = seen;
+    device.becomeCurrent();
+    RunLoop::main().run(1);
+    const auto context = make<CGContext>(device.size, device.scale, true);
+    window->paint(*context);
+    window->setHidden(true);
+    const auto image = context->image();
+    return std::vector(image->pixels().begin(), image->pixels().end());
+  };
+  for (const auto& device : {Device::phone(), Device::tablet()}) {
+    const auto leftToRight = pictureOf(device, Direction::leftToRight, Direction::leftToRight);
+    const auto rightToLeft = pictureOf(device, Direction::rightToLeft, Direction::rightToLeft);
+    EXPECT_NE(leftToRight, rightToLeft);
+    EXPECT_EQ(leftToRight, pictureOf(device, Direction::rightToLeft, Direction::leftToRight));
+    EXPECT_EQ(rightToLeft, pictureOf(device, Direction::leftToRight, Direction::rightToLeft));
+  }
+}
+
 TEST_F(ModernPageViewControllerTest, showsWhatItsPresenterPublishes) {
   open();
   EXPECT_EQ(state(), "loading 0 covered");
@@ -180,6 +224,18 @@ TEST_F(ModernPageViewControllerTest, showsWhatItsPresenterPublishes) {
   EXPECT_EQ(state(), "loaded 1 open");
   EXPECT_TRUE(page->collectionView()->isScrollEnabled());
   EXPECT_THAT(page->children(), IsEmpty());
+}
+
+TEST_F(ModernPageViewControllerTest, whatAnEmptyPageOffersRunsWhereThePageIsNow) {
+  open();
+  const auto coordinator = make<InformationViewCoordinator>(InformationViewCoordinator::EmptyState::library);
+  presenter->pageContent()->send({Content::Information{coordinator}});
+  const auto before = stack, now = make<Stack>();
+  now->setViewControllers({page}, false);
+  window->setRootViewController(now);
+  coordinator->actions()->at(0)->closure()({});
+  EXPECT_THAT(before->runner->actions, IsEmpty());
+  EXPECT_EQ(now->runner->actions.size(), 1);
 }
 
 TEST_F(ModernPageViewControllerTest, aShortLoadLeavesNoTrace) {
@@ -306,6 +362,37 @@ TEST_F(ModernPageViewControllerTest, buttonsStandInTheOrderOfTheHeader) {
   EXPECT_THAT(page->navigationItem()->rightBarButtonItems(), IsEmpty());
 }
 
+TEST_F(ModernPageViewControllerTest, buttonsJoinTheBlurOfTheBarThatTheyComeInto) {
+  open();
+  const auto other = make<TestPresenter>();
+  other->headerButtonItems()->send({HeaderButtonItem{HeaderButtonItem::Follow{"a show"}}});
+  const auto next = make<ModernPageViewController<TestPresenter>>(other, graph);
+  stack->navigationBar()->setBackdropGroupName("bar");
+  stack->pushViewController(next, false);
+  const auto button = as<StyledHeaderButton>(next->navigationItem()->rightBarButtonItems().at(0)->customView());
+  EXPECT_EQ(button->vevGroupName(), "bar");
+}
+
+TEST_F(ModernPageViewControllerTest, aCoveredPageLeavesTheBarToTheOther) {
+  open();
+  presenter->show(1);
+  const auto header = make<Header>();
+  as<ShelvesDelegate>(page->collectionView()->delegate())->uberCellPublisher()->send(header);
+  stack->pushViewController(make<UIViewController>(), false);
+  const auto bar = stack->navigationBar();
+  constexpr CGFloat opacityOfOther = 0.5;
+  const auto isLeft = [&] { return bar->titleOpacity() == opacityOfOther; };
+  bar->setTitleOpacity(opacityOfOther);
+  presenter->pageHeader()->send({PageHeader::Uber{"Night Trains", UberStyle::room}});
+  EXPECT_TRUE(isLeft());
+  presenter->headerButtonItems()->send({});
+  EXPECT_TRUE(isLeft());
+  presenter->pageHeader()->send({PageHeader::PlainTitle{"Night Trains"}});
+  EXPECT_TRUE(isLeft());
+  stack->popViewController(false);
+  EXPECT_EQ(bar->titleOpacity(), 1);
+}
+
 TEST_F(ModernPageViewControllerTest, aTipStandsBesideTheFollowButtonOnce) {
   open();
   presenter->headerButtonItems()->send({HeaderButtonItem{HeaderButtonItem::Follow{"a show"}}});
@@ -365,6 +452,29 @@ TEST_F(ModernPageViewControllerTest, refreshesOnceAndEditsWithItsPresenter) {
   EXPECT_TRUE(page->collectionView()->isEditing());
   page->setEditing(false, false);
   EXPECT_FALSE(presenter->editing()->value());
+}
+
+TEST_F(ModernPageViewControllerTest, aShortPageIsPulledAndTriesAgainToLoadTheNext) {
+  open();
+  presenter->refreshControls()->send(RefreshControls::idle);
+  presenter->hasNext = true;
+  presenter->show(1);
+  const auto triesAfter = [&](const Block& event) {
+    event();
+    RunLoop::main().run(1);
+    return std::exchange(presenter->failedLoads, 0) > 0;
+  };
+  EXPECT_TRUE(triesAfter([] {}));
+  EXPECT_FALSE(triesAfter([] {}));
+  EXPECT_TRUE(triesAfter([&] {
+    stack->pushViewController(make<UIViewController>(), false);
+    stack->popViewController(false);
+  }));
+  EXPECT_TRUE(triesAfter([] { NotificationCenter::defaultCenter().post(UIApplicationDidBecomeActiveNotification); }));
+  EXPECT_TRUE(triesAfter([&] { InputDispatcher::shared().drag(window.get(), {200, 600}, {200, 400}); }));
+  presenter->log.clear();
+  InputDispatcher::shared().drag(window.get(), {200, 300}, {200, 700});
+  EXPECT_THAT(presenter->log, ElementsAre("refresh"));
 }
 
 TEST_F(ModernPageViewControllerTest, mayBeEditedBeforeItIsLoaded) {

@@ -2,7 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "AppFamily/CorvinaUI/ContextMenuPreviewView.h"
+#include <algorithm>
+
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -124,6 +125,34 @@ TEST_F(ShelvesDelegateTest, anotherCalculatorHearsOfWhatIsDisplayedNext) {
   EXPECT_THAT(newImpressions(page), testing::Contains("list"));
 }
 
+struct LockupWithActions : LegacyLockup {
+  std::vector<Ref<Action>> actions{};
+  std::vector<Ref<Action>> impressionableActions() const override { return actions; }
+};
+
+TEST_F(ShelvesDelegateTest, theActionsOfAnItemCountInItsPlace) {
+  ShelvesTestPage page;
+  auto shelf = testShelf("list", 1, rows);
+  const auto addItem = [&](const std::string& name) {
+    const auto item = make<LockupWithActions>();
+    item->setIdentifier(name);
+    item->setImpressionMetrics(ImpressionMetrics{.id = {name}});
+    for (const auto* action : {" plays", " opens"}) {
+      item->actions.push_back(make<Action>());
+      item->actions.back()->setImpressionMetrics(ImpressionMetrics{.id = {name + action}});
+    }
+    shelf.items.push_back(item);
+    page.show({shelf});
+  };
+  addItem("a");
+  EXPECT_THAT(newImpressions(page), UnorderedElementsAre("list", "list 0", "a plays", "a opens"));
+  const auto calculator = make<ImpressionsCalculator>(page.metrics->impressionsTracker());
+  calculator->setVisible(true);
+  page.metrics->setImpressionsCalculator(calculator);
+  addItem("b");
+  EXPECT_THAT(newImpressions(page), UnorderedElementsAre("list", "b plays", "b opens"));
+}
+
 struct PaginatedPresenterOfLittle : ModernPagePresenter, PaginatedPresenter {
   int asked = 0;
   bool isLoadingNextPage() const override { return asked > 0; }
@@ -194,14 +223,22 @@ TEST_F(ShelvesDelegateMenuTest, isForTheSelectedItemsIfItsOwnIsAmongThem) {
 }
 
 TEST_F(ShelvesDelegateMenuTest, losesItsPreviewWithItsItem) {
+  shelf = testShelf("cards", 5, {.itemKind = ModernShelf::ItemKind::editorialCard});
+  page.show({shelf});
   const auto open = menu(IndexPath(1, 0));
   const auto cell = page.view->cellForItem(IndexPath(1, 0));
+  const auto hasLine = [&] {  // not in a menu
+    return std::ranges::none_of(cell->subviews(), [](const auto& view) { return view->alpha() == 0; });
+  };
+  EXPECT_TRUE(hasLine());
   const auto preview = page.delegate->previewForHighlightingContextMenu(*page.view, open);
   ASSERT_TRUE(preview);
   EXPECT_EQ(preview->view(), cell);
+  EXPECT_FALSE(hasLine());
   shelf.items.erase(shelf.items.begin() + 1);
   page.show({shelf});
   EXPECT_FALSE(page.delegate->previewForDismissingContextMenu(*page.view, open));
+  EXPECT_TRUE(hasLine());
 }
 
 }

@@ -49,6 +49,7 @@ class RandomShelves {
 
   void check() {
     RunLoop::main().run(1);  // what goes has gone
+    EXPECT_EQ(page.metrics->impressionsCalculator()->viewBounds(), page.view->bounds());
     std::set<std::string> inSight;
     for (const auto& path : page.view->indexPathsForVisibleItems()) {
       const auto shelf = page.collection->converter().section(path);

@@ -4,9 +4,12 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelUI/Automation.h"
+#include "CorvinaStoreUI/Pages/IsDisplayingCell.h"
+#include "CorvinaStoreUI/Pages/ShelvesViewVellumHelperCell.h"
 #include "CorvinaStoreUI/Shelves/ShelfPageControl.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
@@ -58,6 +61,27 @@ TEST_F(ShelvesViewProviderTest, aShelfKnowsItsNeighbours) {
 
   page.show({shelf("only", gradient)});
   EXPECT_EQ(section(page, 0).decorationItems.at(0).contentInsets, NSDirectionalEdgeInsets(0, -20, -1, -20));
+}
+
+TEST_F(ShelvesViewProviderTest, theLastShelfIsTheLastOnTheMacToo) {  // where an empty section follows
+  Device::mac().becomeCurrent();
+  ShelvesTestPage page;
+  page.show({shelf("rows", {.itemKind = ItemKind::episode, .background = Background{Background::Kind::secondary}})});
+  ASSERT_TRUE(page.collection->converter().section(1));
+  EXPECT_EQ(section(page, 0).decorationItems.at(0).contentInsets.bottom, -1000);
+  EXPECT_EQ(section(page, 0).contentInsets.bottom, Dimension::bodySpacing20().value(page.view->traitCollection()));
+}
+
+TEST_F(ShelvesViewProviderTest, declarativeCellsKnowTheirSizeAndThatTheyAreSeen) {
+  ShelvesTestPage page;
+  page.show({testShelf("round", 30, {.itemKind = ItemKind::circleLockup, .orientation = Orientation::horizontal})});
+  const auto cell = as<ShelvesViewVellumHelperCell>(page.view->cellForItem(IndexPath(0, 0)));
+  ASSERT_TRUE(cell);
+  EXPECT_EQ(cell->configurationState().value<CGSize>(ShelvesViewVellumHelperCell::cellSizeKey), cell->bounds().size);
+  EXPECT_TRUE(cell->traitCollection().value<IsDisplayingCellTrait>());
+  page.view->scrollToItem(IndexPath(29, 0), UICollectionView::ScrollPosition::left, false);
+  page.window->layoutIfNeeded();
+  EXPECT_FALSE(page.view->indexPath(*cell) || cell->traitCollection().value<IsDisplayingCellTrait>());
 }
 
 TEST_F(ShelvesViewProviderTest, aShelfWithRowsHasAsManyAsItCanFill) {

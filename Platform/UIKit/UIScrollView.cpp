@@ -143,10 +143,11 @@ bool UIScrollView::scrolls(UIAxis axis) const {
 
 CGFloat UIScrollView::distanceFromTop() const { return contentOffset().y - lastRange_.least.y; }
 
+// What is on its way comes to rest there, too.
 void UIScrollView::keepAtRest(bool animated) {
   auto old = std::exchange(lastRange_, range());
-  if (isDragging_ || motion_) return;
-  auto offset = contentOffset(), kept = offset;
+  if (isDragging_) return;
+  auto offset = motion_ ? motion_->to : contentOffset(), kept = offset;
   auto keep = [&](CGFloat CGPoint::*axis) {
     if (offset.*axis == old.least.*axis) {
       kept.*axis = lastRange_.least.*axis;
@@ -156,7 +157,10 @@ void UIScrollView::keepAtRest(bool animated) {
   };
   keep(&CGPoint::x);
   keep(&CGPoint::y);
-  if (kept != offset) setContentOffset(kept, animated);
+  if (kept == offset) return;
+  if (!motion_) return setContentOffset(kept, animated);
+  if (motion_->rate > 0) *motion_ = {contentOffset(), kept, CACurrentMediaTime(), motion_->rate};
+  motion_->to = kept;
 }
 
 // What lies in the content scrolls: its margins don't depend on where it is on screen just now.
@@ -377,10 +381,11 @@ void UIScrollView::step(CADisplayLink* link) {
   auto self = strong(this);
   auto* motion = motion_.get();
   auto offset = motion->offsetAt(link->timestamp());
+  auto end = motion->to;
   reports_++;  // the setter is ours: it doesn't end the motion
-  setContentOffset(offset ? onPixels(*offset) : motion->to);
+  setContentOffset(offset ? onPixels(*offset) : end);
   reports_--;
-  if (!offset && motion_.get() == motion) stop();
+  if (!offset && motion_.get() == motion && motion->to == end) stop();
 }
 
 void UIScrollView::didMoveToWindow() {

@@ -188,6 +188,15 @@ TEST_F(UIScrollViewTest, PulledFarEnoughItRefreshes) {
   wait(1);
   EXPECT_EQ(y(), -60);
   EXPECT_EQ(page->refreshes, 1);
+  control->endRefreshing();
+  wait(1);
+
+  drag({100, 100}, {100, 400});
+  wait(0.1);
+  EXPECT_LT(y(), -60);
+  control->endRefreshing();  // before the content has come to rest
+  wait(5);
+  EXPECT_EQ(y(), 0);
 }
 
 TEST_F(UIScrollViewTest, ContentKeepsItsMarginsWhileItScrolls) {

@@ -1,6 +1,6 @@
 """The pages of the store."""
 from world import channels, episodes, followed, genres, popular, rooms, shows
-from pieces import STORE, external, flow, logo, opens, page, shelf, thing
+from pieces import STORE, external, flow, opens, page, shelf, thing
 from items import (
     all_reviews, channel_header, channel_lockup, editorial, episode_header, episode_lockup, genre_action, genre_pill,
     information, links, paragraph, ratings, review_actions, reviews, room_action, room_artwork, sells, show_header,
@@ -20,17 +20,17 @@ def browse():
         shelf("channels", "channelLockup", map(channel_lockup, channels.values()), "Channels", horizontal=True),
         shelf("top", "largeChartLockup", [show_lockup(show, place + 1) for place, show in enumerate(popular[:10])],
               "Top Shows", opens("charts", "See All"), True),
-        shelf("subscriptions", "subscriptionLink",
-              [opens("channel/" + channel.name, channel.plan, identifier=channel.name, artwork=logo(channel))
-               for channel in channels.values() if sells(channel)],
-              "Try Something Longer", horizontal=True),
+        shelf("subscriptions", "linkList",
+              [opens("channel/" + channel.name, channel.plan, identifier=channel.name)
+               for channel in channels.values() if sells(channel)], "Try Something Longer"),
     ], flowPage="topLevelPage", nextPageUrl=STORE + "browse/more")
 
 
 def browse_more():
     return page("browse-more", None, [
         shelf("bricks", "brick", [thing(identifier=room.name, accessibilityLabel=room.title, artwork=room_artwork(room),
-                                        clickAction=opens("room/" + room.name)) for room in rooms], horizontal=True),
+                                        clickAction=opens("room/" + room.name)) for room in rooms],
+              "For Every Hour", horizontal=True),
         shelf("family", "largeLockup", map(show_lockup, rooms[3].shows), rooms[3].title, room_action(rooms[3]), True),
         shelf("elsewhere", "largeLockup", map(show_lockup, rooms[2].shows), rooms[2].title, room_action(rooms[2]),
               True, header=thing(subtitle=rooms[2].text)),

@@ -51,6 +51,19 @@ std::optional<DeletableExtension<ModernShelf>> ModernLibraryPresenter::deletable
   return unfollowing(*graph());
 }
 
+std::optional<ReorderingExtension<ModernShelf>> ModernLibraryPresenter::reorderingExtension() {
+  const auto identifier = [](const ModernShelf::Item& link) { return link->identifier(); };
+  const auto arrange = [identifier](ModernLibraryPresenter& presenter, const ModernShelf&,
+                                    const std::vector<ModernShelf::Item>& links) {
+    auto items = presenter.links_;
+    std::ranges::stable_sort(items, {}, [&](const TabMenu::Item& item) {
+      return std::ranges::find(links, item.tab.stringValue(), identifier) - links.begin();
+    });
+    presenter.menu_->save(items);
+  };
+  return {{.canReorder = selection_->claims, .didReorder = weakly(this, arrange)}};
+}
+
 // A link is identified as its tab: "downloadedEpisodes".
 bool ModernLibraryPresenter::isShown(const ModernShelf::Item& link) const {
   return std::none_of(links_.begin(), links_.end(), [&](const TabMenu::Item& item) {
@@ -76,12 +89,18 @@ void ModernLibraryPresenter::selectShownLinks() {
 }
 
 std::vector<ModernShelf> ModernLibraryPresenter::visibleShelves() const {
+  const auto place = [this](const ModernShelf::Item& link) {
+    return std::ranges::find(links_, link->identifier(), [](const auto& item) { return item.tab.stringValue(); }) -
+           links_.begin();
+  };
+  const auto isEditing = editing_ && editing_->value();
   auto visible = shelves();
-  if (editing_ && editing_->value()) return visible;
-  for (auto& shelf : visible)
-    if (shelf.itemPresentation.itemKind == ModernShelf::ItemKind::linkListLibrary)
-      std::erase_if(shelf.items, [&](const ModernShelf::Item& link) { return !isShown(link); });
-  std::erase_if(visible, [](const ModernShelf& shelf) { return shelf.items.empty(); });
+  for (auto& shelf : visible) {
+    if (shelf.itemPresentation.itemKind != ModernShelf::ItemKind::linkListLibrary) continue;
+    std::ranges::stable_sort(shelf.items, {}, place);
+    if (!isEditing) std::erase_if(shelf.items, [&](const ModernShelf::Item& link) { return !isShown(link); });
+  }
+  if (!isEditing) std::erase_if(visible, [](const ModernShelf& shelf) { return shelf.items.empty(); });
   return visible;
 }
 

@@ -16,13 +16,15 @@ class BaseObjectGraph;
 
 namespace MercatorKit {
 
-// While it is edited, the links to the lists of the library are all there, and those that will be shown are selected.
+// While it is edited, the links to the lists of the library are all there, those that will be shown are selected, and
+// they can be moved.
 class ModernLibraryPresenter : public ShelvesPagePresenter, public EditablePresenter {
  public:
   void init(Ref<BaseObjectGraph> graph);
   const Subject<bool>& editing() const override { return editing_; }
   std::optional<DeletableExtension<ModernShelf>> deletableExtension() override;
   Ref<MultiSelectableExtension<ModernShelf>> multiSelectableExtension() override { return selection_; }
+  std::optional<ReorderingExtension<ModernShelf>> reorderingExtension() override;
 
  protected:
   std::vector<ModernShelf> visibleShelves() const override;

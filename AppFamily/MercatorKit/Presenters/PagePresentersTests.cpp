@@ -133,6 +133,25 @@ TEST_F(PagePresentersTest, letsTheUserChooseTheLinksOfTheLibrary) {
   EXPECT_THAT(turn(), ElementsAre("loaded shows channels latestEpisodes"));
 }
 
+TEST_F(PagePresentersTest, letsTheUserMoveTheLinksOfTheLibrary) {
+  auto document = page({"shows", "channels", "latestEpisodes"});
+  document["shelves"][0]["itemKind"] = "linkListLibrary";
+  provider->setDocument(url("library://library"), document);
+  const auto presenter = make<ModernLibraryPresenter>(graph);
+  follow(*presenter);
+  presenter->viewDidLoad();
+  turn();
+  const auto shelf = std::get<PageContent<ModernShelf>::Loaded>(presenter->pageContent()->value().value).sections.at(0);
+  const auto reordering = presenter->reorderingExtension().value();
+  EXPECT_FALSE(reordering.canReorder(shelf.items[2], shelf));
+  presenter->editing()->send(true);
+  EXPECT_TRUE(reordering.canReorder(shelf.items[2], shelf));
+  reordering.didReorder(shelf, {shelf.items[2], shelf.items[0], shelf.items[1]});
+  turn();
+  presenter->editing()->send(false);
+  EXPECT_THAT(turn(), ElementsAre("loaded latestEpisodes shows channels"));
+}
+
 TEST_F(PagePresentersTest, publishesOnlyTheLatestLoad) {
   const auto shows = url("library://shows");
   provider->setDocument(shows, page({"old"}));
