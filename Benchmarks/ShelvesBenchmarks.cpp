@@ -99,4 +99,14 @@ void changeOneShelf(benchmark::State& state) {
 }
 BENCHMARK(changeOneShelf)->Arg(60)->Arg(6000)->Unit(benchmark::kMillisecond);
 
+void moveAllShelves(benchmark::State& state) {  // one comes on top and goes again
+  const auto content = shelves(document(state.range(0), 20));
+  auto longer = content;
+  longer.insert(longer.begin(), testShelf("top", 20));
+  ShelvesTestPage page;
+  bool isLonger = false;
+  for (auto _ : state) page.show((isLonger = !isLonger) ? longer : content);
+}
+BENCHMARK(moveAllShelves)->Arg(60)->Arg(6000)->Unit(benchmark::kMillisecond);
+
 }

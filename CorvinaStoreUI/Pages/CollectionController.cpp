@@ -111,14 +111,16 @@ std::optional<NSCollectionLayoutSection> CollectionController::layoutSection(
   auto section = viewProvider_->layout(shelf, environment);
   if (section.orthogonalScrollingBehavior == NSCollectionLayoutSection::OrthogonalScrollingBehavior::none)
     return section;
-  section.visibleItemsInvalidationHandler = [handler = std::move(section.visibleItemsInvalidationHandler),
-                                             weakDelegate = Weak<CollectionDelegate>(collectionDelegate_),
-                                             index](const auto& items, CGPoint contentOffset,
-                                                    const NSCollectionLayoutEnvironment& environment) {
-    if (handler) handler(items, contentOffset, environment);
-    if (const auto delegate = weakDelegate.lock())
-      delegate->impressionsCalculatorUpdateVisibleItems(items, index, contentOffset, environment);
-  };
+  section.visibleItemsInvalidationHandler =
+      [handler = std::move(section.visibleItemsInvalidationHandler),
+       weakDelegate = Weak<CollectionDelegate>(collectionDelegate_), converter = converter_,
+       shelf](const auto& items, CGPoint contentOffset, const NSCollectionLayoutEnvironment& environment) {
+        if (handler) handler(items, contentOffset, environment);
+        const auto delegate = weakDelegate.lock();
+        const auto index = converter.index(*shelf);  // others may have come before it
+        if (delegate && index)
+          delegate->impressionsCalculatorUpdateVisibleItems(items, *index, contentOffset, environment);
+      };
   return section;
 }
 

@@ -97,6 +97,22 @@ TEST_F(CollectionControllerTest, changesOnlyWhatHasANewIdentifier) {
   EXPECT_THAT(shown(page), ElementsAre("a", "a 1", "a 2"));
 }
 
+TEST_F(CollectionControllerTest, copiesOnlyShelvesThatAreNotTheSame) {
+  ShelvesTestPage page;
+  std::vector shelves{shelf("a", 2), shelf("b", 2), shelf("c", 2, sideways), shelf("d", 2)};
+  page.show(shelves);
+  const auto& converter = page.collection->converter();
+  const auto a = converter.section(0), c = converter.section(2);
+  shelves[1].header = Header{.title = "B"};
+  shelves[3].items.pop_back();
+  std::swap(shelves[0], shelves[2]);
+  page.show(shelves);
+  EXPECT_EQ(converter.section(2), a);
+  EXPECT_EQ(converter.section(0), c);
+  EXPECT_EQ(converter.section(1)->header, shelves[1].header);
+  EXPECT_THAT(shown(page), ElementsAre("c", "c 0", "c 1", "b", "b 0", "b 1", "a", "a 0", "a 1", "d", "d 0"));
+}
+
 TEST_F(CollectionControllerTest, takesBackAChangeThatStillWaits) {
   struct Delegate : ShelvesDelegate {
     std::function<void()> onDisplay{};

@@ -9,7 +9,7 @@ Ref<const ModernShelf> CollectionConverter::section(const IndexPath& at) const {
 Ref<const ModernShelf> CollectionConverter::section(NSInteger index) const {
   const auto dataSource = dataSource_.lock();
   if (!dataSource || index < 0 || index >= dataSource->snapshot().numberOfSections()) return nullptr;
-  return dataSource->snapshot().sectionIdentifiers()[index].value;
+  return dataSource->snapshot().sectionIdentifier(index).value;
 }
 
 std::optional<NSInteger> CollectionConverter::index(const ModernShelf& section) const {

@@ -1,7 +1,9 @@
 #include "CorvinaStoreUI/Pages/ShelfSnapshot.h"
 
 #include <algorithm>
+#include <string_view>
 #include <unordered_set>
+#include <utility>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Layout.h"
@@ -10,47 +12,56 @@
 namespace CorvinaStoreUI {
 namespace {
 
-using DiffableItem = Diffable<ModernShelf::Item>;
+using Group = ShelfDataSource::Snapshot::Group;
 
-bool areSame(const std::vector<DiffableItem>& identifiers, const std::vector<ModernShelf::Item>& items) {
-  return std::equal(
-      identifiers.begin(), identifiers.end(), items.begin(), items.end(),
-      [](const DiffableItem& identifier, const ModernShelf::Item& item) { return identifier.value == item; });
+bool isSame(const ModernShelf& shelf, const ModernShelf& other) {
+  return shelf.identifier == other.identifier && shelf.items == other.items &&
+         shelf.itemPresentation == other.itemPresentation && shelf.header == other.header &&
+         shelf.impressionMetrics == other.impressionMetrics;
 }
 
-std::vector<DiffableItem> identifiers(const ModernShelf& of) {
-  std::vector<DiffableItem> items;
-  items.reserve(of.items.size());
-  std::unordered_set<std::string> identifiers;
-  for (const auto& item : of.items) {
-    auto identifier = of.identifierFor(item);
-    if (identifiers.insert(identifier).second) {
-      items.push_back({item, std::move(identifier)});
+Group group(const ModernShelf& shelf) {
+  Group group{{std::make_shared<const ModernShelf>(shelf), shelf.identifier}};
+  group.items.reserve(shelf.items.size());
+  std::unordered_set<std::string_view> identifiers;
+  for (const auto& item : shelf.items) {
+    Diffable<ModernShelf::Item> diffable{item, shelf.identifierFor(item)};
+    if (identifiers.insert(diffable.id.text()).second) {
+      group.items.push_back(std::move(diffable));
     } else {
-      Loggers::shelfSystem().fault("item (%{public}s) in section (%{public}s) is duplicated, dropping", identifier,
-                                   of.identifier);
+      Loggers::shelfSystem().fault("item (%{public}s) in section (%{public}s) is duplicated, dropping",
+                                   diffable.id.text(), shelf.identifier);
     }
   }
-  return items;
+  return group;
 }
 
 }
 
 ShelfDataSource::Snapshot shelfSnapshot(const std::vector<ModernShelf>& shelves,
                                         const ShelfDataSource::Snapshot& previous) {
-  ShelfDataSource::Snapshot snapshot;
+  const auto& before = previous.groups();
+  ShelfDataSource::Snapshot::Groups groups;
+  groups.reserve(shelves.size() + 1);
+  std::vector<bool> isFound(before.size());
+  std::unordered_set<std::string> added;
+  std::size_t next = 0;  // most shelves stand where they stood
   for (const auto& shelf : shelves) {
     if (shelf.items.empty()) continue;
-    const Diffable section{std::make_shared<const ModernShelf>(shelf), DiffableIdentifier(shelf.identifier)};
-    if (snapshot.indexOfSection(section)) {
+    if (next >= before.size() || before[next]->section.value->identifier != shelf.identifier)
+      next = previous.indexOfSection({nullptr, shelf.identifier}).value_or(before.size());
+    const bool isOld = next < before.size();
+    if (isOld ? isFound[next] : !added.insert(shelf.identifier).second) {
       Loggers::shelfSystem().fault("section (%{public}s) is duplicated, dropping", shelf.identifier);
       continue;
     }
-    snapshot.appendSections({section});
-    const auto& before = previous.itemIdentifiers(section);
-    snapshot.appendItems(areSame(before, shelf.items) ? before : identifiers(shelf));
+    if (isOld) isFound[next] = true;
+    const bool isUnchanged =
+        isOld && before[next]->items.size() == shelf.items.size() && isSame(*before[next]->section.value, shelf);
+    groups.push_back(isUnchanged ? before[next] : group(shelf));
+    next++;
   }
-  return snapshot;
+  return previous.with(std::move(groups));
 }
 
 ModernShelf clearfixShelf() {
@@ -71,9 +82,15 @@ bool needsClearfix(const std::vector<ModernShelf>& shelves, const UITraitCollect
 }
 
 ShelfChange shelfChange(const ShelfDataSource::Snapshot& from, const ShelfDataSource::Snapshot& to) {
-  ShelfChange change{.isAny = from.sectionIdentifiers() != to.sectionIdentifiers()};
-  for (const auto& section : to.sectionIdentifiers()) {
-    if (from.indexOfSection(section) && from.itemIdentifiers(section) == to.itemIdentifiers(section)) continue;
+  const auto& before = from.groups();
+  const auto& now = to.groups();
+  ShelfChange change{.isAny = before.size() != now.size()};
+  for (std::size_t i = 0; i < now.size(); i++) {
+    if (i < before.size() && now[i].isSharedWith(before[i])) continue;
+    const auto& [section, items] = *now[i];
+    const auto index = from.indexOfSection(section);
+    change.isAny |= index != NSInteger(i);
+    if (index && before[*index]->items == items) continue;
     change.isAny = true;
     if (section.value->showsPageHeader()) change.mayAnimate = false;
   }

@@ -10,7 +10,7 @@
 namespace CorvinaStoreUI {
 
 // Without empty shelves, and without what repeats an identifier: the first stays, the others are logged.
-// Shelves that have the same items as in the snapshot before cost next to nothing.
+// Shelves that are the same as in the snapshot before are shared with it.
 ShelfDataSource::Snapshot shelfSnapshot(const std::vector<ModernShelf>& shelves,
                                         const ShelfDataSource::Snapshot& previous);
 

@@ -68,6 +68,24 @@ class RandomShelves {
         const auto shelf = page.collection->converter().section(background->layoutAttributes().indexPath);
         EXPECT_EQ(background->background(), shelf ? shelf->itemPresentation.background : std::nullopt);
       }
+    if (below(4) == 0) checkLayout();
+  }
+
+  // Updates leave shelves as they are that haven't changed. They lie where they would if all were laid out anew.
+  void checkLayout() {
+    const auto layout = page.view->collectionViewLayout();
+    const auto elements = [&] { return layout->layoutAttributesForElements({-1e6, -1e6, 1e7, 1e7}); };
+    const auto kept = elements();
+    layout->invalidateLayout();
+    page.window->layoutIfNeeded();
+    const auto anew = elements();
+    ASSERT_EQ(kept.size(), anew.size());
+    for (std::size_t i = 0; i < kept.size(); i++) {
+      EXPECT_EQ(kept[i].representedElementKind, anew[i].representedElementKind);
+      EXPECT_EQ(kept[i].separators, anew[i].separators);
+      EXPECT_NEAR(kept[i].frame.minY(), anew[i].frame.minY(), 1e-6);
+      EXPECT_NEAR(kept[i].frame.height(), anew[i].frame.height(), 1e-6);
+    }
   }
 
   ShelvesTestPage page;

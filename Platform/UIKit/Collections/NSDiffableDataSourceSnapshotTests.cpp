@@ -2,7 +2,12 @@
 
 #include <gmock/gmock.h>
 
-#include <numeric>
+#include <algorithm>
+#include <optional>
+#include <random>
+#include <string>
+#include <utility>
+#include <vector>
 
 #include "Platform/Foundation/Logger.h"
 
@@ -45,6 +50,87 @@ TEST(SnapshotTest, KeepsTheFirstOfDoubledIdentifiersAndFindsEveryPlace) {
     EXPECT_EQ(snapshot.item(*place).id, show.id);
   }
   EXPECT_FALSE(snapshot.place({3000}));
+}
+
+// What snapshots promise, without any shortcut.
+struct PlainSnapshot {
+  std::vector<std::pair<int, std::vector<Show>>> sections{};
+
+  auto find(int section) {
+    return std::ranges::find(sections, section, [](auto& each) { return each.first; });
+  }
+  std::optional<std::pair<NSInteger, NSInteger>> place(const Show& show) const {
+    for (std::size_t section = 0; section < sections.size(); section++) {
+      auto& items = sections[section].second;
+      if (auto found = std::ranges::find(items, show); found != items.end())
+        return std::pair<NSInteger, NSInteger>(section, found - items.begin());
+    }
+    return std::nullopt;
+  }
+  void appendSection(int section) {
+    if (find(section) == sections.end()) sections.push_back({section, {}});
+  }
+  void appendItems(const std::vector<Show>& items, int toSection) {
+    for (auto& item : items)
+      if (find(toSection) != sections.end() && !place(item)) find(toSection)->second.push_back(item);
+  }
+};
+
+TEST(SnapshotTest, AgreesWithAPlainModelWhateverItShares) {
+  using Snapshot = NSDiffableDataSourceSnapshot<int, Show>;
+  std::mt19937 random(3);
+  auto below = [&](std::size_t limit) { return int(random() % limit); };
+  int titles = 0;
+  auto shows = [&](int count) {
+    std::vector<Show> shows(count);
+    for (auto& show : shows) show = {below(400), std::to_string(titles++)};
+    return shows;
+  };
+  auto check = [](const Snapshot& snapshot, const PlainSnapshot& plain) {
+    ASSERT_EQ(snapshot.numberOfSections(), plain.sections.size());
+    for (std::size_t i = 0; i < plain.sections.size(); i++) {
+      auto& [section, items] = plain.sections[i];
+      EXPECT_EQ(snapshot.sectionIdentifier(i), section);
+      EXPECT_EQ(snapshot.indexOfSection(section), NSInteger(i));
+      EXPECT_TRUE(std::ranges::equal(snapshot.itemIdentifiers(section), items, {}, &Show::title, &Show::title));
+    }
+    for (int id = 0; id < 400; id++) {
+      auto place = snapshot.place({id});
+      EXPECT_EQ(place ? std::optional(std::pair(place->section, place->item)) : std::nullopt, plain.place({id}));
+    }
+  };
+
+  LogCapture log;
+  std::vector<std::pair<Snapshot, PlainSnapshot>> copies(5);
+  for (int round = 0; round < 2000; round++) {
+    auto [snapshot, plain] = copies[below(copies.size())];
+    auto section = below(30);
+    if (below(3) == 0) {
+      snapshot.appendSections({section});
+      plain.appendSection(section);
+    } else if (below(3) == 0) {
+      auto items = shows(below(10));
+      snapshot.appendItems(items, section);
+      plain.appendItems(items, section);
+    } else {  // some groups change, some move, some leave, and some may be there twice
+      auto groups = snapshot.groups();
+      for (int i = below(3); i > 0 && !groups.empty(); i--) groups[below(groups.size())].edit().items = shows(below(6));
+      if (below(3) == 0) groups.push_back({{section, shows(below(6))}});
+      if (below(3) == 0 && !groups.empty()) groups.erase(groups.begin() + below(groups.size()));
+      if (below(9) == 0 && !groups.empty()) groups.push_back(groups[below(groups.size())]);
+      if (below(4) == 0) std::ranges::shuffle(groups, random);
+      snapshot = snapshot.with(groups);
+      plain = {};
+      for (auto& group : groups) {
+        if (plain.find(group->section) != plain.sections.end()) continue;
+        plain.appendSection(group->section);
+        plain.appendItems(group->items, group->section);
+      }
+    }
+    copies[below(copies.size())] = {snapshot, plain};
+    for (auto& [copy, plainCopy] : copies) check(copy, plainCopy);
+    if (testing::Test::HasFailure()) return;
+  }
 }
 
 TEST(SnapshotTest, RowsOfAnOutlineStayBelowTheirParents) {

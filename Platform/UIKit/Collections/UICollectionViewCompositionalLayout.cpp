@@ -34,6 +34,11 @@ NSCollectionLayoutEnvironment UICollectionViewCompositionalLayout::environment()
 }
 
 void UICollectionViewCompositionalLayout::prepare() {
+  for (auto& section : sections_) section.isDescribed = false;
+  prepareChanges();
+}
+
+void UICollectionViewCompositionalLayout::prepareChanges() {
   auto view = collectionView();
   if (!view) return;
   using Reference = UIContentInsetsReference;
@@ -60,9 +65,14 @@ void UICollectionViewCompositionalLayout::prepare() {
   sections_.resize(view->numberOfSections());
   std::vector<double> heights;
   for (std::size_t i = 0; i < sections_.size(); i++) {
+    if (sections_[i].isDescribed) {
+      heights.push_back(heights_.length(i));
+      continue;
+    }
     auto description = provider_ ? provider_(i, environment) : std::nullopt;
     auto items = description ? view->numberOfItems(i) : 0;
     resolve(sections_[i], std::move(description).value_or(NSCollectionLayoutSection({})), i, items);
+    sections_[i].isDescribed = true;
     heights.push_back(sections_[i].resolved->height());
   }
   heights_ = RunningSums(std::move(heights));
@@ -164,15 +174,32 @@ bool UICollectionViewCompositionalLayout::doubtHeight(const Attributes& of) {
 }
 
 void UICollectionViewCompositionalLayout::carryOver(const UICollectionViewUpdate& update) {
+  const NSInteger oldCount = sections_.size();
   std::vector<Section> sections;
+  std::vector<double> lengths;
+  sections.reserve(oldCount);
+  lengths.reserve(oldCount);
   auto at = [&](NSInteger index) -> Section& {
-    if (index >= NSInteger(sections.size())) sections.resize(index + 1);
+    if (index >= NSInteger(sections.size())) {
+      sections.resize(index + 1);
+      lengths.resize(index + 1);
+    }
     return sections[index];
   };
-  for (std::size_t i = 0; i < sections_.size(); i++) {
+  IndexSet reloaded;
+  for (auto& path : update.reloaded) reloaded.insert(path.section());
+  std::vector<std::optional<NSInteger>> unchanged(oldCount);  // the new places, by old ones
+  for (NSInteger i = 0; i < oldCount; i++) {
     auto& old = sections_[i];
-    auto& heights = old.resolved ? old.resolved->heights() : old.heights;
     auto section = update.newSection(i);
+    if (section && update.isUnchanged && update.isUnchanged(i, *section) && !reloaded.contains(i)) {
+      if (*section != i && old.resolved) old.resolved->setIndex(*section);
+      at(*section) = std::move(old);
+      lengths[*section] = heights_.length(i);
+      unchanged[i] = section;
+      continue;
+    }
+    auto& heights = old.resolved ? old.resolved->heights() : old.heights;
     if (section) {
       at(*section).offset = old.offset;
       at(*section).heights.supplementaryViews = std::move(heights.supplementaryViews);
@@ -186,7 +213,16 @@ void UICollectionViewCompositionalLayout::carryOver(const UICollectionViewUpdate
       at(path->section()).heights.items[path->item()] = height;
     }
   }
+
+  // What a section looks like may depend on its neighbours, or on having none.
+  auto view = collectionView();
+  const NSInteger count = view ? view->numberOfSections() : 0;
+  auto placeOf = [&](NSInteger i) { return i < 0 ? -1 : i == oldCount ? count : unchanged[i].value_or(NSNotFound); };
+  for (NSInteger i = 0; i < oldCount; i++)
+    if (auto section = unchanged[i])
+      sections[*section].isDescribed &= placeOf(i - 1) == *section - 1 && placeOf(i + 1) == *section + 1;
   sections_ = std::move(sections);
+  heights_ = RunningSums(std::move(lengths));
 }
 
 std::optional<UISwipeActionsConfiguration> UICollectionViewCompositionalLayout::swipeActions(const IndexPath& indexPath,

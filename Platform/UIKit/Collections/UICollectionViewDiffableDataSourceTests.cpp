@@ -66,7 +66,7 @@ class DiffableDataSourceTest : public testing::Test {
 
   // The section "shelf" scrolls sideways.
   NSCollectionLayoutSection describe(NSInteger section) {
-    seenSections.push_back(source->snapshot().sectionIdentifiers()[section]);
+    seenSections.push_back(source->snapshot().sectionIdentifier(section));
     NSCollectionLayoutItem row;
     row.layoutSize = {Dimension::fractionalWidth(1), Dimension::estimated(44)};
     NSCollectionLayoutSection description(row);
@@ -287,6 +287,63 @@ TEST_F(DiffableDataSourceTest, MovedRowsReportTheNewOrder) {
   EXPECT_EQ(cell(1), first);
 }
 
+// Only what has changed is described anew, with its neighbours, on whom its looks may depend. The page is the same as
+// if everything had been.
+TEST_F(DiffableDataSourceTest, WhatSnapshotsShareIsLeftAlone) {
+  auto layout = make<UICollectionViewCompositionalLayout>([this](NSInteger section, auto&) {
+    auto sections = source->snapshot().sectionIdentifiers();
+    auto description = describe(section);
+    if (section > 0) description.contentInsets.top = sections[section - 1].size();
+    if (section + 1 < NSInteger(sections.size())) description.contentInsets.bottom = sections[section + 1].size();
+    return std::optional(description);
+  });
+  view->setCollectionViewLayout(layout);
+  auto everything = [&] { return layout->layoutAttributesForElements({-1e6, -1e6, 1e7, 1e7}); };
+  std::mt19937 random(6);
+  auto below = [&](std::size_t limit) { return int(random() % limit); };
+  int last = 0;
+  auto newGroup = [&] {
+    Source::Snapshot::Group group{std::string(1 + below(30), 'a') + std::to_string(last), {}};
+    for (int i = below(12); i >= 0; i--) group.items.push_back(last++);
+    return group;
+  };
+  Source::Snapshot::Groups groups{{{"shelf", {-1, -2, -3}}}};
+  for (int i = 0; i < 20; i++) groups.push_back(newGroup());
+  apply(Source::Snapshot().with(groups));
+  for (int round = 0; round < 300; round++) {
+    seenSections.clear();
+    std::size_t changes = 1 + below(3);
+    for (std::size_t i = 0; i < changes; i++) {
+      auto at = below(groups.size());
+      switch (groups.size() > 10 ? below(4) : 0) {
+        case 0:
+          groups.insert(groups.begin() + at, newGroup());
+          break;
+        case 1:
+          groups.erase(groups.begin() + at);
+          break;
+        case 2:
+          std::rotate(groups.begin(), groups.begin() + at, groups.begin() + at + 1);
+          break;
+        default:
+          groups[at].edit().items.insert(groups[at]->items.begin(), last++);
+      }
+    }
+    auto next = source->snapshot().with(groups);
+    auto reloaded = next.itemIdentifiers()[below(next.itemIdentifiers().size())];
+    if (below(3) == 0) next.reloadItems({reloaded});
+    source->apply(next, below(2));
+    EXPECT_LE(seenSections.size(), 4 * changes + 3);  // three for what is reloaded
+    EXPECT_EQ(source->snapshot().sectionIdentifiers(), next.sectionIdentifiers());
+    if (below(3) == 0) view->setContentOffset({0, double(below(int(view->contentSize().height)))});
+    window->layoutIfNeeded();
+    auto before = everything();
+    layout->invalidateLayout();
+    window->layoutIfNeeded();
+    ASSERT_EQ(everything(), before) << round;
+  }
+}
+
 TEST_F(DiffableDataSourceTest, RandomSnapshotsShowWhatTheySay) {
   std::mt19937 random(5);
   auto below = [&](int limit) { return int(random() % limit); };
@@ -306,8 +363,7 @@ TEST_F(DiffableDataSourceTest, RandomSnapshotsShowWhatTheySay) {
     if (below(3) == 0) RunLoop::main().run(0.1 * below(5));
 
     std::vector<int> expected;
-    for (auto& path : view->indexPathsForVisibleItems())
-      expected.push_back(next.itemIdentifiers(next.sectionIdentifiers()[path.section()])[path.item()]);
+    for (auto& path : view->indexPathsForVisibleItems()) expected.push_back(next.item({path.section(), path.item()}));
     EXPECT_FALSE(expected.empty());
     EXPECT_EQ(shown(), expected);
     for (auto& [item, old] : before) EXPECT_TRUE(!cell(item) || cell(item) == old) << item;

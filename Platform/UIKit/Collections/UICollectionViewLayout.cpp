@@ -9,12 +9,22 @@ CGRect UICollectionViewLayoutAttributes::bounds() const { return {{}, frame.size
 
 void UICollectionViewLayout::invalidateLayout() {
   isValid_ = false;
+  isOutdated_ = true;
   if (auto view = collectionView()) view->setNeedsLayout();
 }
 bool UICollectionViewLayout::isValid() const { return isValid_; }
-void UICollectionViewLayout::prepareAgain() {
+void UICollectionViewLayout::follow(const UICollectionViewUpdate& update) {
+  carryOver(update);
+  isValid_ = false;
+  if (auto view = collectionView()) view->setNeedsLayout();
+}
+void UICollectionViewLayout::prepareAgain(bool isOutdated) {
   isValid_ = true;
-  prepare();
+  if (std::exchange(isOutdated_, false) || isOutdated) {
+    prepare();
+  } else {
+    prepareChanges();
+  }
 }
 Ref<UICollectionView> UICollectionViewLayout::collectionView() const { return collectionView_.lock(); }
 void UICollectionViewLayout::setCollectionView(Weak<UICollectionView> view) {
@@ -23,6 +33,7 @@ void UICollectionViewLayout::setCollectionView(Weak<UICollectionView> view) {
 }
 
 void UICollectionViewLayout::prepare() {}
+void UICollectionViewLayout::prepareChanges() { prepare(); }
 CGSize UICollectionViewLayout::contentSize() const { return {}; }
 std::optional<UICollectionViewLayoutAttributes> UICollectionViewLayout::layoutAttributesForItem(
     const IndexPath&) const {

@@ -64,11 +64,12 @@ void UICollectionView::prepareLayout() {
   bool hasNewSize = preparation_ && (preparation_->width != now.width || preparation_->leftMargin != now.leftMargin ||
                                      preparation_->rightMargin != now.rightMargin);
   if (hasNewSize || changedTraits & UITrait::preferredContentSizeCategory) layout_->doubtHeights();
-  hasNewLayout_ = !preparation_ || hasNewSize || changedTraits || !layout_->isValid();
+  bool isOutdated = !preparation_ || hasNewSize || changedTraits;
+  hasNewLayout_ = isOutdated || !layout_->isValid();
   if (hasNewLayout_) {
     closeSwipeActions();
     preparation_ = std::move(now);
-    layout_->prepareAgain();
+    layout_->prepareAgain(isOutdated);
     for (auto& strip : strips_) strip->setHasNews(true);
   }
   if (contentSize() != layout_->contentSize()) setContentSize(layout_->contentSize());

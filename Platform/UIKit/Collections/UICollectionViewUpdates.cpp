@@ -60,8 +60,7 @@ void UICollectionView::apply(const UICollectionViewUpdate& update, Block complet
   selection_.follow(update);
   for (auto& strip : strips_)
     if (strip->section() != NSNotFound) strip->setSection(update.newSection(strip->section()).value_or(NSNotFound));
-  layout_->carryOver(update);
-  layout_->invalidateLayout();
+  layout_->follow(update);
   if (!window()) {
     if (completion) completion();
     return;
