@@ -26,37 +26,41 @@ bool BackSwipe::gestureRecognizerShouldBegin(UIGestureRecognizer&) {
 
 void BackSwipe::panned() {
   const auto stack = navigationController_.lock();
-  if (!stack) return;
-  if (state() == State::began) {
-    const auto pages = stack->viewControllers();
-    page_ = pages.back()->view();
-    const auto before = pages[pages.size() - 2];
-    pageBefore_ = before->isViewLoaded() ? before->view()->snapshotView(false) : nullptr;
-    if (!pageBefore_) pageBefore_ = make<UIView>();
-    pageBefore_->setFrame(page_->frame());
-    page_->superview()->insertSubviewBelow(pageBefore_, *page_);
-  }
+  if (state() == State::began) begin(stack->viewControllers());
   if (!page_) return;
-  if (stack->transitionCoordinator() || stack->topViewController()->view() != page_) {  // others were faster
+  const auto top = stack ? stack->topViewController() : nullptr;
+  if (!top || top->view() != page_ || stack->transitionCoordinator()) {  // others were faster
     page_ = nullptr;
     return std::exchange(pageBefore_, nullptr)->removeFromSuperview();
   }
-  state() == State::ended || state() == State::cancelled ? letGo() : follow(translation(nullptr).x);
+  if (state() == State::ended || state() == State::cancelled) return letGo(*stack);
+  follow(translation(nullptr).x / wayOut());
 }
 
-void BackSwipe::follow(CGFloat by) {
-  const auto width = page_->bounds().width() * (page_->isRightToLeft() ? -1 : 1);
-  const auto share = width != 0 ? std::clamp(by / width, 0.0, 1.0) : 0;
-  page_->setTransform(CGAffineTransform::translation(share * width, 0));
-  pageBefore_->setTransform(CGAffineTransform::translation((share - 1) * shareOfLowerPage * width, 0));
+void BackSwipe::begin(const std::vector<Ref<UIViewController>>& pages) {
+  page_ = pages.back()->view();
+  const auto& before = pages[pages.size() - 2];
+  pageBefore_ = before->isViewLoaded() ? before->view()->snapshotView(false) : nullptr;
+  if (!pageBefore_) pageBefore_ = make<UIView>();
+  pageBefore_->setFrame(page_->frame());
+  page_->superview()->insertSubviewBelow(pageBefore_, *page_);
 }
 
-void BackSwipe::letGo() {
+CGFloat BackSwipe::wayOut() const {
+  return std::max<CGFloat>(page_->bounds().width(), 1) * (page_->isRightToLeft() ? -1 : 1);
+}
+
+void BackSwipe::follow(CGFloat share) {
+  share = std::clamp(share, 0.0, 1.0);
+  page_->setTransform(CGAffineTransform::translation(share * wayOut(), 0));
+  pageBefore_->setTransform(CGAffineTransform::translation((share - 1) * shareOfLowerPage * wayOut(), 0));
+}
+
+void BackSwipe::letGo(UINavigationController& stack) {
   constexpr double foresight = 0.2, duration = 0.25;
-  const auto target = std::abs(page_->transform().tx + velocity(nullptr).x * foresight);
-  const auto stack = navigationController_.lock();
-  if (state() == State::ended && target > page_->bounds().width() / 2) {
-    stack->popViewController(true);
+  const auto target = page_->transform().tx + velocity(nullptr).x * foresight;
+  if (state() == State::ended && target / wayOut() > 0.5) {
+    stack.popViewController(true);
     pageBefore_->removeFromSuperview();
   } else {
     UIView::animate(

@@ -2,10 +2,13 @@
 // back, and nobody has been told anything.
 #pragma once
 
+#include <vector>
+
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 
 class UINavigationController;
+class UIViewController;
 
 class BackSwipe : public UIScreenEdgePanGestureRecognizer, public UIGestureRecognizerDelegate {
  public:
@@ -15,8 +18,10 @@ class BackSwipe : public UIScreenEdgePanGestureRecognizer, public UIGestureRecog
 
  private:
   void panned();
-  void follow(CGFloat by);
-  void letGo();
+  void begin(const std::vector<Ref<UIViewController>>& pages);
+  CGFloat wayOut() const;  // of the page, to the left negative
+  void follow(CGFloat share);  // of that way
+  void letGo(UINavigationController& stack);
 
   Weak<UINavigationController> navigationController_{};
   Ref<UIView> page_{}, pageBefore_{};  // the one that moves, and a picture of what it uncovers

@@ -147,6 +147,10 @@ TEST_F(UINavigationControllerTest, ASwipeFromTheEdgeLeadsBackUnlessItIsGivenUp) 
     EXPECT_EQ(c->view()->superview()->subviews().size(), 1u);
     swipe(x(200), x(380));
     input.released({x(380), 400});
+    swipe(x(3), x(250));
+    RunLoop::main().run(0.02);
+    input.released({x(150), 400});  // thrown back
+    RunLoop::main().run(1);
     EXPECT_THAT(takeCalls(), IsEmpty());
 
     swipe(x(3), x(303));
@@ -155,10 +159,14 @@ TEST_F(UINavigationControllerTest, ASwipeFromTheEdgeLeadsBackUnlessItIsGivenUp) 
     EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b));
     EXPECT_EQ(b->view()->superview()->subviews().size(), 1u);
 
-    swipe(x(3), x(303));
-    stack->setViewControllers({a, c});  // meanwhile
-    input.released({x(303), 400});
-    RunLoop::main().run(1);
+    for (const auto& pages : {Pages{}, Pages{a, c}}) {  // meanwhile
+      stack->setViewControllers({a, b});
+      swipe(x(3), x(303));
+      stack->setViewControllers(pages);
+      input.released({x(303), 400});
+      RunLoop::main().run(1);
+      EXPECT_EQ(stack->viewControllers(), pages);
+    }
     EXPECT_EQ(c->view()->convertTo(CGPoint(), nullptr).x, 0);
     EXPECT_EQ(c->view()->superview()->subviews().size(), 1u);
   }
