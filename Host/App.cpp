@@ -50,6 +50,7 @@ void App::init(const std::filesystem::path& resources) {
   keyWindowProvider() = weak(this);
   window_ = make<UIWindow>();
   window_->setTintColor(Theme::appTintColor());
+  window_->setBackgroundColor(Theme::backgroundColor());  // for pages without one, such as those of the host
   window_->setRootViewController(root);
   bootstrap_->loadViewControllers();
 

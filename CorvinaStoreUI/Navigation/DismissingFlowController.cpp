@@ -38,8 +38,11 @@ void DismissingFlowController::show(const FlowDestination& destination, const Fl
   const auto card = viewController_.lock();
   if (!card) return;
   const auto outer = outerFlowController();  // once the card has closed, there may be no way to it
+  auto hintsBeneath = hints;
+  if (hints.context == FlowPresentationContext::replaceTopView)  // it was the card that made way
+    hintsBeneath.context = FlowPresentationContext::push;
   card->dismiss(true, [=] {
-    if (outer) outer->show(destination, hints, referrer);
+    if (outer) outer->show(destination, hintsBeneath, referrer);
   });
 }
 

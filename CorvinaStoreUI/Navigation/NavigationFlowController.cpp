@@ -33,9 +33,17 @@ bool shouldAnimate(const FlowPresentationHints& hints, const UINavigationControl
   return stack.topViewController() && hints.context != Context::replace && hints.context != Context::replaceTopView;
 }
 
-// The tab's own item stays, whatever the new first page brings along.
+// The one that asks, which may lie under others by now; else the one on top.
+Ref<UIViewController> replacedPage(const UINavigationController& stack, const FlowPresentationHints& hints) {
+  const auto pages = stack.viewControllers();
+  const auto asking = std::ranges::find(pages, hints.sender.as<UIViewController>());
+  return asking == pages.end() ? stack.topViewController() : *asking;
+}
+
+// The tab's own item stays, whatever the new first page brings along, and so does the way out of a sheet.
 void setPages(UINavigationController& stack, std::vector<Ref<UIViewController>> pages, bool animated) {
   const auto item = stack.tabBarItem();
+  if (stack.presentingViewController()) addDoneButtonIfNeeded(*pages.front(), stack);
   stack.setViewControllers(std::move(pages), animated);
   stack.setTabBarItem(item);
 }
@@ -64,7 +72,8 @@ void NavigationFlowController::show(const FlowDestination& destination, const Fl
   if (!stack) return;
   const auto context = hints.contextFor(destination, stack->traitCollection());
   if (!isForStack(context)) return BaseFlowController::show(destination, hints, referrer);
-  if (shows(stack->topViewController(), destination))
+  const auto replaced = context == Context::replaceTopView ? replacedPage(*stack, hints) : nullptr;
+  if (shows(replaced ? replaced : stack->topViewController(), destination))
     return Loggers::navigation().log(LogType::default_,
                                      "Dropping navigation target because we're already showing this page");
 
@@ -79,8 +88,8 @@ void NavigationFlowController::show(const FlowDestination& destination, const Fl
   if (context == Context::replace) return setPages(*stack, {page}, animated);
   if (context == Context::replaceTopView) {
     auto pages = stack->viewControllers();
-    if (!pages.empty()) pages.pop_back();
-    pages.push_back(page);
+    if (pages.empty()) pages.push_back(page);
+    std::ranges::replace(pages, replaced, page);
     return setPages(*stack, std::move(pages), false);
   }
   dismissPresentedController(*stack, animated);

@@ -19,6 +19,7 @@
 #include "CorvinaStoreUI/Navigation/SidebarMenuController.h"
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Logger.h"
@@ -310,16 +311,59 @@ TEST_F(NavigationTest, aFailedPageMakesWayForTheError) {
   EXPECT_TRUE(as<ErrorViewController>(app->page()));
 }
 
-TEST_F(NavigationTest, aFailedPageLeavesTheTabThatTheUserHasLeft) {
-  const auto app = make<TestApp>(Device::phone());
-  const auto listen = app->page();
-  runAction(open(FlowPage::unknown, Context::push, "https://catalogue.example/nowhere"), {}, *listen->view());
-  EXPECT_NE(app->page(), listen);
-  app->run(change(Tab::browse));
-  EXPECT_TRUE(as<ErrorViewController>(app->page()));
-  EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
-  tapTab(*app, 0);
-  EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(listen));
+// A page that is still loading when the listener goes on: what it turns out to be, or an error, takes its place.
+TEST_F(NavigationTest, aLoadedPageOpensWhereItWasAskedFor) {
+  const auto load = [](const TestApp& app, const std::string& path, Context context = Context::push) {
+    runAction(open(FlowPage::unknown, context, "https://catalogue.example/" + path), app.page(), *app.page()->view());
+  };
+  const auto isResult = [](const Ref<UIViewController>& page) {
+    return as<ErrorViewController>(page) || as<AnyModernPageViewController>(page);
+  };
+  for (const auto& path : {"room/slow-evenings", "nowhere"}) {
+    SCOPED_TRACE(path);
+    const auto app = make<TestApp>(Device::phone());
+    const auto listen = app->page();
+
+    load(*app, path);
+    const auto above = make<UIViewController>();
+    app->stack()->pushViewController(above, false);
+    RunLoop::main().run(2);
+    auto pages = app->stack()->viewControllers();
+    ASSERT_EQ(pages.size(), 3u);
+    EXPECT_TRUE(isResult(pages[1]));
+    EXPECT_EQ(pages[2], above);
+    app->stack()->popToRootViewController(false);
+
+    load(*app, path);
+    app->stack()->popViewController(true);  // the listener goes back before it is there
+    RunLoop::main().run(2);
+    EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(listen));
+
+    load(*app, path);
+    app->run(change(Tab::browse));
+    EXPECT_EQ(app->stack()->viewControllers().size(), 1u);
+    EXPECT_EQ(tabOf(app->page()), Tab::browse);
+    tapTab(*app, 0);
+    ASSERT_EQ(app->stack()->viewControllers().size(), 2u);
+    EXPECT_TRUE(isResult(app->page()));
+    app->stack()->popToRootViewController(false);
+
+    load(*app, path, Context::presentModal);
+    RunLoop::main().run(2);
+    ASSERT_TRUE(sheet(*app));
+    pages = as<FlowNavigationController>(sheet(*app))->viewControllers();
+    ASSERT_EQ(pages.size(), 1u);
+    EXPECT_TRUE(isResult(pages[0]));
+    EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(listen));
+    tap(pages[0]->navigationItem()->rightBarButtonItem()->view());  // Done
+    EXPECT_FALSE(sheet(*app));
+
+    load(*app, path, Context::presentCard);  // which closes for what is opened in it
+    RunLoop::main().run(2);
+    EXPECT_FALSE(sheet(*app));
+    ASSERT_EQ(app->stack()->viewControllers().size(), 2u);
+    EXPECT_TRUE(isResult(app->page()));
+  }
 }
 
 TEST_F(NavigationTest, selectsOnlyWhatIsATab) {
@@ -368,9 +412,8 @@ TEST_F(NavigationTest, whatTheListenerTapsOpensAndTheWayBackIsThere) {
     ASSERT_NE(show, browse);
     turn();
     EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(browse, show));
-    if (sheet(*app)) goBack(*app);  // a tip closes by a tap beside it
-    EXPECT_FALSE(sheet(*app));
     goBack(*app);
+    EXPECT_FALSE(sheet(*app)) << "a tip doesn't stand in the way";
     EXPECT_EQ(app->page(), browse);
     EXPECT_NEAR(scrollView->contentOffset().y, offset, 60);
 

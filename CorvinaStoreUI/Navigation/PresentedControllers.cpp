@@ -1,12 +1,16 @@
 #include "CorvinaStoreUI/Navigation/PresentedControllers.h"
 
+#include <algorithm>
+
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "CorvinaStoreUI/Controls/Presentation/CardTransitioningDelegate.h"
 #include "CorvinaStoreUI/Navigation/FlowPresentationHints.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
 
 namespace CorvinaStoreUI {
 
@@ -44,6 +48,18 @@ void applyPresentationStyle(UIViewController& controller, const FlowPresentation
     default:
       break;
   }
+}
+
+void addDoneButtonIfNeeded(UIViewController& firstPage, UIViewController& sheet) {
+  if (dynamic_cast<UserAcknowledgementRequiring*>(&firstPage)) return;
+  const auto isDone = [](const auto& item) { return item->systemItem() == UIBarButtonSystemItem::done; };
+  const auto bar = firstPage.navigationItem();
+  auto items = bar->rightBarButtonItems();
+  if (std::ranges::any_of(bar->leftBarButtonItems(), isDone) || std::ranges::any_of(items, isDone)) return;
+  const auto done = make<UIBarButtonItem>(UIBarButtonSystemItem::done);
+  done->setPrimaryAction(make<UIAction>("", weakly(&sheet, [](UIViewController& sheet) { sheet.dismiss(true); })));
+  items.push_back(done);
+  bar->setRightBarButtonItems(items);
 }
 
 CGSize preferredModalSize(const UIViewController& controller) {

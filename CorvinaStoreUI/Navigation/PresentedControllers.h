@@ -16,6 +16,7 @@ namespace CorvinaStoreUI {
 struct FlowPresentationHints;
 
 void applyPresentationStyle(UIViewController& controller, const FlowPresentationHints& hints);
+void addDoneButtonIfNeeded(UIViewController& firstPage, UIViewController& sheet);  // not if it has its own way out
 
 CGSize preferredModalSize(const UIViewController& controller);
 void setPreferredModalSize(UIViewController& controller, CGSize size);  // resizes its sheet, too

@@ -1,6 +1,5 @@
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
@@ -11,11 +10,8 @@
 #include "CorvinaStoreUI/Navigation/FlowRedirectionWrapperViewController.h"
 #include "CorvinaStoreUI/Navigation/NavigationFlowController.h"
 #include "CorvinaStoreUI/Navigation/PresentedControllers.h"
-#include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
-#include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
-#include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -62,17 +58,6 @@ Ref<UIViewController> redirected(const Ref<UIViewController>& controller, const 
   const auto window = UIApplication::shared()->delegateWindow();
   if (!responder && window) responder = window->rootViewController();
   return make<FlowRedirectionWrapperViewController>(controller, responder);
-}
-
-void addDoneButtonIfNeeded(const Ref<UIViewController>& page, const Ref<UIViewController>& sheet) {
-  const auto isDone = [](const auto& item) { return item->systemItem() == UIBarButtonSystemItem::done; };
-  const auto bar = page->navigationItem();
-  auto items = bar->rightBarButtonItems();
-  if (std::ranges::any_of(bar->leftBarButtonItems(), isDone) || std::ranges::any_of(items, isDone)) return;
-  const auto done = make<UIBarButtonItem>(UIBarButtonSystemItem::done);
-  done->setPrimaryAction(make<UIAction>("", weakly(sheet.get(), [](UIViewController& sheet) { sheet.dismiss(true); })));
-  items.push_back(done);
-  bar->setRightBarButtonItems(items);
 }
 
 void copyAnchor(UIViewController& from, UIViewController& to) {
@@ -143,7 +128,7 @@ Ref<FlowNavigationController> RootFlowController::wrappedInNavigationController(
   if (hints.context == Context::presentCard)
     stack->setFlowController(make<DismissingFlowController>(*this, stack, hints.sender.as<UIResponder>()));
   stack->navigationBar()->setPrefersLargeTitles(false);
-  if (!as<UserAcknowledgementRequiring>(page)) addDoneButtonIfNeeded(page, stack);  // it has its own way out
+  addDoneButtonIfNeeded(*page, *stack);
   stack->setViewControllers({page});
   stack->setModalPresentationStyle(page->modalPresentationStyle());
   copyAnchor(*page, *stack);

@@ -73,6 +73,7 @@ void SidebarMenuController::configureCollectionView() {
   collectionView_->setAlwaysBounceVertical(true);
   collectionView_->setAllowsMultipleSelectionDuringEditing(true);
   collectionView_->setEditing(isEditing());
+  if (isMac(traitCollection())) collectionView_->setContentInset({.top = 6});  // the search field stands free
   view()->addSubview(collectionView_);
 
   dataSource_ = make<SidebarDataSource>(collectionView_, makeSidebarRows());

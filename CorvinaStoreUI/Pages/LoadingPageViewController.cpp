@@ -1,7 +1,7 @@
 #include "CorvinaStoreUI/Pages/LoadingPageViewController.h"
 
+#include <algorithm>
 #include <utility>
-#include <vector>
 
 #include "AppFamily/CorvinaUI/Containers.h"
 #include "AppFamily/KestrelUI/KULoadingViewController.h"
@@ -40,11 +40,12 @@ void LoadingPageViewController::showLoading() { setOverlayViewController(make<KU
 void LoadingPageViewController::hideLoading() { setOverlayViewController(nullptr); }
 
 void LoadingPageViewController::perform(Ref<Action> action, Any sender) {
-  if (const auto runner = nearestActionRunner(*this))
-    runner->perform(std::move(action), std::move(sender), ActionRunner::Origin::followUp, view());
+  const auto stack = navigationController();
+  const auto isLeaving = stack && !std::ranges::count(stack->viewControllers(), strong<UIViewController>(this));
+  const auto runner = isLeaving ? nullptr : nearestActionRunner(*this);
+  if (runner) runner->perform(std::move(action), std::move(sender), ActionRunner::Origin::followUp, view());
 }
 
-// The error is a page of its own, in front of the user, who may have gone to another tab. This one has nothing to show.
 void LoadingPageViewController::show(Ref<Error> updateError) {
   using Reachability = ErrorPresenter::ReachabilityType;
   const auto isOfCatalogue = as<LoadableStoreDataProviderProtocol>(presenter_->storeDataProvider()) != nullptr;
@@ -52,21 +53,8 @@ void LoadingPageViewController::show(Ref<Error> updateError) {
   as<ErrorShieldView>(page->view())->presenter()->setError(std::move(updateError));
 
   const auto showError = make<FlowAction>(FlowPage::viewController, Ref<UIViewController>(page));
-  showError->setPresentationContext(FlowPresentationContext::push);
-  showError->setAnimationBehavior(FlowAnimationBehavior::never);
-  const auto runner = nearestActionRunner(*this);
-  if (!runner) return;
-  runner->perform(make<TabChangeAction>(NavigationTab::Kind::current, std::vector<Ref<Action>>{showError}), presenter_,
-                  ActionRunner::Origin::interaction, view());
-  leaveStack();
-}
-
-void LoadingPageViewController::leaveStack() {
-  const auto stack = navigationController();
-  if (!stack) return;
-  auto pages = stack->viewControllers();
-  std::erase(pages, strong<UIViewController>(this));
-  stack->setViewControllers(std::move(pages));
+  showError->setPresentationContext(FlowPresentationContext::replaceTopView);
+  perform(showError, strong(this));
 }
 
 }

@@ -22,7 +22,6 @@ class LoadingPageViewController : public UIViewController, public LoadingPagePre
 
  private:
   void setOverlayViewController(Ref<UIViewController> controller);
-  void leaveStack();
 
   Ref<LoadingPagePresenter> presenter_;
   Ref<UIViewController> overlayViewController_;

@@ -51,16 +51,12 @@ struct LoadingPageViewControllerTest : testing::Test {
 };
 
 TEST_F(LoadingPageViewControllerTest, opensThePageInItsPlaceOrAnError) {
-  const auto page = as<FlowAction>(load("room/slow-evenings"));
-  ASSERT_TRUE(page);
+  const auto page = as<FlowAction>(load("room/slow-evenings")), error = as<FlowAction>(load("nowhere"));
+  ASSERT_TRUE(page && error);
   EXPECT_EQ(page->page(), FlowPage::room);
-  EXPECT_EQ(page->presentationContext(), FlowPresentationContext::replaceTopView);
-
-  const auto change = as<TabChangeAction>(load("nowhere"));
-  ASSERT_TRUE(change);
-  EXPECT_EQ(change->navigationTab(), NavigationTab(NavigationTab::Kind::current));
-  const auto error = as<FlowAction>(change->actions().at(0));
   EXPECT_TRUE(as<ErrorViewController>(error->pageDataAs<UIViewController>()));
+  for (const auto& action : {page, error})
+    EXPECT_EQ(action->presentationContext(), FlowPresentationContext::replaceTopView);
 }
 
 TEST_F(LoadingPageViewControllerTest, aPlainStorePageForgetsItsSelectionWheneverTheAppComesBack) {

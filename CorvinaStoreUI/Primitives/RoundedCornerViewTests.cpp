@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Primitives/ShadowView.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -106,6 +108,26 @@ TEST_F(RoundedCornerViewTest, aShadowGrowsAndFadesInAnAnimation) {
   EXPECT_THAT(layer->animationKeys(), ElementsAre("shadowOpacity"));
   EXPECT_EQ(layer->shadowOpacity(), 0);
   EXPECT_EQ(layer->shadowRadius(), 20) << "it only fades";
+}
+
+TEST_F(RoundedCornerViewTest, aShadowStaysWithItsViewOnTheWayToAnotherSize) {
+  const auto window = make<UIWindow>(CGRect(0, 0, 300, 120));
+  const auto view = make<ShadowView>(CGRect(10, 0, 40, 20));
+  view->setCornerRadius(6);
+  view->setShadow(Shadow{UIColor::black(), 1, {0, 60}});
+  window->addSubview(view);
+  window->setHidden(false);
+  const auto resize = [&](CGFloat width) { view->setFrame({10, 0, width, 20}); };
+  const auto check = [&](double after) {
+    RunLoop::main().run(after);
+    const Painting painting("shadow", window->bounds().size, [&](CGContext& context) { window->paint(context); });
+    EXPECT_NEAR(painting.inkedArea().maxX(), view->layer()->presentation()->frame().maxX(), 1);
+  };
+  check(0);
+  UIView::animate(1, [&] { resize(240); });
+  for (const auto wait : {0.0, 0.3, 0.3}) check(wait);
+  UIView::animate(1, [&] { resize(60); });  // before it has got there
+  for (const auto wait : {0.0, 0.2, 0.3, 1.0}) check(wait);
 }
 
 }

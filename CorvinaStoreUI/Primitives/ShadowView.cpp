@@ -8,6 +8,14 @@
 namespace CorvinaStoreUI {
 namespace {
 
+// The shadow is that of the bounds on screen, also while these are on their way to others.
+class ShadowLayer : public CALayer {
+ public:
+  std::optional<CGPath> shadowPath() const override {
+    return cornerRadius() > 0 ? CGPath::roundedRect(bounds(), cornerRadius(), cornerCurve()) : CGPath::rect(bounds());
+  }
+};
+
 void change(CALayer& layer, const std::string& key, const CAValue& value) {
   if (const auto duration = UIView::inheritedAnimationDuration()) {
     const auto animation = make<CABasicAnimation>(key);
@@ -22,10 +30,7 @@ void change(CALayer& layer, const std::string& key, const CAValue& value) {
 
 }
 
-void ShadowView::setCornerRadius(CGFloat radius, CornerStyle style) {
-  UIView::setCornerRadius(radius, style);
-  setNeedsLayout();
-}
+Ref<CALayer> ShadowView::makeLayer() { return make<ShadowLayer>(); }
 
 std::optional<Shadow> ShadowView::shadow() const { return shadow_; }
 void ShadowView::setShadow(std::optional<Shadow> shadow) {
@@ -36,12 +41,6 @@ void ShadowView::setShadow(std::optional<Shadow> shadow) {
     change(*layer(), "shadowOffset", shadow_->offset);
   }
   change(*layer(), "shadowOpacity", shadow_ ? 1.0 : 0.0);
-}
-
-void ShadowView::layoutSubviews() {
-  UIView::layoutSubviews();
-  layer()->setShadowPath(cornerRadius() > 0 ? CGPath::roundedRect(bounds(), cornerRadius(), cornerCurve())
-                                            : CGPath::rect(bounds()));
 }
 
 }

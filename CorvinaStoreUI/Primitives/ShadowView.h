@@ -10,10 +10,9 @@ namespace CorvinaStoreUI {
 
 class ShadowView : public UIView {
  public:
-  void setCornerRadius(CGFloat radius, CornerStyle style = CornerStyle::circular) override;
+  Ref<CALayer> makeLayer() override;
   virtual std::optional<Shadow> shadow() const;
   virtual void setShadow(std::optional<Shadow>);  // inside an animation block it grows and fades
-  void layoutSubviews() override;
 
  private:
   std::optional<Shadow> shadow_{};

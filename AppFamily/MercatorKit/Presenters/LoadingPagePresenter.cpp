@@ -37,7 +37,7 @@ void LoadingPagePresenter::didLoad(const Result<Ref<Page>>& page) {
   action->setReferrerUrl(referrer_);
   action->setOrigin(isIncomingUrl_ ? FlowOrigin::external : FlowOrigin::inapp);
   action->setPresentationContext(FlowPresentationContext::replaceTopView);
-  view->perform(action, strong(this));
+  view->perform(action, view);  // which it replaces
 }
 
 }

@@ -5,6 +5,8 @@
 #include "AppFamily/CorvinaUI/MediaLibraryStorageController.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Presenters/LibraryPages.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
+#include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/IndexPath.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 
@@ -18,12 +20,14 @@ void ModernLibraryPresenter::init(Ref<BaseObjectGraph> graph) {
                               .hasLargeTitle = true,
                               .hidesHeaderSeparators = true});
   editing_ = make<Combine::CurrentValueSubject<bool>>(false);
-  const auto isLink =
-      weakly(this, [](ModernLibraryPresenter& presenter, const ModernShelf::Item&, const ModernShelf& shelf) {
-        return presenter.editing_->value() && shelf.itemPresentation.itemKind == ModernShelf::ItemKind::linkListLibrary;
-      });
   selection_ = make<MultiSelectableExtension<ModernShelf>>();
-  selection_->claims = selection_->isSelectable = isLink;
+  selection_->isSelectable = [](const ModernShelf::Item&, const ModernShelf& shelf) {
+    return shelf.itemPresentation.itemKind == ModernShelf::ItemKind::linkListLibrary;
+  };
+  selection_->claims =
+      weakly(this, [](ModernLibraryPresenter& presenter, const ModernShelf::Item& item, const ModernShelf& shelf) {
+        return presenter.editing_->value() && presenter.selection_->isSelectable(item, shelf);
+      });
   selection_->didSelect = weakly(
       this, [](ModernLibraryPresenter& presenter, const ModernShelf::Item& link) { presenter.setShown(link, true); });
   selection_->didDeselect = weakly(
@@ -43,8 +47,27 @@ void ModernLibraryPresenter::init(Ref<BaseObjectGraph> graph) {
   subscriptions_.push_back(
       editing_->removeDuplicates().dropFirst().sink(weakly(this, [publish](ModernLibraryPresenter& presenter) {
         publish(presenter);
-        presenter.selectShownLinks();
+        DispatchQueue::main().async(  // once the page is in that state, too
+            weakly(&presenter, &ModernLibraryPresenter::selectShownLinks));
       })));
+  subscriptions_.push_back(
+      pageModel()->combineLatest(*editing_).sink(weakly(this, [](ModernLibraryPresenter& presenter, const auto& state) {
+        presenter.showButtons(state.first, state.second);
+      })));
+}
+
+// The page's button for editing starts it and, as "Done", ends it.
+void ModernLibraryPresenter::showButtons(const Ref<PageModel>& page, bool isEditing) {
+  const auto library = as<Page>(page);
+  if (!library) return;
+  auto buttons = library->headerButtonItems();
+  for (auto& button : buttons) {
+    if (!std::holds_alternative<HeaderButtonItem::Edit>(button.type)) continue;
+    if (isEditing) button.type = HeaderButtonItem::Done{};
+    button.handler =
+        weakly(this, [isEditing](ModernLibraryPresenter& presenter) { presenter.editing_->send(!isEditing); });
+  }
+  headerButtonItems()->send(std::move(buttons));
 }
 
 std::optional<DeletableExtension<ModernShelf>> ModernLibraryPresenter::deletableExtension() {

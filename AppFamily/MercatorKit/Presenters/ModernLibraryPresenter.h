@@ -33,6 +33,7 @@ class ModernLibraryPresenter : public ShelvesPagePresenter, public EditablePrese
   bool isShown(const ModernShelf::Item& link) const;
   void setShown(const ModernShelf::Item& link, bool isShown);
   void selectShownLinks();
+  void showButtons(const Ref<PageModel>& page, bool isEditing);
 
   Subject<bool> editing_;
   Ref<MultiSelectableExtension<ModernShelf>> selection_;

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Presenters/ModernEpisodesPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/ModernLibraryPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
@@ -109,6 +110,7 @@ TEST_F(PagePresentersTest, unfollowsAShowThatIsDeleted) {
 TEST_F(PagePresentersTest, letsTheUserChooseTheLinksOfTheLibrary) {
   auto document = page({"shows", "channels", "latestEpisodes"});
   document["shelves"][0]["itemKind"] = "linkListLibrary";
+  document["headerButtonItems"] = JSON::array({{{"kind", "edit"}}});
   provider->setDocument(url("library://library"), document);
   const auto presenter = make<ModernLibraryPresenter>(graph);
   follow(*presenter);
@@ -117,14 +119,20 @@ TEST_F(PagePresentersTest, letsTheUserChooseTheLinksOfTheLibrary) {
   const auto selection = presenter->multiSelectableExtension();
   std::vector<NSInteger> selected;
   selection->selectItem = [&](const IndexPath& at) { selected.push_back(at.item()); };
-  presenter->editing()->send(true);
-  EXPECT_THAT(selected, ElementsAre(0, 1, 2));
-
   const auto shelf = std::get<PageContent<ModernShelf>::Loaded>(presenter->pageContent()->value().value).sections.at(0);
+  EXPECT_TRUE(selection->isSelectable(shelf.items[1], shelf)) << "its cell is ready for it";
+  EXPECT_FALSE(selection->claims(shelf.items[1], shelf)) << "but taps open the link";
+  const auto button = [&] { return presenter->headerButtonItems()->value().at(0); };
+  button().handler();
+  EXPECT_TRUE(presenter->editing()->value());
+  EXPECT_TRUE(std::holds_alternative<HeaderButtonItem::Done>(button().type));
+  turn();
+  EXPECT_THAT(selected, ElementsAre(0, 1, 2));
   ASSERT_TRUE(selection->claims(shelf.items[1], shelf));
   selection->didDeselect(shelf.items[1], shelf);
   turn();
-  presenter->editing()->send(false);
+  button().handler();
+  EXPECT_TRUE(std::holds_alternative<HeaderButtonItem::Edit>(button().type));
   EXPECT_THAT(turn(), ElementsAre("loaded shows latestEpisodes"));
 
   const auto tip = Combine::AnyPublisher<bool>::just(false);  // the app's own menu
@@ -198,7 +206,9 @@ TEST_F(PagePresentersTest, loadsAnotherListForAnotherFilter) {
 TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
   const std::string search = "https://catalogue.example/search";
   provider->setDocument(url(search), page({"landing"}));
-  provider->setDocument(url(search + "/hints"), page({"night", "nightingale"}));
+  auto hints = page({"night", "nightingale"});
+  hints.erase("title");
+  provider->setDocument(url(search + "/hints"), hints);
   provider->setDocument(url(search + "/results"), page({"Night Trains"}));
   const auto presenter = make<SearchPresenter>(graph);
   const auto field = as<SearchExtension>(presenter->pageExtensions().at(0));
@@ -215,6 +225,8 @@ TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
   type("night", changed);
   EXPECT_THAT(turn(0.2), ElementsAre());
   EXPECT_THAT(turn(0.2), ElementsAre("loaded night nightingale"));
+  EXPECT_EQ(std::get<PageHeader::LargeTitle>(presenter->pageHeader()->value().value).title,
+            localizedString("TAB_SEARCH"));
   EXPECT_FALSE(presenter->showsHeaders());
   EXPECT_FALSE(presenter->isTransitioningToNewPage());
   type("night", submitted);

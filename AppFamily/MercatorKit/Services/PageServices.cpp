@@ -45,7 +45,7 @@ void PopoverTipViewController::init(std::string text) {
   UIViewController::init();
   text_ = std::move(text);
   setModalPresentationStyle(UIModalPresentationStyle::popover);
-  popoverPresentationController()->setPassesTouchesToSource(true);
+  popoverPresentationController()->setPassesTouches(true);
 }
 
 void PopoverTipViewController::viewDidLoad() {

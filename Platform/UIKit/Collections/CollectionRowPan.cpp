@@ -33,10 +33,15 @@ bool CollectionRowPan::isMove(const UIGestureRecognizer& of) const {
 bool CollectionRowPan::isWanted() const {
   const auto page = page_.lock();
   if (!page || !isSideways()) return isMove(*this);
-  const auto path = page->itemHit(location(page.get()));
+  const auto path = onlyCloses_ ? std::nullopt : page->itemHit(location(page.get()));
   if (!path) return false;
   const auto actions = page->collectionViewLayout()->swipeActions(*path, revealsLeading(*page));
-  return isOpen() || (actions && !actions->actions.empty());
+  return actions && !actions->actions.empty();
+}
+
+void CollectionRowPan::touchesBegan(UITouch& touch, UIEvent& event) {
+  onlyCloses_ = isOpen();
+  UIPanGestureRecognizer::touchesBegan(touch, event);
 }
 
 void CollectionRowPan::panned() {
@@ -47,14 +52,14 @@ void CollectionRowPan::panned() {
     if (state() == State::ended || state() == State::cancelled) endMove();
     return;
   }
-  const auto path = state() == State::began ? page->itemHit(location(page.get())) : std::nullopt;
+  if (state() == State::changed) return follow(translation(nullptr).x);
+  if (state() == State::ended || state() == State::cancelled) return letGo();
+  const auto path = page->itemHit(location(page.get()));
   if (!path) return;
-  if (!isSideways()) {
-    beginMove(*path);
-  } else if (isOpen()) {
-    close();
+  if (isSideways()) {
+    layOutActions(*path, revealsLeading(*page));
   } else {
-    revealActions(*path, revealsLeading(*page));
+    beginMove(*path);
   }
 }
 
@@ -63,6 +68,12 @@ void CollectionRowPan::panned() {
 bool CollectionRowPan::isOpen(const UICollectionReusableView& row) const { return openRow_.get() == &row; }
 
 bool CollectionRowPan::revealActions(const IndexPath& indexPath, bool leading) {
+  if (!layOutActions(indexPath, leading)) return false;
+  pullAsideAnimated(openBy_);
+  return true;
+}
+
+bool CollectionRowPan::layOutActions(const IndexPath& indexPath, bool leading) {
   close();
   const auto page = page_.lock();
   const auto configuration = page ? page->collectionViewLayout()->swipeActions(indexPath, leading) : std::nullopt;
@@ -75,24 +86,39 @@ bool CollectionRowPan::revealActions(const IndexPath& indexPath, bool leading) {
   const auto length = std::min(actions_->lengthFitting(), row.width());
   const bool isAtLeft = leading != page->isRightToLeft();
   actions_->setFrame({isAtLeft ? row.minX() - length : row.maxX(), row.minY(), length, row.height()});
-  pullAside(isAtLeft ? length : -length);
+  pulledBy_ = 0;
+  openBy_ = isAtLeft ? length : -length;
   return true;
 }
 
 void CollectionRowPan::close() {
   if (!isOpen()) return;
-  pullAside(0);
+  pullAsideAnimated(0);
   openRow_ = nullptr;
   actions_ = nullptr;
 }
 
+void CollectionRowPan::follow(CGFloat by) {
+  if (isOpen()) pullAside(openBy_ * std::clamp(by / openBy_, 0.0, 1.0));
+}
+
+void CollectionRowPan::letGo() {
+  if (!isOpen()) return;
+  constexpr double foresight = 0.2;
+  const auto share = (pulledBy_ + velocity(nullptr).x * foresight) / openBy_;
+  if (state() == State::cancelled || share < 0.5) return close();
+  pullAsideAnimated(openBy_);
+}
+
 void CollectionRowPan::pullAside(CGFloat by) {
+  pulledBy_ = by;
+  for (const auto& view : std::initializer_list<Ref<UIView>>{openRow_, actions_})
+    view->setTransform(CGAffineTransform::translation(by, 0));
+}
+
+void CollectionRowPan::pullAsideAnimated(CGFloat by) {
   UIView::animate(
-      0.3,
-      [&] {
-        for (auto& view : std::initializer_list<Ref<UIView>>{openRow_, actions_})
-          view->setTransform(CGAffineTransform::translation(by, 0));
-      },
+      0.3, [&] { pullAside(by); },
       [by, actions = actions_](bool) {
         if (by == 0) actions->removeFromSuperview();
       });

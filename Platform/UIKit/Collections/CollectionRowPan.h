@@ -1,4 +1,5 @@
-// Pulls a row of a collection view aside, where its actions are, or takes it elsewhere with the pointer.
+// Pulls a row of a collection view aside, where its actions are, or takes it elsewhere. Either way it follows the
+// finger.
 #pragma once
 
 #include <optional>
@@ -30,15 +31,24 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   void continueMove(CGPoint to);
   void endMove();
 
+ protected:
+  void touchesBegan(UITouch& touch, UIEvent& event) override;
+
  private:
   void panned();
   bool isSideways() const;
   bool revealsLeading(const UICollectionView& page) const;  // actions, in this direction
+  bool layOutActions(const IndexPath& indexPath, bool leading);  // beside the row, which doesn't move yet
+  void follow(CGFloat by);
+  void letGo();  // it opens or closes, as it was going to
   void pullAside(CGFloat by);  // the row and its actions; 0: back again
+  void pullAsideAnimated(CGFloat by);
   std::optional<IndexPath> dropTarget(const UICollectionView& page, const IndexPath& from) const;
 
   Weak<UICollectionView> page_{};
   Ref<UICollectionViewCell> openRow_{}, movedRow_{};
   Ref<RowActionsView> actions_{};
+  CGFloat pulledBy_ = 0, openBy_ = 0;  // now, and with all actions in sight; to the left negative
+  bool onlyCloses_ = false;  // the touch has closed a row and does nothing more
   CGPoint dropPoint_{};
 };

@@ -322,6 +322,9 @@ TEST_F(UICollectionViewTest, TapsAskTheDelegateAndSelectingInCodeDoesNot) {
   page->allowsSelection = true;
   InputDispatcher::shared().tap(view->cellForItem({1, 0}).get());
   EXPECT_THAT(page->log, ElementsAre("deselect [0, 0]", "select [0, 1]"));
+  page->log.clear();
+  InputDispatcher::shared().drag(view.get(), {250, 20}, {100, 20});  // goes aside, where nothing is to be had
+  EXPECT_THAT(page->log, IsEmpty());
   EXPECT_FALSE(view->cellForItem({1, 0})->isHighlighted());
 
   page->log.clear();
@@ -366,9 +369,33 @@ TEST_F(UICollectionViewTest, PulledAsideARowOffersItsActions) {
   });
   EXPECT_FALSE(view->revealSwipeActions({1, 0}, false));
   EXPECT_FALSE(view->revealSwipeActions({0, 0}, true));
-  InputDispatcher::shared().drag(view.get(), {250, 30}, {150, 30});
-  RunLoop::main().run(0.5);
   auto row = view->cellForItem({0, 0});
+  auto& input = InputDispatcher::shared();
+  auto pull = [&](CGFloat by) {  // slowly; the finger stays down
+    input.pressed({250, 30});
+    for (int step = 1; step <= 10; step++) {
+      RunLoop::main().run(0.1);
+      input.pointerMoved({250 + by * step / 10, 30});
+    }
+  };
+  pull(-50);
+  EXPECT_NEAR(row->frame().maxX(), 250, 10) << "it follows";
+  input.released({200, 30});
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(row->frame().maxX(), 300) << "let go too early, it goes back";
+  pull(-50);
+  input.cancelled();
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(row->frame().maxX(), 300);
+
+  input.drag(view.get(), {250, 30}, {150, 30});
+  RunLoop::main().run(0.5);
+  EXPECT_LT(row->frame().maxX(), 200);
+  input.drag(view.get(), {50, 30}, {150, 30});
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(row->frame().maxX(), 300);
+  input.drag(view.get(), {250, 30}, {220, 30}, 2);  // short and fast
+  RunLoop::main().run(0.5);
   EXPECT_LT(row->frame().maxX(), 200);
   Painting("swipe actions", {300, 120}, [&](CGContext& context) { window->paint(context); });
   InputDispatcher::shared().tap(view.get(), CGPoint{row->frame().maxX() + 20, 30});

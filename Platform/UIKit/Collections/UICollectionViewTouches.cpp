@@ -1,6 +1,9 @@
 // What fingers and pointers do to a collection view, and the menus that they open.
+#include <cmath>
+
 #include "Platform/UIKit/Collections/CollectionRowPan.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
 std::optional<IndexPath> UICollectionView::itemOfCellAround(UIView* view) const {
@@ -21,7 +24,16 @@ void UICollectionView::touchesBegan(const std::vector<Ref<UITouch>>& touches, UI
   UIScrollView::touchesBegan(touches, event);
   if (rowPan_->isOpen()) return closeSwipeActions();
   auto path = touches.empty() ? std::nullopt : itemOfCellAround(touches.front()->view().get());
-  if (path) selection_.press(*path);
+  if (!path) return;
+  pressedAt_ = touches.front()->location(nullptr);
+  selection_.press(*path);
+}
+// A finger that goes elsewhere chooses nothing, also where there is nothing to scroll or pull.
+void UICollectionView::touchesMoved(const std::vector<Ref<UITouch>>& touches, UIEvent* event) {
+  UIScrollView::touchesMoved(touches, event);
+  const auto [x, y] = touches.front()->location(nullptr);
+  if (std::hypot(x - pressedAt_.x, y - pressedAt_.y) > UITapGestureRecognizer::allowedMovement)
+    selection_.release(false);
 }
 void UICollectionView::touchesEnded(const std::vector<Ref<UITouch>>& touches, UIEvent* event) {
   UIScrollView::touchesEnded(touches, event);

@@ -143,7 +143,7 @@ TEST_F(SheetPresentationControllerTest, StandsBesideWhatAPopoverBelongsTo) {
     auto popover = page->popoverPresentationController();
     popover->setSourceItem(source);
     popover->setPermittedArrowDirections(each.arrow);
-    popover->setPassesTouchesToSource(true);
+    popover->setPassesTouches(true);
     root->present(page, false);
     EXPECT_EQ(frame(*page), each.frame);
     InputDispatcher::shared().tap(source.get(), CGPoint{2, 2});
@@ -160,5 +160,43 @@ TEST_F(SheetPresentationControllerTest, StandsBesideWhatAPopoverBelongsTo) {
   RunLoop::main().run(0.5);
   EXPECT_EQ(root->presentedViewController(), nullptr);
   EXPECT_EQ(taps, 4);
+}
+
+TEST_F(SheetPresentationControllerTest, LetsTouchesThroughToWhatLiesBesideALightPopover) {
+  int taps = 0;
+  auto addControl = [&](CGRect frame) {
+    auto control = make<UIControl>(frame);
+    control->addAction(make<UIAction>("", [&](UIAction&) { taps++; }), UIControl::Event::touchUpInside);
+    root->view()->addSubview(control);
+    return control;
+  };
+  auto source = addControl({900, 100, 40, 40}), other = addControl({100, 700, 40, 40});
+  page->setModalPresentationStyle(UIModalPresentationStyle::popover);
+  auto open = [&](bool passesTouches) {
+    page->popoverPresentationController()->setSourceView(source);
+    page->popoverPresentationController()->setSourceRect(CGRect(20, 48, 0, 0));
+    page->popoverPresentationController()->setPassesTouches(passesTouches);
+    root->present(page, false);
+  };
+  auto tap = [&](const Ref<UIView>& view) {
+    InputDispatcher::shared().tap(view.get());
+    RunLoop::main().run(0.5);
+    return root->presentedViewController() != nullptr;
+  };
+  open(true);
+  EXPECT_TRUE(tap(page->view()));
+  EXPECT_TRUE(tap(source));
+  auto above = make<UIViewController>();
+  page->present(above, false);
+  EXPECT_TRUE(tap(above->view()));
+  page->dismiss(false);
+  EXPECT_EQ(taps, 1);
+  EXPECT_FALSE(tap(other));
+  EXPECT_EQ(taps, 2);
+  EXPECT_TRUE(window->gestureRecognizers().empty());
+
+  open(false);
+  EXPECT_FALSE(tap(other));
+  EXPECT_EQ(taps, 2);
 }
 }

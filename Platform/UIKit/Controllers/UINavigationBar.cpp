@@ -199,7 +199,10 @@ CGSize UINavigationBar::sizeThatFits(CGSize size) const { return {size.width, dr
 
 CGFloat UINavigationBar::scrolledDistance() const { return scrolledDistance_; }
 void UINavigationBar::setScrolledDistance(CGFloat distance) {
-  if (std::exchange(scrolledDistance_, distance) == distance) return;
+  if (scrolledDistance_ == distance) return;
+  const auto rows = drawnRows();
+  scrolledDistance_ = distance;
+  if (drawnRows() != rows) setNeedsLayout();  // also if the bar has the right height already
   setFrame({frame().origin, sizeThatFits(bounds().size)});
   updateOpacities();
 }

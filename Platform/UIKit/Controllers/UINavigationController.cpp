@@ -1,8 +1,10 @@
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
+#include "Platform/UIKit/Controllers/BackSwipe.h"
 #include "Platform/UIKit/Controllers/PageSlide.h"
 #include "Platform/UIKit/Controllers/PageSlot.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
@@ -19,8 +21,6 @@ Ref<UIViewControllerAnimatedTransitioning> UINavigationControllerDelegate::navig
 
 namespace {
 constexpr double slideDuration = 0.35, barDuration = 0.2;
-
-constexpr CGFloat shareOfLowerPage = 0.3;  // gives way a little while the upper one moves over it
 
 bool contains(const std::vector<Ref<UIViewController>>& pages, const Ref<UIViewController>& page) {
   return std::ranges::find(pages, page) != pages.end();
@@ -131,7 +131,12 @@ void UINavigationController::showTop(const Ref<UIViewController>& oldTop, bool i
     });
     auto operation = isPop ? UINavigationControllerOperation::pop : UINavigationControllerOperation::push;
     auto own = delegate ? delegate->navigationControllerAnimationControllerFor(*this, operation, oldTop, top) : nullptr;
-    return own ? own : make<PageSlide>(isPop ? -shareOfLowerPage : 1, isPop ? 1 : -shareOfLowerPage, slideDuration);
+    if (own) return own;
+    if (!isPop) return make<PageSlide>(1, -BackSwipe::shareOfLowerPage, slideDuration);
+    auto width = view()->bounds().width();
+    auto share =
+        oldTop && width > 0 ? std::abs(oldTop->view()->transform().tx) / width : 0;  // already gone, by a swipe
+    return make<PageSlide>((share - 1) * BackSwipe::shareOfLowerPage, 1, slideDuration);
   };
   slot_->show(top, {.isBelow = isPop, .isAnimated = animated, .animator = animator, .completion = completion});
   for (auto& next : std::exchange(postponed_, {})) next();
@@ -160,6 +165,7 @@ void UINavigationController::showItems(bool isPop, bool animated) {
 void UINavigationController::loadView() {
   UIViewController::loadView();
   slot_ = make<PageSlot>(*this);
+  slot_->addGestureRecognizer(make<BackSwipe>(weak(this)));
   view()->addSubview(bar_);
 }
 

@@ -8,6 +8,8 @@
 #include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -18,6 +20,14 @@ using testing::IsEmpty;
 using Pages = std::vector<Ref<UIViewController>>;
 
 std::vector<std::string> takeCalls() { return LoggedController::takeCalls(); }
+
+int timesSeen(const std::string& text, const UIView& in) {
+  if (in.isHidden() || in.alpha() == 0) return 0;
+  auto label = dynamic_cast<const UILabel*>(&in);
+  int times = label && label->text() == text;
+  for (auto& view : in.subviews()) times += timesSeen(text, *view);
+  return times;
+}
 
 class Page : public LoggedController {
  public:
@@ -113,6 +123,55 @@ TEST_F(UINavigationControllerTest, EndsOneChangeBeforeTheNext) {
                                        "C did disappear", "A did appear", "B did move out", "C did move out"));
 }
 
+TEST_F(UINavigationControllerTest, ASwipeFromTheEdgeLeadsBackUnlessItIsGivenUp) {
+  auto& input = InputDispatcher::shared();
+  auto swipe = [&](CGFloat from, CGFloat to) {  // slowly; the finger stays down
+    input.pressed({from, 400});
+    for (int step = 1; step <= 10; step++) {
+      RunLoop::main().run(0.1);
+      input.pointerMoved({from + (to - from) * step / 10, 400});
+    }
+  };
+  for (bool isMirrored : {false, true}) {
+    auto traits = window->traitCollection();
+    if (isMirrored) traits.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft;
+    window->resize(window->bounds().size, traits);
+    stack->setViewControllers({a, b, c});
+    takeCalls();
+    auto x = [&](CGFloat fromLeading) { return isMirrored ? 389 - fromLeading : fromLeading; };
+    swipe(x(3), x(103));
+    EXPECT_NEAR(c->view()->convertTo(CGPoint(), nullptr).x, x(100) - x(0), 12);
+    input.released({x(103), 400});
+    RunLoop::main().run(1);
+    EXPECT_EQ(c->view()->convertTo(CGPoint(), nullptr).x, 0);
+    EXPECT_EQ(c->view()->superview()->subviews().size(), 1u);
+    swipe(x(200), x(380));
+    input.released({x(380), 400});
+    swipe(x(3), x(250));
+    RunLoop::main().run(0.02);
+    input.released({x(150), 400});  // thrown back
+    RunLoop::main().run(1);
+    EXPECT_THAT(takeCalls(), IsEmpty());
+
+    swipe(x(3), x(303));
+    input.released({x(303), 400});
+    RunLoop::main().run(1);
+    EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b));
+    EXPECT_EQ(b->view()->superview()->subviews().size(), 1u);
+
+    for (const auto& pages : {Pages{}, Pages{a, c}}) {  // meanwhile
+      stack->setViewControllers({a, b});
+      swipe(x(3), x(303));
+      stack->setViewControllers(pages);
+      input.released({x(303), 400});
+      RunLoop::main().run(1);
+      EXPECT_EQ(stack->viewControllers(), pages);
+    }
+    EXPECT_EQ(c->view()->convertTo(CGPoint(), nullptr).x, 0);
+    EXPECT_EQ(c->view()->superview()->subviews().size(), 1u);
+  }
+}
+
 TEST_F(UINavigationControllerTest, AllowsTheNextChangeInsideAnyCallback) {
   b->whileAppearing = [&] { stack->pushViewController(c, true); };
   stack->pushViewController(b, true);
@@ -172,6 +231,14 @@ TEST_F(UINavigationControllerTest, KeepsThePagesInsetWhileTheLargeTitleShrinks) 
   EXPECT_EQ(stack->navigationBar()->frame().height(), 96);
   stack->popViewController(false);
   EXPECT_EQ(stack->navigationBar()->frame().height(), 44) << "the page below is where it was";
+
+  a->setTitle("Episodes");
+  b->navigationItem()->setLargeTitleDisplayMode(UILargeTitleDisplayMode::never);
+  stack->pushViewController(b, true);
+  RunLoop::main().run(1);
+  stack->popViewController(true);
+  RunLoop::main().run(1);
+  EXPECT_EQ(timesSeen("Episodes", *stack->navigationBar()), 1);
 }
 
 TEST_F(UINavigationControllerTest, MovesBarAndPageTogetherWithThePalette) {

@@ -1,15 +1,37 @@
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controllers/PopoverArrow.h"
+#include "Platform/UIKit/Controllers/Presentation.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
-#include "Platform/UIKit/UIView.h"
+#include "Platform/UIKit/Controls/UIGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UITouch.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace {
 constexpr CGSize defaultSize{320, 480};
-constexpr CGFloat edgeMargin = 10, distance = 8;  // from the window's edges and from what it belongs to
+constexpr CGFloat edgeMargin = 10;  // from the window's edges
+constexpr CGFloat distance = PopoverArrow::length;  // from what it belongs to
+
+class TouchWatcher : public UIGestureRecognizer {  // is told where touches begin, and takes them from nobody
+ public:
+  void init(std::function<void(const UIView&)> touched) {
+    UIGestureRecognizer::init();
+    touched_ = std::move(touched);
+  }
+
+ protected:
+  void touchesBegan(UITouch& touch, UIEvent&) override { touched_(*touch.view()); }
+
+ private:
+  std::function<void(const UIView&)> touched_{};
+};
 
 // The part of `room` on that side of the anchor; the arrow points back at it.
 CGRect roomBeside(const CGRect& anchor, UIPopoverArrowDirection arrow, const CGRect& room) {
@@ -46,8 +68,8 @@ bool UIPopoverPresentationController::ignoresBarButtonItemSiblings() const { ret
 void UIPopoverPresentationController::setIgnoresBarButtonItemSiblings(bool ignores) {
   ignoresBarButtonItemSiblings_ = ignores;
 }
-bool UIPopoverPresentationController::passesTouchesToSource() const { return passesTouchesToSource_; }
-void UIPopoverPresentationController::setPassesTouchesToSource(bool passes) { passesTouchesToSource_ = passes; }
+bool UIPopoverPresentationController::passesTouches() const { return passesTouches_; }
+void UIPopoverPresentationController::setPassesTouches(bool passes) { passesTouches_ = passes; }
 void UIPopoverPresentationController::setSourceItem(Ref<UIView> view) {
   sourceView_ = view;
   sourceRect_.reset();
@@ -64,20 +86,59 @@ std::optional<CGRect> UIPopoverPresentationController::anchor() const {
 }
 bool UIPopoverPresentationController::hasAnchor() const { return lastAnchor_ || anchor(); }
 bool UIPopoverPresentationController::isForm() const { return !hasAnchor(); }
-bool UIPopoverPresentationController::passesTouch(CGPoint at) const {
-  auto source = passesTouchesToSource_ ? anchorView() : nullptr;
-  auto container = containerView();
-  return source && container && source->window() == container->window() &&
-         source->pointInside(source->convertFrom(at, container.get()), nullptr);
-}
+bool UIPopoverPresentationController::passesTouch(CGPoint) const { return passesTouches_ && hasAnchor(); }
 
 UIPopoverPresentationController::Look UIPopoverPresentationController::look() const {
   if (isForm()) return SheetPresentationController::look();
   return {.cornerRadius = 13, .fades = true, .hasShadow = true, .closesOnTapBeside = true};
 }
+
 void UIPopoverPresentationController::presentationTransitionWillBegin() {
-  setContainerPassesTouches(passesTouchesToSource_);
+  setContainerPassesTouches(passesTouches_);
   SheetPresentationController::presentationTransitionWillBegin();
+  arrow_ = make<PopoverArrow>();
+  arrow_->setAlpha(0);
+  containerView()->addSubview(arrow_);
+  animateAlongsideTransition(weakly(this, [](auto& self) { self.arrow_->setAlpha(1); }));
+  auto window = containerView()->window();
+  if (!passesTouches_ || !window) return;
+  touchWatcher_ = make<TouchWatcher>(weakly(this, &UIPopoverPresentationController::touched));
+  window->addGestureRecognizer(touchWatcher_);
+}
+void UIPopoverPresentationController::presentationTransitionDidEnd(bool completed) {
+  SheetPresentationController::presentationTransitionDidEnd(completed);
+  if (!completed) stopWatchingTouches();
+}
+void UIPopoverPresentationController::dismissalTransitionWillBegin() {
+  SheetPresentationController::dismissalTransitionWillBegin();
+  animateAlongsideTransition(weakly(this, [](auto& self) { self.arrow_->setAlpha(0); }));
+}
+void UIPopoverPresentationController::dismissalTransitionDidEnd(bool completed) {
+  SheetPresentationController::dismissalTransitionDidEnd(completed);
+  if (completed) return stopWatchingTouches();
+  arrow_->setAlpha(1);
+}
+void UIPopoverPresentationController::stopWatchingTouches() {
+  auto watcher = std::exchange(touchWatcher_, nullptr);
+  if (auto window = watcher ? watcher->view() : nullptr) window->removeGestureRecognizer(watcher);
+}
+
+void UIPopoverPresentationController::touched(const UIView& view) {
+  auto source = anchorView();
+  bool isBeside = !containerView()->contains(view) && !(source && source->contains(view));
+  if (isBeside && !presentedViewController()->presentedViewController()) tappedBeside();
+}
+
+void UIPopoverPresentationController::containerViewWillLayoutSubviews() {
+  SheetPresentationController::containerViewWillLayoutSubviews();
+  if (!arrow_) return;
+  arrow_->setHidden(!look().hasShadow);
+  if (arrow_->isHidden()) return;
+  auto color = pageShownBy(presentedViewController())->view()->backgroundColor();
+  arrow_->setColors(color ? color : UIColor::tertiarySystemBackground(), presentedView()->layer()->borderColor());
+  auto frame = frameOfPresentedViewInContainerView();  // which looks where the anchor is now
+  arrow_->place(frame, look().cornerRadius, *lastAnchor_);
+  containerView()->bringSubviewToFront(*arrow_);
 }
 
 CGSize UIPopoverPresentationController::popoverSize() const {

@@ -67,7 +67,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   void setShadowOffset(CGSize);
   CGFloat shadowOpacity() const;  // 0
   void setShadowOpacity(CGFloat);
-  std::optional<CGPath> shadowPath() const;
+  virtual std::optional<CGPath> shadowPath() const;
   void setShadowPath(std::optional<CGPath>);
   Ref<CALayer> mask() const;
   void setMask(Ref<CALayer>);

@@ -1,0 +1,16 @@
+// Points from a popover to what it belongs to.
+#pragma once
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
+#include "Platform/UIKit/UIView.h"
+
+class PopoverArrow : public UIView {
+ public:
+  static constexpr CGFloat length = 8;
+  void init();
+  Ref<CALayer> makeLayer() override;
+  void setColors(Ref<UIColor> fill, Ref<UIColor> border);
+  // All in the superview. Over its edge, so that the border is open there; hidden if the popover lies on the anchor.
+  void place(const CGRect& popover, CGFloat cornerRadius, const CGRect& anchor);
+};
