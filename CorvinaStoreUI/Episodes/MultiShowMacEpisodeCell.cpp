@@ -24,9 +24,10 @@ void MultiShowMacEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) 
   artworkContainer_->configure(model);
 }
 
-CGSize MultiShowMacEpisodeCell::placeBesideText(const CGRect& block) {
-  artworkContainer_->setFrame(leadingRect({block.minX(), block.minY(), artworkSide, artworkSide}, *contentView()));
-  return {artworkSide + spacing, artworkSide};
+CGFloat MultiShowMacEpisodeCell::textInset() const { return artworkSide + spacing; }
+CGFloat MultiShowMacEpisodeCell::placeBeforeText(CGPoint corner) {
+  artworkContainer_->setFrame(leadingRect({corner, {artworkSide, artworkSide}}, *contentView()));
+  return artworkSide;
 }
 
 void MultiShowMacEpisodeCell::didApplyHover(bool isHovering, bool animated, UIHoverGestureRecognizer&) {

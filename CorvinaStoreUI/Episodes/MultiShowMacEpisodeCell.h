@@ -21,7 +21,8 @@ class MultiShowMacEpisodeCell : public MacEpisodeCell, public LegacyCellWithArtw
 
  protected:
   void setUpViews(const Ref<BaseObjectGraph>& objectGraph) override;
-  CGSize placeBesideText(const CGRect& block) override;
+  CGFloat textInset() const override;
+  CGFloat placeBeforeText(CGPoint corner) override;
 
  private:
   Ref<LegacyArtworkWithPlaybackStatusView> artworkView_{};

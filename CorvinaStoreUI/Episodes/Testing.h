@@ -53,9 +53,9 @@ struct EpisodeRowsTest : testing::Test {
     start();
   }
   ~EpisodeRowsTest() override { resetSystem(); }
-  void start() {
-    graph = startServicesOfTestApp()->adding(
-        Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<Screens>()));
+  void start() { use(startServicesOfTestApp()); }
+  void use(const Ref<BaseObjectGraph>& services) {
+    graph = services->adding(Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<Screens>()));
     RootFlowController::setShared(make<RootFlowController>(nullptr, graph));
     library = graph->inject<RecordingLibrary>();
   }
