@@ -134,7 +134,7 @@ Ref<DynamicTypeLabel> EpisodeUpNextCollectionViewCell::makeLabel(const EpisodeUp
 
 void EpisodeUpNextCollectionViewCell::configure(const ModernShelf::ItemPresentation&,
                                                 const Ref<BaseObjectGraph>& objectGraph) {
-  storeDataProvider_ = objectGraph->inject<StoreDataProvider>();
+  storeDataProvider_ = objectGraph->optional<StoreDataProvider>();
 }
 
 void EpisodeUpNextCollectionViewCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {

@@ -9,7 +9,7 @@ namespace CorvinaStoreUI {
 
 // The rows of episode lists on the Mac: a click selects, a double click plays. The text has the first part of the
 // width, the play controls stand at the end.
-class MacEpisodeCell : public EpisodeRowCell, public HoverableView {
+class MacEpisodeCell : public EpisodeRowCell, public virtual HoverableView {
  public:
   static constexpr ShelfCellListSeparatorMode listSeparatorMode{};
 

@@ -30,13 +30,6 @@ CGFloat MultiShowMacEpisodeCell::placeBeforeText(CGPoint corner) {
   return artworkSide;
 }
 
-void MultiShowMacEpisodeCell::didApplyHover(bool isHovering, bool animated, UIHoverGestureRecognizer&) {
-  if (!artworkContainer_) return;
-  artworkContainer_->updateHover(isHovering, animated);
-  artworkView_->setArtworkHoverStyle(isHovering ? artworkContainer_->artworkHoverStyle()
-                                                : artworkContainer_->defaultStyle());
-}
-
 Ref<ArtworkView> MultiShowMacEpisodeCell::artworkView() const { return artworkView_; }
 CGSize MultiShowMacEpisodeCell::preferredArtworkSize() const { return {artworkSide, artworkSide}; }
 UIView::ContentMode MultiShowMacEpisodeCell::contentMode(const ArtworkCrop& crop) const {

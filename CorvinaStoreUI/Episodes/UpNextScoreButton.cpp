@@ -41,6 +41,7 @@ void UpNextScoreButton::explain() {
   if (!podcastUuid_) return;
   const auto sheet = make<Vellum::HostingController>(upNextScoreExplanation(*podcastUuid_));
   sheet->setModalPresentationStyle(UIModalPresentationStyle::formSheet);
+  sheet->setPreferredContentSize({540, 620});  // or it is as wide as its longest text on one line
   PresentationSource(strong(this)).present(sheet);
 }
 
