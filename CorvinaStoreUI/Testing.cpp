@@ -21,11 +21,13 @@ void resetSystem() {
 }
 
 void showInEachForm(const std::string& name, const std::function<void(const Ref<UIWindow>& window)>& show,
-                    const std::function<void(const Ref<UIWindow>& window, const std::string& form)>& check) {
+                    const std::function<void(const Ref<UIWindow>& window, const std::string& form)>& check,
+                    const std::set<std::string>& devices) {
   constexpr CGFloat gap = 16, reduction = 0.5;
-  const std::pair<const char*, Device> devices[] = {
+  const std::pair<const char*, Device> known[] = {
       {"phone", Device::phone()}, {"tablet", Device::tablet()}, {"mac", Device::mac()}};
-  for (const auto& [deviceName, device] : devices) {
+  for (const auto& [deviceName, device] : known) {
+    if (!devices.contains(deviceName)) continue;
     const auto size = CGSize{device.size.width * reduction, device.size.height * reduction};
     const auto columns = device.size.width < device.size.height ? 4 : 2, rows = 4 / columns;
     const CGSize sheet{columns * (size.width + gap), rows * (size.height + gap)};

@@ -81,7 +81,11 @@ void ArtworkContainer::init(Style style, Ref<ArtworkView> artworkView, std::opti
   style_ = style;
   artworkView_ = std::move(artworkView);
   hoverStyle_ = hoverStyle.value_or(hoverStyleOf(style));
-  if (style == Style::general) defaultStyle_ = HoverStyle::shadowOnly();
+  if (style == Style::general) {
+    defaultStyle_ = HoverStyle::shadowOnly();
+  } else if (artworkView_->shadow()) {
+    defaultStyle_ = HoverStyle{.shadow = artworkView_->shadow()};
+  }
   UIView::init();
   addSubview(artworkView_);
   if (style == Style::showcase) addSubview(legibilityGradientView_ = makeLegibilityGradientView());

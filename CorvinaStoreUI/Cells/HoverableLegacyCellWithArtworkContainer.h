@@ -8,7 +8,8 @@ namespace CorvinaStoreUI {
 
 class ArtworkContainer;
 
-class HoverableLegacyCellWithArtworkContainer : public HoverableView {  // its artwork shows where the pointer is
+class HoverableLegacyCellWithArtworkContainer
+    : public virtual HoverableView {  // its artwork shows where the pointer is
  public:
   virtual Ref<ArtworkContainer> artworkContainer() const = 0;
   // Over which the artwork changes its look: all of the view, unless the play button covers the artwork.

@@ -1,43 +1,22 @@
 // Rows of episodes: in every state, at every text size, and used again for another episode.
 #include <gmock/gmock.h>
 
-#include "AppFamily/CorvinaFoundation/Platform.h"
-#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
-#include "AppFamily/KestrelEngine/Promise.h"
-#include "AppFamily/MercatorKit/Actions/Action.h"
-#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
-#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
-#include "AppFamily/MercatorKit/Models/PodcastDetail.h"
-#include "AppFamily/MercatorKit/Services/RecordingServices.h"
-#include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
 #include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
-#include "CorvinaStoreUI/Controls/GlyphButton.h"
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
-#include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeView.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
-#include "CorvinaStoreUI/Episodes/MultiShowMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
-#include "CorvinaStoreUI/Episodes/SingleShowMacEpisodeCell.h"
-#include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/Testing.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
-#include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
-#include "CorvinaStoreUI/Playback/PlaybackTesting.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/MarkedLabel.h"
 #include "Platform/Foundation/FeatureFlags.h"
 #include "Platform/Foundation/RunLoop.h"
-#include "Platform/Graphics/Testing.h"
-#include "Platform/Graphics/UIColor.h"
-#include "Platform/UIKit/Controls/InputDispatcher.h"
-#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -174,129 +153,6 @@ TEST_F(EpisodeCellsTest, measuresEpisodesOfTheSameTitleApart) {
   EXPECT_EQ(make<EpisodeInfoView>(EpisodeInfoViewStyle::singleShow, EpisodeInfoViewCapabilities(), graph)
                 ->prepareForLayout(200),
             CGSize());
-}
-
-struct LinkedLibrary : RecordingLibrary {
-  Later<Subject<std::optional<ShowLinkInfo>>> showLinkInfo(const std::string&) override {
-    const auto answer = make<Promise<Subject<std::optional<ShowLinkInfo>>>>();
-    answer->resolve(link);
-    return answer;
-  }
-  Subject<std::optional<ShowLinkInfo>> link =
-      make<Combine::CurrentValueSubject<std::optional<ShowLinkInfo>>>(std::nullopt);
-};
-struct Runner : ActionRunner {
-  void handle(Ref<Action> action, Any, Ref<UIView>) override { last = action; }
-  Ref<Action> last;
-};
-struct Page : UIView, ActionRunnerProvider {
-  Ref<ActionRunner> actionRunner() override { return runner; }
-  Ref<Runner> runner = make<Runner>();
-};
-
-TEST_F(EpisodeCellsTest, aTapOnUpNextOpensTheShowOnlyFromItsLink) {
-  const auto window = make<UIWindow>();
-  const auto page = make<Page>(window->bounds());
-  window->addSubview(page);
-  window->makeKeyAndVisible();
-  const auto add = [&](CGFloat x) {
-    const auto height = EpisodeUpNextCollectionViewCell::cellHeight({}, window->traitCollection());
-    const auto cell = make<EpisodeUpNextCollectionViewCell>(CGRect(x, 0, 170, 170 + height.absolute));
-    page->addSubview(cell);
-    cell->configure({}, graph);
-    cell->applyModel(testEpisode("Hands", "Typing.", "1"));
-    return cell;
-  };
-  const auto linkedLibrary = make<LinkedLibrary>();
-  RootFlowController::setShared(make<RootFlowController>(
-      nullptr, graph->adding(Dependency::satisfying<LibraryDataProviderProtocol>(linkedLibrary))));
-  const auto& link = linkedLibrary->link;
-  const auto show = make<PodcastDetail>();
-  show->setTitle("Ten Reluctant Minutes");
-  const auto first = add(0), second = add(180);
-  RunLoop::main().run(1);
-  const auto tap = [&](const Ref<UIView>& view) {
-    page->runner->last = nullptr;
-    InputDispatcher::shared().tap(view.get(), CGPoint{10, view->bounds().midY()});
-    RunLoop::main().run(1);
-    return page->runner->last;
-  };
-  EXPECT_FALSE(tap(first->showLinkInfoLabel()));
-  link->send(ShowLinkInfo{ShowLinkInfo::Kind::newerEpisodes, 20, show});
-  RunLoop::main().run(1);
-  EXPECT_EQ(first->showLinkInfoLabel()->text(), "20 Newer Episodes");
-  EXPECT_TRUE(tap(first->showLinkInfoLabel()));
-  EXPECT_FALSE(tap(first->titleLabel()));
-  EXPECT_FALSE(tap(first->artworkContainer()));
-
-  first->applyModel(make<LegacyEpisodeLockup>());  // which lets go of the link
-  link->send(ShowLinkInfo{ShowLinkInfo::Kind::newerEpisodes, 21, show});
-  RunLoop::main().run(1);
-  EXPECT_EQ(first->showLinkInfoLabel()->text(), std::nullopt);
-  EXPECT_EQ(second->showLinkInfoLabel()->text(), "Newer Episodes");
-  window->setHidden(true);
-}
-
-TEST_F(EpisodeCellsTest, aDoubleClickPlaysARowOfTheMac) {
-  Device::mac().becomeCurrent();
-  start();
-  const auto window = make<UIWindow>();
-  const auto page = make<Page>(window->bounds());
-  window->addSubview(page);
-  window->makeKeyAndVisible();
-  const auto play = make<FlowAction>();
-  CGFloat y = 20;
-  const auto check = [&](const Ref<MacEpisodeCell>& row) {
-    const auto item = testEpisode("Hands", longSummary, "1");
-    item->setPlayAction(play);
-    page->addSubview(row);
-    row->configure({}, graph);
-    row->applyModel(item);
-    const CGRect place{20, y, 900, 50};
-    row->setFrame(place);
-    row->setFrame(row->preferredLayoutAttributesFitting({.frame = place}).frame);
-    y = row->frame().maxY();
-    RunLoop::main().run(1);
-    EXPECT_LE(row->episodeInfoView()->frame().maxY(), row->bounds().maxY());
-
-    page->runner->last = nullptr;
-    const CGPoint onText{300, row->bounds().midY()};
-    InputDispatcher::shared().tap(row.get(), onText);
-    RunLoop::main().run(1);
-    EXPECT_FALSE(page->runner->last);
-    InputDispatcher::shared().tap(row.get(), onText, 2);
-    EXPECT_EQ(page->runner->last, play);
-    row->setSelected(true);
-    EXPECT_EQ(row->episodeInfoView()->titleLabel()->textColor(), UIColor::white());
-    row->setSelected(false);
-  };
-  const auto tile = cell<SwooshMacEpisodeCell>(Kind::episodeChart, testEpisode(longTitle, longSummary, "1"));
-  tile->setFrame({20, 450, 400, SwooshMacEpisodeCell::cellHeight({}, window->traitCollection()).absolute});
-  page->addSubview(tile);
-  const auto plain = make<SingleShowMacEpisodeCell>(CGRect()), selected = make<SingleShowMacEpisodeCell>(CGRect());
-  check(plain);
-  check(make<MultiShowMacEpisodeCell>(CGRect()));
-  check(selected);
-  selected->setSelected(true);
-  EXPECT_TRUE(plain->playPauseButton()->isHidden());
-  InputDispatcher::shared().pointerMoved(plain->convertTo(CGPoint{300, 30}, nullptr));
-  RunLoop::main().run(1);
-  EXPECT_FALSE(plain->playPauseButton()->isHidden());
-  Painting(
-      "episode rows of the mac", window->bounds().size, [](CGContext& context) { UIScreen::main()->paint(context); },
-      true);
-  EXPECT_TRUE(tile->badgesView()->isHidden());
-  InputDispatcher::shared().pointerMoved(tile->convertTo(CGPoint{200, 30}, nullptr));
-  RunLoop::main().run(1);
-  EXPECT_FALSE(tile->badgesView()->isHidden());
-  EXPECT_LE(tile->progressView()->frame().maxY(), tile->bounds().maxY());
-  Painting(
-      "episode tile of the mac", window->bounds().size, [](CGContext& context) { UIScreen::main()->paint(context); },
-      true);
-  plain->prepareForReuse();
-  EXPECT_TRUE(plain->playPauseButton()->isHidden());
-  InputDispatcher::shared().pointerLeft();
-  window->setHidden(true);
 }
 
 }

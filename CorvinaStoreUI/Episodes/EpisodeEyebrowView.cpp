@@ -5,6 +5,7 @@
 
 #include "AppFamily/CorvinaUI/Fonts.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoViewStyle.h"
+#include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIImageView.h"
@@ -87,7 +88,8 @@ CGFloat EpisodeEyebrowView::widthBeforeCaption() const {
 CGSize EpisodeEyebrowView::sizeThatFits(CGSize size) const {
   const auto width = std::max<CGFloat>(size.width - widthBeforeCaption(), 1);
   const auto caption = label_->sizeThatFits({width, size.height}).height;
-  return {size.width, std::max(caption, label_->font()->lineHeight())};  // as high with as without the caption
+  const auto line = roundedToScaleOf(label_->font()->lineHeight(), *this, FloatingPointRoundingRule::up);
+  return {size.width, std::max(caption, line)};  // as high with as without the caption
 }
 
 void EpisodeEyebrowView::layoutSubviews() {

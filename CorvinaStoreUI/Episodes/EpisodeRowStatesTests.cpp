@@ -5,8 +5,12 @@
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/MultiShowMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SingleShowMacEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/Testing.h"
 #include "CorvinaStoreUI/Playback/WaveformPlayIndicator.h"
 #include "Platform/Foundation/FeatureFlags.h"
@@ -25,9 +29,34 @@ using Download = EpisodeDownloadState;
 
 constexpr CGFloat scale = 1;
 
+using AddRows = void (*)(const EpisodeRowsTest& test, Rows& rows, const Ref<LegacyEpisodeLockup>& episode);
+
+void addRowsOfLists(const EpisodeRowsTest& test, Rows& rows, const Ref<LegacyEpisodeLockup>& episode) {
+  rows.add(Kind::episode, test.cell<MultiShowEpisodeCell>(Kind::episode, episode));
+  rows.add(Kind::episodeMultiShow, test.cell<MultiShowEpisodeCell>(Kind::episodeMultiShow, episode));
+  rows.add(Kind::episodeSingleShow, test.cell<SingleShowEpisodeCell>(Kind::episodeSingleShow, episode));
+  rows.add(Kind::episodeChart, test.cell<ChartEpisodeCell>(Kind::episodeChart, episode));
+  rows.add(Kind::episodeSearchList, test.cell<OldEpisodeCell>(Kind::episodeSearchList, episode));
+  rows.add(Kind::episodeSearchGrid, test.cell<OldEpisodeCell>(Kind::episodeSearchGrid, episode));
+}
+void addUpNext(const EpisodeRowsTest& test, Rows& rows, const Ref<LegacyEpisodeLockup>& episode) {
+  constexpr auto kind = Kind::episodeUpNextPrototype, rowKind = Kind::episodeMultiShowPrototype;
+  rows.add(Kind::episodeUpNext, test.cell<EpisodeUpNextCollectionViewCell>(Kind::episodeUpNext, episode));
+  rows.add(kind, test.cell<PrototypeUpNextEpisodeCollectionViewCell>(kind, episode));
+  rows.add(rowKind, test.cell<PrototypeUpNextMultiShowEpisodeCell>(rowKind, episode));
+}
+void addRowsOfTheMac(const EpisodeRowsTest& test, Rows& rows, const Ref<LegacyEpisodeLockup>& episode) {
+  rows.add(Kind::episodeSingleShow, test.cell<SingleShowMacEpisodeCell>(Kind::episodeSingleShow, episode));
+  rows.add(Kind::episodeMultiShow, test.cell<MultiShowMacEpisodeCell>(Kind::episodeMultiShow, episode));
+  rows.add(Kind::episode, test.cell<SwooshMacEpisodeCell>(Kind::episode, episode));
+  rows.add(Kind::episodeChart, test.cell<SwooshMacEpisodeCell>(Kind::episodeChart, episode));
+}
+
 struct Form {
   std::string name{};
   Device device{};
+  CGSize size{};
+  AddRows addRows = nullptr;
   bool hasNewFeatures = false;
 };
 void PrintTo(const Form& form, std::ostream* stream) { *stream << form.name; }
@@ -46,16 +75,20 @@ const std::vector<State> states = {
     {"paused", {Play::Current{400, 1140, true}}, {Download::Downloaded{}}},
     {"started", {Play::Started{400, 1140}}, {Download::Downloaded{}}, EpisodeBookmarkState::bookmarked},
     {"played", {Play::Played{}}, {}, EpisodeBookmarkState::bookmarked},
+    {"forgotten"},
 };
 
 struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form> {
   EpisodeRowStatesTest() {
     auto device = GetParam().device;
-    device.size = {390, 960};
+    device.size = GetParam().size;
     device.becomeCurrent();
     for (const auto* flag : {"newPlayButton", "episodeArtwork"})
       FeatureFlags::set("Corvina", flag, GetParam().hasNewFeatures);
     start();
+    const auto show = make<PodcastDetail>();
+    show->setTitle("Soup Weather");
+    library->linkEpisodesTo({ShowLinkInfo::Kind::showTitle, 0, show});
     window = make<UIWindow>();
     window->makeKeyAndVisible();
   }
@@ -90,6 +123,9 @@ struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form>
       episode.setSecondSummary(LanguageAwareString{{"Found in the <mark>transcript</mark>"}});
       episode.setOrdinal("1000");
     });
+    add("scored", [](LibraryEpisodeLockup& episode) {
+      episode.setHearkenReason(EpisodeHearkenReason{EpisodeHearkenReason::PrototypedUpNextScore{0.5}});
+    });
     const auto inStore = [&](const std::string& title) {
       const auto episode = make<LegacyEpisodeLockup>();
       episode->setTitle(title);
@@ -117,19 +153,16 @@ struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form>
 
   Ref<Rows> rowsOf(const Ref<LegacyEpisodeLockup>& episode) {
     const auto rows = make<Rows>(window->bounds());
-    rows->add(Kind::episode, cell<MultiShowEpisodeCell>(Kind::episode, episode));
-    rows->add(Kind::episodeMultiShow, cell<MultiShowEpisodeCell>(Kind::episodeMultiShow, episode));
-    rows->add(Kind::episodeSingleShow, cell<SingleShowEpisodeCell>(Kind::episodeSingleShow, episode));
-    rows->add(Kind::episodeChart, cell<ChartEpisodeCell>(Kind::episodeChart, episode));
-    rows->add(Kind::episodeSearchList, cell<OldEpisodeCell>(Kind::episodeSearchList, episode));
-    rows->add(Kind::episodeSearchGrid, cell<OldEpisodeCell>(Kind::episodeSearchGrid, episode));
+    GetParam().addRows(*this, *rows, episode);
     window->addSubview(rows);
+    rows->layoutIfNeeded();  // pictures are fetched in the size in which they are shown
     for (const auto& row : rows->rows) loadLegacyCellArtwork(episode, row.cell, *loader());
     return rows;
   }
   void reuse(Rows& rows, const Ref<LegacyEpisodeLockup>& episode) {
     rows.fitAgain(nullptr);
     for (const auto& row : rows.rows) {
+      if (const auto hoverable = as<HoverableView>(row.cell)) setHovering(*hoverable, true, false);
       cancelLegacyCellArtwork(row.cell, *loader());
       row.cell->prepareForReuse();
       const auto shelfCell = as<ShelfUIKitCell>(row.cell);
@@ -224,9 +257,14 @@ TEST_P(EpisodeRowStatesTest, takeANewTextSizeWhileTheyAreSeen) {
   }
 }
 
+constexpr CGSize forLists{390, 960}, forUpNext{260, 820};
 INSTANTIATE_TEST_SUITE_P(Forms, EpisodeRowStatesTest,
-                         testing::Values(Form{"phone", Device::phone()}, Form{"phone new", Device::phone(), true},
-                                         Form{"mac", Device::mac()}));
+                         testing::Values(Form{"phone", Device::phone(), forLists, addRowsOfLists},
+                                         Form{"phone new", Device::phone(), forLists, addRowsOfLists, true},
+                                         Form{"mac", Device::mac(), forLists, addRowsOfLists},
+                                         Form{"up next phone", Device::phone(), forUpNext, addUpNext},
+                                         Form{"up next mac", Device::mac(), forUpNext, addUpNext},
+                                         Form{"lists of the mac", Device::mac(), {750, 700}, addRowsOfTheMac}));
 
 }
 }

@@ -22,7 +22,9 @@
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Playback/NowPlayingIndicator.h"
+#include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Foundation/Logger.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
@@ -57,6 +59,10 @@ std::string showLinkText(const ShowLinkInfo& info) {
   return localizedFormattedString("NEW_EPISODES_FORMAT", info.count);
 }
 
+bool surrounds(const CGRect& area, CGPoint point) {  // an edge belongs to neither of two areas
+  return point.x > area.minX() && point.x < area.maxX() && point.y > area.minY() && point.y < area.maxY();
+}
+
 Ref<Action> showLinkAction(const std::optional<ShowLinkInfo>& info) {
   if (!info || !info->podcast) return nullptr;
   const auto action = make<FlowAction>(FlowPage::podcast, info->podcast);
@@ -71,9 +77,11 @@ ShelfCellHeight EpisodeUpNextCollectionViewCell::cellHeight(const ModernShelf::I
                                                             const UITraitCollection& traits) {
   const auto& dimensions = EpisodeUpNextDimensions::dimensionsFor(traits);
   CGFloat height = 0;
-  for (const auto* dimension : dimensions.all())
+  for (const auto* dimension : dimensions.all()) {
+    const auto line = dimension->useCase.font(traits)->lineHeight();
     height += dimension->space().value(traits) +
-              (dimension->sizingNumberOfLines - 1) * std::ceil(dimension->useCase.font(traits)->lineHeight());
+              (dimension->sizingNumberOfLines - 1) * roundedToScaleOf(line, traits, FloatingPointRoundingRule::up);
+  }
   const auto last = dimensions.showLinkInfo.useCase.font(traits);
   height += std::abs(last->descender()) + std::abs(last->leading()) - dimensions.lastLabelDescent();
   return {.fractionOfWidth = 1, .absolute = height};
@@ -126,10 +134,11 @@ Ref<DynamicTypeLabel> EpisodeUpNextCollectionViewCell::makeLabel(const EpisodeUp
 
 void EpisodeUpNextCollectionViewCell::configure(const ModernShelf::ItemPresentation&,
                                                 const Ref<BaseObjectGraph>& objectGraph) {
-  storeDataProvider_ = objectGraph->inject<StoreDataProvider>();
+  storeDataProvider_ = objectGraph->optional<StoreDataProvider>();
 }
 
 void EpisodeUpNextCollectionViewCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
+  CorvinaStoreUI::setHovering(*this, false, false);
   episode_ = model;
   artworkView_->configure(model);
   artworkContainer_->configure(model);
@@ -139,6 +148,8 @@ void EpisodeUpNextCollectionViewCell::applyModel(const Ref<LegacyEpisodeLockup>&
   if (isMac()) {
     artworkAction_ = model->subtitleAction();
     titleAction_ = model->titleAction();
+    titleLabel_->setUserInteractionEnabled(titleAction_ != nullptr);
+    summaryLabel_->setUserInteractionEnabled(titleAction_ != nullptr);
   }
   fetchShowLink();
 
@@ -150,11 +161,6 @@ void EpisodeUpNextCollectionViewCell::applyModel(const Ref<LegacyEpisodeLockup>&
   });
   updateHoverUnderlines();
   setNeedsLayout();
-}
-
-void EpisodeUpNextCollectionViewCell::prepareForReuse() {
-  UICollectionViewCell::prepareForReuse();
-  CorvinaStoreUI::setHovering(*this, false, false);
 }
 
 Ref<ArtworkView> EpisodeUpNextCollectionViewCell::artworkView() const { return artworkView_; }
@@ -214,7 +220,13 @@ void EpisodeUpNextCollectionViewCell::fetchShowLink() {
                         LogType::fault);
         if (!link.value()) return;
         showLinks().set(episode->uuid(), link.value());
-        if (self.episode_ == episode) self.follow(link.value());  // else the cell shows another one by now
+        const auto shown = as<LibraryEpisodeLockup>(self.episode_);
+        if (shown && shown->uuid() == episode->uuid()) return self.follow(link.value());
+        Logger().info(
+            "CANCEL subscription to fetched observer because the underlying model changed, probably due to "
+            "cell recycling. Episode currently applied to this cell: %{public}s Episode associated to "
+            "fetched oberver: %{public}s",
+            self.episode_->title().value_or("nil"), episode->title().value_or("nil"));
       }));
 }
 
@@ -242,6 +254,9 @@ void EpisodeUpNextCollectionViewCell::layoutSubviews() {
   const CGRect texts{0, width, width, std::max<CGFloat>(bounds.height() - width + dimensions_->lastLabelDescent(), 0)};
   lineCountLayoutGroup_.layout(texts.size);
   labelLayout_.layout(texts, *this);
+  const auto summary = summaryLabel_->frame();  // also when its language runs the other way, it begins where others do
+  const auto summaryWidth = std::min(summaryLabel_->sizeThatFits(summary.size).width, width);
+  summaryLabel_->setFrame(leadingRect({0, summary.minY(), summaryWidth, summary.height()}, *contentView()));
   placeNowPlayingIndicator();
 }
 
@@ -249,7 +264,8 @@ void EpisodeUpNextCollectionViewCell::placeNowPlayingIndicator() {  // on the ba
   if (!nowPlayingIndicator_) return;
   auto reason = reasonLabel_->frame();
   const auto size = nowPlayingIndicator_->size(std::floor(reasonLabel_->font()->lineHeight()));
-  const auto baseline = reason.minY() + std::ceil(reasonLabel_->firstBaselineFromTop());
+  const auto baseline = reason.minY() + roundedToScaleOf(reasonLabel_->firstBaselineFromTop(), *reasonLabel_,
+                                                         FloatingPointRoundingRule::up);
   nowPlayingIndicator_->view()->setFrame(
       {{isRightToLeft() ? reason.maxX() - size.width : reason.minX(), baseline - size.height}, size});
   if (!showsNowPlayingIndicator_) return;
@@ -263,11 +279,11 @@ void EpisodeUpNextCollectionViewCell::placeNowPlayingIndicator() {  // on the ba
 
 bool EpisodeUpNextCollectionViewCell::isInTitleArea(CGPoint point) const {  // the title's column below the artwork
   const auto title = titleLabel_->frame();
-  return point.x > title.minX() && point.x < title.maxX() && point.y > artworkContainer_->frame().maxY() &&
-         point.y < bounds().maxY();
+  const auto top = artworkContainer_->frame().maxY();
+  return surrounds({title.minX(), top, title.width(), bounds().maxY() - top}, point);
 }
 bool EpisodeUpNextCollectionViewCell::isInShowLinkInfoArea(CGPoint point) const {
-  return !showLinkInfoLabel_->isHidden() && showLinkInfoLabel_->frame().contains(point);
+  return !showLinkInfoLabel_->isHidden() && surrounds(showLinkInfoLabel_->frame(), point);
 }
 
 EpisodeUpNextCollectionViewCell::Target EpisodeUpNextCollectionViewCell::targetAt(CGPoint point) {

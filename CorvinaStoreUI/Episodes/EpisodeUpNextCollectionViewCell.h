@@ -54,7 +54,6 @@ class EpisodeUpNextCollectionViewCell : public UICollectionViewCell,
 
   void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyModel(const Ref<LegacyEpisodeLockup>& model) override;
-  void prepareForReuse() override;
   void playStateDidChange(const EpisodePlayState& state) override;
   void layoutSubviews() override;
 

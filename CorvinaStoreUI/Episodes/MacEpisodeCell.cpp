@@ -4,12 +4,12 @@
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "CorvinaStoreUI/Episodes/EpisodeCellDoubleClickGestureRecognizer.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
-#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 
 namespace CorvinaStoreUI {
 
@@ -18,9 +18,8 @@ static constexpr CGFloat spaceAboveAndBelow = 16, spaceBesideControls = 5, textP
 void MacEpisodeCell::init(CGRect frame) {
   UICollectionViewListCell::init(frame);
   installHoverGestureRecognizer();
-  const auto doubleClick = make<UITapGestureRecognizer>(TargetAction(this, &MacEpisodeCell::performPlayPauseAction));
-  doubleClick->setNumberOfTapsRequired(2);
-  addGestureRecognizer(doubleClick);
+  addGestureRecognizer(
+      make<EpisodeCellDoubleClickGestureRecognizer>(TargetAction(this, &MacEpisodeCell::performPlayPauseAction)));
 }
 
 void MacEpisodeCell::configure(const ModernShelf::ItemPresentation&, const Ref<BaseObjectGraph>& objectGraph) {
@@ -32,6 +31,10 @@ void MacEpisodeCell::setUpViews(const Ref<BaseObjectGraph>& objectGraph) {
                                  objectGraph),
            make<PlayControlsPresenter>(PlayControlsStyle::compact, PlayControlsIconsSet::large(), objectGraph), {});
   setSelected(isSelected());
+  separatorLayoutGuide()
+      ->leadingAnchor()
+      .constraintEqualTo(layoutMarginsGuide()->leadingAnchor(), textInset())
+      ->setActive(true);
 }
 
 void MacEpisodeCell::prepareForReuse() {
@@ -61,9 +64,9 @@ void MacEpisodeCell::setHovering(bool isHovering) {
 
 void MacEpisodeCell::updateConfiguration(const UICellConfigurationState& state) {
   auto background = UIBackgroundConfiguration::listPlainCell().updated(state);
-  const auto margins = directionalLayoutMargins();
+  const auto margin = directionalLayoutMargins().leading;
   background.cornerRadius = 6;
-  background.backgroundInsets = {0, margins.leading + backgroundInset(), 0, margins.trailing - 20};
+  background.backgroundInsets = {0, margin - backgroundOverhang(), 0, margin - 20};
   if (state.isSelected) {
     background.backgroundColor = Theme::appTintColor();
   } else if (isHovering_) {
@@ -78,19 +81,19 @@ CGFloat MacEpisodeCell::placeSubviews() {
   auto& content = *contentView();
   const auto margins = directionalLayoutMargins();
   const auto width = std::max<CGFloat>(content.bounds().width() - margins.leading - margins.trailing, 1);
-  const CGRect block{margins.leading, spaceAboveAndBelow, width * textPart, content.bounds().height()};
-  const auto beside = placeBesideText(block);
-  const auto textWidth = std::max<CGFloat>(block.width() - beside.width, 1);
+  const CGPoint corner{margins.leading, spaceAboveAndBelow};
+  const auto heightBeforeText = placeBeforeText(corner);
+  const auto textWidth = std::max<CGFloat>(width * textPart - textInset(), 1);
   const auto textHeight = episodeInfoView()->prepareForLayout(textWidth).height;
-  episodeInfoView()->setFrame(leadingRect({block.minX() + beside.width, block.minY(), textWidth, textHeight}, content));
+  episodeInfoView()->setFrame(leadingRect({corner.x + textInset(), corner.y, textWidth, textHeight}, content));
 
   const auto controlsHeight = PlayControlsStackView::playImageHeight();
-  const auto controlsX = block.maxX() + spaceBesideControls;
+  const auto controlsX = corner.x + width * textPart + spaceBesideControls;
   playControlsView()->setFrame(
       leadingRect({controlsX, roundToViewScale((content.bounds().height() - controlsHeight) / 2, *this),
                    std::max<CGFloat>(margins.leading + width - controlsX, 0), controlsHeight},
                   content));
-  return std::max(textHeight, beside.height) + 2 * spaceAboveAndBelow;
+  return std::max(textHeight, heightBeforeText) + 2 * spaceAboveAndBelow;
 }
 
 void MacEpisodeCell::layoutMarginsDidChange() {

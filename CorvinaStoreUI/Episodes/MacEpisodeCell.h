@@ -9,7 +9,7 @@ namespace CorvinaStoreUI {
 
 // The rows of episode lists on the Mac: a click selects, a double click plays. The text has the first part of the
 // width, the play controls stand at the end.
-class MacEpisodeCell : public EpisodeRowCell, public HoverableView {
+class MacEpisodeCell : public EpisodeRowCell, public virtual HoverableView {
  public:
   static constexpr ShelfCellListSeparatorMode listSeparatorMode{};
 
@@ -28,9 +28,9 @@ class MacEpisodeCell : public EpisodeRowCell, public HoverableView {
 
  protected:
   virtual void setUpViews(const Ref<BaseObjectGraph>& objectGraph);  // once
-  // Beside the text, within that part of the content; answers the height that it needs and the width that it takes.
-  virtual CGSize placeBesideText(const CGRect& /*block*/) { return {}; }
-  virtual CGFloat backgroundInset() const { return -20; }  // from the text's side of the row
+  virtual CGFloat textInset() const { return 0; }  // from the margin: what stands before the text takes it
+  virtual CGFloat placeBeforeText(CGPoint /*corner*/) { return 0; }  // answers the height that it needs
+  virtual CGFloat backgroundOverhang() const { return 20; }  // beyond the leading margin
   CGFloat placeSubviews() override;
   void performPlayPauseAction();
 

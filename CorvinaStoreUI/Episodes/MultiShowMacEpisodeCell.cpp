@@ -24,16 +24,10 @@ void MultiShowMacEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) 
   artworkContainer_->configure(model);
 }
 
-CGSize MultiShowMacEpisodeCell::placeBesideText(const CGRect& block) {
-  artworkContainer_->setFrame(leadingRect({block.minX(), block.minY(), artworkSide, artworkSide}, *contentView()));
-  return {artworkSide + spacing, artworkSide};
-}
-
-void MultiShowMacEpisodeCell::didApplyHover(bool isHovering, bool animated, UIHoverGestureRecognizer&) {
-  if (!artworkContainer_) return;
-  artworkContainer_->updateHover(isHovering, animated);
-  artworkView_->setArtworkHoverStyle(isHovering ? artworkContainer_->artworkHoverStyle()
-                                                : artworkContainer_->defaultStyle());
+CGFloat MultiShowMacEpisodeCell::textInset() const { return artworkSide + spacing; }
+CGFloat MultiShowMacEpisodeCell::placeBeforeText(CGPoint corner) {
+  artworkContainer_->setFrame(leadingRect({corner, {artworkSide, artworkSide}}, *contentView()));
+  return artworkSide;
 }
 
 Ref<ArtworkView> MultiShowMacEpisodeCell::artworkView() const { return artworkView_; }

@@ -2,6 +2,7 @@
 
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
 #include "CorvinaStoreUI/Episodes/MacEpisodeCell.h"
 
 namespace CorvinaStoreUI {
@@ -10,18 +11,20 @@ class ArtworkContainer;
 class LegacyArtworkWithPlaybackStatusView;
 
 // An episode in a list of several shows, with artwork that plays it.
-class MultiShowMacEpisodeCell : public MacEpisodeCell, public LegacyCellWithArtworkView {
+class MultiShowMacEpisodeCell : public MacEpisodeCell,
+                                public LegacyCellWithArtworkView,
+                                public HoverableLegacyCellWithArtworkContainer {
  public:
-  const Ref<ArtworkContainer>& artworkContainer() const { return artworkContainer_; }
   void applyModel(const Ref<LegacyEpisodeLockup>& model) override;
   Ref<ArtworkView> artworkView() const override;
   CGSize preferredArtworkSize() const override;
   ContentMode contentMode(const ArtworkCrop& crop) const override;
-  void didApplyHover(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer) override;
+  Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
 
  protected:
   void setUpViews(const Ref<BaseObjectGraph>& objectGraph) override;
-  CGSize placeBesideText(const CGRect& block) override;
+  CGFloat textInset() const override;
+  CGFloat placeBeforeText(CGPoint corner) override;
 
  private:
   Ref<LegacyArtworkWithPlaybackStatusView> artworkView_{};

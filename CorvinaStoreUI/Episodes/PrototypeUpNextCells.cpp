@@ -5,7 +5,7 @@
 namespace CorvinaStoreUI {
 
 void PrototypeUpNextMultiShowEpisodeCell::init(CGRect frame) {
-  infoButton_ = make<UpNextScoreButton>(35, 17);
+  infoButton_ = make<UpNextScoreButton>(35, 17, 10);
   MultiShowEpisodeCell::init(frame);
   contentView()->addSubview(infoButton_);
 }
@@ -21,7 +21,7 @@ CGFloat PrototypeUpNextMultiShowEpisodeCell::spaceBesideText() const { return in
 
 void PrototypeUpNextEpisodeCollectionViewCell::init(CGRect frame) {
   EpisodeUpNextCollectionViewCell::init(frame);
-  infoButton_ = make<UpNextScoreButton>(45, 22.5);
+  infoButton_ = make<UpNextScoreButton>(45, 22.5, 15);
   contentView()->addSubview(infoButton_);
 }
 void PrototypeUpNextEpisodeCollectionViewCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {

@@ -19,7 +19,7 @@ class SingleShowMacEpisodeCell : public MacEpisodeCell, public PlayControlsPrese
 
  protected:
   void setUpViews(const Ref<BaseObjectGraph>& objectGraph) override;
-  CGFloat backgroundInset() const override { return -28; }
+  CGFloat backgroundOverhang() const override { return 28; }  // behind the button
 
  private:
   void updatePlayPauseButton();

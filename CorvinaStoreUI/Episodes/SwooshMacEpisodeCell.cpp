@@ -111,7 +111,8 @@ CGFloat SwooshMacEpisodeCell::placeSubviews() {
   const auto titleY = spacing + episodeInfoView_->titleLabel()->frame().minY();
   ordinalLabel_->setFrame(leadingRect({{ordinalX, titleY}, ordinal}, content));
   const auto controlsHeight = PlayControlsStackView::playImageHeight();
-  progressView_->setFrame(leadingRect({x, spacing + textHeight, width, controlsHeight}, content));
+  const auto controlsY = std::max(spacing + textHeight, content.bounds().height() - spacing - controlsHeight);
+  progressView_->setFrame(leadingRect({x, controlsY, width, controlsHeight}, content));  // level with its neighbours'
   placeBadges();
   return heightFor(textHeight);
 }
@@ -139,6 +140,11 @@ UICollectionViewLayoutAttributes SwooshMacEpisodeCell::preferredLayoutAttributes
   auto preferred = attributes;
   if (artworkView_) preferred.frame.size.height = placeSubviews();
   return preferred;
+}
+
+void SwooshMacEpisodeCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
+  UICollectionViewCell::subviewDidInvalidateIntrinsicContentSize(subview);
+  if (&subview == episodeInfoView_.get()) setNeedsLayout();
 }
 
 void SwooshMacEpisodeCell::layoutSubviews() {

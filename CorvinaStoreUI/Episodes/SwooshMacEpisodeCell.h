@@ -51,6 +51,7 @@ class SwooshMacEpisodeCell : public UICollectionViewCell,
 
   UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
       const UICollectionViewLayoutAttributes& attributes) override;
+  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override;
   void layoutSubviews() override;
 
  private:

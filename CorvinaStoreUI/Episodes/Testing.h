@@ -53,9 +53,9 @@ struct EpisodeRowsTest : testing::Test {
     start();
   }
   ~EpisodeRowsTest() override { resetSystem(); }
-  void start() {
-    graph = startServicesOfTestApp()->adding(
-        Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<Screens>()));
+  void start() { use(startServicesOfTestApp()); }
+  void use(const Ref<BaseObjectGraph>& services) {
+    graph = services->adding(Dependency::satisfying<LibraryViewControllerProviderProtocol>(make<Screens>()));
     RootFlowController::setShared(make<RootFlowController>(nullptr, graph));
     library = graph->inject<RecordingLibrary>();
   }
@@ -73,7 +73,7 @@ struct EpisodeRowsTest : testing::Test {
   Ref<RecordingLibrary> library;
 };
 
-struct Rows : UIView {  // each as wide as a phone, and as high as a shelf makes it
+struct Rows : UIView {  // below each other, each as high as a shelf makes it
   template <class Cell> void add(ModernShelf::ItemKind kind, const Ref<Cell>& cell) {
     addSubview(cell);
     rows.push_back({kind, cell, makeShelfCell<Cell>()});
@@ -81,7 +81,7 @@ struct Rows : UIView {  // each as wide as a phone, and as high as a shelf makes
   void layoutSubviews() override {
     CGFloat y = 50;
     for (auto& row : rows) {
-      row.cell->setFrame({16, y, 358, row.cell->bounds().height()});
+      row.cell->setFrame({16, y, bounds().width() - 32, row.cell->bounds().height()});
       if (std::exchange(row.isFitted, true) == false) fit(row);
       row.cell->layoutIfNeeded();
       y = row.cell->frame().maxY() + 8;

@@ -11,13 +11,14 @@ namespace CorvinaStoreUI {
 
 static constexpr CGFloat spaceBeside = 7, spaceAboveTitle = 6;
 
-void UpNextScoreButton::init(CGFloat side, CGFloat cornerRadius) {
+void UpNextScoreButton::init(CGFloat side, CGFloat cornerRadius, CGFloat titleSize) {
   side_ = side;
   UIButton::init();
   setBackgroundColor(UIColor::dynamic(UIColor::white(0xF5 / 255.0, 1), UIColor::white(0x08 / 255.0, 1)));
   setCornerRadius(cornerRadius);
   setTitleColor(UIColor::tintColor(), State::normal);
-  titleLabel()->setFont(UIFont::systemFont(10));
+  titleLabel()->setFont(UIFont::systemFont(titleSize));
+  titleLabel()->setAdjustsFontSizeToFitWidth(true);
   addTarget({this, &UpNextScoreButton::explain}, Event::primaryActionTriggered);
 }
 
@@ -27,6 +28,7 @@ void UpNextScoreButton::apply(const LegacyEpisodeLockup& episode) {
   const auto* score = reason ? std::get_if<EpisodeHearkenReason::PrototypedUpNextScore>(&reason->value) : nullptr;
   const bool hasScore = inLibrary && score;
   podcastUuid_ = hasScore ? std::optional(inLibrary->podcastUuid()) : std::nullopt;
+  setHidden(!hasScore);
   setTitle(hasScore ? std::optional(twoDecimals(score->score)) : std::nullopt, State::normal);
 }
 
@@ -39,6 +41,7 @@ void UpNextScoreButton::explain() {
   if (!podcastUuid_) return;
   const auto sheet = make<Vellum::HostingController>(upNextScoreExplanation(*podcastUuid_));
   sheet->setModalPresentationStyle(UIModalPresentationStyle::formSheet);
+  sheet->setPreferredContentSize({540, 620});  // or it is as wide as its longest text on one line
   PresentationSource(strong(this)).present(sheet);
 }
 

@@ -14,8 +14,8 @@ namespace CorvinaStoreUI {
 
 class UpNextScoreButton : public UIButton {  // at the top of a cell: the score of the show, explained by a tap
  public:
-  void init(CGFloat side, CGFloat cornerRadius);
-  void apply(const LegacyEpisodeLockup& episode);  // without a score it is empty and does nothing
+  void init(CGFloat side, CGFloat cornerRadius, CGFloat titleSize);
+  void apply(const LegacyEpisodeLockup& episode);  // hidden without a score
   void place(UIView& in);
   CGFloat widthWithMargin() const;
 

@@ -51,19 +51,18 @@ TEST_F(UpNextScoreTest, opensFromTheButtonOfAScoredEpisode) {
   const auto cell = make<PrototypeUpNextMultiShowEpisodeCell>(CGRect(0, 100, 350, 122));
   page->view()->addSubview(cell);
   cell->configure({.itemKind = ModernShelf::ItemKind::episodeMultiShowPrototype}, graph);
-  cell->applyModel(make<LegacyEpisodeLockup>());
-  RunLoop::main().run(1);
-  InputDispatcher::shared().tap(cell->infoButton().get());
-  EXPECT_FALSE(page->presentedViewController());
-
   const auto episode = make<LibraryEpisodeLockup>();
   episode->setUuid("1");
   episode->setHearkenReason(EpisodeHearkenReason{EpisodeHearkenReason::PrototypedUpNextScore{0.125}});
   cell->applyModel(episode);
   EXPECT_EQ(cell->infoButton()->title(UIControl::State::normal), "0.13");
+  RunLoop::main().run(1);
   InputDispatcher::shared().tap(cell->infoButton().get());
   RunLoop::main().run(1);
   EXPECT_TRUE(page->presentedViewController());
+
+  cell->applyModel(make<LegacyEpisodeLockup>());  // of another show, perhaps
+  EXPECT_TRUE(cell->infoButton()->isHidden());
   window->setHidden(true);
 }
 

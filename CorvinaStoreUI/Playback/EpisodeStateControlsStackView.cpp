@@ -55,7 +55,7 @@ void EpisodeStateControlsStackView::setVisibility(BadgeVisibility visibility, UI
   if (!isNew && std::exchange(known->second, visibility) == visibility) return;
   const auto apply = [&] {
     of.setAlpha(visibility == BadgeVisibility::visible ? 1 : 0);
-    if (visibility != BadgeVisibility::notVisible) of.setHidden(visibility == BadgeVisibility::notInLayout);
+    of.setHidden(visibility == BadgeVisibility::notInLayout);
     setNeedsLayout();
   };
   if (!animated) return apply();

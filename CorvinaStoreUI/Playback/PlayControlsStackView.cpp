@@ -85,8 +85,9 @@ void PlayControlsStackView::setUp(PlayControlsStyle style, const Ref<BaseObjectG
       addArrangedSubviews(*this, {episodeStateControls_});
       break;
   }
-  addGestureRecognizer(
-      make<UITapGestureRecognizer>(TargetAction(this, &PlayControlsStackView::performPlayPauseAction)));
+  if (style != PlayControlsStyle::compact)  // they stand in rows that a click selects
+    addGestureRecognizer(
+        make<UITapGestureRecognizer>(TargetAction(this, &PlayControlsStackView::performPlayPauseAction)));
   if (playbackStatusView_) setCustomSpacing(5, *playbackStatusView_);
 }
 

@@ -69,6 +69,15 @@ TYPED_TEST(DynamicTypeTest, takesAnAttributedTextAlongAndKeepsWhatIsBold) {
   }
 }
 
+TYPED_TEST(DynamicTypeTest, isNoLongerBoldWhenItsFontIsNot) {
+  auto& view = *this->view;
+  view.setAttributedText(make<NSAttributedString>(AttributedString("Title")));
+  view.setFont(UIFont::boldSystemFont(17));
+  view.setFont(UIFont::systemFont(17));
+  const auto shown = view.attributedText();
+  EXPECT_EQ(*valueOf<Ref<UIFont>>(shown->value().attributes(0), TextKey::font), UIFont::systemFont(17));
+}
+
 TEST(DynamicTypeLabel, wrapsWithoutALimitOfLines) {
   const auto useCase = IdiomSpecificFontUseCase::body();
   using Mode = NSLineBreakMode;

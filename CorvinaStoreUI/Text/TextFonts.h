@@ -9,14 +9,17 @@ class UIFont;
 namespace CorvinaStoreUI {
 
 // Sets the font of a label or text view without its own override, and that of an attributed text, too, which else would
-// keep its text size. What was bold stays bold.
+// keep its text size. What was bolder than the rest stays bold.
 template <class View> void applyFont(View& view, Ref<UIFont> font) {
+  const AttributeValue before = view.View::font();
   view.View::setFont(std::move(font));
-  if (const auto text = view.View::attributedText()) {
-    const LanguageAwareString changed{text->value()};
-    const TextAttributes attributes{{NSAttributedStringKey::font, view.View::font()}};
-    view.View::setAttributedText(make<NSAttributedString>(changed.withAttributes(attributes).text));
-  }
+  const auto text = view.View::attributedText();
+  if (!text) return;
+  LanguageAwareString changed{text->value()};
+  for (const auto& run : changed.text.runs(NSAttributedStringKey::font, changed.text.fullRange()))
+    if (run.value == before) changed.text.removeAttribute(NSAttributedStringKey::font, run.range);
+  const TextAttributes attributes{{NSAttributedStringKey::font, view.View::font()}};
+  view.View::setAttributedText(make<NSAttributedString>(changed.withAttributes(attributes).text));
 }
 
 }

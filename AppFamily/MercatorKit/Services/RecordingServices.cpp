@@ -183,12 +183,12 @@ void RecordingLibrary::init() {
   bookmarkStates_ = make<EpisodeStateController<EpisodeBookmarkState>>();
   storeComponent_ = make<LibraryStoreComponent>();
   stations_ = make<Combine::CurrentValueSubject<std::vector<Ref<StationDetail>>>>(std::vector<Ref<StationDetail>>());
+  showLink_ = make<Combine::CurrentValueSubject<std::optional<ShowLinkInfo>>>(std::nullopt);
   entitledProducts_ = make<Combine::PassthroughSubject<std::set<std::string>>>();
 }
 
 Later<Subject<std::optional<ShowLinkInfo>>> RecordingLibrary::showLinkInfo(const std::string&) {
-  return answered(Subject<std::optional<ShowLinkInfo>>(
-      make<Combine::CurrentValueSubject<std::optional<ShowLinkInfo>>>(std::nullopt)));
+  return answered(showLink_);
 }
 
 Later<Ref<ImageDownloadObserverProtocol>> RecordingLibrary::imageDownloadObserver() {
