@@ -21,7 +21,7 @@ void UISearchBarDelegate::searchBarSelectedScopeButtonIndexDidChange(UISearchBar
 
 namespace {
 constexpr CGFloat fieldRow = 52, scopeRow = 44, fieldHeight = 36, scopeHeight = 32, roundness = 10;
-constexpr CGFloat glassInset = 8, glassWidth = 20, textInset = 34, fieldGap = 12, fontSize = 17;
+constexpr CGFloat glassInset = 8, glassWidth = 20, textInset = 34, fieldGap = 12, textSize = 17;
 constexpr double duration = 0.25;
 }
 
@@ -35,11 +35,11 @@ void UISearchBar::init(CGRect frame) {
   capsule_->setCornerRadius(roundness, CGCornerCurve::continuous);
   capsule_->setClipsToBounds(true);
   glass_ = make<UIImageView>(
-      UIImage::systemNamed("magnifyingglass", UIImageSymbolConfiguration::withFont(UIFont::systemFont(fontSize))));
+      UIImage::systemNamed("magnifyingglass", UIImageSymbolConfiguration::withFont(UIFont::systemFont(textSize))));
   glass_->setTintColor(UIColor::secondaryLabel());
   glass_->setContentMode(ContentMode::center);
   field_ = make<UITextField>();
-  field_->setFont(UIFont::systemFont(fontSize));
+  field_->setFont(UIFont::systemFont(textSize));
   field_->setReturnKeyType(UIReturnKeyType::done);
   field_->setHitTestInsets({0, -textInset, 0, -textInset});
   field_->setDelegate(weak<UITextFieldDelegate>(this));
@@ -50,7 +50,7 @@ void UISearchBar::init(CGRect frame) {
   auto look = UIButtonConfiguration::plain();
   look.title = systemText("Cancel");
   look.contentInsets = {};
-  look.titleTextAttributesTransformer = [](auto& style) { style.font = UIFont::systemFont(fontSize); };
+  look.titleTextAttributesTransformer = [](auto& style) { style.font = UIFont::systemFont(textSize); };
   cancelButton_ = make<UIButton>(look);
   cancelButton_->setHitTestInsets({-8, -8, -8, -8});
   cancelButton_->addTarget({this, &UISearchBar::cancelButtonClicked}, UIControl::Event::touchUpInside);

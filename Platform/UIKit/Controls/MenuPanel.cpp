@@ -21,7 +21,7 @@
 namespace {
 constexpr CGFloat margin = 16, entryHeight = 44, textMargin = 11, sectionGap = 8;
 constexpr CGFloat distance = 8;  // from what the menu belongs to, and from the edges of the window
-constexpr CGFloat roundness = 13;
+constexpr CGFloat panelRoundness = 13;
 
 Ref<UIFont> font(UIFontTextStyle style) { return UIFont::preferredFont(style, UITraitCollection::current()); }
 
@@ -141,7 +141,7 @@ Ref<UIView> MenuPanel::addLifted(const Ref<UIView>& view) {
   shadow->setShadowRadius(20);
   shadow->setShadowOffset({0, 8});
   view->setClipsToBounds(true);
-  view->setCornerRadius(roundness, CGCornerCurve::continuous);
+  view->setCornerRadius(panelRoundness, CGCornerCurve::continuous);
   view->setFrame(box->bounds());
   view->setAutoresizingMask(AutoresizingMask::flexibleWidth | AutoresizingMask::flexibleHeight);
   box->addSubview(view);
@@ -154,7 +154,7 @@ void MenuPanel::place(UIView& box, CGPoint origin, CGSize size, CGFloat scale) c
   box.setBounds({{}, size});
   auto snap = [&](CGFloat value) { return roundToViewScale(value, *this); };
   box.setCenter({snap(origin.x) + size.width * scale / 2, snap(origin.y) + size.height * scale / 2});
-  box.layer()->setShadowPath(CGPath::roundedRect(box.bounds(), roundness));
+  box.layer()->setShadowPath(CGPath::roundedRect(box.bounds(), panelRoundness));
 }
 
 void MenuPanel::setNear(CGRect near) {

@@ -7,7 +7,7 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 
 namespace {
-constexpr CGFloat gap = 2, knobSize = UISwitch::size.height - 2 * gap, stretch = 4;
+constexpr CGFloat knobGap = 2, knobSize = UISwitch::size.height - 2 * knobGap, stretch = 4;
 constexpr double switchDuration = 0.2;
 }
 
@@ -52,7 +52,7 @@ void UISwitch::layoutSubviews() {
   track_->setBackgroundColor(isOn_ ? UIColor::tintColor() : UIColor::systemFill());
   track_->setAlpha(isEnabled() ? 1 : contentDisabledAlpha);
   auto width = knobSize + (isHighlighted() ? stretch : 0);
-  knob_->setFrame(leadingRect({isOn_ ? size.width - gap - width : gap, gap, width, knobSize}, *track_));
+  knob_->setFrame(leadingRect({isOn_ ? size.width - knobGap - width : knobGap, knobGap, width, knobSize}, *track_));
 }
 
 std::optional<std::string> UISwitch::accessibilityValue() const { return isOn_ ? "1" : "0"; }
