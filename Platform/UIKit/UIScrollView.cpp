@@ -20,20 +20,28 @@ struct UIScrollView::Motion {
   CGPoint from{}, to{};
   double start = 0;
   double rate = 0;  // what is left of the way after a millisecond; 0: on its way to an offset that was set
+  std::function<CGPoint()> destination{};  // where `to` is by now
+  double lastStep = start;
   static constexpr double durationOfSetting = 0.3;
 
-  // None at the end.
-  std::optional<CGPoint> offsetAt(double time) const {
+  double left(double time) const {  // of the way
+    if (rate > 0) return std::pow(rate, (time - start) * 1000);
+    return 1 - CAMediaTimingFunction::easeInEaseOut().progress(std::min((time - start) / durationOfSetting, 1.0));
+  }
+  CGPoint offsetAt(double time) const {
+    return {to.x - (to.x - from.x) * left(time), to.y - (to.y - from.y) * left(time)};
+  }
+  bool hasArrived(double time) const {
     constexpr CGFloat arrived = 0.5;
-    double left = 0;
-    if (rate > 0) {
-      left = std::pow(rate, (time - start) * 1000);
-      if (std::hypot(to.x - from.x, to.y - from.y) * left < arrived) return std::nullopt;
-    } else {
-      if (time >= start + durationOfSetting) return std::nullopt;
-      left = 1 - CAMediaTimingFunction::easeInEaseOut().progress((time - start) / durationOfSetting);
-    }
-    return CGPoint{to.x - (to.x - from.x) * left, to.y - (to.y - from.y) * left};
+    if (rate > 0) return std::hypot(to.x - from.x, to.y - from.y) * left(time) < arrived;
+    return time >= start + durationOfSetting;
+  }
+  // Goes on from where it is, moved by a distance, and ends elsewhere.
+  void redirect(CGPoint end, CGPoint moved = {}) {
+    auto part = left(lastStep);
+    auto now = offsetAt(lastStep);
+    to = end;
+    if (part > 0) from = {to.x + (now.x + moved.x - to.x) / part, to.y + (now.y + moved.y - to.y) / part};
   }
 };
 
@@ -159,8 +167,7 @@ void UIScrollView::keepAtRest(bool animated) {
   keep(&CGPoint::y);
   if (kept == offset) return;
   if (!motion_) return setContentOffset(kept, animated);
-  if (motion_->rate > 0) *motion_ = {contentOffset(), kept, CACurrentMediaTime(), motion_->rate};
-  motion_->to = kept;
+  motion_->redirect(kept);
 }
 
 // What lies in the content scrolls: its margins don't depend on where it is on screen just now.
@@ -204,18 +211,44 @@ void UIScrollView::setContentOffset(CGPoint offset, bool animated) {
   if (offset != contentOffset()) start({contentOffset(), offset, CACurrentMediaTime()});
 }
 
-void UIScrollView::followContent(CGPoint by) {
-  auto move = [&](CGPoint& point) { point = {point.x + by.x, point.y + by.y}; };
-  move(dragStart_);
-  move(lastRange_.greatest);
-  if (motion_) {
-    move(motion_->from);
-    move(motion_->to);
+void UIScrollView::scrollTo(std::function<CGPoint()> destination, bool animated) {
+  setContentOffset(destination(), animated);
+  if (animated && motion_) {
+    motion_->destination = std::move(destination);
+    return;
   }
-  auto offset = contentOffset();
-  move(offset);
+  constexpr int attempts = 8;  // what comes into sight may still move it
+  for (int i = 0; i < attempts && !isLayingOut(); i++) {
+    layoutIfNeeded();
+    const auto offset = destination();
+    if (offset == contentOffset()) return;
+    setContentOffset(offset);
+  }
+}
+
+void UIScrollView::followContent(CGFloat down, CGSize size) {
+  const auto old = range();
+  contentSize_ = size;
+  lastRange_ = range();
+  const auto now = lastRange_;
+  const auto height = UIView::bounds().height();
+  auto moved = [&](CGFloat y) {
+    const bool wasWithin = y >= old.least.y && y <= old.greatest.y;
+    return wasWithin ? std::clamp(y + down, now.least.y, now.greatest.y) : y + down;
+  };
+  const auto offset = contentOffset();
+  auto y = moved(offset.y);
+  if (isDragging_) {
+    dragStart_.y += down;
+    const auto finger = bent(offset.y, old.least.y, old.greatest.y, height, unresisted) + down;
+    y = bent(finger, now.least.y, now.greatest.y, height, resisted);
+  }
+  if (motion_) {
+    const auto end = motion_->to;
+    motion_->redirect({end.x, motion_->rate > 0 ? moved(end.y) : end.y}, {0, y - offset.y});
+  }
   reports_++;  // the setter is ours: it doesn't end the motion
-  setContentOffset(offset);
+  setContentOffset({offset.x, y});
   reports_--;
 }
 
@@ -247,9 +280,9 @@ void UIScrollView::offsetDidChange(CGRect old) {
 }
 
 bool UIScrollView::scrollToTop(bool animated) {
-  CGPoint top{contentOffset().x, range().least.y};
-  if (contentOffset().y <= top.y) return false;
-  setContentOffset(top, animated);
+  auto top = [this] { return CGPoint{contentOffset().x, range().least.y}; };
+  if (contentOffset().y <= top().y) return false;
+  scrollTo(top, animated);
   return true;
 }
 
@@ -378,14 +411,20 @@ void UIScrollView::stop() {
 
 void UIScrollView::step(CADisplayLink* link) {
   if (!motion_) return;
-  auto self = strong(this);
+  const auto self = strong(this);
   auto* motion = motion_.get();
-  auto offset = motion->offsetAt(link->timestamp());
-  auto end = motion->to;
+  if (motion->destination) motion->redirect(motion->destination());
+  const auto time = motion->lastStep = link->timestamp();
+  const auto end = motion->to;
+  const bool hasArrived = motion->hasArrived(time);
+  const bool isThere = hasArrived && contentOffset() == end;
   reports_++;  // the setter is ours: it doesn't end the motion
-  setContentOffset(offset ? onPixels(*offset) : end);
+  setContentOffset(hasArrived ? end : onPixels(motion->offsetAt(time)));
   reports_--;
-  if (!offset && motion_.get() == motion && motion->to == end) stop();
+  if (motion_.get() != motion || motion->to != end || !hasArrived) return;
+  // Content that comes into sight at the end may still move what was aimed at.
+  constexpr double patience = 0.2;
+  if (!motion->destination || isThere || time > motion->start + Motion::durationOfSetting + patience) stop();
 }
 
 void UIScrollView::didMoveToWindow() {
