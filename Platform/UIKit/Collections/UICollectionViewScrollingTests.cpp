@@ -113,7 +113,6 @@ class UICollectionViewScrollingTest : public testing::Test, public UICollectionV
     EXPECT_TRUE(end <= 500 - bottom + tolerance || std::abs(y - top) < tolerance) << y << " to " << end;
   }
 
-  struct Source;
   std::mt19937 random{};
   std::vector<std::vector<double>> heights{};
   Ref<UICollectionViewDataSource> source{this, [](auto*) {}};
