@@ -375,7 +375,17 @@ void UIScrollView::endDragging(CGPoint ofFinger) {
   });
 }
 
-// A finger on moving content stops it; without a drag it goes back where it may rest.
+// A finger on content that goes on by itself stops it, and nothing inside takes that for a tap.
+Ref<UIView> UIScrollView::hitTest(CGPoint point, UIEvent* event) {
+  const auto hit = UIView::hitTest(point, event);
+  constexpr CGFloat farFromRest = 15;
+  const auto offset = contentOffset();
+  const bool isMoving =
+      motion_ && motion_->rate > 0 && std::hypot(motion_->to.x - offset.x, motion_->to.y - offset.y) > farFromRest;
+  return hit && event && isMoving ? strong(this) : hit;
+}
+
+// Without a drag it goes back where it may rest.
 void UIScrollView::touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent* event) {
   stop();
   UIView::touchesBegan(touches, event);

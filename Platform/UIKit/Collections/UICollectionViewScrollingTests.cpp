@@ -202,4 +202,18 @@ TEST_F(UICollectionViewScrollingTest, whatIsReadStaysThereInAnotherWidth) {
     }
   }
 }
+
+TEST_F(UICollectionViewScrollingTest, aFingerThatStopsAFlingTapsNothing) {
+  show(1);
+  auto& input = InputDispatcher::shared();
+  input.drag(window.get(), {150, 400}, {150, 100});
+  RunLoop::main().run(0.2);
+  input.tap(window.get(), CGPoint{150, 250});
+  EXPECT_TRUE(view->indexPathsForSelectedItems().empty());
+  const auto y = view->contentOffset().y;
+  RunLoop::main().run(1);
+  EXPECT_EQ(view->contentOffset().y, y);
+  input.tap(window.get(), CGPoint{150, 250});
+  EXPECT_EQ(view->indexPathsForSelectedItems().size(), 1);
+}
 }
