@@ -7,6 +7,7 @@
 #include "Platform/UIKit/CADisplayLink.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
+#include "Platform/UIKit/ScrollMotion.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
 void UIScrollViewDelegate::scrollViewDidScroll(UIScrollView&) {}
@@ -17,31 +18,16 @@ void UIScrollViewDelegate::scrollViewWillBeginDecelerating(UIScrollView&) {}
 void UIScrollViewDelegate::scrollViewDidEndDecelerating(UIScrollView&) {}
 
 struct UIScrollView::Motion {
-  CGPoint from{}, to{};
-  double start = 0;
-  double rate = 0;  // what is left of the way after a millisecond; 0: on its way to an offset that was set
-  std::function<CGPoint()> destination{};  // where `to` is by now
-  double lastStep = start;
-  static constexpr double durationOfSetting = 0.3;
-
-  double left(double time) const {  // of the way
-    if (rate > 0) return std::pow(rate, (time - start) * 1000);
-    return 1 - CAMediaTimingFunction::easeInEaseOut().progress(std::min((time - start) / durationOfSetting, 1.0));
-  }
-  CGPoint offsetAt(double time) const {
-    return {to.x - (to.x - from.x) * left(time), to.y - (to.y - from.y) * left(time)};
-  }
-  bool hasArrived(double time) const {
-    constexpr CGFloat arrived = 0.5;
-    if (rate > 0) return std::hypot(to.x - from.x, to.y - from.y) * left(time) < arrived;
-    return time >= start + durationOfSetting;
-  }
-  // Goes on from where it is, moved by a distance, and ends elsewhere.
+  ScrollMotion x{}, y{};
+  double lastStep = 0;
+  bool isFling = false, turnsAtEdges = false;
+  std::function<CGPoint()> destination{};  // where the end is by now
+  int arrivals = 0;  // there, though it has moved since
+  CGPoint end() const { return {x.end(), y.end()}; }
+  bool hasArrived() const { return x.hasArrived(lastStep) && y.hasArrived(lastStep); }
   void redirect(CGPoint end, CGPoint moved = {}) {
-    auto part = left(lastStep);
-    auto now = offsetAt(lastStep);
-    to = end;
-    if (part > 0) from = {to.x + (now.x + moved.x - to.x) / part, to.y + (now.y + moved.y - to.y) / part};
+    x.redirect(end.x, moved.x, lastStep);
+    y.redirect(end.y, moved.y, lastStep);
   }
 };
 
@@ -155,7 +141,7 @@ CGFloat UIScrollView::distanceFromTop() const { return contentOffset().y - lastR
 void UIScrollView::keepAtRest(bool animated) {
   auto old = std::exchange(lastRange_, range());
   if (isDragging_) return;
-  auto offset = motion_ ? motion_->to : contentOffset(), kept = offset;
+  auto offset = motion_ ? motion_->end() : contentOffset(), kept = offset;
   auto keep = [&](CGFloat CGPoint::*axis) {
     if (offset.*axis == old.least.*axis) {
       kept.*axis = lastRange_.least.*axis;
@@ -208,7 +194,10 @@ void UIScrollView::setContentOffset(CGPoint offset) {
 void UIScrollView::setContentOffset(CGPoint offset, bool animated) {
   if (!animated || !window() || !areAnimationsEnabled()) return setContentOffset(offset);
   stop();
-  if (offset != contentOffset()) start({contentOffset(), offset, CACurrentMediaTime()});
+  const auto from = contentOffset();
+  const auto time = CACurrentMediaTime();
+  if (offset == from) return;
+  start({ScrollMotion::setting(from.x, offset.x, time), ScrollMotion::setting(from.y, offset.y, time), time});
 }
 
 void UIScrollView::scrollTo(std::function<CGPoint()> destination, bool animated) {
@@ -244,8 +233,8 @@ void UIScrollView::followContent(CGFloat down, CGSize size) {
     y = bent(finger, now.least.y, now.greatest.y, height, resisted);
   }
   if (motion_) {
-    const auto end = motion_->to;
-    motion_->redirect({end.x, motion_->rate > 0 ? moved(end.y) : end.y}, {0, y - offset.y});
+    const auto end = motion_->end();
+    motion_->redirect({end.x, motion_->isFling ? moved(end.y) : end.y}, {0, y - offset.y});
   }
   reports_++;  // the setter is ours: it doesn't end the motion
   setContentOffset({offset.x, y});
@@ -362,7 +351,9 @@ void UIScrollView::endDragging(CGPoint ofFinger) {
   CGPoint velocity{scrolls(UIAxis::horizontal) ? -ofFinger.x * perMillisecond : 0,
                    scrolls(UIAxis::vertical) ? -ofFinger.y * perMillisecond : 0};
   auto offset = contentOffset();
-  auto target = range().nearest({offset.x + velocity.x * reach, offset.y + velocity.y * reach});
+  const CGPoint reached{offset.x + velocity.x * reach, offset.y + velocity.y * reach};
+  const auto nearest = range().nearest(reached);
+  auto target = nearest;
   performAsCurrent([&] {
     auto receiver = delegate();
     if (receiver) receiver->scrollViewWillEndDragging(*this, velocity, target);
@@ -371,7 +362,13 @@ void UIScrollView::endDragging(CGPoint ofFinger) {
     if (receiver) receiver->scrollViewDidEndDragging(*this, decelerates);
     if (!decelerates || isDragging_) return;
     if (receiver) receiver->scrollViewWillBeginDecelerating(*this);
-    start({contentOffset(), target, CACurrentMediaTime(), rate});
+    // At full speed to an edge, and no faster back from beyond it.
+    const bool turnsAtEdges = target == nearest;
+    if (turnsAtEdges && range().nearest(offset) == offset) target = reached;
+    offset = contentOffset();
+    const auto time = CACurrentMediaTime();
+    start({ScrollMotion::fling(offset.x, target.x, time, rate), ScrollMotion::fling(offset.y, target.y, time, rate),
+           time, true, turnsAtEdges});
   });
 }
 
@@ -380,8 +377,8 @@ Ref<UIView> UIScrollView::hitTest(CGPoint point, UIEvent* event) {
   const auto hit = UIView::hitTest(point, event);
   constexpr CGFloat farFromRest = 15;
   const auto offset = contentOffset();
-  const bool isMoving =
-      motion_ && motion_->rate > 0 && std::hypot(motion_->to.x - offset.x, motion_->to.y - offset.y) > farFromRest;
+  const auto end = motion_ ? motion_->end() : offset;
+  const bool isMoving = motion_ && motion_->isFling && std::hypot(end.x - offset.x, end.y - offset.y) > farFromRest;
   return hit && event && isMoving ? strong(this) : hit;
 }
 
@@ -406,14 +403,14 @@ void UIScrollView::settle() {
 // The way from there.
 
 void UIScrollView::start(Motion motion) {
-  motion_ = std::make_unique<Motion>(motion);
+  motion_ = std::make_unique<Motion>(std::move(motion));
   displayLink_ = make<CADisplayLink>(TargetAction(this, &UIScrollView::step));
 }
 
 void UIScrollView::stop() {
   if (displayLink_) std::exchange(displayLink_, nullptr)->invalidate();
   auto motion = std::exchange(motion_, nullptr);
-  if (!motion || motion->rate == 0) return;
+  if (!motion || !motion->isFling) return;
   performAsCurrent([&] {
     if (auto receiver = delegate()) receiver->scrollViewDidEndDecelerating(*this);
   });
@@ -424,17 +421,22 @@ void UIScrollView::step(CADisplayLink* link) {
   const auto self = strong(this);
   auto* motion = motion_.get();
   if (motion->destination) motion->redirect(motion->destination());
-  const auto time = motion->lastStep = link->timestamp();
-  const auto end = motion->to;
-  const bool hasArrived = motion->hasArrived(time);
-  const bool isThere = hasArrived && contentOffset() == end;
+  motion->lastStep = link->timestamp();
+  if (motion->turnsAtEdges) {
+    const auto [least, greatest] = range();
+    motion->x.turnAt(least.x, greatest.x, motion->lastStep);
+    motion->y.turnAt(least.y, greatest.y, motion->lastStep);
+  }
+  const auto end = motion->end();
+  const bool hasArrived = motion->hasArrived(), isThere = hasArrived && contentOffset() == end;
   reports_++;  // the setter is ours: it doesn't end the motion
-  setContentOffset(hasArrived ? end : onPixels(motion->offsetAt(time)));
+  setContentOffset(hasArrived ? end
+                              : onPixels({motion->x.offset(motion->lastStep), motion->y.offset(motion->lastStep)}));
   reports_--;
-  if (motion_.get() != motion || motion->to != end || !hasArrived) return;
+  if (motion_.get() != motion || motion->end() != end || !hasArrived) return;
   // Content that comes into sight at the end may still move what was aimed at.
-  constexpr double patience = 0.2;
-  if (!motion->destination || isThere || time > motion->start + Motion::durationOfSetting + patience) stop();
+  constexpr int patience = 12;
+  if (!motion->destination || isThere || ++motion->arrivals > patience) stop();
 }
 
 void UIScrollView::didMoveToWindow() {

@@ -179,7 +179,7 @@ TEST_F(UICollectionViewScrollingTest, aFlingNeverLeaps) {
       for (int i = below(90); i > 0; i--) {
         const auto moved = distanceMoved([] { RunLoop::main().run(frame); });
         if (!moved) continue;
-        EXPECT_LE(std::abs(*moved), last + 1.5);
+        EXPECT_LE(std::abs(*moved), isNearAnEnd(0) ? 300 : last + 1.5);  // a spring is there
         if (*moved != 0) last = std::abs(*moved);
       }
       if (HasFailure()) return;
