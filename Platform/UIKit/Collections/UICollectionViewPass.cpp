@@ -157,9 +157,10 @@ std::optional<UICollectionView::Anchor> UICollectionView::anchor(const std::vect
     return isInSight ? std::optional(Anchor{element, 0, place->minY()}) : std::nullopt;
   };
   if (const auto aim = aim_ ? layout_->layoutAttributesForItem(*aim_) : std::nullopt) return at(*aim, bounds());
+  const auto stillSeen = lastSeen_.intersection(bounds());
   if (!hasNewLayout_)
     for (auto& shown : displayed_)
-      if (const auto found = at(shown.attributes, lastSeen_.intersection(bounds()))) return found;
+      if (const auto found = at(shown.attributes, stillSeen)) return found;
   for (auto& element : elements)
     if (const auto found = at(element, bounds())) return found;
   return std::nullopt;
