@@ -7,6 +7,7 @@
 #include "Platform/UIKit/CADisplayLink.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
+#include "Platform/UIKit/ScrollMotion.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
 void UIScrollViewDelegate::scrollViewDidScroll(UIScrollView&) {}
@@ -17,23 +18,16 @@ void UIScrollViewDelegate::scrollViewWillBeginDecelerating(UIScrollView&) {}
 void UIScrollViewDelegate::scrollViewDidEndDecelerating(UIScrollView&) {}
 
 struct UIScrollView::Motion {
-  CGPoint from{}, to{};
-  double start = 0;
-  double rate = 0;  // what is left of the way after a millisecond; 0: on its way to an offset that was set
-  static constexpr double durationOfSetting = 0.3;
-
-  // None at the end.
-  std::optional<CGPoint> offsetAt(double time) const {
-    constexpr CGFloat arrived = 0.5;
-    double left = 0;
-    if (rate > 0) {
-      left = std::pow(rate, (time - start) * 1000);
-      if (std::hypot(to.x - from.x, to.y - from.y) * left < arrived) return std::nullopt;
-    } else {
-      if (time >= start + durationOfSetting) return std::nullopt;
-      left = 1 - CAMediaTimingFunction::easeInEaseOut().progress((time - start) / durationOfSetting);
-    }
-    return CGPoint{to.x - (to.x - from.x) * left, to.y - (to.y - from.y) * left};
+  ScrollMotion x{}, y{};
+  double lastStep = 0;
+  bool isFling = false, turnsAtEdges = false;
+  std::function<CGPoint()> destination{};  // where the end is by now
+  int arrivals = 0;  // there, though it has moved since
+  CGPoint end() const { return {x.end(), y.end()}; }
+  bool hasArrived() const { return x.hasArrived(lastStep) && y.hasArrived(lastStep); }
+  void redirect(CGPoint end, CGPoint moved = {}) {
+    x.redirect(end.x, moved.x, lastStep);
+    y.redirect(end.y, moved.y, lastStep);
   }
 };
 
@@ -147,7 +141,7 @@ CGFloat UIScrollView::distanceFromTop() const { return contentOffset().y - lastR
 void UIScrollView::keepAtRest(bool animated) {
   auto old = std::exchange(lastRange_, range());
   if (isDragging_) return;
-  auto offset = motion_ ? motion_->to : contentOffset(), kept = offset;
+  auto offset = motion_ ? motion_->end() : contentOffset(), kept = offset;
   auto keep = [&](CGFloat CGPoint::*axis) {
     if (offset.*axis == old.least.*axis) {
       kept.*axis = lastRange_.least.*axis;
@@ -159,8 +153,7 @@ void UIScrollView::keepAtRest(bool animated) {
   keep(&CGPoint::y);
   if (kept == offset) return;
   if (!motion_) return setContentOffset(kept, animated);
-  if (motion_->rate > 0) *motion_ = {contentOffset(), kept, CACurrentMediaTime(), motion_->rate};
-  motion_->to = kept;
+  motion_->redirect(kept);
 }
 
 // What lies in the content scrolls: its margins don't depend on where it is on screen just now.
@@ -201,21 +194,50 @@ void UIScrollView::setContentOffset(CGPoint offset) {
 void UIScrollView::setContentOffset(CGPoint offset, bool animated) {
   if (!animated || !window() || !areAnimationsEnabled()) return setContentOffset(offset);
   stop();
-  if (offset != contentOffset()) start({contentOffset(), offset, CACurrentMediaTime()});
+  const auto from = contentOffset();
+  const auto time = CACurrentMediaTime();
+  if (offset == from) return;
+  start({ScrollMotion::setting(from.x, offset.x, time), ScrollMotion::setting(from.y, offset.y, time), time});
 }
 
-void UIScrollView::followContent(CGPoint by) {
-  auto move = [&](CGPoint& point) { point = {point.x + by.x, point.y + by.y}; };
-  move(dragStart_);
-  move(lastRange_.greatest);
-  if (motion_) {
-    move(motion_->from);
-    move(motion_->to);
+void UIScrollView::scrollTo(std::function<CGPoint()> destination, bool animated) {
+  setContentOffset(destination(), animated);
+  if (animated && motion_) {
+    motion_->destination = std::move(destination);
+    return;
   }
-  auto offset = contentOffset();
-  move(offset);
+  constexpr int attempts = 8;  // what comes into sight may still move it
+  for (int i = 0; i < attempts && !isLayingOut(); i++) {
+    layoutIfNeeded();
+    const auto offset = destination();
+    if (offset == contentOffset()) return;
+    setContentOffset(offset);
+  }
+}
+
+void UIScrollView::followContent(CGFloat down, CGSize size) {
+  const auto old = range();
+  contentSize_ = size;
+  lastRange_ = range();
+  const auto now = lastRange_;
+  const auto height = UIView::bounds().height();
+  auto moved = [&](CGFloat y) {
+    const bool wasWithin = y >= old.least.y && y <= old.greatest.y;
+    return wasWithin ? std::clamp(y + down, now.least.y, now.greatest.y) : y + down;
+  };
+  const auto offset = contentOffset();
+  auto y = moved(offset.y);
+  if (isDragging_) {
+    dragStart_.y += down;
+    const auto finger = bent(offset.y, old.least.y, old.greatest.y, height, unresisted) + down;
+    y = bent(finger, now.least.y, now.greatest.y, height, resisted);
+  }
+  if (motion_) {
+    const auto end = motion_->end();
+    motion_->redirect({end.x, motion_->isFling ? moved(end.y) : end.y}, {0, y - offset.y});
+  }
   reports_++;  // the setter is ours: it doesn't end the motion
-  setContentOffset(offset);
+  setContentOffset({offset.x, y});
   reports_--;
 }
 
@@ -247,9 +269,9 @@ void UIScrollView::offsetDidChange(CGRect old) {
 }
 
 bool UIScrollView::scrollToTop(bool animated) {
-  CGPoint top{contentOffset().x, range().least.y};
-  if (contentOffset().y <= top.y) return false;
-  setContentOffset(top, animated);
+  auto top = [this] { return CGPoint{contentOffset().x, range().least.y}; };
+  if (contentOffset().y <= top().y) return false;
+  scrollTo(top, animated);
   return true;
 }
 
@@ -329,7 +351,9 @@ void UIScrollView::endDragging(CGPoint ofFinger) {
   CGPoint velocity{scrolls(UIAxis::horizontal) ? -ofFinger.x * perMillisecond : 0,
                    scrolls(UIAxis::vertical) ? -ofFinger.y * perMillisecond : 0};
   auto offset = contentOffset();
-  auto target = range().nearest({offset.x + velocity.x * reach, offset.y + velocity.y * reach});
+  const CGPoint reached{offset.x + velocity.x * reach, offset.y + velocity.y * reach};
+  const auto nearest = range().nearest(reached);
+  auto target = nearest;
   performAsCurrent([&] {
     auto receiver = delegate();
     if (receiver) receiver->scrollViewWillEndDragging(*this, velocity, target);
@@ -338,11 +362,27 @@ void UIScrollView::endDragging(CGPoint ofFinger) {
     if (receiver) receiver->scrollViewDidEndDragging(*this, decelerates);
     if (!decelerates || isDragging_) return;
     if (receiver) receiver->scrollViewWillBeginDecelerating(*this);
-    start({contentOffset(), target, CACurrentMediaTime(), rate});
+    // At full speed to an edge, and no faster back from beyond it.
+    const bool turnsAtEdges = target == nearest;
+    if (turnsAtEdges && range().nearest(offset) == offset) target = reached;
+    offset = contentOffset();
+    const auto time = CACurrentMediaTime();
+    start({ScrollMotion::fling(offset.x, target.x, time, rate), ScrollMotion::fling(offset.y, target.y, time, rate),
+           time, true, turnsAtEdges});
   });
 }
 
-// A finger on moving content stops it; without a drag it goes back where it may rest.
+// A finger on content that goes on by itself stops it, and nothing inside takes that for a tap.
+Ref<UIView> UIScrollView::hitTest(CGPoint point, UIEvent* event) {
+  const auto hit = UIView::hitTest(point, event);
+  constexpr CGFloat farFromRest = 15;
+  const auto offset = contentOffset();
+  const auto end = motion_ ? motion_->end() : offset;
+  const bool isMoving = motion_ && motion_->isFling && std::hypot(end.x - offset.x, end.y - offset.y) > farFromRest;
+  return hit && event && isMoving ? strong(this) : hit;
+}
+
+// Without a drag it goes back where it may rest.
 void UIScrollView::touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent* event) {
   stop();
   UIView::touchesBegan(touches, event);
@@ -363,14 +403,14 @@ void UIScrollView::settle() {
 // The way from there.
 
 void UIScrollView::start(Motion motion) {
-  motion_ = std::make_unique<Motion>(motion);
+  motion_ = std::make_unique<Motion>(std::move(motion));
   displayLink_ = make<CADisplayLink>(TargetAction(this, &UIScrollView::step));
 }
 
 void UIScrollView::stop() {
   if (displayLink_) std::exchange(displayLink_, nullptr)->invalidate();
   auto motion = std::exchange(motion_, nullptr);
-  if (!motion || motion->rate == 0) return;
+  if (!motion || !motion->isFling) return;
   performAsCurrent([&] {
     if (auto receiver = delegate()) receiver->scrollViewDidEndDecelerating(*this);
   });
@@ -378,14 +418,25 @@ void UIScrollView::stop() {
 
 void UIScrollView::step(CADisplayLink* link) {
   if (!motion_) return;
-  auto self = strong(this);
+  const auto self = strong(this);
   auto* motion = motion_.get();
-  auto offset = motion->offsetAt(link->timestamp());
-  auto end = motion->to;
+  if (motion->destination) motion->redirect(motion->destination());
+  motion->lastStep = link->timestamp();
+  if (motion->turnsAtEdges) {
+    const auto [least, greatest] = range();
+    motion->x.turnAt(least.x, greatest.x, motion->lastStep);
+    motion->y.turnAt(least.y, greatest.y, motion->lastStep);
+  }
+  const auto end = motion->end();
+  const bool hasArrived = motion->hasArrived(), isThere = hasArrived && contentOffset() == end;
   reports_++;  // the setter is ours: it doesn't end the motion
-  setContentOffset(offset ? onPixels(*offset) : end);
+  setContentOffset(hasArrived ? end
+                              : onPixels({motion->x.offset(motion->lastStep), motion->y.offset(motion->lastStep)}));
   reports_--;
-  if (!offset && motion_.get() == motion && motion->to == end) stop();
+  if (motion_.get() != motion || motion->end() != end || !hasArrived) return;
+  // Content that comes into sight at the end may still move what was aimed at.
+  constexpr int patience = 12;
+  if (!motion->destination || isThere || ++motion->arrivals > patience) stop();
 }
 
 void UIScrollView::didMoveToWindow() {

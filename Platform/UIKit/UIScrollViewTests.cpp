@@ -110,6 +110,18 @@ TEST_F(UIScrollViewTest, ResistsBeyondTheEdgesAndComesBack) {
   view->setAlwaysBounceVertical(false);
   drag({100, 100}, {100, 400});
   EXPECT_EQ(y(), 0);
+
+  view->setContentSize({300, 2000});
+  view->setContentOffset({0, 600});
+  drag({100, 100}, {100, 400});  // a fling arrives there at its own speed
+  CGFloat farthest = 0;
+  for (int frame = 0; frame < 60; frame++) {
+    wait(1 / 60.);
+    farthest = std::min(farthest, y());
+  }
+  EXPECT_LT(farthest, -10);
+  EXPECT_GT(farthest, -150);
+  EXPECT_EQ(y(), 0);
 }
 
 TEST_F(UIScrollViewTest, EachAxisGoesToTheViewThatCanScrollIt) {

@@ -5,9 +5,32 @@
 #include <limits>
 #include <utility>
 
+#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/RowActionsView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+
+namespace {
+// Rows show what lies behind them. One that passes over others brings that along, and throws a shadow on them.
+Ref<UIView> makePlate(const UICollectionViewCell& row) {
+  const auto plate = make<UIView>(row.bounds());
+  plate->setUserInteractionEnabled(false);
+  plate->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);
+  plate->setBackgroundColor(UIColor::systemBackground());
+  for (auto behind = row.superview(); behind; behind = behind->superview()) {
+    const auto color = behind->backgroundColor();
+    if (!color || color->cgColor(behind->traitCollection()).alpha < 1) continue;
+    plate->setBackgroundColor(color);
+    break;
+  }
+  const auto layer = plate->layer();
+  layer->setShadowOpacity(0.25);
+  layer->setShadowRadius(8);
+  layer->setShadowOffset({0, 2});
+  return plate;
+}
+}
 
 void CollectionRowPan::init(Weak<UICollectionView> page) {
   UIPanGestureRecognizer::init(TargetAction(this, &CollectionRowPan::panned));
@@ -135,6 +158,8 @@ bool CollectionRowPan::beginMove(const IndexPath& indexPath) {
   movedRow_ = cell;
   dropPoint_ = cell->center();
   page->bringSubviewToFront(*cell);
+  plate_ = makePlate(*cell);
+  cell->insertSubviewAt(plate_, 0);
   return true;
 }
 
@@ -146,16 +171,21 @@ void CollectionRowPan::continueMove(CGPoint to) {
 
 void CollectionRowPan::endMove() {
   const auto cell = std::exchange(movedRow_, nullptr);
+  const auto plate = std::exchange(plate_, nullptr);
   const auto page = page_.lock();
   const auto from = cell && page ? page->indexPath(*cell) : std::nullopt;
-  if (!from) return;  // it has gone meanwhile
+  if (!from) {  // it has gone meanwhile
+    if (plate) plate->removeFromSuperview();
+    return;
+  }
   auto target = dropTarget(*page, *from).value_or(*from);
   if (auto receiver = page->collectionDelegate()) target = receiver->targetIndexPathForMove(*page, *from, target);
   const bool isElsewhere = target != *from && target.section() == from->section() && target.item() >= 0 &&
                            target.item() < page->numberOfItems(target.section());
   const auto source = page->dataSource();
   if (isElsewhere && source) source->moveItem(*from, target);
-  UIView::animate(0.3, [&] { cell->setFrame(cell->layoutAttributes().frame); });
+  UIView::animate(
+      0.3, [&] { cell->setFrame(cell->layoutAttributes().frame); }, [plate](bool) { plate->removeFromSuperview(); });
 }
 
 // The displayed item whose place is nearest to the pointer.

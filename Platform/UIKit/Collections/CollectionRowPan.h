@@ -26,7 +26,7 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   bool revealActions(const IndexPath& indexPath, bool leading);  // false: the row offers none
   void close();
 
-  // A row that follows the pointer; the others stay.
+  // A row that follows the pointer, lifted above the others; they stay.
   bool beginMove(const IndexPath& indexPath);
   void continueMove(CGPoint to);
   void endMove();
@@ -50,5 +50,6 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   Ref<RowActionsView> actions_{};
   CGFloat pulledBy_ = 0, openBy_ = 0;  // now, and with all actions in sight; to the left negative
   bool onlyCloses_ = false;  // the touch has closed a row and does nothing more
+  Ref<UIView> plate_{};  // below what the moved row shows
   CGPoint dropPoint_{};
 };

@@ -116,6 +116,12 @@ TEST(ListPageTest, ShowsRowsInEveryAppearance) {
     page.view->setEditing(true);
     page.view->selectItem(*page.source->indexPath("Saved"), false, UICollectionView::ScrollPosition::none);
     paint(" edited");
+    const auto moved = *page.source->indexPath("Salt");
+    page.view->beginMove(moved);
+    const auto row = page.view->cellForItem(moved)->frame();
+    page.view->continueMove({row.midX(), row.maxY() + 10});
+    paint(" moved");
+    page.view->endMove();
   }
   resetUIKit();
 }

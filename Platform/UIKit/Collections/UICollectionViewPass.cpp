@@ -1,6 +1,7 @@
 // The pass: brings the views in line with data and layout, and keeps the order of all messages. Whoever asks for
 // changes meanwhile waits for its end.
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Platform/UIKit/Collections/CollectionStripView.h"
@@ -63,13 +64,16 @@ void UICollectionView::prepareLayout() {
   auto changedTraits = preparation_ ? preparation_->traits.differences(now.traits) : 0;
   bool hasNewSize = preparation_ && (preparation_->width != now.width || preparation_->leftMargin != now.leftMargin ||
                                      preparation_->rightMargin != now.rightMargin);
-  if (hasNewSize || changedTraits & UITrait::preferredContentSizeCategory) layout_->doubtHeights();
+  const bool changedSizes = hasNewSize || changedTraits & UITrait::preferredContentSizeCategory;
+  if (changedSizes) layout_->doubtHeights();
   bool isOutdated = !preparation_ || hasNewSize || changedTraits;
   hasNewLayout_ = isOutdated || !layout_->isValid();
   if (hasNewLayout_) {
     closeSwipeActions();
     preparation_ = std::move(now);
+    if (changedSizes) anchor_ = anchorForNewSize();
     layout_->prepareAgain(isOutdated);
+    holdAnchor();
     for (auto& strip : strips_) strip->setHasNews(true);
   }
   if (contentSize() != layout_->contentSize()) setContentSize(layout_->contentSize());
@@ -82,6 +86,10 @@ void UICollectionView::bringInLine(std::optional<NSInteger> strip) {
   auto elements = findAndMake(strip, made);
   if (contentSize() != layout_->contentSize()) setContentSize(layout_->contentSize());
   replaceDisplayed(elements, strip, made);
+  if (!strip) {
+    anchor_.reset();
+    lastSeen_ = bounds();
+  }
   auto ended = std::exchange(ending_, {});
   if (std::exchange(isGliding_, false)) {
     glide(std::move(ended));
@@ -102,8 +110,8 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
     return strip ? layout_->visibleElementsInStrip(*strip, visibleRect()) : layout_->visibleElements(visibleRect());
   };
   std::vector<const UIView*> asked;
-  auto read = strip ? std::nullopt : itemBeingRead();
   auto elements = find();
+  if (!strip && !anchor_) anchor_ = anchor(elements);
   for (std::size_t i = 0; i < elements.size();) {
     auto attributes = elements[i++];
     auto* shown = shownAt(attributes, displayed_);
@@ -116,15 +124,11 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
     auto* view = shown->view.get();
     if (!attributes.sizesItself || !view || std::ranges::find(asked, view) != asked.end()) continue;
     asked.push_back(view);
-    bool comesInAbove = !strip && !shown->isDisplayed && liesAbove(read, attributes);
-    auto oldLength = layout_->contentSize().height;
     if (!askForHeight(*view, attributes)) continue;
-    if (strip) setNeedsLayout();  // what lies below the strip may have moved, too
-    // What comes in above doesn't push away what is being read.
-    auto growth = layout_->contentSize().height - oldLength;
-    if (comesInAbove && growth != 0) {
-      if (growth > 0) setContentSize(layout_->contentSize());  // else the page would rest beyond its old end
-      followContent({0, growth});
+    if (strip) {
+      setNeedsLayout();  // what lies below the strip may have moved, too
+    } else {
+      holdAnchor();
     }
     elements = find();
     i = 0;
@@ -143,25 +147,54 @@ bool UICollectionView::askForHeight(UICollectionReusableView& view, const Attrib
   return layout_->takePreferredAttributes(answer);
 }
 
-// While the page only scrolls: the first item that was and still is in sight.
-std::optional<IndexPath> UICollectionView::itemBeingRead() const {
-  if (hasNewLayout_) return std::nullopt;
+// The topmost element that was and still is in sight. After a jump or with new data: that is in sight now.
+std::optional<UICollectionView::Anchor> UICollectionView::anchor(const std::vector<Attributes>& elements) const {
+  auto at = [&](const Attributes& element, const CGRect& seen) -> std::optional<Anchor> {
+    if (element.representedElementCategory == Attributes::Category::decorationView || element.hangsOnItem)
+      return std::nullopt;
+    const auto place = placeOf(element);  // a strip's cells may lie anywhere sideways
+    const bool isInSight = place && place->maxY() > seen.minY() && place->minY() < seen.maxY();
+    return isInSight ? std::optional(Anchor{element, 0, place->minY()}) : std::nullopt;
+  };
+  if (const auto aim = aim_ ? layout_->layoutAttributesForItem(*aim_) : std::nullopt) return at(*aim, bounds());
+  const auto stillSeen = lastSeen_.intersection(bounds());
+  if (!hasNewLayout_)
+    for (auto& shown : displayed_)
+      if (const auto found = at(shown.attributes, stillSeen)) return found;
+  for (auto& element : elements)
+    if (const auto found = at(element, bounds())) return found;
+  return std::nullopt;
+}
+
+// Everything may get another height: of what is being read, the same part stays at the top.
+std::optional<UICollectionView::Anchor> UICollectionView::anchorForNewSize() const {
+  if (distanceFromTop() <= 0) return std::nullopt;
+  const auto top = contentOffset().y + adjustedContentInset().top;
   for (auto& [attributes, view, isDisplayed, isWanted] : displayed_) {
-    bool isCell = attributes.representedElementCategory == Attributes::Category::cell;
-    if (isCell && attributes.frame.maxY() > bounds().minY() && attributes.frame.minY() < bounds().maxY())
-      return attributes.indexPath;
+    auto& frame = attributes.frame;
+    if (attributes.representedElementCategory != Attributes::Category::cell || frame.maxY() <= top) continue;
+    const auto part = frame.minY() < top ? (top - frame.minY()) / frame.height() : 0;
+    return Anchor{attributes, part, frame.minY() + part * frame.height()};
   }
   return std::nullopt;
 }
 
-bool UICollectionView::liesAbove(const std::optional<IndexPath>& item, const Attributes& attributes) const {
-  auto place = std::optional(attributes);
-  if (attributes.representedElementCategory == Attributes::Category::supplementaryView)  // it may be pinned
-    place = layout_->layoutAttributesForSupplementaryElement(*attributes.representedElementKind, attributes.indexPath);
-  auto edge = contentOffset().y + adjustedContentInset().top;
-  if (auto read = item ? layout_->layoutAttributesForItem(*item) : std::nullopt)
-    edge = std::max(edge, read->frame.minY());
-  return place && place->frame.minY() < edge;
+std::optional<CGRect> UICollectionView::placeOf(const Attributes& element) const {
+  const auto place = element.representedElementCategory == Attributes::Category::cell
+                         ? layout_->layoutAttributesForItem(element.indexPath)
+                         : layout_->layoutAttributesForSupplementaryElement(element.representedElementKind.value_or(""),
+                                                                            element.indexPath);
+  return place ? std::optional(place->frame) : std::nullopt;
+}
+
+void UICollectionView::holdAnchor() {
+  const auto place = anchor_ ? placeOf(anchor_->element) : std::nullopt;
+  if (!place) return;
+  constexpr double rest = 1e-6;  // of a calculation
+  const auto y = place->minY() + anchor_->part * place->height(), down = y - anchor_->y;
+  if (std::abs(down) < rest) return;
+  anchor_->y = y;
+  followContent(down, layout_->contentSize());
 }
 
 // Both lists are in layout order, so the next one wanted is usually the one after the last one found.

@@ -7,22 +7,22 @@
 void UICollectionView::scrollToItem(const IndexPath& indexPath, ScrollPosition position, bool animated) {
   if (indexPath.item() >= numberOfItems(indexPath.section())) return;
   if (!isPassing_ && !isLayingOut()) layoutIfNeeded();
-  constexpr int attempts = 4;  // heights on the way may turn out different from their estimates
-  for (int i = 0; i < attempts; i++) {
-    auto attributes = layout_->layoutAttributesForItem(indexPath);
-    if (!attributes) return;
-    auto inset = adjustedContentInset();
-    auto offset = contentOffset();
-    auto top = attributes->frame.minY() - inset.top;
-    auto bottom = attributes->frame.maxY() + inset.bottom - bounds().height();
-    auto lowest = contentSize().height + inset.bottom - bounds().height();
-    auto target = std::max(std::min({std::max(offset.y, bottom), top, lowest}), -inset.top);
-    if (target == offset.y) break;
-    setContentOffset({offset.x, target}, animated);
-    if (animated || isPassing_ || isLayingOut()) break;
-    layoutIfNeeded();
-  }
+  aim_ = indexPath;
+  scrollTo([this, indexPath] { return offsetShowing(indexPath); }, animated);
+  aim_.reset();
   scrollSideways(indexPath, position, animated);
+}
+
+CGPoint UICollectionView::offsetShowing(const IndexPath& indexPath) const {
+  auto offset = contentOffset();
+  const auto attributes = layout_->layoutAttributesForItem(indexPath);
+  if (!attributes) return offset;
+  const auto inset = adjustedContentInset();
+  const auto top = attributes->frame.minY() - inset.top;
+  const auto bottom = attributes->frame.maxY() + inset.bottom - bounds().height();
+  const auto lowest = contentSize().height + inset.bottom - bounds().height();
+  offset.y = std::max(std::min({std::max(offset.y, bottom), top, lowest}), -inset.top);
+  return offset;
 }
 
 void UICollectionView::scrollSideways(const IndexPath& indexPath, ScrollPosition position, bool animated) {

@@ -7,6 +7,7 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Controllers/UICollectionViewController.h"
@@ -352,6 +353,24 @@ TEST_F(UICollectionViewTest, RowsMoveWithinTheirSection) {
   EXPECT_THAT(page->log, IsEmpty());
   move(130);
   EXPECT_THAT(page->log, ElementsAre("move [0, 0] to [0, 1]"));
+}
+
+TEST_F(UICollectionViewTest, aRowThatIsMovedHidesWhatItPassesOver) {
+  page->heights = {{100, 100, 100}};
+  show([](NSInteger, auto&) { return rows(100); });
+  view->setBackgroundColor(UIColor::white());
+  view->cellForItem({1, 0})->setBackgroundColor(UIColor::red());
+  auto colorOfSecondRow = [&](const std::string& moment) {
+    auto paint = [&](CGContext& context) { window->paint(context); };
+    return Painting("row " + moment, window->bounds().size, paint).color({150, 150});
+  };
+  EXPECT_TRUE(view->beginMove({0, 0}));
+  view->continueMove({150, 130});
+  EXPECT_PRED2(isNear, colorOfSecondRow("on its way"), UIColor::white()->cgColor());
+  view->endMove();
+  RunLoop::main().run(1);
+  EXPECT_PRED2(isNear, colorOfSecondRow("in its place"), UIColor::red()->cgColor());
+  EXPECT_EQ(view->cellForItem({0, 0})->subviews().size(), view->cellForItem({1, 0})->subviews().size());
 }
 
 TEST_F(UICollectionViewTest, PulledAsideARowOffersItsActions) {

@@ -121,6 +121,8 @@ void UILabel::draw(CGRect) {
 
   auto smallest = minimumScaleFactor_ > 0 ? minimumScaleFactor_ : 0.5;
   auto [layout, origin] = place(area, numberOfLines_, adjustsFontSizeToFitWidth_ ? smallest : 1);
+  auto height = std::max(bounds().height(), std::min(layout->size().height, area.height()));
+  origin.y -= (area.height() - height) / 2;  // but in the middle of what there is by now
   if (!isEnabled_) context->beginTransparencyLayer();
   layout->draw(*context, origin, textColorFollowsTintColor_ ? tintColor() : textColor_);
   if (!isEnabled_) context->endTransparencyLayer(contentDisabledAlpha);

@@ -4,10 +4,12 @@
 
 #include <cfloat>
 
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/NSStringDrawing.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace {
 using Key = NSAttributedStringKey;
@@ -108,5 +110,28 @@ TEST_F(UILabelTest, FollowsTheTextSize) {
   EXPECT_EQ(label_->font()->pointSize(), 17);
   label_->setAdjustsFontForContentSizeCategory(true);
   EXPECT_GT(label_->font()->pointSize(), 30);
+}
+
+TEST_F(UILabelTest, itsTextStaysInItsFrameWhileThatChanges) {
+  const auto window = make<UIWindow>(CGRect(0, 0, 300, 200));
+  window->setHidden(false);
+  window->addSubview(label_);
+  label_->setText("HEN HEN HEN HEN HEN HEN");
+  label_->setNumberOfLines(0);
+  const auto wide = label_->sizeThatFits({300, 0}), narrow = label_->sizeThatFits({100, 0});
+  ASSERT_GT(narrow.height, 2 * wide.height);
+  auto ink = [&](const std::string& moment) {
+    RunLoop::main().run(0.1);
+    auto paint = [&](CGContext& context) { window->paint(context); };
+    return Painting("label " + moment, window->bounds().size, paint).inkedArea();
+  };
+  label_->setFrame({{0, 0}, wide});
+  const auto top = ink("wide").minY();
+  UIView::animate(0.4, [&] { label_->setFrame({{0, 0}, narrow}); });
+  for (auto moment : {"narrower", "narrower still", "almost narrow"}) EXPECT_NEAR(ink(moment).minY(), top, 1) << moment;
+  RunLoop::main().run(1);
+  UIView::animate(0.4, [&] { label_->setFrame({{0, 0}, wide}); });
+  for (auto moment : {"wider", "wider still", "almost wide"}) EXPECT_GE(ink(moment).minY(), top - 1) << moment;
+  window->setHidden(true);
 }
 }
