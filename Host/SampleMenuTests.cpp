@@ -114,7 +114,9 @@ TEST(SampleMenu, doesWhatItSays) {
   InputDispatcher::shared().tap(picture(app->window()).get());
   RunLoop::main().run(2);
   EXPECT_FALSE(menus.isOpen());
-  EXPECT_NE(firstItem(app->window(), *app->window()), episode);  // its own page has opened
+  const auto onItsPage = firstItem(app->window(), *app->window());
+  EXPECT_TRUE(onItsPage);
+  EXPECT_NE(onItsPage, episode);
   app->close();
   RunLoop::main().run(1);
   resetSystem();

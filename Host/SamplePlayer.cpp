@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "Host/SampleMenu.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Task.h"
+#include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
 namespace Host {
@@ -129,6 +132,15 @@ void SamplePlayer::presentNowPlaying(bool animated) {
 void SamplePlayer::prepareForTabChange(bool animated, Block completion) {
   if (close_) return close_(animated, std::move(completion));
   completion();
+}
+
+Ref<UIViewController> SamplePlayer::episodeDetails(Ref<BaseObjectGraph> graph, const std::string& uuid,
+                                                   std::optional<std::string> stationUuid) {
+  using CorvinaStoreUI::FlowDestination, CorvinaStoreUI::RootFlowController;
+  const auto page = URL::parse(MCRConstants::PodcastStoreUrl + "episode/" + percentEncoded(uuid, "-_"));
+  const auto flow = RootFlowController::shared();
+  if (!page || !flow) return RecordingEpisodeController::episodeDetails(graph, uuid, stationUuid);
+  return flow->viewControllerFor(FlowDestination{FlowDestination::Page{nullptr, page}}, {});
 }
 
 // Menus.

@@ -44,6 +44,8 @@ class SamplePlayer : public RecordingEpisodeController {
   void playStation(const std::string& uuid, std::optional<std::string> episodeUuid, Any from) override;
   void presentNowPlaying(bool animated) override;
   void prepareForTabChange(bool animated, Block completion) override;
+  Ref<UIViewController> episodeDetails(Ref<BaseObjectGraph> graph, const std::string& uuid,
+                                       std::optional<std::string> stationUuid) override;  // its page in the store
 
   bool hasMenu(Model model) override;
   std::vector<Ref<UIMenuElement>> menuElements(Model model, const PresentationSource& source,
