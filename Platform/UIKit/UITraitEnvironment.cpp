@@ -13,7 +13,8 @@ bool UITraitEnvironment::reportTraits() {
   auto changes = reportedTraits_ ? reportedTraits_->differences(traits) : ~0u;
   if (!changes) return false;
   auto previous = std::exchange(reportedTraits_, std::move(traits));
-  if (changes != UITrait::custom) performAsCurrent([&] { traitCollectionDidChange(previous); });
+  if (changes == UITrait::custom) return false;
+  performAsCurrent([&] { traitCollectionDidChange(previous); });
   return true;
 }
 
