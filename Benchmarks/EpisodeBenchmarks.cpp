@@ -9,6 +9,7 @@
 
 #include "AppFamily/KestrelEngine/Promise.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
+#include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/MercatorKit/Models/PodcastDetail.h"
 #include "Benchmarks/Times.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
@@ -23,7 +24,7 @@ namespace {
 using namespace CorvinaStoreUI;
 using Kind = ModernShelf::ItemKind;
 
-constexpr int episodeCount = 1000, showCount = 40;
+constexpr int episodeCount = 1000;
 
 // Words of several scripts, so that no two rows have the same text.
 class Writer {
@@ -62,40 +63,43 @@ struct LinkedLibrary : RecordingLibrary {  // the same library, in which every e
   Ref<RecordingLibrary> library{};
 };
 
-void fillLibrary(RecordingLibrary& library) {
-  const UIGraphicsImageRenderer renderer({200, 200}, {.scale = 1});
-  const auto cover = renderer.image([] {});
-  for (int show = 0; show < showCount; show++)
-    as<MemoryImageStore>(library.imageStore())->setImage(cover, "show " + std::to_string(show));
-  using State = EpisodePlayState;
-  const State states[] = {{State::NotStarted{}}, {State::Started{300, 1800}}, {State::Played{}}, {State::NotStarted{}}};
-  for (int number = 0; number < episodeCount; number++) {
-    const auto uuid = "episode " + std::to_string(number);
-    library.episodePlayStateController()->stateMachine(uuid)->transition(states[number / 5 % std::size(states)]);
-    if (number % 3 == 0) library.episodeBookmarkStateController()->stateMachine(uuid, EpisodeBookmarkState::bookmarked);
-    if (number % 4 == 0)
-      library.episodeDownloadStateController()->stateMachine(uuid,
-                                                             EpisodeDownloadState{EpisodeDownloadState::Downloaded{}});
-  }
-  library.episodePlayStateController()->stateMachine("episode 30")->transition({State::Current{300, 1800}});
+Ref<LegacyEpisodeLockup> libraryEpisode(const std::string& name) {
+  const auto episode = make<LibraryEpisodeLockup>();
+  episode->setUuid("episode " + name);
+  episode->setPodcastUuid("show");
+  const auto play = make<LibraryPlayAction>();
+  play->setEpisodeUuid(episode->uuid());
+  episode->setPlayAction(play);
+  return episode;
 }
 
-ModernShelf episodes(Kind kind) {
+Ref<LegacyEpisodeLockup> catalogueEpisode(const std::string& name, const std::string& picture) {
+  const auto episode = make<LegacyEpisodeLockup>();
+  episode->setOrrinId({name});
+  episode->setIcon(ArtworkModel{
+      .urlTemplate = "https://catalogue.example/art/" + picture + "/{w}x{h}{c}.{f}", .width = 600, .height = 600});
+  episode->setDedupedEpisodeArtwork(episode->icon());
+  const auto offer = make<EpisodeOffer>();
+  offer->setOrrinId({name});
+  const auto play = make<PlayAction>();
+  play->setEpisodeOffer(offer);
+  episode->setPlayAction(play);
+  return episode;
+}
+
+ModernShelf episodes(Kind kind) {  // every other one is in the library
+  constexpr const char* pictures[] = {"bird-o-clock", "captain-teaspoon", "copper-and-static", "a-desk-by-the-window"};
   auto shelf = testShelf("episodes", 0, {.itemKind = kind});
   Writer writer;
   for (int number = 0; number < episodeCount; number++) {
     const auto name = std::to_string(number);
-    const auto episode = make<LibraryEpisodeLockup>();
+    const auto episode =
+        number % 2 ? libraryEpisode(name) : catalogueEpisode(name, pictures[number / 2 % std::size(pictures)]);
     episode->setIdentifier(name);
-    episode->setUuid("episode " + name);
-    episode->setPodcastUuid("show " + std::to_string(number % showCount));
     episode->setTitle(writer.text(number, 2 + number % 13));
     episode->setSummary(LanguageAwareString{{writer.text(number, 60 + number % 50)}});
     episode->setCaption("Day " + name);
     episode->setDuration(600 + 7 * number);
-    const auto play = make<LibraryPlayAction>();
-    play->setEpisodeUuid(episode->uuid());
-    episode->setPlayAction(play);
     if (kind == Kind::episodeChart) episode->setOrdinal(std::to_string(number + 1));
     if (kind == Kind::episodeSearchList || kind == Kind::episodeSearchGrid)
       episode->setTranscript(
@@ -105,6 +109,23 @@ ModernShelf episodes(Kind kind) {
     shelf.items.push_back(episode);
   }
   return shelf;
+}
+
+void fillLibrary(RecordingLibrary& library, const ModernShelf& shelf) {
+  as<MemoryImageStore>(library.imageStore())->setImage(UIGraphicsImageRenderer({200, 200}).image([] {}), "show");
+  using State = EpisodePlayState;
+  const State states[] = {{State::NotStarted{}}, {State::Started{300, 1800}}, {State::Played{}}};
+  int number = 0;
+  for (const auto& item : shelf.items) {
+    const auto episode = *episodeStateIdentifier(*as<LegacyLockup>(item));
+    library.episodePlayStateController()->stateMachine(episode, states[number / 5 % std::size(states)]);
+    if (number % 3 == 0)
+      library.episodeBookmarkStateController()->stateMachine(episode, EpisodeBookmarkState::bookmarked);
+    if (number % 4 == 0)
+      library.episodeDownloadStateController()->stateMachine(episode, {{EpisodeDownloadState::Downloaded{}}});
+    if (number == 30) library.episodePlayStateController()->stateMachine(episode)->transition({State::Current{1, 9}});
+    number++;
+  }
 }
 
 // The processor times of the steps that bring a new row.
@@ -134,11 +155,12 @@ void scrollThroughEpisodes(benchmark::State& state, Kind kind, const Device& dev
     ShelvesTestPage page;
     const auto library = make<LinkedLibrary>();
     library->library = page.graph->inject<RecordingLibrary>();
-    fillLibrary(*library->library);
+    const auto shelf = episodes(kind);
+    fillLibrary(*library->library, shelf);
     RootFlowController::setShared(make<RootFlowController>(
         nullptr, page.graph->adding(Dependency::satisfying<LibraryDataProviderProtocol>(library))));
     page.turn(device);
-    page.show({episodes(kind)});
+    page.show({shelf});
     RunLoop::main().run(1);
     down = scroll(page, 40);
     up = scroll(page, -40);
