@@ -2,6 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <memory>
 #include <random>
 #include <string>
 #include <utility>
@@ -139,7 +140,7 @@ std::vector<double> scroll(ShelvesTestPage& page, double step) {
     if (step > 0 ? isBeyondEnd : y < 0) return times;
     const auto start = processorTime();
     page.scroll(y);
-    RunLoop::main().run(0);  // what the rows have put off
+    RunLoop::main().turn();  // with what the rows have put off
     const auto time = processorTime() - start;
     auto now = view.indexPathsForVisibleItems();
     if (!std::ranges::includes(shown, now)) times.push_back(time);
@@ -162,6 +163,7 @@ void scrollThroughEpisodes(benchmark::State& state, Kind kind, const Device& dev
     page.turn(device);
     page.show({shelf});
     RunLoop::main().run(1);
+    RunLoop::main().setClock(std::make_unique<PassingTime>());
     down = scroll(page, 40);
     up = scroll(page, -40);
   }

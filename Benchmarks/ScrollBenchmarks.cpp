@@ -32,16 +32,6 @@ constexpr CGSize screen{1024, 768};
 constexpr CGFloat scale = 2, side = 160;  // of a picture: 320 pixels
 constexpr int shelfCount = 60, picturesPerShelf = 20;
 
-class PassingTime : public RunLoopClock {
- public:
-  Time now() const override { return Clock::now() - start_; }
-  void wait(std::optional<Time>) override {}
-  void wake() override {}
-
- private:
-  const Clock::time_point start_ = Clock::now();
-};
-
 Ref<const std::vector<std::byte>> pictureFile(int number) {
   const UIGraphicsImageRenderer renderer({side, side}, {.scale = scale, .isOpaque = true});
   const auto image = renderer.image([&] {

@@ -5,8 +5,23 @@
 #include <time.h>
 
 #include <algorithm>
+#include <chrono>
+#include <optional>
 #include <string>
 #include <vector>
+
+#include "Platform/Foundation/RunLoop.h"
+
+// For turns as an app has them: other threads are busy meanwhile, and nobody waits for them.
+class PassingTime : public RunLoopClock {
+ public:
+  Time now() const override { return std::chrono::steady_clock::now() - start_; }
+  void wait(std::optional<Time>) override {}
+  void wake() override {}
+
+ private:
+  const std::chrono::steady_clock::time_point start_ = std::chrono::steady_clock::now();
+};
 
 inline double processorTime() {  // of this thread, in ms: what counts on a busy machine
   timespec time{};
