@@ -1,13 +1,12 @@
 // What a listener waits for between two frames of scrolling: layout, pictures that come in, and painting.
 #include <benchmark/benchmark.h>
-#include <time.h>
 
-#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <string>
 #include <vector>
 
+#include "Benchmarks/Times.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
@@ -32,16 +31,6 @@ using Dimension = NSCollectionLayoutDimension;
 constexpr CGSize screen{1024, 768};
 constexpr CGFloat scale = 2, side = 160;  // of a picture: 320 pixels
 constexpr int shelfCount = 60, picturesPerShelf = 20;
-
-class PassingTime : public RunLoopClock {
- public:
-  Time now() const override { return Clock::now() - start_; }
-  void wait(std::optional<Time>) override {}
-  void wake() override {}
-
- private:
-  const Clock::time_point start_ = Clock::now();
-};
 
 Ref<const std::vector<std::byte>> pictureFile(int number) {
   const UIGraphicsImageRenderer renderer({side, side}, {.scale = scale, .isOpaque = true});
@@ -125,18 +114,6 @@ NSCollectionLayoutSection shelf() {
   return section;
 }
 
-double processorTime() {  // of this thread, in ms: what counts on a busy machine
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
-}
-
-void report(benchmark::State& state, const std::string& name, std::vector<double> times) {
-  std::ranges::sort(times);
-  state.counters[name + "median_ms"] = times[times.size() / 2];
-  state.counters[name + "p99_ms"] = times[times.size() * 99 / 100];
-}
-
 // Down through the page and up again, some points at a time.
 void scrollThroughPictures(benchmark::State& state) {
   resetUIKit();
@@ -166,8 +143,8 @@ void scrollThroughPictures(benchmark::State& state) {
     processorTimes.push_back(processorTime() - processorStart);
     state.SetIterationTime(time / 1000);
   }
-  report(state, "", std::move(times));
-  report(state, "cpu_", std::move(processorTimes));
+  reportTimes(state, "", std::move(times));
+  reportTimes(state, "cpu_", std::move(processorTimes));
   window->setHidden(true);
   resetUIKit();
 }

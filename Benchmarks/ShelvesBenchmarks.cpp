@@ -1,12 +1,12 @@
 // Whole pages of the catalogue's kind: shelves that scroll sideways, and lists.
 #include <benchmark/benchmark.h>
 
-#include <algorithm>
 #include <chrono>
 #include <string>
 #include <vector>
 
 #include "AppFamily/MercatorKit/Store/Page.h"
+#include "Benchmarks/Times.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 
 namespace {
@@ -37,12 +37,6 @@ std::vector<ModernShelf> shelves(const JSON& document) {
   return fromJSON<Page>(document, context).value()->shelves();
 }
 
-void reportTimes(benchmark::State& state, std::vector<double> times) {
-  std::ranges::sort(times);
-  state.counters["median_ms"] = times[times.size() / 2];
-  state.counters["p99_ms"] = times[times.size() * 99 / 100];
-}
-
 template <class Work> double milliseconds(const Work& work) {
   const auto start = std::chrono::steady_clock::now();
   work();
@@ -69,7 +63,7 @@ void scrollPage(benchmark::State& state) {  // down and up again, 40 points at a
     if (y < 0 || y > page.view->contentSize().height - page.view->bounds().height()) step = -step;
     times.push_back(milliseconds([&] { page.scroll(page.view->contentOffset().y + step); }));
   }
-  reportTimes(state, std::move(times));
+  reportTimes(state, "", std::move(times));
 }
 BENCHMARK(scrollPage)->Arg(60)->Arg(6000)->Iterations(3000)->Unit(benchmark::kMillisecond);
 
@@ -83,7 +77,7 @@ void scrollList(benchmark::State& state) {  // one shelf of rows
     if (y < 0 || y > page.view->contentSize().height - page.view->bounds().height()) step = -step;
     times.push_back(milliseconds([&] { page.scroll(page.view->contentOffset().y + step); }));
   }
-  reportTimes(state, std::move(times));
+  reportTimes(state, "", std::move(times));
 }
 BENCHMARK(scrollList)->Arg(50)->Arg(5000)->Iterations(3000)->Unit(benchmark::kMillisecond);
 

@@ -25,13 +25,16 @@ CGFloat WrappingLabelLayout::layout(const CGRect& in, const UIView& container) c
   auto baseline = in.minY(), heightLeft = in.height();
   for (const auto& [label, space, hideIfEmpty, hideIfNumberOfLinesIsZero] : labelAttributes) {
     const int lines = label->numberOfLines();
+    if (hideIfNumberOfLinesIsZero && lines == 0) {
+      label->setHidden(true);
+      continue;
+    }
     const NSStringDrawingContext context{.maximumNumberOfLines = lines, .wrapsForTruncationMode = lines != 1};
     const auto size = roundedToScaleOf(measuredRect(*label, {in.width(), heightLeft}, context).size, *label,
                                        FloatingPointRoundingRule::awayFromZero);
     const bool isEmpty = size.width <= 0 || size.height <= 0 || heightLeft < size.height;
-    const bool isHidden = (hideIfNumberOfLinesIsZero && lines == 0) || (hideIfEmpty && isEmpty);
-    label->setHidden(isHidden);
-    if (isHidden) continue;
+    label->setHidden(hideIfEmpty && isEmpty);
+    if (label->isHidden()) continue;
     label->sizeThatFits(in.size);  // a label has the baselines of the width that it was last asked for
     const auto top = roundedToScaleOf(baseline + space.value(traits) - label->firstBaselineFromTop(), *label);
     label->setFrame({in.minX(), top, in.width(), size.height});

@@ -1,6 +1,7 @@
 #include "Platform/Foundation/DispatchQueue.h"
 
 #include <condition_variable>
+#include <cstdlib>
 #include <deque>
 #include <mutex>
 #include <thread>
@@ -10,7 +11,7 @@
 
 namespace {
 
-class Worker {  // a thread that lives as long as the process
+class Worker {  // a thread that works until the process ends
  public:
   static Worker& shared() {
     static auto& worker = *new Worker;
@@ -29,17 +30,20 @@ class Worker {  // a thread that lives as long as the process
     std::thread([this] { run(); }).detach();
   }
   void run() {
-    for (;;) {
+    for (bool isFirst = true;; isFirst = false) {
       std::unique_lock lock(mutex_);
       isNeeded_.wait(lock, [&] { return !waiting_.empty(); });
       const auto work = std::move(waiting_.front());
       waiting_.pop_front();
       lock.unlock();
+      std::lock_guard working(working_);
       work();
+      // What libraries have made for the work ends with the process, and must not be in use then. It goes after this.
+      if (isFirst) std::atexit([] { shared().working_.lock(); });
     }
   }
 
-  std::mutex mutex_;
+  std::mutex mutex_, working_;
   std::condition_variable isNeeded_;
   std::deque<Block> waiting_;
 };

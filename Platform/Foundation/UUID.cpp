@@ -1,8 +1,11 @@
 #include "Platform/Foundation/UUID.h"
 
-#include <cstring>
+#include <unistd.h>
+
 #include <random>
 #include <string_view>
+
+#include "Platform/Foundation/Object.h"
 
 namespace {
 std::mt19937_64& randomSource() {
@@ -12,12 +15,8 @@ std::mt19937_64& randomSource() {
 }
 
 UUID UUID::random() {
-  std::random_device device;
-  UUID uuid;
-  for (std::size_t at = 0; at < uuid.bytes.size(); at += 4) {
-    std::uint32_t word = device();
-    std::memcpy(&uuid.bytes[at], &word, 4);
-  }
+  UUID uuid;  // a std::random_device takes a hundred times as long, for it asks what the processor can do
+  if (getentropy(uuid.bytes.data(), uuid.bytes.size()) != 0) fatalError("The system has no random numbers");
   uuid.bytes[6] = (uuid.bytes[6] & 0x0F) | 0x40;  // version 4, the random one
   uuid.bytes[8] = (uuid.bytes[8] & 0x3F) | 0x80;
   return uuid;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <optional>
 #include <utility>
 
 #include "Platform/Foundation/Text.h"
@@ -77,18 +79,20 @@ struct Break {
   NSInteger end = 0, next = 0;  // spaces between the two hang over the edge
 };
 
-Break breakLine(const ShapedParagraph& text, NSInteger from, CGFloat width) {
+std::optional<Break> breakLine(const ShapedParagraph& text, NSInteger from, CGFloat width) {  // none: shape more
   auto end = NSInteger(text.text.size());
   auto fitting = fittingEnd(text, from, width);
-  if (fitting == end) return {end, end};
+  if (fitting == end) return Break{end, end};
   auto next = fitting;
   while (next < end && text.text[next] == ' ') ++next;
+  if (next > text.shapedLength) return std::nullopt;
   while (next > from && !text.mayBreakBefore(next)) --next;
   if (next == from) {  // within a word, after one character at least
     next = fitting;
     while (next == from || !text.startsCharacter(next)) ++next;
+    if (next > text.shapedLength) return std::nullopt;
   }
-  return {withoutSpacesAtEnd(text, from, next), next};
+  return Break{withoutSpacesAtEnd(text, from, next), next};
 }
 }
 
@@ -141,7 +145,7 @@ TextLines LineBreaker::lines(CGFloat scale) {
   return std::move(result_);
 }
 
-void LineBreaker::shape(TextParagraph& paragraph) {
+void LineBreaker::findSpans(TextParagraph& paragraph) {
   auto standard = defaults_.font ? defaults_.font : UIFont::systemFont(17);
   auto length = paragraph.end - paragraph.start;
   // Of an empty line, the line break says how high it is.
@@ -159,32 +163,58 @@ void LineBreaker::shape(TextParagraph& paragraph) {
     paragraph.spans.push_back(std::move(span));
     paragraph.heights.push_back(height);
   }
+}
 
+void LineBreaker::shape(TextParagraph& paragraph, NSInteger units) {
   TextDirection direction{paragraph.style.baseWritingDirection, defaults_.layoutDirection};
   if (paragraph.continuesParagraph)
     direction.base = (&paragraph - 1)->shaped->level ? Direction::rightToLeft : Direction::leftToRight;
-  paragraph.shaped = shapeParagraph(units_.substr(paragraph.start, length), paragraph.spans, direction);
+  auto text = units_.substr(paragraph.start, paragraph.end - paragraph.start);
+  paragraph.shaped = shapeParagraph(std::move(text), paragraph.spans, direction, units);
+}
+
+// Of a long text that is cut after some lines, only these are shaped. Too small an answer costs another attempt.
+NSInteger LineBreaker::unitsToShape(const TextParagraph& paragraph) const {
+  constexpr auto all = std::numeric_limits<NSInteger>::max();
+  constexpr CGFloat narrowLetter = 0.4;  // to the font's size
+  auto mode = lineBreakMode(paragraph);
+  bool showsEnd = mode == NSLineBreakMode::byClipping || mode == NSLineBreakMode::byTruncatingMiddle;
+  bool mayShrink = defaults_.minimumScaleFactor > 0 && defaults_.minimumScaleFactor < 1;
+  if (showsEnd || mayShrink) return all;
+  const auto& font = *paragraph.spans.front().font;
+  auto lines = height_ / font.lineHeight() + 1;
+  if (container_.maximumNumberOfLines > 0) lines = std::min<CGFloat>(lines, container_.maximumNumberOfLines);
+  auto units = lines * width_ / (narrowLetter * font.pointSize());
+  return units < unlimited ? NSInteger(units) : all;
 }
 
 bool LineBreaker::addLines(TextParagraph& paragraph) {
-  if (!paragraph.shaped) shape(paragraph);
-  const auto& text = *paragraph.shaped;
-  auto length = NSInteger(text.text.size());
+  if (paragraph.spans.empty()) findSpans(paragraph);
+  auto length = paragraph.end - paragraph.start;
   NSInteger from = 0;
   do {
+    auto& lines = result_.lines;
+    if (container_.maximumNumberOfLines > 0 && int(lines.size()) >= container_.maximumNumberOfLines) {
+      truncateLastLine();
+      return false;
+    }
+    if (!paragraph.shaped) shape(paragraph, unitsToShape(paragraph));
     bool isFirst = from == 0 && !paragraph.continuesParagraph;
     LineContent content{.paragraph = &paragraph, .from = from};
     content.indent = isFirst ? paragraph.style.firstLineHeadIndent : paragraph.style.headIndent;
-    auto [end, next] = breakLine(text, from, available(content));
+    auto found = breakLine(*paragraph.shaped, from, available(content));
+    while (!found) {
+      shape(paragraph, 2 * paragraph.shaped->shapedLength + 1);
+      found = breakLine(*paragraph.shaped, from, available(content));
+    }
+    auto [end, next] = *found;
     content.to = end;
 
-    auto& lines = result_.lines;
     auto height = heightOf(paragraph, from, next);
     auto top = result_.size.height;
     if (!lines.empty()) {
       top += result_.contents.back().paragraph->style.lineSpacing;
-      bool isOneTooMany = container_.maximumNumberOfLines > 0 && int(lines.size()) >= container_.maximumNumberOfLines;
-      if (isOneTooMany || top + height.total() > height_ + 0.5) {
+      if (top + height.total() > height_ + 0.5) {
         truncateLastLine();
         return false;
       }
@@ -197,13 +227,17 @@ bool LineBreaker::addLines(TextParagraph& paragraph) {
   return true;
 }
 
+NSLineBreakMode LineBreaker::lineBreakMode(const TextParagraph& paragraph) const {
+  auto mode = paragraph.style.lineBreakMode;
+  return mode == NSLineBreakMode::byWordWrapping ? container_.lineBreakMode : mode;
+}
+
 void LineBreaker::truncateLastLine() {
   auto& line = result_.contents.back();
   const auto& text = *line.paragraph->shaped;
   auto length = NSInteger(text.text.size());
   result_.isTruncated = result_.lines.back().isTruncated = true;
-  auto mode = line.paragraph->style.lineBreakMode;
-  if (mode == NSLineBreakMode::byWordWrapping) mode = container_.lineBreakMode;
+  auto mode = lineBreakMode(*line.paragraph);
   if (mode == NSLineBreakMode::byWordWrapping) return;
   if (mode == NSLineBreakMode::byClipping) {
     line.to = length;
@@ -214,8 +248,8 @@ void LineBreaker::truncateLastLine() {
   for (auto end = span->length; end < line.to; end += span->length) ++span;
   line.dots = shapeParagraph(u"…", {{1, span->font}}, {});
   auto width = available(line) - line.dots->edges.back();
-  line.tailFrom = line.tailTo = length;
   if (mode == NSLineBreakMode::byTruncatingMiddle && text.width(line.from, length) > width) {
+    line.tailFrom = line.tailTo = length;
     line.to = withoutSpacesAtEnd(text, line.from, fittingEnd(text, line.from, width / 2));
     width -= text.width(line.from, line.to);
     while (line.tailFrom > line.to && text.width(line.tailFrom - 1, length) <= width) --line.tailFrom;

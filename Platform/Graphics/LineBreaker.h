@@ -53,7 +53,10 @@ class LineBreaker {
   bool addLines(TextParagraph& paragraph);
   void truncateLastLine();
   void placeLines();
-  void shape(TextParagraph& paragraph);
+  void findSpans(TextParagraph& paragraph);
+  void shape(TextParagraph& paragraph, NSInteger units);
+  NSInteger unitsToShape(const TextParagraph& paragraph) const;
+  NSLineBreakMode lineBreakMode(const TextParagraph& paragraph) const;
   CGFloat available(const LineContent& line) const { return width_ - line.indent; }
   bool startsAtRight(const TextParagraph& paragraph) const;
 

@@ -235,6 +235,41 @@ TEST(TextLayout, TakesAnyWidthAndAnyText) {
   }
 }
 
+TEST(TextLayout, cutsALongTextAsIfItKnewAllOfIt) {
+  const std::string texts[] = {latin,
+                               hebrew,
+                               latin + " (" + hebrew + ") " + latin,
+                               hebrew + " (12, 34 " + latin + ") " + hebrew,
+                               "1234 5678 90 " + hebrew,
+                               "灯台の守り人は夜に手紙を読む。海と波の音が聞こえる、",
+                               "👩‍👧‍👦🇳🇱🇧🇪 🍲 e\u0301\u0323 fin🎧 ",
+                               "สวัสดีครับ हिन्दी की किताब "};
+  int number = 0;
+  for (const auto& text : texts) {
+    for (const auto mode : {NSLineBreakMode::byWordWrapping, NSLineBreakMode::byTruncatingTail,
+                            NSLineBreakMode::byTruncatingMiddle, NSLineBreakMode::byClipping}) {
+      for (const CGFloat width : {3, 90, 200}) {
+        for (const int lines : {1, 3}) {
+          std::string long_ = text + std::to_string(++number);  // that nobody has shaped before
+          while (long_.size() < 2000) long_ += text;
+          SCOPED_TRACE(long_);
+          const NSTextContainer container{{width, 0}, lines, mode};
+          const auto first = layOut(long_, container);
+          layOut(long_, {});  // shapes all of it
+          const auto second = layOut(long_, container);
+          ASSERT_EQ(first->lines().size(), second->lines().size());
+          for (std::size_t i = 0; i < first->lines().size(); ++i) {
+            const auto &line = first->lines()[i], &known = second->lines()[i];
+            EXPECT_EQ(line.range, known.range);
+            EXPECT_EQ(line.usedRect, known.usedRect);
+            EXPECT_EQ(first->enclosingRects(line.range), second->enclosingRects(known.range));
+          }
+        }
+      }
+    }
+  }
+}
+
 TEST(TextLayout, KeepsWhatWasLaidOut) {
   auto manager = make<NSLayoutManager>();
   manager->text = latin;

@@ -38,13 +38,20 @@ class Shaper {
   Shaper(ShapedParagraph& paragraph, const std::vector<TextSpan>& spans, TextDirection direction)
       : paragraph_(paragraph), text_(paragraph.text), spans_(spans), direction_(direction) {}
 
-  void run() {
+  void run(NSInteger units) {
+    constexpr NSInteger influence = 40;  // no character changes the look of one so far before it
+    if (NSInteger(text_.size()) - influence > units) {
+      paragraph_.shapedLength = units;
+      end_ = units + influence;
+    } else {
+      paragraph_.shapedLength = end_ = NSInteger(text_.size());
+    }
     // Fonts have a box for tabs and other control characters.
     for (auto& unit : visibleText_)
       if (unit < 0x20 || (unit >= 0x7F && unit < 0xA0) || unit == 0x2028) unit = ' ';
     findBoundaries();
     findLevels();
-    paragraph_.edges.assign(text_.size() + 1, 0);
+    paragraph_.edges.assign(end_ + 1, 0);
     itemize();
     for (const auto& item : items_) shape(item);
     for (std::size_t unit = 1; unit < paragraph_.edges.size(); ++unit)
@@ -54,14 +61,14 @@ class Shaper {
  private:
   void findBoundaries() {
     auto& boundaries = paragraph_.boundaries;
-    boundaries.assign(text_.size() + 1, isPlain_ ? ShapedParagraph::character : 0);
+    boundaries.assign(end_ + 1, isPlain_ ? ShapedParagraph::character : 0);
     auto mark = [&](QTextBoundaryFinder::BoundaryType type, ShapedParagraph::Boundary boundary) {
-      QTextBoundaryFinder finder(type, reinterpret_cast<const QChar*>(text_.data()), qsizetype(text_.size()));
+      QTextBoundaryFinder finder(type, reinterpret_cast<const QChar*>(text_.data()), qsizetype(end_));
       for (auto at = finder.position(); at >= 0; at = finder.toNextBoundary()) boundaries[at] |= boundary;
     };
     if (text_.empty()) return;
     mark(QTextBoundaryFinder::Line, ShapedParagraph::line);
-    for (std::size_t at = 1; at < text_.size(); ++at)
+    for (NSInteger at = 1; at < end_; ++at)
       if (isNumberAfterSpace(at)) boundaries[at] |= ShapedParagraph::line;
     if (isPlain_) return;
     mark(QTextBoundaryFinder::Grapheme, ShapedParagraph::character);
@@ -70,7 +77,7 @@ class Shaper {
   }
 
   // The finder takes two numbers for one, even with a space between them.
-  bool isNumberAfterSpace(std::size_t at) const {
+  bool isNumberAfterSpace(NSInteger at) const {
     if (text_[at - 1] != ' ' || !QChar::isDigit(text_[at])) return false;
     auto before = text_.find_last_not_of(u' ', at - 1);
     return before == text_.npos || QChar::category(text_[before]) != QChar::Punctuation_Open;
@@ -109,7 +116,8 @@ class Shaper {
   void itemize() {
     NSInteger start = 0;
     for (const auto& span : spans_) {
-      auto end = std::min(start + span.length, NSInteger(text_.size()));
+      auto end = std::min(start + span.length, end_);
+      if (start == end) break;
       const auto& descriptor = span.font->fontDescriptor();
       const auto& face = FontFace::of(descriptor);
       auto add = [&](NSInteger from, NSInteger to, const FontFace* face, hb_script_t script) {
@@ -127,7 +135,7 @@ class Shaper {
       if (span.imageWidth) {
         add(start, end, nullptr, HB_SCRIPT_COMMON);
       } else if (isPlain_ && levels_.empty()) {
-        if (end > start) add(start, end, &face, HB_SCRIPT_LATIN);
+        add(start, end, &face, HB_SCRIPT_LATIN);
       } else {
         for (auto at = start, next = at; at < end; at = next) {
           do ++next;
@@ -218,6 +226,7 @@ class Shaper {
   const std::vector<TextSpan>& spans_;
   TextDirection direction_;
   bool isPlain_ = isPlain(text_);
+  NSInteger end_ = 0;  // of what is shaped
   std::vector<FriBidiLevel> levels_;  // none: all run from left to right
   std::vector<Item> items_;
 };
@@ -233,31 +242,41 @@ struct ParagraphKeyHash {
     return hashOf(key.text, key.spans.size(), key.spans.empty() ? nullptr : key.spans.front().font);
   }
 };
+
+// What wasn't asked for while a whole generation of others came is let go, little by little.
+class RecentParagraphs {
+ public:
+  using Entries = std::unordered_map<ParagraphKey, Ref<const ShapedParagraph>, ParagraphKeyHash>;
+
+  Entries::value_type& entry(ParagraphKey key) {
+    if (auto found = young_.find(key); found != young_.end()) return *found;
+    constexpr std::size_t generationLength = 100000;
+    if (length_ > generationLength) {
+      leaving_ = std::exchange(old_, std::exchange(young_, {}));
+      length_ = 0;
+    }
+    length_ += key.text.size() + 20;
+    for (int i = 0; i < 2 && !leaving_.empty(); ++i) leaving_.erase(leaving_.begin());
+    auto known = old_.find(key);
+    auto paragraph = known == old_.end() ? nullptr : known->second;
+    return *young_.emplace(std::move(key), std::move(paragraph)).first;
+  }
+
+ private:
+  Entries young_, old_, leaving_;
+  std::size_t length_ = 0;  // of the texts since the last generation
+};
 }
 
-Ref<const ShapedParagraph> shapeParagraph(std::u16string text, std::vector<TextSpan> spans, TextDirection direction) {
-  // What wasn't asked for while a whole generation of others came is let go.
-  constexpr std::size_t generationLength = 100000;
-  using Generation = std::unordered_map<ParagraphKey, Ref<const ShapedParagraph>, ParagraphKeyHash>;
-  static auto &young = *new Generation, &old = *new Generation;
-  static std::size_t length = 0;
-
-  ParagraphKey key{std::move(text), std::move(spans), direction};
-  if (auto found = young.find(key); found != young.end()) return found->second;
-  Ref<const ShapedParagraph> result;
-  if (auto found = old.find(key); found != old.end()) {
-    result = found->second;
-  } else {
+Ref<const ShapedParagraph> shapeParagraph(std::u16string text, std::vector<TextSpan> spans, TextDirection direction,
+                                          NSInteger units) {
+  static auto& recent = *new RecentParagraphs;
+  auto& [key, known] = recent.entry({std::move(text), std::move(spans), direction});
+  if (!known || (known->shapedLength < units && !known->isWhole())) {
     auto paragraph = std::make_shared<ShapedParagraph>();
     paragraph->text = key.text;
-    Shaper(*paragraph, key.spans, direction).run();
-    result = paragraph;
+    Shaper(*paragraph, key.spans, direction).run(units);
+    known = std::move(paragraph);
   }
-  if (length > generationLength) {
-    old = std::exchange(young, {});
-    length = 0;
-  }
-  length += key.text.size() + 20;
-  young.emplace(std::move(key), result);
-  return result;
+  return known;
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 #include <optional>
 #include <string>
 #include <vector>
@@ -45,9 +46,11 @@ struct ShapedRun {  // of one font and direction
 struct ShapedParagraph {
   std::u16string text{};
   int level = 0;  // 1: right to left
+  NSInteger shapedLength = 0;  // of a long text maybe not all, and what follows may count to there only
   std::vector<ShapedRun> runs{};  // in the order of the text
   std::vector<CGFloat> edges{};  // how wide the text before each unit is; one more than there are units
 
+  bool isWhole() const { return shapedLength == NSInteger(text.size()); }
   CGFloat width(NSInteger from, NSInteger to) const { return edges[to] - edges[from]; }
   bool startsCharacter(NSInteger unit) const { return boundaries[unit] & character; }
   bool mayBreakBefore(NSInteger unit) const { return boundaries[unit] & line; }
@@ -56,5 +59,7 @@ struct ShapedParagraph {
   std::vector<std::uint8_t> boundaries{};  // before each unit and at the end
 };
 
-// Recent paragraphs are kept, since most texts are measured several times, laid out and then drawn.
-Ref<const ShapedParagraph> shapeParagraph(std::u16string text, std::vector<TextSpan> spans, TextDirection direction);
+// Shapes the first units of the text at least, as they are within the whole. Recent paragraphs are kept, since most
+// texts are measured several times, laid out and then drawn.
+Ref<const ShapedParagraph> shapeParagraph(std::u16string text, std::vector<TextSpan> spans, TextDirection direction,
+                                          NSInteger units = std::numeric_limits<NSInteger>::max());

@@ -12,7 +12,18 @@ UITraitCollection& base() {
   return shared;
 }
 
-thread_local const UITraitCollection* innermost = nullptr;
+struct Current {  // inside one block
+  Current* outer = nullptr;
+  Ref<const UITraitCollection> traits{};  // none until somebody looks
+  const UITraitCollection::Source* source = nullptr;
+};
+thread_local Current* innermost = nullptr;
+
+void perform(Current current, const std::function<void()>& block) {
+  current.outer = std::exchange(innermost, &current);
+  block();
+  innermost = current.outer;
+}
 
 // Calls visit(trait, member, unspecified value) for everything but custom traits.
 template <class Visit> void forEachTrait(Visit visit) {
@@ -70,12 +81,22 @@ std::uint32_t UITraitCollection::differences(const UITraitCollection& other) con
 
 bool UITraitCollection::operator==(const UITraitCollection& other) const { return differences(other) == 0; }
 
-const UITraitCollection& UITraitCollection::current() { return innermost ? *innermost : base(); }
+const UITraitCollection& UITraitCollection::current() {
+  auto* now = innermost;
+  if (!now) return base();
+  if (!now->traits) {
+    innermost = now->outer;  // what is current around the block may play a part
+    now->traits = (*now->source)();
+    innermost = now;
+  }
+  return *now->traits;
+}
 void UITraitCollection::setBase(const UITraitCollection& traits) { base() = traits; }
 
 void UITraitCollection::performAsCurrent(const UITraitCollection& traits, const std::function<void()>& block) {
-  auto current = traits;  // the owner may change its own meanwhile
-  auto outer = std::exchange(innermost, &current);
-  block();
-  innermost = outer;
+  auto own = traits;  // the owner may change its own meanwhile
+  perform({.traits = {Ref<void>(), &own}}, block);
+}
+void UITraitCollection::performAsCurrentLazily(const Source& source, const std::function<void()>& block) {
+  perform({.source = &source}, block);
 }

@@ -43,4 +43,25 @@ TEST(UITraitCollection, IsCurrentWhileABlockRuns) {
   EXPECT_EQ(style(), UIUserInterfaceStyle::light);
 }
 
+TEST(UITraitCollection, isAskedForOnceABlockLooks) {
+  int asked = 0;
+  const auto find = [&] {
+    asked++;
+    auto traits = UITraitCollection::current();  // those around the block
+    traits.displayScale *= 2;
+    return std::make_shared<UITraitCollection>(traits);
+  };
+  const auto scale = [] { return UITraitCollection::current().displayScale; };
+  UITraitCollection::performAsCurrent({.displayScale = 3}, [&] {
+    UITraitCollection::performAsCurrentLazily(find, [] {});
+    EXPECT_EQ(asked, 0);
+    UITraitCollection::performAsCurrentLazily(find, [&] {
+      UITraitCollection::performAsCurrentLazily(find, [&] { EXPECT_EQ(scale(), 12); });
+      EXPECT_EQ(scale(), 6);
+    });
+    EXPECT_EQ(asked, 2);
+    EXPECT_EQ(scale(), 3);
+  });
+}
+
 }

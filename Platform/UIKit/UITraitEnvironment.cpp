@@ -2,6 +2,10 @@
 
 #include <utility>
 
+Ref<const UITraitCollection> UITraitEnvironment::sharedTraits() const {
+  return std::make_shared<UITraitCollection>(traitCollection());
+}
+
 void UITraitEnvironment::traitCollectionDidChange(const std::optional<UITraitCollection>&) {}
 
 void UITraitEnvironment::performAsCurrent(const std::function<void()>& block) const {
@@ -9,11 +13,12 @@ void UITraitEnvironment::performAsCurrent(const std::function<void()>& block) co
 }
 
 bool UITraitEnvironment::reportTraits() {
-  auto traits = traitCollection();
-  auto changes = reportedTraits_ ? reportedTraits_->differences(traits) : ~0u;
-  if (!changes) return false;
+  auto traits = sharedTraits();
+  if (traits == reportedTraits_) return false;
   auto previous = std::exchange(reportedTraits_, std::move(traits));
-  if (changes != UITrait::custom) performAsCurrent([&] { traitCollectionDidChange(previous); });
+  auto changes = previous ? previous->differences(*reportedTraits_) : ~0u;
+  if (!changes || changes == UITrait::custom) return false;
+  performAsCurrent([&] { traitCollectionDidChange(previous ? std::optional(*previous) : std::nullopt); });
   return true;
 }
 

@@ -284,10 +284,12 @@ TEST_F(UIViewTest, ReportsTraitsFirstWithoutPreviousThenOnlyRealChanges) {
   EXPECT_THAT(log, ElementsAre("outer: traits changed", "inner: traits changed"));
   EXPECT_EQ(styles, 1);
 
+  window->layoutIfNeeded();
   log.clear();
   UITraitCollection overrides;
   overrides.setValue<IsCompactHeader>(true);
   outer->setTraitOverrides(overrides);
+  window->layoutIfNeeded();
   EXPECT_TRUE(inner->traitCollection().value<IsCompactHeader>());
   EXPECT_EQ(customs, 1);
   EXPECT_THAT(log, IsEmpty());

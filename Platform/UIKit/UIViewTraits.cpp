@@ -56,15 +56,22 @@ std::shared_ptr<const UIView::Environment> UIView::environment() const {
 
 UITraitCollection UIView::traitsFromOutside() const { return UITraitCollection::current(); }
 UITraitCollection UIView::traitCollection() const { return environment()->traits; }
+Ref<const UITraitCollection> UIView::sharedTraits() const {
+  auto environment = this->environment();
+  return {environment, &environment->traits};
+}
 
 void UIView::performAsCurrent(const std::function<void()>& block) const {
-  auto environment = this->environment();
-  if (semanticContentAttribute_ == SemanticContentAttribute::unspecified) {
-    UITraitCollection::performAsCurrent(environment->traits, block);
-  } else {
-    auto traits = environment->traits;
+  auto find = [this]() -> Ref<const UITraitCollection> {
+    if (semanticContentAttribute_ == SemanticContentAttribute::unspecified) return sharedTraits();
+    auto traits = traitCollection();
     traits.layoutDirection = effectiveUserInterfaceLayoutDirection();
-    UITraitCollection::performAsCurrent(traits, block);
+    return std::make_shared<UITraitCollection>(std::move(traits));
+  };
+  if (auto keep = weak_from_this().lock()) {  // whatever the block does
+    UITraitCollection::performAsCurrentLazily(find, block);
+  } else {
+    UITraitCollection::performAsCurrent(*find(), block);
   }
 }
 

@@ -276,7 +276,7 @@ void LayoutReader::add(const NSLayoutOperand& operand, double factor, bool isMir
 void LayoutReader::addPlace(const Ref<UILayoutItem>& item, NSLayoutAttribute attribute, double factor,
                             const UIView& keeper, LayoutInput::Row& into) {
   using enum NSLayoutAttribute;
-  const auto guide = as<UILayoutGuide>(item);
+  const auto* guide = item->layoutGuide();
   auto view = item->hostingView();
   if (!view) return;
   if (attribute == firstBaseline || attribute == lastBaseline) {

@@ -77,9 +77,3 @@ NSLayoutYAxisAnchor UILayoutItem::lastBaselineAnchor() {
 }
 NSLayoutDimension UILayoutItem::widthAnchor() { return anchor<NSLayoutDimension>(*this, Attribute::width); }
 NSLayoutDimension UILayoutItem::heightAnchor() { return anchor<NSLayoutDimension>(*this, Attribute::height); }
-
-Ref<UIView> UILayoutItem::hostingView() {
-  if (auto* guide = dynamic_cast<UILayoutGuide*>(this)) return guide->owningView();
-  auto* view = dynamic_cast<UIView*>(this);
-  return view ? strong(view) : nullptr;
-}

@@ -111,7 +111,7 @@ void NSLayoutConstraint::forgetViews() {
 // What is in a view, seen from outside it: its subviews and the guides that constraints place in it.
 void NSLayoutConstraint::countCrossings(const UIView* keeper, int change) const {
   for (const auto& item : items()) {
-    auto guide = as<UILayoutGuide>(item);
+    auto* guide = item->layoutGuide();
     bool isInside = guide && !guide->followsOwner();
     for (auto view = item->hostingView(); view && view.get() != keeper; view = view->superview()) {
       if (isInside) ViewLayout::countCrossing(*view, change);
