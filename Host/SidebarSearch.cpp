@@ -4,14 +4,24 @@
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
 namespace Host {
 
 using namespace MercatorKit;
 
+class SidebarSearch::Field : public UITextField {
+ public:
+  std::vector<UIKeyCommand> keyCommands() override { return {{UIKeyCommand::inputEscape, 0, {this, &Field::clear}}}; }
+  void clear() {
+    setText("");
+    resignFirstResponder();
+  }
+};
+
 void SidebarSearch::init() {
-  field_ = make<UITextField>();
+  field_ = make<Field>();
   field_->setPlaceholder(localizedString("SEARCH_SCOPE_STORE"));
   field_->setBorderStyle(UITextField::BorderStyle::bezel);
   field_->addTarget({this, &SidebarSearch::search}, UIControl::Event::primaryActionTriggered);
@@ -23,10 +33,7 @@ void SidebarSearch::setDelegate(Weak<CorvinaStoreUI::SearchSuggestionsController
 }
 void SidebarSearch::setStoreDataProvider(Ref<StoreDataProvider> provider) { storeDataProvider_ = std::move(provider); }
 
-void SidebarSearch::endSearch() {
-  field_->setText("");
-  field_->resignFirstResponder();
-}
+void SidebarSearch::endSearch() { field_->clear(); }
 
 void SidebarSearch::search() {
   const auto term = field_->text().value_or("");

@@ -5,8 +5,6 @@
 #include "CorvinaStoreUI/Navigation/SearchSuggestionsController.h"
 #include "Platform/Foundation/Object.h"
 
-class UITextField;
-
 namespace Host {
 
 class SidebarSearch : public Object, public CorvinaStoreUI::SearchSuggestionsController {
@@ -20,9 +18,10 @@ class SidebarSearch : public Object, public CorvinaStoreUI::SearchSuggestionsCon
   void endSearch() override;
 
  private:
+  class Field;
   void search();
 
-  Ref<UITextField> field_;
+  Ref<Field> field_;
   Weak<CorvinaStoreUI::SearchSuggestionsControllerDelegate> delegate_;
   Ref<MercatorKit::StoreDataProvider> storeDataProvider_;
 };

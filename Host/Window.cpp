@@ -69,10 +69,10 @@ std::uint32_t modifiers(Qt::KeyboardModifiers pressed) {
 
 std::optional<KeyPress> keyPress(const QKeyEvent& event) {
   const std::pair<int, Key> keys[] = {
-      {Qt::Key_Return, Key::enter},   {Qt::Key_Enter, Key::enter}, {Qt::Key_Backspace, Key::backspace},
-      {Qt::Key_Delete, Key::delete_}, {Qt::Key_Left, Key::left},   {Qt::Key_Right, Key::right},
-      {Qt::Key_Up, Key::up},          {Qt::Key_Down, Key::down},   {Qt::Key_Home, Key::home},
-      {Qt::Key_End, Key::end}};
+      {Qt::Key_Return, Key::enter},        {Qt::Key_Enter, Key::enter},    {Qt::Key_Escape, Key::escape},
+      {Qt::Key_Backspace, Key::backspace}, {Qt::Key_Delete, Key::delete_}, {Qt::Key_Left, Key::left},
+      {Qt::Key_Right, Key::right},         {Qt::Key_Up, Key::up},          {Qt::Key_Down, Key::down},
+      {Qt::Key_Home, Key::home},           {Qt::Key_End, Key::end}};
   KeyPress press{.modifiers = modifiers(event.modifiers())};
   for (const auto& [theirs, ours] : keys)
     if (event.key() == theirs) {

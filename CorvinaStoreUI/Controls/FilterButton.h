@@ -1,3 +1,4 @@
+// Says which filter of a page is on, and opens the menu of all. It is selected while that isn't the usual one.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -7,8 +8,7 @@ class UIHoverGestureRecognizer;
 
 namespace CorvinaStoreUI {
 
-class FilterButton
-    : public UIButton {  // says which filter is on, and opens the menu of all; selected: it isn't the usual
+class FilterButton : public UIButton {
  public:
   static Configuration defaultConfiguration();
   using UIButton::init;

@@ -66,6 +66,8 @@ TEST_F(GlyphButtonTest, makesRoomForItsBadge) {
   button->setBadgeSymbolName("no such symbol");
   EXPECT_PRED2(isNear, paint().color({40, 42}), (CGColor{1, 1, 1}));
   EXPECT_PRED2(isNear, paint().color({36.5, 42}), (CGColor{0, 0, 0}));
+  button->setActive(true);
+  EXPECT_PRED2(isNear, paint().color({40, 42}), (CGColor{1, 1, 1})) << "the badge wins over the glyph";
 }
 
 TEST_F(GlyphButtonTest, getsNoDarkerWhenItsStyleChangesUnderThePointer) {

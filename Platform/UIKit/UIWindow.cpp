@@ -2,7 +2,9 @@
 
 #include <utility>
 
+#include "Platform/UIKit/Controllers/UIPresentationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScene.h"
@@ -21,6 +23,14 @@ UIWindow::~UIWindow() {
 }
 
 Ref<UIResponder> UIWindow::next() const { return windowScene(); }
+std::vector<UIKeyCommand> UIWindow::keyCommands() {
+  auto top = rootViewController_;
+  while (auto above = top ? top->presentedViewController() : nullptr) top = above;
+  if (top == rootViewController_) return {};
+  return {{UIKeyCommand::inputEscape,
+           0,
+           {top->presentationController().get(), &UIPresentationController::escapeKeyPressed}}};
+}
 
 Ref<UIViewController> UIWindow::rootViewController() const { return rootViewController_; }
 void UIWindow::setRootViewController(Ref<UIViewController> controller) {

@@ -1,3 +1,4 @@
+// The bar of all navigation controllers.
 #pragma once
 
 #include "CorvinaStoreUI/Shelves/FadableNavigationBar.h"
@@ -5,8 +6,7 @@
 
 namespace CorvinaStoreUI {
 
-class MXShadowlessNavigationBar : public UINavigationBar,
-                                  public FadableNavigationBar {  // of all navigation controllers
+class MXShadowlessNavigationBar : public UINavigationBar, public FadableNavigationBar {
  public:
   using UINavigationBar::init;
   void init(CGRect frame) override;

@@ -8,6 +8,7 @@
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Controls/Bars/MXShadowlessNavigationBar.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/BookmarkNavButton.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/FollowNavButton.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -19,6 +20,7 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIFeedbackGenerator.h"
+#include "Platform/UIKit/UIAccessible.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -78,6 +80,22 @@ TEST_F(HeaderButtonItemsTest, aShowIsFollowedAndThenHasAMenu) {
   MenuPresenter::shared().close();
   RunLoop::main().run(1);
   EXPECT_EQ(library->calls().size(), 1u);
+}
+
+TEST_F(HeaderButtonItemsTest, anEpisodeIsSavedAndSaysSo) {
+  const OrrinId episode{"42"};
+  const auto button = as<BookmarkNavButton>(show({Item::Bookmark{episode}}));
+  ASSERT_TRUE(button);
+  const auto before = button->accessibilityValue();
+  InputDispatcher::shared().tap(button.get());
+  EXPECT_THAT(library->calls(), ElementsAre("setBookmarked(42, true)"));
+  UIAccessibility::reset();
+  library->episodeBookmarkStateController()->stateMachine(episode)->transition(EpisodeBookmarkState::bookmarked);
+  RunLoop::main().run(1);
+  EXPECT_EQ(button->glyph(), Glyph::HeaderButtons::bookmarked);
+  EXPECT_NE(button->accessibilityValue(), before);
+  ASSERT_FALSE(UIAccessibility::posted().empty());
+  EXPECT_EQ(UIAccessibility::posted().back().object.lock(), button);
 }
 
 TEST_F(HeaderButtonItemsTest, everyRoundButtonHasANameAndIsBigEnoughToHit) {

@@ -28,6 +28,7 @@ class ModelViewOverflowPresentationController : public UIPresentationController,
   void dismissalTransitionWillBegin() override;
   void dismissalTransitionDidEnd(bool completed) override;
   void willTransition(const UITraitCollection& traits, UIViewControllerTransitionCoordinator& coordinator) override;
+  void escapeKeyPressed() override { dismissPresented(); }
   void observeScrollViewDidScroll(UIScrollView& scrollView) override;
 
  private:

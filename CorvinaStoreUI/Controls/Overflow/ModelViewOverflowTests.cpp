@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Controls/Overflow/BouncyRectAnimations.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowPresentationController.h"
@@ -11,10 +13,16 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
+#include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
+#include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Controllers/UICollectionViewController.h"
 #include "Platform/UIKit/Controllers/UITabBar.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -123,6 +131,55 @@ TEST_F(ModelViewOverflowTest, leavesThePageFreeWhateverComesInBetween) {
   expectClosed();
 }
 
+struct Reviews : UICollectionViewController, UICollectionViewDataSource {
+  void viewDidLoad() override {
+    UICollectionViewController::viewDidLoad();
+    collectionView()->registerCell<UICollectionViewCell>("review");
+    collectionView()->setDataSource(weak(this));
+  }
+  NSInteger numberOfSections(UICollectionView&) override { return 1; }
+  NSInteger numberOfItemsInSection(UICollectionView&, NSInteger) override { return 3; }
+  Ref<UICollectionViewCell> cellForItemAt(UICollectionView& view, const IndexPath& indexPath) override {
+    return view.dequeueReusableCell("review", indexPath);
+  }
+};
+
+TEST_F(ModelViewOverflowTest, growsOutOfItsCellAndShrinksBackIntoIt) {
+  const auto reviews = make<Reviews>(make<UICollectionViewCompositionalLayout>([](auto, auto&) {
+    using Length = NSCollectionLayoutDimension;
+    NSCollectionLayoutItem row;
+    row.layoutSize = {Length::absolute(200), Length::absolute(80)};
+    return NSCollectionLayoutSection(row);
+  }));
+  tabs->setViewControllers({reviews});
+  RunLoop::main().run(1);
+  const IndexPath second{1, 0};
+  const auto cell = reviews->collectionView()->cellForItem(second);
+  ASSERT_TRUE(cell);
+  const auto place = cell->convertTo(cell->bounds(), window.get());
+  transitioning->setSelectedIndexPath(second);
+  const auto distance = [&] {  // of the panel as it is seen just now
+    const auto seen = overflow->view()->superview()->layer()->presentation()->frame();
+    return std::hypot(seen.midX() - place.midX(), seen.midY() - place.midY());
+  };
+
+  overflow = makeTestOverflow(300);
+  overflow->setModalPresentationStyle(UIModalPresentationStyle::custom);
+  overflow->setTransitioningDelegate(transitioning);
+  reviews->present(overflow, true);
+  RunLoop::main().run(0.02);
+  EXPECT_LT(distance(), 50);
+  RunLoop::main().run(2);
+  EXPECT_GT(distance(), 200);
+  EXPECT_TRUE(cell->isHidden());
+  overflow->dismissAnimated();
+  RunLoop::main().run(make<BouncyToRectAnimation>(place)->transitionDuration(nullptr) - 0.05);
+  EXPECT_LT(distance(), 50);
+  EXPECT_TRUE(cell->isHidden());
+  expectClosed();
+  EXPECT_FALSE(cell->isHidden());
+}
+
 TEST_F(ModelViewOverflowTest, takesAsLongAsItsOverlayFades) {
   open();
   const auto duration = make<BouncyToRectAnimation>(std::nullopt)->transitionDuration(nullptr);
@@ -135,12 +192,14 @@ TEST_F(ModelViewOverflowTest, takesAsLongAsItsOverlayFades) {
 
 TEST_F(ModelViewOverflowTest, movesOnAStraightWay) {
   const auto paint = [&](const std::string& name) {
-    Painting("overflow " + name, window->bounds().size, [&](CGContext& context) { window->paint(context); });
+    return Painting("overflow " + name, window->bounds().size, [&](CGContext& context) { window->paint(context); });
   };
-  open(0.15);
+  this->open(0.15);
   paint("opens");
   RunLoop::main().run(2);
-  paint("open");
+  const auto open = paint("open");
+  const auto top = panel().minY() + 1;
+  EXPECT_FALSE(isNear(open.color({panel().minX() + 1, top}), open.color({panel().midX(), top}))) << "no round corner";
   tapBeside();
   RunLoop::main().run(0.12);
   EXPECT_LT(overflow->view()->bounds().height(), 200);

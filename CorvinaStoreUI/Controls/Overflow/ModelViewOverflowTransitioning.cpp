@@ -5,7 +5,6 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 #include "Platform/UIKit/Controllers/UICollectionViewController.h"
-#include "Platform/UIKit/Controllers/UISplitViewController.h"
 
 namespace CorvinaStoreUI {
 
@@ -46,10 +45,7 @@ Ref<UICollectionViewCell> ModelViewOverflowTransitioning::selectedCell() const {
 
 std::optional<CGRect> ModelViewOverflowTransitioning::selectedCellFrame() const {
   const auto cell = selectedCell();
-  if (!cell) return {};
-  const auto page = presentingViewController_.lock();
-  const auto split = page->splitViewController();
-  return cell->convertTo(cell->bounds(), (split ? split->view() : page->view()).get());
+  return cell ? std::optional(cell->convertTo(cell->bounds(), nullptr)) : std::nullopt;
 }
 
 void ModelViewOverflowTransitioning::setSelectedCellHidden(bool isHidden) const {

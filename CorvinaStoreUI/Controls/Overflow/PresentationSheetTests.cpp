@@ -124,7 +124,7 @@ TEST(PresentationSheet, showsEveryMomentOfTheirMotion) {
     return present(page, make<ModelViewOverflowViewController>(make<Review>(), makeCell, nullptr),
                    make<ModelViewOverflowTransitioning>());
   });
-  paintMotion("motion of a HUD", {0.48, 0.66, 1.5, 2.1}, [](const Ref<UIViewController>&) -> Block {
+  paintMotion("motion of a HUD", {0.1, 0.3, 1.1, 1.75}, [](const Ref<UIViewController>&) -> Block {
     make<HUDViewController>(HUDType::following())->present();
     return [] {};
   });

@@ -120,7 +120,6 @@ void CardPresentationController::presentationTransitionWillBegin() {
   dimmingView_->addSubview(shadowView_);
   dimmingView_->addSubview(dismissButton_);
 
-  card->setAlpha(1);
   card->setClipsToBounds(true);
   card->setCornerRadius(cornerRadius, CGCornerCurve::continuous);
   card->layer()->setMaskedCorners(configuration_.cornerMask);
@@ -132,10 +131,9 @@ void CardPresentationController::presentationTransitionWillBegin() {
   animateAlongsideTransition([dimming = dimmingView_] { dimming->setAlpha(1); });
 }
 
-void CardPresentationController::removeChrome() {  // the controller may be shown again elsewhere
-  rim_->removeFromSuperview();
+void CardPresentationController::removeChrome() {
+  rim_->removeFromSuperview();  // the controller may be shown again elsewhere
   dimmingView_->removeFromSuperview();
-  if (const auto card = presentedView()) card->setAlpha(1);
 }
 
 void CardPresentationController::presentationTransitionDidEnd(bool completed) {
@@ -157,6 +155,9 @@ void CardPresentationController::dismissCard() {
   if (const auto presented = presentedViewController()) presented->dismiss(true);
 }
 
+void CardPresentationController::escapeKeyPressed() {
+  if (!configuration_.isModal) dismissCard();
+}
 bool CardPresentationController::gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) {
   const auto card = presentedView();
   return !card || !card->frame().contains(recognizer.location(dimmingView_.get()));

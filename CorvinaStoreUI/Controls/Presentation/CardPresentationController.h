@@ -37,6 +37,7 @@ class CardPresentationController : public UIPresentationController, public UIGes
   void presentationTransitionDidEnd(bool completed) override;
   void dismissalTransitionWillBegin() override;
   void dismissalTransitionDidEnd(bool completed) override;
+  void escapeKeyPressed() override;
   bool gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) override;
 
  private:

@@ -51,6 +51,10 @@ struct CardPresentationControllerTest : testing::Test {
     InputDispatcher::shared().released(at);
     RunLoop::main().run(1);
   }
+  static void pressEscape() {
+    InputDispatcher::shared().keyPressed({Key::escape});
+    RunLoop::main().run(1);
+  }
   bool isPageFree() {  // nothing lies over it any more
     const auto before = pageTaps;
     tap({5, 5});
@@ -90,17 +94,21 @@ TEST_F(CardPresentationControllerTest, standsWhereItsContentAndSettingsSay) {
   EXPECT_EQ(card->view()->frame().size, (CGSize{358, 0}));
 }
 
-TEST_F(CardPresentationControllerTest, closesByATapBesideItUnlessItIsModal) {
+TEST_F(CardPresentationControllerTest, closesByATapBesideItOrEscapeUnlessItIsModal) {
   const auto card = open(TransitioningDelegateProvider::delegateForContext(Context::presentCard));
   tap({500, 400});
   EXPECT_EQ(page->presentedViewController(), card);
   tap({100, 400});
   EXPECT_FALSE(page->presentedViewController());
   EXPECT_TRUE(isPageFree());
+  open(TransitioningDelegateProvider::delegateForContext(Context::presentCard));
+  pressEscape();
+  EXPECT_FALSE(page->presentedViewController());
   for (const auto context : {Context::presentModalCard, Context::presentSheet}) {
     const auto modal = open(TransitioningDelegateProvider::delegateForContext(context));
     tap({100, 400});
     tap({100, 5});
+    pressEscape();
     EXPECT_EQ(page->presentedViewController(), modal);
     close();
   }
@@ -158,9 +166,8 @@ TEST_F(CardPresentationControllerTest, staysOverThePageThatAskedForIt) {
 }
 
 TEST_F(CardPresentationControllerTest, goesWithItsPage) {
+  page = make<UIViewController>();
   const Weak<UIViewController> card = open(make<CardTransitioningDelegate>());
-  window->setRootViewController(nullptr);
-  window->setHidden(true);
   page = nullptr;
   RunLoop::main().run(1);
   EXPECT_TRUE(card.expired());

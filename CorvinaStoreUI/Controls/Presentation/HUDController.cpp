@@ -29,7 +29,7 @@ void HUDController::present() {
   const auto window = make<MPModalPresentationWindow>(CGRect());
   window->setUserInteractionEnabled(false);
   if (const auto main = UIApplication::shared()->delegateWindow()) window->setWindowScene(main->windowScene());
-  window->present(strong(this), true);
+  window->present(strong(this), false);  // it fades in by itself
 }
 
 void HUDController::viewDidLoad() {

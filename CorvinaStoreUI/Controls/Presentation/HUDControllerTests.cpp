@@ -132,6 +132,21 @@ TEST_F(HUDControllerTest, toastsKeepTheShapeOfTheirPictures) {
   RunLoop::main().run(3);
 }
 
+TEST_F(HUDControllerTest, followingIsTickedOff) {
+  make<HUDViewController>(HUDType::following())->present();
+  const auto isTicked = [] {
+    const auto hud = UIApplication::shared()->windows()[0];
+    const Painting painted("tick", hud->bounds().size, [&](CGContext& context) { hud->paint(context); });
+    const auto [x, y] = platter()->frame().origin;
+    return !isNear(painted.color({x + 122, y + 138}), painted.color({x + 122, y + 90}));
+  };
+  RunLoop::main().run(0.1);
+  EXPECT_FALSE(isTicked());
+  RunLoop::main().run(0.9);
+  EXPECT_TRUE(isTicked());
+  RunLoop::main().run(2);
+}
+
 TEST_F(HUDControllerTest, looksRightInEachForm) {
   const std::pair<const char*, Block> messages[] = {
       {"Toast review", [] { make<HUDViewController>(HUDType::composedReview())->present(); }},

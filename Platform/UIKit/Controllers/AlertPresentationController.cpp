@@ -50,4 +50,5 @@ CGRect AlertPresentationController::frameOfPresentedViewInContainerView() {
   return {roundToViewScale(room.midX() - width / 2, *container), roundToViewScale(y, *container), width, height};
 }
 
+void AlertPresentationController::escapeKeyPressed() { alert()->cancel(); }
 void AlertPresentationController::tappedBeside() { alert()->tapBeside(); }

@@ -12,6 +12,7 @@ class AlertPresentationController : public UIPopoverPresentationController {
   Look look() const override;
   CGRect frameOfPresentedViewInContainerView() override;
   void containerViewWillLayoutSubviews() override;
+  void escapeKeyPressed() override;
 
  protected:
   bool isForm() const override;

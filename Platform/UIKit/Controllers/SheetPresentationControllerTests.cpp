@@ -162,6 +162,32 @@ TEST_F(SheetPresentationControllerTest, StandsBesideWhatAPopoverBelongsTo) {
   EXPECT_EQ(taps, 4);
 }
 
+TEST_F(SheetPresentationControllerTest, TheEscapeKeyClosesWhatLiesOnTop) {
+  auto escape = [] {
+    auto isUsed = InputDispatcher::shared().keyPressed({Key::escape});
+    RunLoop::main().run(0.5);
+    return isUsed;
+  };
+  page->setModalPresentationStyle(UIModalPresentationStyle::popover);
+  page->popoverPresentationController()->setSourceView(root->view());
+  page->popoverPresentationController()->setSourceRect(CGRect(20, 20, 10, 10));
+  page->popoverPresentationController()->setPassesTouches(true);
+  root->present(page, false);
+  auto sheet = make<UIViewController>();
+  sheet->setModalPresentationStyle(UIModalPresentationStyle::formSheet);
+  sheet->setModalInPresentation(true);
+  page->present(sheet, false);
+  escape();
+  EXPECT_EQ(page->presentedViewController(), sheet);
+  sheet->setModalInPresentation(false);
+  escape();
+  EXPECT_EQ(page->presentedViewController(), nullptr);
+  EXPECT_EQ(root->presentedViewController(), page);
+  escape();
+  EXPECT_EQ(root->presentedViewController(), nullptr);
+  EXPECT_FALSE(escape());
+}
+
 TEST_F(SheetPresentationControllerTest, LetsTouchesThroughToWhatLiesBesideALightPopover) {
   int taps = 0;
   auto addControl = [&](CGRect frame) {

@@ -98,6 +98,7 @@ void StandardPresentationController::unshape() {
 void StandardPresentationController::tapped() {
   if (look().closesOnTapBeside) tappedBeside();
 }
+void StandardPresentationController::escapeKeyPressed() { tapped(); }
 bool StandardPresentationController::passesTouch(CGPoint) const { return false; }
 void StandardPresentationController::tappedBeside() {
   auto presented = presentedViewController();

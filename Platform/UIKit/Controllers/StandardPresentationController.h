@@ -20,6 +20,7 @@ class StandardPresentationController : public UIPresentationController {
   void presentationTransitionDidEnd(bool completed) override;
   void dismissalTransitionWillBegin() override;
   void dismissalTransitionDidEnd(bool completed) override;
+  void escapeKeyPressed() override;
 
  protected:
   virtual void tappedBeside();  // closes it, unless it is modal

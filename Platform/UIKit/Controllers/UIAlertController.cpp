@@ -116,11 +116,13 @@ void UIAlertController::tap(UIAlertAction& action) {
   });
 }
 void UIAlertController::tapBeside() {
+  if (style_ == UIAlertControllerStyle::actionSheet || actions_.empty()) cancel();
+}
+void UIAlertController::cancel() {
   auto cancel = std::find_if(actions_.begin(), actions_.end(),
                              [](auto& action) { return action->style() == UIAlertActionStyle::cancel; });
-  bool isSheet = style_ == UIAlertControllerStyle::actionSheet;
-  if (isSheet && cancel != actions_.end()) return tap(**cancel);
-  if (isSheet || actions_.empty()) dismiss(true);
+  if (cancel != actions_.end()) return tap(**cancel);
+  if (style_ == UIAlertControllerStyle::actionSheet || actions_.empty()) dismiss(true);
 }
 void UIAlertController::pressReturn() {
   if (auto action = preferredAction_) tap(*action);

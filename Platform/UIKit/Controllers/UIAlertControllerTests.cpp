@@ -91,6 +91,22 @@ TEST_F(UIAlertControllerTest, TakesTextAndReturn) {
   EXPECT_EQ(alert->textFields().front()->text(), "example.com");
 }
 
+TEST_F(UIAlertControllerTest, CountsEscapeAsCancel) {
+  for (bool canBeCancelled : {false, true}) {
+    auto alert = make<UIAlertController>("Remove?", std::nullopt, UIAlertControllerStyle::alert);
+    alert->addTextField([](UITextField&) {});
+    alert->addAction(make<UIAlertAction>("Remove", UIAlertActionStyle::destructive, note("remove")));
+    if (canBeCancelled) alert->addAction(make<UIAlertAction>("Keep", UIAlertActionStyle::cancel, note("keep")));
+    page->present(alert, true);
+    settle();
+    InputDispatcher::shared().keyPressed({Key::escape});
+    settle();
+    EXPECT_EQ(page->presentedViewController() == nullptr, canBeCancelled);
+    page->dismiss(false);
+  }
+  EXPECT_THAT(done, ElementsAre("keep"));
+}
+
 TEST_F(UIAlertControllerTest, CountsATapBesideASheetAsCancel) {
   auto sheet = make<UIAlertController>(std::nullopt, std::nullopt, UIAlertControllerStyle::actionSheet);
   EXPECT_NE(sheet->popoverPresentationController(), nullptr);

@@ -9,8 +9,11 @@
 #include "Platform/UIKit/Controllers/PageSlot.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UISearchBar.h"
+#include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/UIWindow.h"
 
 void UINavigationControllerDelegate::navigationControllerWillShow(UINavigationController&, UIViewController&, bool) {}
@@ -48,6 +51,13 @@ Ref<UIViewController> UINavigationController::visibleViewController() const {
 Ref<UINavigationControllerDelegate> UINavigationController::delegate() const { return delegate_.lock(); }
 void UINavigationController::setDelegate(Weak<UINavigationControllerDelegate> delegate) {
   delegate_ = std::move(delegate);
+}
+
+std::vector<UIKeyCommand> UINavigationController::keyCommands() {
+  auto page = topViewController();
+  auto search = page ? page->navigationItem()->searchController() : nullptr;
+  if (!search || !search->isActive() || presentedViewController()) return {};
+  return {{UIKeyCommand::inputEscape, 0, {search->searchBar().get(), &UISearchBar::cancel}}};
 }
 
 // Changes of the stack

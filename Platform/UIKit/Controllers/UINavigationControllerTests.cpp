@@ -7,9 +7,12 @@
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UISearchBar.h"
+#include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -272,6 +275,27 @@ TEST_F(UINavigationControllerTest, KeepsWhatAPageDoesToTheBarInItsFirstLayout) {
   EXPECT_EQ(bar->titleOpacity(), 0);
   RunLoop::main().run(0.5);
   EXPECT_EQ(bar->titleOpacity(), 0);
+}
+
+TEST_F(UINavigationControllerTest, EndsASearchByTheEscapeKeyButNotUnderASheet) {
+  auto search = make<UISearchController>();
+  a->navigationItem()->setSearchController(search);
+  auto escape = [] {
+    InputDispatcher::shared().keyPressed({Key::escape});
+    RunLoop::main().run(1);
+  };
+  for (bool isTyping : {true, false}) {
+    search->setActive(true);
+    search->searchBar()->setText("night");
+    if (!isTyping) search->searchBar()->searchTextField()->resignFirstResponder();
+    stack->present(make<UIViewController>(), false);
+    escape();
+    EXPECT_EQ(stack->presentedViewController(), nullptr);
+    EXPECT_TRUE(search->isActive());
+    escape();
+    EXPECT_FALSE(search->isActive());
+    EXPECT_EQ(search->searchBar()->text(), "");
+  }
 }
 
 TEST_F(UINavigationControllerTest, LetsADelegateMoveThePages) {

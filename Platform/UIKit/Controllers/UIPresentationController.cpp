@@ -48,6 +48,7 @@ void UIPresentationController::preferredContentSizeDidChange(UIViewController&) 
 }
 void UIPresentationController::willTransition(const UITraitCollection&, UIViewControllerTransitionCoordinator&) {}
 
+void UIPresentationController::escapeKeyPressed() {}
 void UIPresentationController::animateAlongsideTransition(Block changes) {
   auto presented = presentedViewController();
   auto coordinator = presented ? presented->transitionCoordinator() : nullptr;

@@ -53,7 +53,7 @@ void UISearchBar::init(CGRect frame) {
   look.titleTextAttributesTransformer = [](auto& style) { style.font = UIFont::systemFont(textSize); };
   cancelButton_ = make<UIButton>(look);
   cancelButton_->setHitTestInsets({-8, -8, -8, -8});
-  cancelButton_->addTarget({this, &UISearchBar::cancelButtonClicked}, UIControl::Event::touchUpInside);
+  cancelButton_->addTarget({this, &UISearchBar::cancel}, UIControl::Event::touchUpInside);
   cancelButton_->setAlpha(0);
   addSubview(capsule_);
   addSubview(cancelButton_);
@@ -77,7 +77,7 @@ void UISearchBar::textDidChange() {
 void UISearchBar::searchButtonClicked() {
   if (auto delegate = this->delegate()) delegate->searchBarSearchButtonClicked(*this);
 }
-void UISearchBar::cancelButtonClicked() {
+void UISearchBar::cancel() {
   if (auto delegate = this->delegate()) delegate->searchBarCancelButtonClicked(*this);
   if (auto controller = controller_.lock()) controller->setActive(false);
 }

@@ -5,6 +5,7 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/Controls/TouchRoute.h"
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
@@ -152,6 +153,10 @@ void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta) {
 bool InputDispatcher::keyPressed(const KeyPress& press) {
   bool isUsed = false;
   auto responder = UIResponder::firstResponder();
+  if (press.key == Key::escape && MenuPresenter::shared().isOpen()) {
+    MenuPresenter::shared().close();
+    return true;
+  }
   if (auto input = as<UIKeyInput>(responder)) performWithTraits(responder, [&] { isUsed = input->handle(press); });
   return isUsed || UIMenuSystem::main().performKeyCommand(press);
 }

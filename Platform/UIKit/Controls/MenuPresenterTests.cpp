@@ -213,9 +213,13 @@ TEST_F(MenuPresenterTest, CommandsAndKeysFindWhoCanPerformThem) {
   EXPECT_THAT(calls, ElementsAre("refresh", "accept", "reload"));
 }
 
-TEST_F(MenuPresenterTest, anOpenMenuGoesWithItsWindow) {
+TEST_F(MenuPresenterTest, anOpenMenuGoesByEscapeAndWithItsWindow) {
   auto button = add<UIButton>({0, 0, 100, 100});
   button->setMenu(menuOf({"Play"}));
+  EXPECT_TRUE(button->showMenu());
+  EXPECT_TRUE(input_.keyPressed({Key::escape}));
+  EXPECT_FALSE(MenuPresenter::shared().isOpen());
+  EXPECT_FALSE(input_.keyPressed({Key::escape}));
   EXPECT_TRUE(button->showMenu());
   window_->setHidden(true);
   window_.reset();

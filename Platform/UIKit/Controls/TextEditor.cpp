@@ -90,6 +90,7 @@ bool TextEditor::handle(const KeyPress& press) {
       moveCaret(utf16Length(text_), extends);
       return true;
     case Key::enter:
+    case Key::escape:
       return false;
   }
   return false;

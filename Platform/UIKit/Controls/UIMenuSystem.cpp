@@ -37,6 +37,8 @@ std::string inputOf(const KeyPress& press) {
       return press.text;
     case Key::enter:
       return "\r";
+    case Key::escape:
+      return UIKeyCommand::inputEscape;
     case Key::backspace:
       return "\b";
     default:
