@@ -36,7 +36,7 @@ ShelfCellHeight HighlightItemCell::cellHeight(const ModernShelf::ItemPresentatio
 ShelfGridRowSpacing HighlightItemCell::rowSpacing(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
   return {.kind = ShelfGridRowSpacing::Kind::fixed};
 }
-CGFloat HighlightItemCell::rowSeparatorLeadingInset(const ModernShelf::ItemPresentation&) {
+CGFloat HighlightItemCell::rowSeparatorLeadingInset(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
   return artworkSide() + textSpacing();
 }
 

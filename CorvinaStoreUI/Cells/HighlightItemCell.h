@@ -29,7 +29,7 @@ class HighlightItemCell : public UICollectionViewCell,
   static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
   static ShelfGridRowSpacing rowSpacing(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
   static constexpr bool showsRowSeparators = true;
-  static CGFloat rowSeparatorLeadingInset(const ModernShelf::ItemPresentation& of);
+  static CGFloat rowSeparatorLeadingInset(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

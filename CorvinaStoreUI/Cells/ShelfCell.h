@@ -53,7 +53,7 @@ struct ShelfCell {
   // Grids.
   ShelfGridRowSpacing (*rowSpacing)(const ItemPresentation& of, const Traits& traits);  // standard
   bool showsRowSeparators = false;
-  CGFloat (*rowSeparatorLeadingInset)(const ItemPresentation& of);  // 0
+  CGFloat (*rowSeparatorLeadingInset)(const ItemPresentation& of, const Traits& traits);  // 0
   bool usesEstimatedHeight = false, ignoresLayoutMargins = false;  // vertical ones
 
   void (*registerOn)(UICollectionView& collectionView, const std::string& reuseIdentifier);
@@ -120,8 +120,9 @@ template <class Cell> ShelfCell makeShelfCell() {
     return {};
   };
   if constexpr (requires { Cell::showsRowSeparators; }) cell.showsRowSeparators = Cell::showsRowSeparators;
-  cell.rowSeparatorLeadingInset = [](const Presentation& of) -> CGFloat {
-    if constexpr (requires { Cell::rowSeparatorLeadingInset(of); }) return Cell::rowSeparatorLeadingInset(of);
+  cell.rowSeparatorLeadingInset = [](const Presentation& of, const Traits& traits) -> CGFloat {
+    if constexpr (requires { Cell::rowSeparatorLeadingInset(of, traits); })
+      return Cell::rowSeparatorLeadingInset(of, traits);
     return 0;
   };
   if constexpr (requires { Cell::usesEstimatedHeight; }) cell.usesEstimatedHeight = Cell::usesEstimatedHeight;

@@ -89,9 +89,12 @@ TEST_F(EpisodeCellsTest, foundEpisodesShareTheirLines) {
       EXPECT_FALSE(view->summaryLabel()->isHidden());
       EXPECT_GE(view->summaryLabel()->frame().minY(), view->titleLabel()->frame().maxY());
       EXPECT_GE(view->secondSummaryLabel()->frame().minY(), view->summaryLabel()->frame().maxY());
-      // A row is as high as its texts; a tile is as high as others of its kind.
+      // A row is as high as its texts; a tile is as high as others of its kind, and its line begins under the text.
       if (kind == Kind::episodeSearchList) {
         EXPECT_LE(view->secondSummaryLabel()->frame().maxY(), view->bounds().maxY());
+      } else {
+        EXPECT_EQ(type.rowSeparatorLeadingInset({.itemKind = kind}, each->traitCollection()),
+                  leadingRect(view->titleLabel()->frame(), *view).minX());
       }
     }
   });
@@ -100,26 +103,31 @@ TEST_F(EpisodeCellsTest, foundEpisodesShareTheirLines) {
 TEST_F(EpisodeCellsTest, followsPlaybackWhileItIsSeen) {
   const auto window = make<UIWindow>();
   window->makeKeyAndVisible();
-  const auto row = cell<MultiShowEpisodeCell>(Kind::episode, testEpisode("Hands", "", "1"));
+  auto episode = testEpisode("Hands", "", "1");
+  episode->setListContext(EyebrowBuilder::Hearken());
+  const auto row = cell<MultiShowEpisodeCell>(Kind::episode, episode);
   window->addSubview(row);
   const auto& info = *row->episodeInfoView();
   struct Case {
     State state;
+    const char* captionText;
     bool isEmphasised = false, showsMark = false;
   };
   RunLoop::main().run(1);
   const auto baseline = info.eyebrowView()->label()->firstBaselineFromTop(), titleY = info.titleLabel()->frame().minY();
   const auto expectToFollow = [&] {
-    for (const auto& [state, isEmphasised, showsMark] :
-         {Case{{State::NotStarted{}}, true}, Case{{State::Preparing{}}, false, true},
-          Case{{State::Current{1, 100}}, false, true}, Case{{State::Started{1, 100}}}, Case{{State::Played{}}},
-          Case{{State::NotStarted{}}, true}}) {
+    for (const auto& [state, captionText, isEmphasised, showsMark] :
+         {Case{{State::NotStarted{}}, "TODAY · 19M", true},
+          Case{{State::Preparing{}}, "TODAY · NOW PLAYING", false, true},
+          Case{{State::Current{1, 100}}, "TODAY · NOW PLAYING", false, true},
+          Case{{State::Started{40, 100}}, "TODAY · 1M LEFT"}, Case{{State::Played{}}, "TODAY · PLAYED"},
+          Case{{State::NotStarted{}}, "TODAY · 19M", true}}) {
       play("1", state);
       RunLoop::main().run(1);
       EXPECT_EQ(info.titleLabel()->fontUseCase() == unplayedEpisodeTitleFontUseCase(), isEmphasised);
       EXPECT_EQ(info.eyebrowView()->showsNowPlayingMark(), showsMark);
       const auto& caption = *info.eyebrowView()->label();
-      EXPECT_EQ(caption.text(), "TODAY");
+      EXPECT_EQ(caption.text(), captionText);
       EXPECT_EQ(caption.frame().minY() + caption.firstBaselineFromTop(), baseline);  // no line jumps
       EXPECT_EQ(info.titleLabel()->frame().minY(), titleY);
     }
@@ -130,13 +138,27 @@ TEST_F(EpisodeCellsTest, followsPlaybackWhileItIsSeen) {
   window->addSubview(row);
   expectToFollow();
 
-  row->prepareForReuse();
+  const Weak<LegacyEpisodeLockup> before = std::exchange(episode, nullptr);
   row->applyModel(make<LegacyEpisodeLockup>());  // that nobody can play
+  EXPECT_TRUE(before.expired());  // nothing follows it any longer
   play("1", {State::Current{1, 100}});
   RunLoop::main().run(1);
   EXPECT_FALSE(info.eyebrowView()->showsNowPlayingMark());
   EXPECT_TRUE(info.eyebrowView()->isHidden());
   window->setHidden(true);
+}
+
+TEST_F(EpisodeCellsTest, titlesOfAChartLineUpWhileTheirPlacesHaveAsManyDigits) {
+  const auto titleX = [&](const std::string& place) {
+    const auto episode = testEpisode("Hands", "", "1");
+    episode->setOrdinal(place);
+    const auto row = cell<ChartEpisodeCell>(Kind::episodeChart, episode);
+    row->layoutIfNeeded();
+    return row->episodeInfoView()->frame().minX();
+  };
+  EXPECT_EQ(titleX("7"), titleX("10"));
+  EXPECT_LT(titleX("10"), titleX("111"));
+  EXPECT_EQ(titleX("111"), titleX("١١١"));
 }
 
 TEST_F(EpisodeCellsTest, measuresEpisodesOfTheSameTitleApart) {

@@ -31,7 +31,14 @@ void EpisodeRowCell::prepareForReuse() {
 UICollectionViewLayoutAttributes EpisodeRowCell::preferredLayoutAttributesFitting(
     const UICollectionViewLayoutAttributes& attributes) {
   auto preferred = attributes;
-  if (episodeInfoView_) preferred.frame.size.height = placeSubviews();
+  if (episodeInfoView_) {
+    preferred.frame.size.height = placeSubviews();
+  } else {
+    MCRLog(
+        "It is an error to not have a layoutArea at this point and will definitelly lead to wrong layout and other "
+        "problems.",
+        LogType::error);
+  }
   return preferred;
 }
 

@@ -75,7 +75,6 @@ const std::vector<State> states = {
     {"paused", {Play::Current{400, 1140, true}}, {Download::Downloaded{}}},
     {"started", {Play::Started{400, 1140}}, {Download::Downloaded{}}, EpisodeBookmarkState::bookmarked},
     {"played", {Play::Played{}}, {}, EpisodeBookmarkState::bookmarked},
-    {"forgotten"},
 };
 
 struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form> {
@@ -90,7 +89,9 @@ struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form>
     show->setTitle("Soup Weather");
     library->linkEpisodesTo({ShowLinkInfo::Kind::showTitle, 0, show});
     window = make<UIWindow>();
+    window->setBackgroundColor(UIColor::white());  // over the picture before
     window->makeKeyAndVisible();
+    context = make<CGContext>(window->bounds().size, scale, true);
   }
   ~EpisodeRowStatesTest() override { window->setHidden(true); }
 
@@ -122,8 +123,6 @@ struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form>
       episode.setTranscript(LanguageAwareString{{"And <mark timestamp=\"12\">down</mark> again."}});
       episode.setSecondSummary(LanguageAwareString{{"Found in the <mark>transcript</mark>"}});
       episode.setOrdinal("1000");
-    });
-    add("scored", [](LibraryEpisodeLockup& episode) {
       episode.setHearkenReason(EpisodeHearkenReason{EpisodeHearkenReason::PrototypedUpNextScore{0.5}});
     });
     const auto inStore = [&](const std::string& title) {
@@ -180,7 +179,6 @@ struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form>
   Ref<CGImage> picture() const {
     RunLoop::main().run(2);
     hideBars(*window);
-    const auto context = make<CGContext>(window->bounds().size, scale, true);
     UIScreen::main()->paint(*context);
     return context->image();
   }
@@ -191,7 +189,7 @@ struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form>
     return result;
   }
   void leaveForTheEyes(const std::vector<Ref<CGImage>>& pictures, const std::string& name) const {
-    const auto size = window->bounds().size;
+    const CGSize size{pictures[0]->width() / 2.0, pictures[0]->height() / 2.0};  // pixel for pixel
     const auto draw = [&](CGContext&) {
       CGFloat x = 0;
       for (const auto& picture : pictures)
@@ -206,6 +204,7 @@ struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form>
   }
 
   Ref<UIWindow> window;
+  Ref<CGContext> context;
 };
 
 TEST_P(EpisodeRowStatesTest, goThroughEachStateWhileTheyAreSeen) {
@@ -213,7 +212,8 @@ TEST_P(EpisodeRowStatesTest, goThroughEachStateWhileTheyAreSeen) {
   withoutCaption->setCaption(std::nullopt);  // found ones get a line more while they play
   for (const auto& episode : {testEpisode("Hands", longSummary, "1"), withoutCaption}) {
     const auto rows = rowsOf(episode);
-    for (const auto& state : states) {
+    for (std::size_t i = 0; i <= states.size(); i++) {
+      const auto& state = states[i % states.size()];  // in the end it is unknown again
       enter(state, episode->uuid());
       const auto seen = picture();
       if (state.play.isPending()) continue;  // they keep the time that they tell; new ones know none yet
@@ -231,17 +231,19 @@ TEST_P(EpisodeRowStatesTest, areUsedAgainFromEachStateToEachOther) {
   for (const auto& episode : episodes) expected.push_back(pictureOfNewRows(episode));
   leaveForTheEyes(expected, "episode states");
   const auto rows = rowsOf(episodes[0]);
-  const auto show = [&](std::size_t i, const std::string& after) {
-    reuse(*rows, episodes[i]);
-    expectSame(picture(), expected[i], *episodes[i]->title() + " after " + after);
+  std::size_t shown = 0;
+  const auto show = [&](std::size_t next) {
+    reuse(*rows, episodes[next]);
+    expectSame(picture(), expected[next],
+               *episodes[next]->title() + " after " + *episodes[std::exchange(shown, next)]->title());
   };
-  for (std::size_t i = 0; i < episodes.size(); i++) {
-    if (i > 0) show(i, *episodes[i - 1]->title());
+  for (std::size_t i = 0; i < episodes.size(); i++) {  // each follows each other once
     for (auto j = i + 1; j < episodes.size(); j++) {
-      show(j, *episodes[i]->title());
-      show(i, *episodes[j]->title());
+      show(i);
+      show(j);
     }
   }
+  show(0);
 }
 
 TEST_P(EpisodeRowStatesTest, takeANewTextSizeWhileTheyAreSeen) {
@@ -249,7 +251,7 @@ TEST_P(EpisodeRowStatesTest, takeANewTextSizeWhileTheyAreSeen) {
   for (const auto& episode : episodes()) {
     textSize.setPreferredContentSizeCategory(UIContentSizeCategory::large);
     const auto rows = rowsOf(episode);
-    picture();
+    RunLoop::main().run(2);
     textSize.setPreferredContentSizeCategory(UIContentSizeCategory::extraExtraExtraLarge);
     const auto seen = picture();
     rows->removeFromSuperview();

@@ -9,6 +9,7 @@
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/Testing.h"
 #include "Platform/Vellum/Layout/Stacks.h"
 #include "Platform/Vellum/Testing.h"
 
@@ -37,6 +38,15 @@ TEST_F(EpisodeStateIconsTest, takeRoomOnlyWhileTheyHaveSomethingToTell) {
   EXPECT_GT(both, one);
   download->transition({Download::Downloaded{}});
   EXPECT_EQ(width(), both);  // the ring stood in the sign's place
+  const auto isSeen = [&](const Download& state) {
+    download->transition(state);
+    const Vellum::TestHost host(EpisodeDownloadStateView(download), {40, 40});
+    const auto paint = [&](CGContext& context) { host.window->paint(context); };
+    return !Painting("sign of a download", {40, 40}, paint).inkedArea().isNull();
+  };
+  EXPECT_TRUE(isSeen({Download::Downloading{0.9}}));
+  EXPECT_TRUE(isSeen({Download::Downloaded{}}));
+  EXPECT_FALSE(isSeen({}));
   EXPECT_EQ(Vellum::sizeOf(EpisodeLibraryStateView(), {300, 100}).width, 0);  // without state machines
 }
 

@@ -197,5 +197,6 @@ bool EpisodeView::gestureRecognizerShouldReceive(UIGestureRecognizer&, UITouch& 
 void EpisodeView::play() {
   if (const auto action = episode_->playAction()) runAction(action, strong(this), *this);
 }
+void EpisodeView::accessibilityPerformPlayPauseAction() { artworkContainer_->playButtonTapped(*this); }
 
 }

@@ -51,6 +51,8 @@ class EpisodeView : public UIView,
   void init(Style style);
   void apply(const Ref<LegacyEpisodeLockup>& episode);
   void prepareForReuse();
+  bool accessibilityIsPlaying() const { return playState_.isEpisodePlaying(); }
+  void accessibilityPerformPlayPauseAction();
   CGFloat heightFitting(CGFloat width) { return placeSubviews(width); }  // of this episode
 
   const Ref<EpisodeEyebrowView>& captionView() const { return captionView_; }

@@ -6,8 +6,11 @@
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/MultiShowMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SingleShowMacEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/MarkedLabel.h"
@@ -74,10 +77,25 @@ TEST_F(EpisodeViewTest, aDoubleClickPlaysButNotOnTheButtonOfTheMenu) {
     page->addSubview(row);
     row->setFrame({20, 60, 500, 130});
     row->layoutIfNeeded();
-    EXPECT_THAT(actionsOf(row->episodeView()->summaryLabel(), 2), ElementsAre(play));
-    EXPECT_THAT(actionsOf(row->episodeView()->contextButton(), 2), ElementsAre(menu, menu));
+    const auto& view = *row->episodeView();
+    EXPECT_THAT(actionsOf(view.summaryLabel(), 2), ElementsAre(play));
+    EXPECT_THAT(actionsOf(view.contextButton(), 2), ElementsAre(menu, menu));
     row->removeFromSuperview();
   }
+}
+
+TEST_F(EpisodeViewTest, playsAndPausesWithoutAPointer) {
+  const auto episode = testEpisode("Hands", longSummary, "1");
+  episode->setPlayAction(make<Action>());
+  const auto view = make<EpisodeView>(EpisodeView::Style::searchRow);
+  page->addSubview(view);
+  view->apply(episode);
+  view->accessibilityPerformPlayPauseAction();
+  EXPECT_THAT(page->runner->actions, ElementsAre(episode->playAction()));
+  play("1", {EpisodePlayState::Current{1, 100}});
+  EXPECT_TRUE(view->accessibilityIsPlaying());
+  view->accessibilityPerformPlayPauseAction();
+  EXPECT_THAT(graph->inject<RecordingEpisodeController>()->calls(), ElementsAre("pause()"));
 }
 
 TEST_F(EpisodeViewTest, aNarrowWindowLeavesTheTextsALimit) {
@@ -92,14 +110,13 @@ TEST_F(EpisodeViewTest, aNarrowWindowLeavesTheTextsALimit) {
     }
     cell->removeFromSuperview();
   };
-  for (const auto kind : {Kind::episode, Kind::episodeMultiShow}) {
-    const auto row = cell<MultiShowEpisodeCell>(kind, episode);
-    check(row, row->episodeInfoView()->titleLabel());
-  }
-  const auto single = cell<SingleShowEpisodeCell>(Kind::episodeSingleShow, episode);
-  check(single, single->episodeInfoView()->titleLabel());
-  const auto chart = cell<ChartEpisodeCell>(Kind::episodeChart, episode);
-  check(chart, chart->episodeInfoView()->titleLabel());
+  const auto checkRow = [&](const auto& row) { check(row, row->episodeInfoView()->titleLabel()); };
+  for (const auto kind : {Kind::episode, Kind::episodeMultiShow}) checkRow(cell<MultiShowEpisodeCell>(kind, episode));
+  checkRow(cell<SingleShowEpisodeCell>(Kind::episodeSingleShow, episode));
+  checkRow(cell<ChartEpisodeCell>(Kind::episodeChart, episode));
+  checkRow(cell<SingleShowMacEpisodeCell>(Kind::episodeSingleShow, episode));
+  checkRow(cell<MultiShowMacEpisodeCell>(Kind::episodeMultiShow, episode));
+  checkRow(cell<SwooshMacEpisodeCell>(Kind::episode, episode));
   for (const auto kind : {Kind::episodeSearchList, Kind::episodeSearchGrid}) {
     const auto found = cell<OldEpisodeCell>(kind, episode);
     check(found, found->episodeView()->titleLabel());

@@ -33,8 +33,8 @@ ShelfCellHeight OldEpisodeCell::cellHeight(const Presentation& of, const UITrait
 ShelfGridRowSpacing OldEpisodeCell::rowSpacing(const Presentation&, const UITraitCollection&) {
   return {ShelfGridRowSpacing::Kind::fixed, 0};
 }
-CGFloat OldEpisodeCell::rowSeparatorLeadingInset(const Presentation& of) {
-  return EpisodeView::textInset({}, styleOf(of));
+CGFloat OldEpisodeCell::rowSeparatorLeadingInset(const Presentation& of, const UITraitCollection& traits) {
+  return EpisodeView::textInset(traits, styleOf(of));
 }
 
 void OldEpisodeCell::configure(const Presentation& presentation, const Ref<BaseObjectGraph>&) {

@@ -22,7 +22,7 @@ class OldEpisodeCell : public UICollectionViewListCell,
   static constexpr ShelfCellListSeparatorMode listSeparatorMode{};
   static ShelfGridRowSpacing rowSpacing(const Presentation& of, const UITraitCollection& traits);
   static constexpr bool showsRowSeparators = true;
-  static CGFloat rowSeparatorLeadingInset(const Presentation& of);
+  static CGFloat rowSeparatorLeadingInset(const Presentation& of, const UITraitCollection& traits);
 
   const Ref<EpisodeView>& episodeView() const { return episodeView_; }
 

@@ -27,7 +27,9 @@ CGFloat heightFor(CGFloat text) {
 ShelfCellHeight SwooshMacEpisodeCell::cellHeight(const Presentation&, const UITraitCollection& traits) {
   return {0, heightFor(EpisodeInfoView::estimatedHeight(EpisodeInfoViewStyle::macEpisodeSwoosh, traits))};
 }
-CGFloat SwooshMacEpisodeCell::rowSeparatorLeadingInset(const Presentation&) { return artworkSide + titleSpacing; }
+CGFloat SwooshMacEpisodeCell::rowSeparatorLeadingInset(const Presentation&, const UITraitCollection&) {
+  return artworkSide + titleSpacing;
+}
 
 void SwooshMacEpisodeCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);

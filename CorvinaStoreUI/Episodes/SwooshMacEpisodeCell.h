@@ -28,7 +28,7 @@ class SwooshMacEpisodeCell : public UICollectionViewCell,
   using Presentation = ModernShelf::ItemPresentation;
   static ShelfCellHeight cellHeight(const Presentation& of, const UITraitCollection& traits);
   static constexpr bool showsRowSeparators = true;
-  static CGFloat rowSeparatorLeadingInset(const Presentation& of);
+  static CGFloat rowSeparatorLeadingInset(const Presentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

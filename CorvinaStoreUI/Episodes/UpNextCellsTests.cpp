@@ -4,8 +4,10 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
-#include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
+#include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
+#include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/Testing.h"
+#include "CorvinaStoreUI/Episodes/UpNextScoreButton.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -75,6 +77,9 @@ TEST_F(UpNextCellsTest, keepTheirTextsBelowTheArtwork) {
     }
     EXPECT_FALSE(cell->showLinkInfoLabel()->isHidden());
     EXPECT_NEAR(baseline, cell->bounds().maxY(), 2);  // only descenders hang below
+    EXPECT_FALSE(cell->clipsToBounds() || cell->contentView()->clipsToBounds());  // and are seen there
+    const auto row = as<PrototypeUpNextMultiShowEpisodeCell>(page->view->cellForItem(IndexPath(0, 1)));
+    EXPECT_TRUE(row->episodeInfoView()->frame().intersection(row->infoButton()->frame()).isEmpty());
   });
 }
 
@@ -98,7 +103,11 @@ TEST_F(UpNextCellsTest, leadToTheirShowOnlyByTheirLink) {
   };
   for (const auto& view : std::initializer_list<Ref<UIView>>{cell->titleLabel(), cell->artworkContainer()})
     EXPECT_EQ(tap(view), openEpisode);
-  const auto toShow = as<FlowAction>(tap(cell->showLinkInfoLabel()));
+  const auto text = cell->showLinkInfoLabel();
+  const auto pointer = make<UIPointerInteraction>(Weak<UIPointerInteractionDelegate>(cell));
+  EXPECT_TRUE(cell->regionFor(*pointer, {5, text->bounds().midY()}, {}));
+  EXPECT_FALSE(cell->regionFor(*pointer, {text->bounds().maxX() - 5, text->bounds().midY()}, {}));  // beside the words
+  const auto toShow = as<FlowAction>(tap(text));
   ASSERT_TRUE(toShow);
   EXPECT_EQ(toShow->page(), FlowPage::podcast);
 

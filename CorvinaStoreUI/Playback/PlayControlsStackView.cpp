@@ -105,7 +105,8 @@ void PlayControlsStackView::setUpOldFull() {
   infoLabel_->setAdjustsFontForContentSizeCategory(true);
   infoLabel_->setHidden(true);
   addArrangedSubviews(*this, {oldPlayPauseButton_, infoLabel_, playbackStatusView_, episodeStateControls_});
-  for (const auto& before : {Ref<UIView>(oldPlayPauseButton_), Ref<UIView>(infoLabel_)}) setCustomSpacing(6, *before);
+  setCustomSpacing(6, *oldPlayPauseButton_);
+  setCustomSpacing(12, *infoLabel_);  // or its text goes on with the duration
   updatePlayButton(PlayButtonState::play, false);
 }
 

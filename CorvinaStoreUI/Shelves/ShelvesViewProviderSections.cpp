@@ -192,7 +192,7 @@ ShelvesViewProvider::SectionBody ShelvesViewProvider::body(const NSCollectionLay
          .elementKind = SeparatorSupplementaryView::elementKind,
          .absoluteOffset = {0, spacing / 2},
          .zIndex = 10,
-         .contentInsets = {0, type.rowSeparatorLeadingInset(presentation), 0, 0}}};
+         .contentInsets = {0, type.rowSeparatorLeadingInset(presentation, traits), 0, 0}}};
 
   if (presentation.orientation == Orientation::vertical) {
     if (type.usesEstimatedHeight) separatedItem.layoutSize.height = Length::estimated(itemHeight);
