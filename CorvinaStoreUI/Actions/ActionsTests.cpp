@@ -152,7 +152,8 @@ struct ActionsTest : testing::Test {
     const auto playerCalls = player->calls().size(), libraryCalls = library->calls().size();
     const auto requests = LSApplicationWorkspace::defaultWorkspace().requests().size();
     const auto page = app->page();
-    app->run(action, from);
+    runAction(action, from, *page->view());
+    RunLoop::main().run(1.5);  // a toast still shows
     std::vector<std::string> happened;
     const auto add = [&](const std::vector<std::string>& calls, std::size_t since) {
       happened.insert(happened.end(), calls.begin() + std::ptrdiff_t(since), calls.end());
