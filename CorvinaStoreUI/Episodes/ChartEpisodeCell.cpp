@@ -95,6 +95,11 @@ UICollectionViewLayoutAttributes ChartEpisodeCell::preferredLayoutAttributesFitt
   return preferred;
 }
 
+void ChartEpisodeCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
+  UICollectionViewCell::subviewDidInvalidateIntrinsicContentSize(subview);
+  if (&subview == episodeInfoView_.get()) setNeedsLayout();
+}
+
 void ChartEpisodeCell::layoutSubviews() {
   UICollectionViewCell::layoutSubviews();
   if (artworkView_) placeSubviews();
