@@ -197,6 +197,8 @@ TEST_F(EpisodeCellsTest, measuresEpisodesOfTheSameTitleApart) {
   EXPECT_GT(height("Trailer", longSummary), low);
   EXPECT_EQ(height("Trailer", "Soon."), low);
   EXPECT_LT(height("Trailer", ""), low);
+  height(longTitle, "");
+  EXPECT_EQ(view->prepareForLayout(0), view->prepareForLayout(1));  // no room isn't all of it
   EXPECT_GT(height("", longSummary), height("", ""));  // of an episode without a title there may be more to see
   EXPECT_EQ(make<EpisodeInfoView>(EpisodeInfoViewStyle::singleShow, EpisodeInfoViewCapabilities(), graph)
                 ->prepareForLayout(200),
