@@ -156,6 +156,11 @@ TEST_F(MacEpisodeCellsTest, aClickSelectsARowAndASecondOnePlaysIt) {
   input.tap(row->playPauseButton().get(), std::nullopt, 2);  // which takes both clicks, and the row none
   RunLoop::main().run(1);
   EXPECT_THAT(played, ElementsAre(playAction, playAction));
+  played.clear();
+  row->playPauseButton()->setEnabled(false);
+  input.tap(row->playPauseButton().get(), std::nullopt, 2);
+  RunLoop::main().run(1);
+  EXPECT_THAT(played, IsEmpty());
   input.pointerLeft();
   window->setHidden(true);
 }
