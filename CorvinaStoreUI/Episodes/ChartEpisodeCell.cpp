@@ -25,7 +25,7 @@ ShelfCellHeight ChartEpisodeCell::cellHeight(const ModernShelf::ItemPresentation
 void ChartEpisodeCell::configure(const ModernShelf::ItemPresentation&, const Ref<BaseObjectGraph>& objectGraph) {
   episodeController_ = objectGraph->inject<EpisodeControllerProtocol>();
   if (artworkView_) return;
-  artworkView_ = makeEpisodeArtworkView(objectGraph);
+  artworkView_ = makeEpisodeArtworkView<LegacyCachingArtworkView>(objectGraph);
   ordinalLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::bodyEmph(), 1);
   ordinalLabel_->setTextAlignment(NSTextAlignment::center);
   episodeInfoView_ = make<EpisodeInfoView>(EpisodeInfoViewStyle::chart, EpisodeInfoViewCapabilities(), objectGraph);
@@ -93,6 +93,11 @@ UICollectionViewLayoutAttributes ChartEpisodeCell::preferredLayoutAttributesFitt
   auto preferred = attributes;
   if (artworkView_) preferred.frame.size.height = placeSubviews();
   return preferred;
+}
+
+void ChartEpisodeCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
+  UICollectionViewCell::subviewDidInvalidateIntrinsicContentSize(subview);
+  if (&subview == episodeInfoView_.get()) setNeedsLayout();
 }
 
 void ChartEpisodeCell::layoutSubviews() {

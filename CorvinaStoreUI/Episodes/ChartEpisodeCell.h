@@ -42,6 +42,7 @@ class ChartEpisodeCell : public UICollectionViewCell,
 
   UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
       const UICollectionViewLayoutAttributes& attributes) override;
+  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override;
   void layoutSubviews() override;
 
  private:

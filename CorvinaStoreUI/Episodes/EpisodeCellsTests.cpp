@@ -148,6 +148,32 @@ TEST_F(EpisodeCellsTest, followsPlaybackWhileItIsSeen) {
   window->setHidden(true);
 }
 
+TEST_F(EpisodeCellsTest, makesRoomForATitleThatGetsBold) {
+  FeatureFlags::set("Corvina", "newPlayButton", true);
+  start();
+  const auto page = make<UIView>(CGRect(0, 0, 390, 800));
+  const auto textAreaOf = [&](const auto& row) {
+    page->addSubview(row);
+    page->layoutIfNeeded();
+    return row->episodeInfoView()->frame();
+  };
+  const auto check = [&]<class Cell>(Kind kind) {
+    std::string title;
+    while (title.size() < 40) {  // one of these wraps by the change alone
+      title += title.size() % 6 == 5 ? ' ' : 'n';
+      play(title, {State::Played{}});
+      const auto episode = testEpisode(title, "", title);
+      const auto row = cell<Cell>(kind, episode);
+      textAreaOf(row);
+      play(title, {State::NotStarted{}});
+      EXPECT_EQ(textAreaOf(row), textAreaOf(cell<Cell>(kind, episode))) << ::describe(kind) << title;
+    }
+  };
+  check.template operator()<ChartEpisodeCell>(Kind::episodeChart);
+  check.template operator()<MultiShowEpisodeCell>(Kind::episode);
+  check.template operator()<SingleShowEpisodeCell>(Kind::episodeSingleShow);
+}
+
 TEST_F(EpisodeCellsTest, titlesOfAChartLineUpWhileTheirPlacesHaveAsManyDigits) {
   const auto titleX = [&](const std::string& place) {
     const auto episode = testEpisode("Hands", "", "1");
@@ -171,6 +197,8 @@ TEST_F(EpisodeCellsTest, measuresEpisodesOfTheSameTitleApart) {
   EXPECT_GT(height("Trailer", longSummary), low);
   EXPECT_EQ(height("Trailer", "Soon."), low);
   EXPECT_LT(height("Trailer", ""), low);
+  height(longTitle, "");
+  EXPECT_EQ(view->prepareForLayout(0), view->prepareForLayout(1));  // no room isn't all of it
   EXPECT_GT(height("", longSummary), height("", ""));  // of an episode without a title there may be more to see
   EXPECT_EQ(make<EpisodeInfoView>(EpisodeInfoViewStyle::singleShow, EpisodeInfoViewCapabilities(), graph)
                 ->prepareForLayout(200),

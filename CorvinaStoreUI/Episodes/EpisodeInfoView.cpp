@@ -203,7 +203,6 @@ void EpisodeInfoView::titleTapped() {
 }
 
 void EpisodeInfoView::setSuperviewSelected(bool isSelected) {
-  isSuperviewSelected_ = isSelected;
   const auto secondary = isSelected ? UIColor::white() : UIColor::secondaryLabel();
   titleLabel_->setTextColor(isSelected ? UIColor::white() : UIColor::label());
   if (eyebrowView_) eyebrowView_->setColor(secondary);

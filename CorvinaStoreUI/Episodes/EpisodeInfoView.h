@@ -49,7 +49,6 @@ class EpisodeInfoView : public UIView,
   const Ref<DynamicTypeLabel>& descriptionLabel() const { return descriptionLabel_; }
   const Ref<DynamicTypeLabel>& footerLabel() const { return footerLabel_; }
   const Combine::Subject<EpisodePlayState>& playStatePublisher() const { return playStatePublisher_; }  // as shown
-  bool isSuperviewSelected() const { return isSuperviewSelected_; }
   void setSuperviewSelected(bool isSelected);
 
   bool isHovering() const override { return isHovering_; }
@@ -95,7 +94,7 @@ class EpisodeInfoView : public UIView,
   Ref<EyebrowBuilder> eyebrowBuilder_{}, footerBuilder_{};
   Ref<LegacyEpisodeLockup> footerEpisode_{};
   std::vector<Combine::AnyCancellable> captionUpdates_{};
-  bool isHovering_ = false, isHoveringOnTitle_ = false, isSuperviewSelected_ = false;
+  bool isHovering_ = false, isHoveringOnTitle_ = false;
 };
 
 }

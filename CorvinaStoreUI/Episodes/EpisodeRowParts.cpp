@@ -1,21 +1,29 @@
 #include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
-#include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
-#include "CorvinaStoreUI/Headers/Shadow.h"
+#include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Platform/Graphics/UIColor.h"
 
 namespace CorvinaStoreUI {
 
-Ref<LegacyCachingArtworkView> makeEpisodeArtworkView(const Ref<BaseObjectGraph>& asPartOf) {
-  const auto view = make<LegacyCachingArtworkView>(asPartOf);
-  view->setStyle(ArtworkStyle::roundedRect);
-  view->setShadow(Shadow::artwork());
-  return view;
-}
-
 UIView::ContentMode episodeArtworkContentMode(const ArtworkCrop& crop) {
   return crop == ArtworkCrop::boundingBox ? UIView::ContentMode::bottom : crop.preferredContentMode();
+}
+
+void fadeTexts(GradientView& below, CGFloat trailingWidth) {
+  constexpr CGFloat fadeWidth = 30;
+  const auto width = std::max<CGFloat>(below.bounds().width(), 1);
+  const auto at = [&](CGFloat fromTrailing) {
+    return CGPoint{(below.isRightToLeft() ? fromTrailing : width - fromTrailing) / width, 0};
+  };
+  const auto background = Theme::backgroundColor();
+  below.setGradient(Gradient{.colors = {background->withAlphaComponent(0), background},
+                             .startPoint = at(trailingWidth + fadeWidth),
+                             .endPoint = at(trailingWidth)});
 }
 
 Ref<PlayControlsPresenter> makePlayControlsPresenter(const Ref<BaseObjectGraph>& asPartOf) {

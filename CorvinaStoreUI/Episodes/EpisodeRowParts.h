@@ -1,24 +1,29 @@
 // What the rows that show one episode have in common.
 #pragma once
 
+#include "AppFamily/CorvinaUI/ArtworkModel.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Headers/Shadow.h"
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaUI {
-struct ArtworkCrop;
-}
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
 
 namespace CorvinaStoreUI {
 
-class LegacyCachingArtworkView;
+class GradientView;
 class PlayControlsPresenter;
 
-Ref<LegacyCachingArtworkView> makeEpisodeArtworkView(const Ref<BaseObjectGraph>& asPartOf);
+template <class ArtworkView> Ref<ArtworkView> makeEpisodeArtworkView(const Ref<BaseObjectGraph>& asPartOf) {
+  const auto view = make<ArtworkView>(asPartOf);
+  view->setStyle(ArtworkStyle::roundedRect);
+  view->setShadow(Shadow::artwork());
+  return view;
+}
 UIView::ContentMode episodeArtworkContentMode(const ArtworkCrop& crop);  // whole pictures stand on the bottom
+void fadeTexts(GradientView& below, CGFloat trailingWidth);  // out of the way of what stands there
 Ref<PlayControlsPresenter> makePlayControlsPresenter(const Ref<BaseObjectGraph>& asPartOf);
 
 }

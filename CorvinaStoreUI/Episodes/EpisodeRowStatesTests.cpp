@@ -4,6 +4,7 @@
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/EpisodeView.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
@@ -161,7 +162,9 @@ struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form>
   void reuse(Rows& rows, const Ref<LegacyEpisodeLockup>& episode) {
     rows.fitAgain(nullptr);
     for (const auto& row : rows.rows) {
-      if (const auto hoverable = as<HoverableView>(row.cell)) setHovering(*hoverable, true, false);
+      const auto found = as<OldEpisodeCell>(row.cell);
+      if (const auto hovered = as<HoverableView>(found ? Ref<UIView>(found->episodeView()) : row.cell))
+        setHovering(*hovered, true, false);
       cancelLegacyCellArtwork(row.cell, *loader());
       row.cell->prepareForReuse();
       const auto shelfCell = as<ShelfUIKitCell>(row.cell);

@@ -50,7 +50,6 @@ class EpisodeUpNextCollectionViewCell : public UICollectionViewCell,
   const Ref<DynamicTypeLabel>& titleLabel() const { return titleLabel_; }
   const Ref<DynamicTypeLabel>& summaryLabel() const { return summaryLabel_; }
   const Ref<DynamicTypeLabel>& showLinkInfoLabel() const { return showLinkInfoLabel_; }
-  bool showsNowPlayingIndicator() const { return showsNowPlayingIndicator_; }
 
   void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyModel(const Ref<LegacyEpisodeLockup>& model) override;

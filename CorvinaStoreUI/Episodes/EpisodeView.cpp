@@ -12,6 +12,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
 #include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeCellDoubleClickGestureRecognizer.h"
 #include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
@@ -22,7 +23,6 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
-#include "Platform/UIKit/Controls/UITouch.h"
 
 namespace CorvinaStoreUI {
 
@@ -65,10 +65,7 @@ void EpisodeView::makeMacControls() {
     durationLabel_->setTextColor(UIColor::secondaryLabel());
     addSubview(durationLabel_);
   }
-  const auto doubleTap = make<UITapGestureRecognizer>(TargetAction(this, &EpisodeView::play));
-  doubleTap->setNumberOfTapsRequired(2);
-  doubleTap->setDelegate(weak<UIGestureRecognizerDelegate>(this));
-  addGestureRecognizer(doubleTap);
+  addGestureRecognizer(make<EpisodeCellDoubleClickGestureRecognizer>(TargetAction(this, &EpisodeView::play)));
   contextButton_ = make<UIButton>();
   contextButton_->setImage(UIImage::named("hover-smallMore"), UIControl::State::normal);
   contextButton_->sizeToFit();
@@ -190,9 +187,6 @@ void EpisodeView::updateTitleUnderline() {
 
 void EpisodeView::titleTapped() {
   if (const auto action = episode_->titleAction()) runAction(action, titleLabel_, *this);
-}
-bool EpisodeView::gestureRecognizerShouldReceive(UIGestureRecognizer&, UITouch& touch) {
-  return !as<UIControl>(touch.view());  // two quick clicks on a button are the button's
 }
 void EpisodeView::play() {
   if (const auto action = episode_->playAction()) runAction(action, strong(this), *this);

@@ -12,7 +12,6 @@
 #include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
 #include "CorvinaStoreUI/Playback/InlineNowPlayingIndicator.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
-#include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 #include "Platform/UIKit/UIView.h"
 
 class UIButton;
@@ -39,8 +38,7 @@ class EpisodeView : public UIView,
                     public LegacyCellWithArtworkView,
                     public CellWithBackgroundNeighbor,
                     public InlineNowPlayingIndicatorCoordinating,
-                    public PlaybackStatusViewProtocol,
-                    public UIGestureRecognizerDelegate {
+                    public PlaybackStatusViewProtocol {
  public:
   enum class Style { searchRow, searchTile, preview };
   static CGFloat artworkSide(const UITraitCollection& traits, Style style);
@@ -72,7 +70,6 @@ class EpisodeView : public UIView,
   void inlineNowPlayingIndicatorWillChangeFrom(InlineNowPlayingIndicator&, State, State) override {}
   void inlineNowPlayingIndicatorChangingFrom(InlineNowPlayingIndicator&, State from, State to) override;
   void inlineNowPlayingIndicatorDidChangeFrom(InlineNowPlayingIndicator&, State, State, bool) override {}
-  bool gestureRecognizerShouldReceive(UIGestureRecognizer& recognizer, UITouch& touch) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   void layoutSubviews() override;
 

@@ -7,8 +7,8 @@
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 #include "CorvinaStoreUI/Episodes/EpisodeView.h"
-#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/MarkedLabel.h"
@@ -23,7 +23,7 @@ namespace {
 using UseCase = IdiomSpecificFontUseCase;
 
 constexpr int lineBudget = 4;
-constexpr CGFloat unlimited = std::numeric_limits<CGFloat>::max(), fadeWidth = 30;
+constexpr CGFloat unlimited = std::numeric_limits<CGFloat>::max();
 
 Dimension summarySpacing() { return {1, UseCase::episodeSummary()}; }
 
@@ -121,15 +121,8 @@ CGFloat EpisodeView::placeTrailingAccessories(CGFloat width) {
     return std::max({duration.width, widestDuration(traitCollection()), button.width}) + spacing;
   }
   textFade_->setFrame({{}, {width, bounds().height()}});
-  if (width <= 0) return 0;
-  const auto background = Theme::backgroundColor();
-  const auto at = [&](CGFloat fromTrailing) {
-    return CGPoint{(isRightToLeft() ? fromTrailing : width - fromTrailing) / width, 0};
-  };
-  textFade_->setGradient(Gradient{.colors = {background->withAlphaComponent(0), background},
-                                  .startPoint = at(button.width + fadeWidth),
-                                  .endPoint = at(button.width)});
-  return 0;  // the texts fade below the button
+  fadeTexts(*textFade_, button.width);
+  return 0;
 }
 
 }

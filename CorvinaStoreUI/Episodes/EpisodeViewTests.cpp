@@ -59,6 +59,7 @@ TEST_F(EpisodeViewTest, theTitleIsALinkWhileItsEpisodeHasAnActionForIt) {
       view->setFrame({20, 60, 500, 102});
       view->layoutIfNeeded();
       EXPECT_EQ(actionsOf(view->titleLabel()).size(), episode == linked ? 1u : 0u);
+      EXPECT_EQ(view->titleLabel()->isUserInteractionEnabled(), episode == linked);  // else a click selects the row
     }
     view->removeFromSuperview();
   };

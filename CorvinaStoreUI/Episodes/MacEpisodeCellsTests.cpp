@@ -139,6 +139,7 @@ TEST_F(MacEpisodeCellsTest, aClickSelectsARowAndASecondOnePlaysIt) {
       input.tap(window.get(), place);
       EXPECT_THAT(page->view->indexPathsForSelectedItems(), ElementsAre(path));  // without waiting for a second click
       EXPECT_EQ(row->episodeInfoView()->titleLabel()->textColor(), UIColor::white());
+      EXPECT_EQ(controls->playbackStatusView()->theme(), PlaybackStatusTheme::selected());
       RunLoop::main().run(1);
       EXPECT_THAT(played, IsEmpty());
       input.tap(window.get(), place, 2);
@@ -153,7 +154,13 @@ TEST_F(MacEpisodeCellsTest, aClickSelectsARowAndASecondOnePlaysIt) {
   ASSERT_FALSE(row->playPauseButton()->isHidden());
   played.clear();
   input.tap(row->playPauseButton().get(), std::nullopt, 2);  // which takes both clicks, and the row none
+  RunLoop::main().run(1);
   EXPECT_THAT(played, ElementsAre(playAction, playAction));
+  played.clear();
+  row->playPauseButton()->setEnabled(false);
+  input.tap(row->playPauseButton().get(), std::nullopt, 2);
+  RunLoop::main().run(1);
+  EXPECT_THAT(played, IsEmpty());
   input.pointerLeft();
   window->setHidden(true);
 }

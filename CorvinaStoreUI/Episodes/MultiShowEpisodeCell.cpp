@@ -54,7 +54,7 @@ void MultiShowEpisodeCell::configure(const Presentation& presentation, const Ref
 }
 
 void MultiShowEpisodeCell::setUpViews(const Ref<BaseObjectGraph>& objectGraph) {
-  artworkView_ = makeEpisodeArtworkView(objectGraph);
+  artworkView_ = makeEpisodeArtworkView<LegacyCachingArtworkView>(objectGraph);
   contentView()->addSubview(artworkView_);
   addViews(make<EpisodeInfoView>(EpisodeInfoViewStyle::multiShow, EpisodeInfoViewCapabilities(), objectGraph),
            makePlayControlsPresenter(objectGraph), {-3, -10, -40, -40});

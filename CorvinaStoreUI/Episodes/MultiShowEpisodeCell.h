@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowCell.h"

@@ -9,9 +9,7 @@ namespace CorvinaStoreUI {
 static constexpr CGFloat artworkSide = 94, spacing = 10;
 
 void MultiShowMacEpisodeCell::setUpViews(const Ref<BaseObjectGraph>& objectGraph) {
-  artworkView_ = make<LegacyArtworkWithPlaybackStatusView>(objectGraph);
-  artworkView_->setStyle(ArtworkStyle::roundedRect);
-  artworkView_->setShadow(Shadow::artwork());
+  artworkView_ = makeEpisodeArtworkView<LegacyArtworkWithPlaybackStatusView>(objectGraph);
   artworkContainer_ =
       make<ArtworkContainer>(ArtworkContainer::Style::immediatePlaySmall, artworkView_, HoverStyle::episodeCell());
   contentView()->addSubview(artworkContainer_);

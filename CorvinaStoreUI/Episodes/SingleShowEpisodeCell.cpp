@@ -7,7 +7,6 @@
 #include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
-#include "CorvinaStoreUI/Headers/Shadow.h"
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 
@@ -21,9 +20,7 @@ constexpr CGFloat spaceAbove = 20, spaceBelow = 8, spaceAboveControls = 6;
 
 void SingleShowEpisodeCell::configure(const ModernShelf::ItemPresentation&, const Ref<BaseObjectGraph>& objectGraph) {
   if (artworkView_) return;
-  artworkView_ = make<CachingArtworkView>(objectGraph);
-  artworkView_->setStyle(ArtworkStyle::roundedRect);
-  artworkView_->setShadow(Shadow::artwork());
+  artworkView_ = makeEpisodeArtworkView<CachingArtworkView>(objectGraph);
   contentView()->addSubview(artworkView_);
   addViews(make<EpisodeInfoView>(EpisodeInfoViewStyle::singleShow, EpisodeInfoViewCapabilities(), objectGraph),
            makePlayControlsPresenter(objectGraph), {-spaceAboveControls, -40, -40, -40});

@@ -9,14 +9,13 @@
 #include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
-#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
 
 namespace CorvinaStoreUI {
 namespace {
 
-constexpr CGFloat artworkSide = 94, spacing = 10, titleSpacing = 14, fadeWidth = 30;
+constexpr CGFloat artworkSide = 94, spacing = 10, titleSpacing = 14;
 
 CGFloat heightFor(CGFloat text) {
   return std::max(text + spacing + PlayControlsStackView::playImageHeight() + spacing, artworkSide + 2 * spacing);
@@ -39,9 +38,7 @@ void SwooshMacEpisodeCell::init(CGRect frame) {
 void SwooshMacEpisodeCell::configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) {
   isInChart_ = presentation.itemKind == ModernShelf::ItemKind::episodeChart;
   if (artworkView_) return;
-  artworkView_ = make<LegacyArtworkWithPlaybackStatusView>(objectGraph);
-  artworkView_->setStyle(ArtworkStyle::roundedRect);
-  artworkView_->setShadow(Shadow::artwork());
+  artworkView_ = makeEpisodeArtworkView<LegacyArtworkWithPlaybackStatusView>(objectGraph);
   artworkContainer_ =
       make<ArtworkContainer>(ArtworkContainer::Style::immediatePlaySmall, artworkView_, HoverStyle::episodeCell());
   ordinalLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::title3Emph(), 1);
@@ -119,22 +116,15 @@ CGFloat SwooshMacEpisodeCell::placeSubviews() {
   return heightFor(textHeight);
 }
 
-void SwooshMacEpisodeCell::placeBadges() {  // the text fades out before them
+void SwooshMacEpisodeCell::placeBadges() {
   auto& content = *contentView();
   const auto size = content.bounds().size;
-  if (size.width <= 0) return;
   const auto badges = badgesView_->systemLayoutSizeFitting({}).width;
   const auto height = PlayControlsStackView::playImageHeight();
   badgesView_->setFrame(
       leadingRect({size.width - badges, roundToViewScale((size.height - height) / 2, *this), badges, height}, content));
   badgesGradient_->setFrame(content.bounds());
-  const auto background = Theme::backgroundColor();
-  const auto at = [&](CGFloat fromTrailing) {
-    return CGPoint{(isRightToLeft() ? fromTrailing : size.width - fromTrailing) / size.width, 0};
-  };
-  badgesGradient_->setGradient(Gradient{.colors = {background->withAlphaComponent(0), background},
-                                        .startPoint = at(badges + fadeWidth),
-                                        .endPoint = at(badges)});
+  fadeTexts(*badgesGradient_, badges);
 }
 
 UICollectionViewLayoutAttributes SwooshMacEpisodeCell::preferredLayoutAttributesFitting(
