@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "Benchmarks/Times.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
@@ -67,48 +66,6 @@ void scrollPage(benchmark::State& state) {  // down and up again, 40 points at a
   reportTimes(state, "", std::move(times));
 }
 BENCHMARK(scrollPage)->Arg(60)->Arg(6000)->Iterations(3000)->Unit(benchmark::kMillisecond);
-
-ModernShelf episodes(ModernShelf::ItemKind kind) {
-  ModernShelf shelf;
-  shelf.identifier = "episodes";
-  shelf.itemPresentation = {.itemKind = kind};
-  const auto play = make<LibraryPlayAction>();
-  for (int i = 0; i < 1000; i++) {
-    const auto name = "Entry " + std::to_string(i);
-    std::string summary;
-    for (int sentence = 0; sentence < 20; sentence++) summary += name + " goes down, then down again, to the water. ";
-    const auto episode = make<LegacyEpisodeLockup>();
-    episode->setIdentifier(name);
-    episode->setOrrinId({name});
-    episode->setTitle(i % 3 == 0 ? name : name + ": The Ninety-Second Step, and What the Keeper Heard Below It");
-    episode->setSummary(LanguageAwareString{{summary}});
-    episode->setCaption("Today");
-    episode->setDuration(1140);
-    episode->setPlayAction(play);
-    shelf.items.push_back(episode);
-  }
-  return shelf;
-}
-
-void scrollEpisodes(benchmark::State& state) {  // each step brings a new row
-  ShelvesTestPage page;
-  page.show({episodes(ModernShelf::ItemKind(state.range(0)))});
-  std::vector<double> times;
-  double step = 140;
-  for (auto _ : state) {
-    const auto y = page.view->contentOffset().y + step;
-    if (y < 0 || y > page.view->contentSize().height - page.view->bounds().height()) step = -step;
-    times.push_back(milliseconds([&] { page.scroll(page.view->contentOffset().y + step); }));
-  }
-  reportTimes(state, "", std::move(times));
-}
-BENCHMARK(scrollEpisodes)
-    ->Arg(int(ModernShelf::ItemKind::episode))
-    ->Arg(int(ModernShelf::ItemKind::episodeMultiShow))
-    ->Arg(int(ModernShelf::ItemKind::episodeSingleShow))
-    ->Arg(int(ModernShelf::ItemKind::episodeSearchList))
-    ->Iterations(900)
-    ->Unit(benchmark::kMillisecond);
 
 void changeOneShelf(benchmark::State& state) {
   auto content = shelves(document(state.range(0), 20));
