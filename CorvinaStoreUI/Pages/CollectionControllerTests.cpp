@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "AppFamily/KestrelUI/Automation.h"
 #include "CorvinaStoreUI/Cells/PlaceholderCell.h"
 #include "CorvinaStoreUI/Shelves/ModernTitleHeaderView.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
@@ -53,6 +54,30 @@ TEST_F(CollectionControllerTest, showsWhatHasAnIdentifierOfItsOwn) {
   ASSERT_EQ(log.lines().size(), 2);
   EXPECT_EQ(log.lines()[0].publicMessage, "item (a-a 0) in section (a) is duplicated, dropping");
   EXPECT_EQ(log.lines()[1].publicMessage, "section (a) is duplicated, dropping");
+}
+
+TEST_F(CollectionControllerTest, tellsItemsOfTwoShelvesApart) {
+  ShelvesTestPage page;
+  auto tales = shelf("tales", 0), longTales = shelf("tales-long", 0);
+  tales.items = {testLockup("long-night"), testLockup("short")};
+  longTales.items = {testLockup("night"), testLockup("day")};
+  page.show({tales, longTales});
+  tales.items.erase(tales.items.begin());
+  page.show({tales, longTales});
+  EXPECT_THAT(shown(page), ElementsAre("tales", "short", "tales-long", "night", "day"));
+  for (const auto& path : page.view->indexPathsForVisibleItems())
+    EXPECT_EQ(automationSemantics(*page.view->cellForItem(path)).attributes.at(2).second,
+              page.collection->converter().item(path)->identifier());
+}
+
+TEST_F(CollectionControllerTest, anotherKindOfShelfHasOtherCells) {
+  ShelvesTestPage page;
+  auto changing = shelf("a", 2);
+  page.show({changing});
+  const auto before = page.view->cellForItem(IndexPath(0, 0));
+  changing.itemPresentation.itemKind = ModernShelf::ItemKind::circleList;
+  page.show({changing});
+  EXPECT_NE(page.view->cellForItem(IndexPath(0, 0)), before);
 }
 
 TEST_F(CollectionControllerTest, findsShelvesByTheirIdentifiersAlone) {
