@@ -122,6 +122,37 @@ TEST_F(CollectionControllerTest, changesOnlyWhatHasANewIdentifier) {
   EXPECT_THAT(shown(page), ElementsAre("a", "a 1", "a 2"));
 }
 
+TEST_F(CollectionControllerTest, whatIsReadStaysInPlaceWhileThePageChangesAboveIt) {
+  for (const auto animated : {false, true}) {
+    SCOPED_TRACE(animated);
+    ShelvesTestPage page;
+    const auto list = shelf("list", 40, {.itemKind = ModernShelf::ItemKind::episode});
+    const std::vector<std::vector<ModernShelf>> changes{
+        {shelf("wide", 9, sideways), list}, {shelf("new", 3), shelf("wide", 9, sideways), list}, {list}};
+    page.show({list});
+    page.scroll(1500);
+    const auto read = [&] {
+      const auto paths = page.view->indexPathsForVisibleItems();
+      return page.collection->converter().item(paths.at(paths.size() / 2));
+    }();
+    const auto place = [&]() -> std::optional<double> {
+      for (const auto& path : page.view->indexPathsForVisibleItems())
+        if (page.collection->converter().item(path) == read)
+          return page.view->cellForItem(path)->convertTo(CGPoint(), nullptr).y;
+      return std::nullopt;
+    };
+    const auto before = place().value();
+    for (const auto& shelves : changes) {
+      page.collection->apply(shelves, animated);
+      for (int step = 0; step < 10; step++) {
+        ASSERT_TRUE(place());
+        EXPECT_NEAR(*place(), before, 1) << step;
+        RunLoop::main().run(0.05);
+      }
+    }
+  }
+}
+
 TEST_F(CollectionControllerTest, copiesOnlyShelvesThatAreNotTheSame) {
   ShelvesTestPage page;
   std::vector shelves{shelf("a", 2), shelf("b", 2), shelf("c", 2, sideways), shelf("d", 2)};

@@ -105,8 +105,8 @@ inline std::set<std::string> knownImpressions(MetricsController& metrics, const 
   return known;
 }
 
-// Every cell in sight shows its own item as its shelf wants it, and the impressions that the page knows are those of
-// what is in sight.
+// Every cell in sight shows its own item as its shelf wants it, all stands where the layout has it, and the impressions
+// that the page knows are those of what is in sight.
 inline void expectShowsWhatIsThere(const UICollectionView& view, const CollectionConverter& converter,
                                    MetricsController& metrics) {
   EXPECT_EQ(metrics.impressionsCalculator()->viewBounds(), view.bounds());
@@ -132,6 +132,10 @@ inline void expectShowsWhatIsThere(const UICollectionView& view, const Collectio
     if (const auto model = actions.empty() ? as<ShelfModel>(item) : nullptr) add(model->impressionMetrics());
   }
   EXPECT_EQ(knownImpressions(metrics, converter), inSight);
+  for (const auto& subview : view.subviews()) {
+    const auto placed = as<UICollectionReusableView>(subview);
+    EXPECT_TRUE(!placed || placed->frame() == placed->layoutAttributes().frame) << typeName(*subview);
+  }
 }
 
 }
