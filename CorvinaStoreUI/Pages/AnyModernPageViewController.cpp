@@ -75,7 +75,7 @@ void AnyModernPageViewController::pageModelDidChange(const Ref<PageModel>& page)
       isExactly<SearchPresenter>(*presenter_) && sendsEvents() ? as<SearchPresenter>(presenter_) : nullptr;
   const auto isTransition = search && search->isTransitioningToNewPage();
   if (search && search->userHitSearch()) {
-    metricsController_->impressionsCalculator()->removeAllElements();
+    if (collectionController_) collectionController_->apply({}, false);  // what both searches find is seen again
     metricsController_->impressionsTracker()->removeAllImpressions();
     search->setUserHitSearch(false);
   }

@@ -133,11 +133,8 @@ void AnyModernPageViewController::validate(UICommand& command) {
 void AnyModernPageViewController::setUpPageExtensions() {
   for (const auto& extension : presenter_->pageExtensions())
     extensionHelpers_.push_back(makeExtensionHelper(extension, *this));
-  const auto filterable = as<FilterablePresenter>(presenter_);
-  if (!filterable) return;
-  if (!CorvinaUI::isMac(traitCollection()))
-    filterHelper_ = make<NavigationItemFilterablePresenterHelper>(filterable, *navigationItem());
-  observe(filterable->isFilterVisible(), &AnyModernPageViewController::updateFilters);
+  if (const auto filterable = as<FilterablePresenter>(presenter_))
+    observe(filterable->isFilterVisible(), &AnyModernPageViewController::updateFilters);
 }
 
 // The Mac's button stands in a bar that other pages share: it comes and goes with the page.
@@ -145,7 +142,10 @@ void AnyModernPageViewController::updateFilters() {
   const auto filterable = as<FilterablePresenter>(presenter_);
   if (!filterable || !isViewLoaded()) return;
   const auto areVisible = filterable->isFilterVisible()->value();
-  if (!CorvinaUI::isMac(traitCollection())) return areVisible ? filterHelper_->show() : filterHelper_->hide();
+  if (!CorvinaUI::isMac(traitCollection())) {
+    if (!filterHelper_) filterHelper_ = make<NavigationItemFilterablePresenterHelper>(filterable, *navigationItem());
+    return areVisible ? filterHelper_->show() : filterHelper_->hide();
+  }
   const auto controller = navigationController();
   const auto bar = controller ? as<FadableNavigationBar>(controller->navigationBar()) : nullptr;
   if (!bar) return;

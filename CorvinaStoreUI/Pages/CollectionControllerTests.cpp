@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "AppFamily/KestrelUI/Automation.h"
 #include "CorvinaStoreUI/Cells/PlaceholderCell.h"
 #include "CorvinaStoreUI/Shelves/ModernTitleHeaderView.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
@@ -55,6 +56,30 @@ TEST_F(CollectionControllerTest, showsWhatHasAnIdentifierOfItsOwn) {
   EXPECT_EQ(log.lines()[1].publicMessage, "section (a) is duplicated, dropping");
 }
 
+TEST_F(CollectionControllerTest, tellsItemsOfTwoShelvesApart) {
+  ShelvesTestPage page;
+  auto tales = shelf("tales", 0), longTales = shelf("tales-long", 0);
+  tales.items = {testLockup("long-night"), testLockup("short")};
+  longTales.items = {testLockup("night"), testLockup("day")};
+  page.show({tales, longTales});
+  tales.items.erase(tales.items.begin());
+  page.show({tales, longTales});
+  EXPECT_THAT(shown(page), ElementsAre("tales", "short", "tales-long", "night", "day"));
+  for (const auto& path : page.view->indexPathsForVisibleItems())
+    EXPECT_EQ(automationSemantics(*page.view->cellForItem(path)).attributes.at(2).second,
+              page.collection->converter().item(path)->identifier());
+}
+
+TEST_F(CollectionControllerTest, anotherKindOfShelfHasOtherCells) {
+  ShelvesTestPage page;
+  auto changing = shelf("a", 2);
+  page.show({changing});
+  const auto before = page.view->cellForItem(IndexPath(0, 0));
+  changing.itemPresentation.itemKind = ModernShelf::ItemKind::circleList;
+  page.show({changing});
+  EXPECT_NE(page.view->cellForItem(IndexPath(0, 0)), before);
+}
+
 TEST_F(CollectionControllerTest, findsShelvesByTheirIdentifiersAlone) {
   CollectionConverter converter;
   EXPECT_FALSE(converter.section(0));
@@ -95,6 +120,37 @@ TEST_F(CollectionControllerTest, changesOnlyWhatHasANewIdentifier) {
   RunLoop::main().run(1);
   EXPECT_EQ(completions, 2);
   EXPECT_THAT(shown(page), ElementsAre("a", "a 1", "a 2"));
+}
+
+TEST_F(CollectionControllerTest, whatIsReadStaysInPlaceWhileThePageChangesAboveIt) {
+  for (const auto animated : {false, true}) {
+    SCOPED_TRACE(animated);
+    ShelvesTestPage page;
+    const auto list = shelf("list", 40, {.itemKind = ModernShelf::ItemKind::episode});
+    const std::vector<std::vector<ModernShelf>> changes{
+        {shelf("wide", 9, sideways), list}, {shelf("new", 3), shelf("wide", 9, sideways), list}, {list}};
+    page.show({list});
+    page.scroll(1500);
+    const auto read = [&] {
+      const auto paths = page.view->indexPathsForVisibleItems();
+      return page.collection->converter().item(paths.at(paths.size() / 2));
+    }();
+    const auto place = [&]() -> std::optional<double> {
+      for (const auto& path : page.view->indexPathsForVisibleItems())
+        if (page.collection->converter().item(path) == read)
+          return page.view->cellForItem(path)->convertTo(CGPoint(), nullptr).y;
+      return std::nullopt;
+    };
+    const auto before = place().value();
+    for (const auto& shelves : changes) {
+      page.collection->apply(shelves, animated);
+      for (int step = 0; step < 10; step++) {
+        ASSERT_TRUE(place());
+        EXPECT_NEAR(*place(), before, 1) << step;
+        RunLoop::main().run(0.05);
+      }
+    }
+  }
 }
 
 TEST_F(CollectionControllerTest, copiesOnlyShelvesThatAreNotTheSame) {

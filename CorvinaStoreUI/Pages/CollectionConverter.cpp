@@ -2,6 +2,8 @@
 
 namespace CorvinaStoreUI {
 
+std::size_t itemContext(const ModernShelf& shelf) { return hashOf(shelf.identifier, shelf.itemPresentation); }
+
 Ref<const ModernShelf> CollectionConverter::section(const IndexPath& at) const {
   return at.count() ? section(at.section()) : nullptr;
 }
@@ -43,7 +45,7 @@ void CollectionConverter::reload(const ModernShelf::Item& item, const ModernShel
   const auto dataSource = dataSource_.lock();
   if (!dataSource || !item) return;
   auto snapshot = dataSource->snapshot();
-  snapshot.reloadItems({{item, from.identifierFor(item)}});
+  snapshot.reloadItems({{item, {from.identifierFor(item), itemContext(from)}}});
   dataSource->apply(std::move(snapshot));
 }
 

@@ -1,6 +1,7 @@
 // What lies where on a page right now. View provider, delegate and page all look it up here.
 #pragma once
 
+#include <cstddef>
 #include <optional>
 #include <utility>
 
@@ -16,6 +17,9 @@ namespace CorvinaStoreUI {
 
 using ShelfDataSource =
     UICollectionViewDiffableDataSource<Diffable<Ref<const ModernShelf>>, Diffable<ModernShelf::Item>>;
+
+// Items are told apart within their shelf, and under another presentation, which needs other cells.
+std::size_t itemContext(const ModernShelf& shelf);
 
 // A shelf is shared, never copied: it holds all its items. Lookups answer null or none for what isn't there, and for
 // everything once the page has gone. Shelves and items are recognised by their identifiers.

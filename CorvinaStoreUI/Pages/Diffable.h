@@ -7,14 +7,16 @@
 #include <utility>
 
 #include "AppFamily/Names.h"
+#include "Platform/Foundation/Describe.h"
 
 namespace CorvinaStoreUI {
 
 class DiffableIdentifier {  // copies share their text and its hash: long pages hold many of them
  public:
   DiffableIdentifier() = default;
-  DiffableIdentifier(std::string text) {
-    const auto hash = std::hash<std::string>()(text);
+  // The same text in another context is another identifier.
+  DiffableIdentifier(std::string text, std::size_t context = 0) {
+    const auto hash = hashOf(text, context);
     content_ = std::make_shared<const Content>(Content{std::move(text), hash});
   }
   const std::string& text() const {

@@ -535,10 +535,12 @@ TEST_F(ModernPageViewControllerTest, aSearchGoesOnReportingWhatIsSeen) {
   RunLoop::main().run(1);
   const auto term = make<SearchAction>();
   term->setTerm("night");
-  searchPage->perform(term, {});
-  RunLoop::main().run(1);
-  EXPECT_TRUE(searchPage->metricsController()->impressionsCalculator()->isVisible());
-  EXPECT_FALSE(searchPage->metricsController()->impressionsTracker()->impressions().empty());
+  for (const auto* what : {"results", "the same results again"}) {
+    searchPage->perform(term, {});
+    RunLoop::main().run(1);
+    EXPECT_TRUE(searchPage->metricsController()->impressionsCalculator()->isVisible());
+    EXPECT_FALSE(searchPage->metricsController()->impressionsTracker()->impressions().empty()) << what;
+  }
 }
 
 }

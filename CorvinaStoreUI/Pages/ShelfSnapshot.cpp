@@ -23,9 +23,10 @@ bool isSame(const ModernShelf& shelf, const ModernShelf& other) {
 Group group(const ModernShelf& shelf) {
   Group group{{std::make_shared<const ModernShelf>(shelf), shelf.identifier}};
   group.items.reserve(shelf.items.size());
+  const auto context = itemContext(shelf);
   std::unordered_set<std::string_view> identifiers;
   for (const auto& item : shelf.items) {
-    Diffable<ModernShelf::Item> diffable{item, shelf.identifierFor(item)};
+    Diffable<ModernShelf::Item> diffable{item, {shelf.identifierFor(item), context}};
     if (identifiers.insert(diffable.id.text()).second) {
       group.items.push_back(std::move(diffable));
     } else {

@@ -3,11 +3,10 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
-#include <random>
-#include <set>
 
-#include "AppFamily/KestrelUI/Automation.h"
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
+#include "CorvinaStoreUI/Shelves/RandomShelves.h"
 #include "CorvinaStoreUI/Shelves/ShelfBackgroundView.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -19,9 +18,9 @@ namespace {
 
 using Orientation = ModernShelf::ItemPresentation::Orientation;
 
-class RandomShelves {
+class ShelvesUnderTest {
  public:
-  RandomShelves(unsigned seed, const Device& device) : random_(seed), device_(device) {
+  ShelvesUnderTest(unsigned seed, const Device& device) : random_(seed), device_(device) {
     for (int i = 0; i < 8; i++) shelves_.push_back(shelf());
     page.show(shelves_);
   }
@@ -49,20 +48,7 @@ class RandomShelves {
 
   void check() {
     RunLoop::main().run(1);  // what goes has gone
-    EXPECT_EQ(page.metrics->impressionsCalculator()->viewBounds(), page.view->bounds());
-    std::set<std::string> inSight;
-    for (const auto& path : page.view->indexPathsForVisibleItems()) {
-      const auto shelf = page.collection->converter().section(path);
-      const auto item = page.collection->converter().item(path);
-      ASSERT_TRUE(shelf && item);
-      const auto& attributes = automationSemantics(*page.view->cellForItem(path)).attributes;
-      EXPECT_EQ(attributes.at(2).second, item->identifier());
-      EXPECT_EQ(attributes.at(3).second, shelf->identifier);
-      if (shelf->itemPresentation.itemKind == ModernShelf::ItemKind::loading) continue;
-      inSight.insert(shelf->identifier);
-      if (as<ShelfModel>(item)) inSight.insert(item->identifier());
-    }
-    EXPECT_EQ(knownImpressions(), inSight);
+    expectShowsWhatIsThere(*page.view, page.collection->converter(), *page.metrics);
     for (const auto& view : page.view->subviews())
       if (const auto background = as<ShelfBackgroundView>(view)) {
         const auto shelf = page.collection->converter().section(background->layoutAttributes().indexPath);
@@ -91,52 +77,36 @@ class RandomShelves {
   ShelvesTestPage page;
 
  private:
-  int below(int limit) { return std::uniform_int_distribution<int>(0, std::max(limit, 1) - 1)(random_); }
-  std::string name() { return "n" + std::to_string(names_++); }
+  int below(std::size_t limit) { return random_.below(int(limit)); }
 
-  // Read from a document, so that each kind has items of its own class.
   ModernShelf shelf() {
-    const auto kinds = allCases<ModernShelf::ItemKind>();
-    const auto identifier = name();
-    JSON items = JSON::array();
-    for (int i = below(below(4) ? 6 : 40) + 1; i > 0; i--) items.push_back(item(name()));
-    JSON shelf{{"identifier", identifier},
-               {"itemKind", caseName(kinds[below(kinds.size())])},
-               {"orientation", below(2) ? "horizontal" : "vertical"},
-               {"rows", below(3) + 1},
-               {"impressionMetrics", {{"id", identifier}}},
-               {"items", items}};
-    if (below(3)) shelf["header"] = {{"title", identifier}, {"displaySubtitleAsEyebrow", below(2) == 0}};
-    const char* backgrounds[] = {"system", "secondary", "tertiary", "featuredGradient", "#802040"};
-    if (below(3) == 0) shelf["background"] = backgrounds[below(5)];
     JSONContext context;
-    const auto page = fromJSON<Page>({{"id", "page"}, {"shelves", JSON::array({shelf})}}, context);
+    const auto page = fromJSON<Page>({{"id", "page"}, {"shelves", JSON::array({random_.shelf()})}}, context);
     const auto& shelves = page.value()->shelves();
-    return shelves.empty() ? this->shelf() : shelves.front();  // some kinds want more than there is
-  }
-  static JSON item(const std::string& identifier) {
-    return {{"identifier", identifier},
-            {"orrinId", identifier},
-            {"title", identifier},
-            {"message", identifier},
-            {"content", identifier},
-            {"defaultsKey", identifier},
-            {"firstTitle", "on"},
-            {"secondTitle", "off"},
-            {"text", {{"content", identifier}}},
-            {"impressionMetrics", {{"id", identifier}}}};
+    return shelves.empty() ? shelf() : shelves.front();  // some kinds want more than there is
   }
 
   void update() {
     for (int i = below(3); i >= 0 && !shelves_.empty(); i--) {
       auto& items = shelves_[below(shelves_.size())].items;
       if (items.size() > 1) items.erase(items.begin() + below(items.size()));
-      if (below(3) == 0) std::ranges::shuffle(items, random_);
+      if (below(3) == 0) std::ranges::shuffle(items, random_.generator());
     }
+    if (below(4) == 0 && !shelves_.empty()) changeKind(shelves_[below(shelves_.size())]);
+    if (below(8) == 0 && !shelves_.empty()) shelves_.push_back(shelves_[below(shelves_.size())]);  // repeated
     if (below(2) && shelves_.size() > 3) shelves_.erase(shelves_.begin() + below(shelves_.size()));
     if (below(2)) shelves_.insert(shelves_.begin() + below(shelves_.size() + 1), shelf());
-    if (below(4) == 0) std::ranges::shuffle(shelves_, random_);
+    if (below(4) == 0) std::ranges::shuffle(shelves_, random_.generator());
     page.collection->apply(shelves_, below(2));
+  }
+
+  void changeKind(ModernShelf& shelf) {  // to another that shows the same items
+    using enum ModernShelf::ItemKind;
+    auto& presentation = shelf.itemPresentation;
+    const auto kind = presentation.itemKind;
+    presentation.orientation = below(2) ? Orientation::horizontal : Orientation::vertical;
+    if (kind <= episodeSingleShow) presentation.itemKind = ModernShelf::ItemKind(below(int(episodeSingleShow) + 1));
+    if (kind == largeLockup || kind == circleList) presentation.itemKind = below(2) ? largeLockup : circleList;
   }
 
   void turn() {
@@ -158,40 +128,20 @@ class RandomShelves {
       page.view->scrollToItem(target, UICollectionView::ScrollPosition::left, below(2));
   }
 
-  // All that the calculator has, as if everything were in sight.
-  std::set<std::string> knownImpressions() {
-    const auto showAll = [](ImpressionsCalculator& calculator, const Block& then) {
-      const auto window = calculator.viewBounds();
-      calculator.setViewBounds({-1e6, -1e6, 1e7, 1e7});
-      then();
-      calculator.setViewBounds(window);
-    };
-    auto& calculator = *page.metrics->impressionsCalculator();
-    auto& tracker = *page.metrics->impressionsTracker();
-    tracker.removeAllImpressions();
-    std::set<std::string> known;
-    showAll(calculator, [&] {
-      for (const auto& shelf : shelves_)
-        if (const auto inside = calculator.childCalculator({shelf.identifier})) showAll(*inside, [] {});
-      for (const auto& impression : tracker.impressions()) known.insert(impression.id.element);
-    });
-    return known;
-  }
-
-  std::mt19937 random_;
+  RandomShelves random_;
   Device device_;
-  int names_ = 0;
   std::vector<ModernShelf> shelves_{};
 };
 
 TEST(ShelvesRandomTest, everyCellShowsItsOwnItemAndNothingElseCountsAsSeen) {
-  for (unsigned seed = 0; seed < 20 && !testing::Test::HasFailure(); seed++) {
+  static unsigned seed = 0;  // --gtest_repeat goes on with others
+  for (const auto end = seed + 20; seed < end && !testing::Test::HasFailure(); seed++) {
     resetSystem();
     SCOPED_TRACE(seed);
     auto device = seed % 2 ? Device::tablet() : Device::mac();
     if (seed % 3 == 0) device.direction = UIUserInterfaceLayoutDirection::rightToLeft;
     device.becomeCurrent();
-    RandomShelves shelves(seed, device);
+    ShelvesUnderTest shelves(seed, device);
     for (int step = 0; step < 60 && !testing::Test::HasFailure(); step++) {
       SCOPED_TRACE(step);
       shelves.step();

@@ -21,6 +21,7 @@ void UICollectionView::layoutSubviews() {
     });
   }
   isGliding_ = false;
+  followed_ = 0;
   for (auto& completion : std::exchange(completions_, {})) completion();
   runWaitingChanges();
 }
@@ -71,7 +72,7 @@ void UICollectionView::prepareLayout() {
   if (hasNewLayout_) {
     closeSwipeActions();
     preparation_ = std::move(now);
-    if (changedSizes) anchor_ = anchorForNewSize();
+    if (changedSizes) anchor_ = anchorOfReader();
     layout_->prepareAgain(isOutdated);
     holdAnchor();
     for (auto& strip : strips_) strip->setHasNews(true);
@@ -166,13 +167,16 @@ std::optional<UICollectionView::Anchor> UICollectionView::anchor(const std::vect
   return std::nullopt;
 }
 
-// Everything may get another height: of what is being read, the same part stays at the top.
-std::optional<UICollectionView::Anchor> UICollectionView::anchorForNewSize() const {
+// Everything may get another height, or something else above it: of what is being read, the same part stays at the top.
+std::optional<UICollectionView::Anchor> UICollectionView::anchorOfReader() const {
   if (distanceFromTop() <= 0) return std::nullopt;
   const auto top = contentOffset().y + adjustedContentInset().top;
   for (auto& [attributes, view, isDisplayed, isWanted] : displayed_) {
     auto& frame = attributes.frame;
-    if (attributes.representedElementCategory != Attributes::Category::cell || frame.maxY() <= top) continue;
+    const auto isCell = attributes.representedElementCategory == Attributes::Category::cell;
+    const auto isWholeHeader = attributes.representedElementCategory == Attributes::Category::supplementaryView &&
+                               !attributes.hangsOnItem && frame.minY() > top;  // others may be pinned
+    if (!(isCell || isWholeHeader) || frame.maxY() <= top) continue;
     const auto part = frame.minY() < top ? (top - frame.minY()) / frame.height() : 0;
     return Anchor{attributes, part, frame.minY() + part * frame.height()};
   }
@@ -194,7 +198,9 @@ void UICollectionView::holdAnchor() {
   const auto y = place->minY() + anchor_->part * place->height(), down = y - anchor_->y;
   if (std::abs(down) < rest) return;
   anchor_->y = y;
+  const auto before = contentOffset().y;
   followContent(down, layout_->contentSize());
+  followed_ += contentOffset().y - before;
 }
 
 // Both lists are in layout order, so the next one wanted is usually the one after the last one found.
@@ -275,6 +281,16 @@ void UICollectionView::endDisplaying(const std::vector<Shown>& ended) {
 
 // What stays glides to its new place, what is new fades in, what goes fades out and ends after that.
 void UICollectionView::glide(std::vector<Shown> ended) {
+  if (followed_ != 0) {  // everything starts from where it was seen
+    auto carryAlong = [this](UIView& view) { view.setFrame(view.frame().offsetBy(0, followed_)); };
+    for (auto& strip : strips_) carryAlong(*strip);
+    for (auto* views : {&displayed_, &ended})
+      for (auto& shown : *views) {
+        if (!shown.view || !shown.isDisplayed || shown.attributes.scrollsSideways) continue;
+        carryAlong(*shown.view);
+        shown.view->leavePlace();
+      }
+  }
   constexpr double duration = 0.3;
   auto animate = [&](const Block& changes, Completion completion) {
     setAnimationsEnabled(true);

@@ -1,4 +1,5 @@
 // New data: what is still there keeps its view, height, selection and sideways position under its new index path.
+#include <algorithm>
 #include <utility>
 
 #include "Platform/UIKit/Collections/CollectionStripView.h"
@@ -21,6 +22,7 @@ void UICollectionView::reload(const std::function<bool(const IndexPath&)>& isCon
   for (auto& shown : std::exchange(displayed_, {}))
     (isConcerned(shown.attributes.indexPath) ? ending_ : kept).push_back(shown);
   displayed_ = std::move(kept);
+  anchor_.reset();
   layout_->doubtHeights();
   layout_->invalidateLayout();
 }
@@ -28,6 +30,14 @@ void UICollectionView::reload(const std::function<bool(const IndexPath&)>& isCon
 void UICollectionView::performUpdate(std::function<UICollectionViewUpdate()> change, Block completion) {
   whenNoPassRuns(
       [this, change = std::move(change), completion = std::move(completion)] { apply(change(), completion); });
+}
+
+bool UICollectionView::hasKeptOrder() const {
+  std::vector<IndexPath> cells;
+  for (auto& shown : displayed_)
+    if (shown.attributes.representedElementCategory == Attributes::Category::cell)
+      cells.push_back(shown.attributes.indexPath);
+  return std::ranges::is_sorted(cells);
 }
 
 void UICollectionView::apply(const UICollectionViewUpdate& update, Block completion) {
@@ -57,6 +67,7 @@ void UICollectionView::apply(const UICollectionViewUpdate& update, Block complet
     }
   }
   displayed_ = std::move(kept);
+  anchor_ = hasKeptOrder() ? anchorOfReader() : std::nullopt;  // else someone is sorting what he sees
   selection_.follow(update);
   for (auto& strip : strips_)
     if (strip->section() != NSNotFound) strip->setSection(update.newSection(strip->section()).value_or(NSNotFound));
