@@ -56,6 +56,7 @@ BENCHMARK(openPage)->Arg(60)->Arg(6000)->Unit(benchmark::kMillisecond);
 void scrollPage(benchmark::State& state) {  // down and up again, 40 points at a time
   ShelvesTestPage page;
   page.show(shelves(document(state.range(0), 20)));
+  page.scroll(0);  // below what the phone's status bar covers
   std::vector<double> times;
   double step = 40;
   for (auto _ : state) {
