@@ -132,7 +132,7 @@ TEST(ControlSheetTest, ShowsEveryControlUncutInEveryAppearance) {
     sheet.menuButton->showMenu();
     RunLoop::main().turn();
     EXPECT_THAT(cutTexts(*sheet.window), testing::IsEmpty());
-    Painting("controls " + name, sheet.window->bounds().size,
+    Painting("toolkit controls " + name, sheet.window->bounds().size,
              [&](CGContext& context) { sheet.window->paint(context); });
   }
   resetUIKit();
