@@ -32,6 +32,7 @@ void ArtworkView::init(CGRect frame) {
   contentView_ = make<UIView>();
   imageView_ = make<UIImageView>();
   imageView_->setContentMode(ContentMode::scaleAspectFit);
+  imageView_->setClipsToBounds(true);
   imageSize_ = frame.size;
   RoundedCornerView::init(frame);
   setClipsToBounds(false);  // the shadow lies outside
@@ -181,7 +182,6 @@ void ArtworkView::applyCorners() {
 void ArtworkView::updateCornerAppearance() {
   RoundedCornerView::updateCornerAppearance();
   roundLikeThis(*imageView_);
-  imageView_->setClipsToBounds(true);
   if (shadowView_) roundLikeThis(*shadowView_);
   if (gradientView_) roundLikeThis(*gradientView_);
 }

@@ -4,7 +4,6 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
-#include "CorvinaStoreUI/Controls/FingerReach.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
@@ -19,6 +18,7 @@ void ChevronButton::init(CGRect frame) {
   stackView_ = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::fill, 4);
   imageView_ = make<UIImageView>(CGRect{});
   UIControl::init(frame);
+  setHasFingerReach(true);
   stackView_->setUserInteractionEnabled(false);
   stackView_->setLayoutMarginsRelativeArrangement(true);
   titleLabel_->setContentCompressionResistancePriority(1000, UIAxis::vertical);
@@ -72,10 +72,6 @@ void ChevronButton::setTintColor(Ref<UIColor> color) {
 void ChevronButton::setHighlighted(bool isHighlighted) {
   UIControl::setHighlighted(isHighlighted);
   stackView_->setAlpha(isHighlighted ? 0.5 : 1);
-}
-
-bool ChevronButton::pointInside(CGPoint point, UIEvent* event) const {
-  return UIControl::pointInside(point, event) || isInReachOfFinger(*this, point);
 }
 
 Ref<UIView> ChevronButton::viewForFirstBaselineLayout() { return titleLabel_; }

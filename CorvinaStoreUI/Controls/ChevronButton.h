@@ -36,7 +36,6 @@ class ChevronButton : public UIControl {
   void setHighlighted(bool isHighlighted) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   Ref<UIView> viewForFirstBaselineLayout() override, viewForLastBaselineLayout() override;
-  bool pointInside(CGPoint point, UIEvent* event) const override;
   std::optional<std::string> accessibilityLabel() const override { return title(); }
 
  private:

@@ -6,7 +6,6 @@
 #include "AppFamily/CorvinaUI/PresentationSource.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "CorvinaStoreUI/Controls/FingerReach.h"
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UIButton.h"
@@ -69,6 +68,7 @@ void DynamicContextMenuButton::init(CGRect frame) {
   button_->imageView()->setContentMode(ContentMode::scaleAspectFit);
   button_->setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::contextualMenu));
   UIControl::init(frame);
+  setHasFingerReach(true);
   addConstrainedSubviews(*this, {button_});
   NSLayoutConstraint::activate({button_->centerYAnchor().constraintEqualTo(centerYAnchor()),
                                 button_->trailingAnchor().constraintEqualTo(trailingAnchor()),
@@ -93,10 +93,6 @@ void DynamicContextMenuButton::setHighlighted(bool isHighlighted) {
 }
 
 CGSize DynamicContextMenuButton::intrinsicContentSize() const { return button_->intrinsicContentSize(); }
-bool DynamicContextMenuButton::pointInside(CGPoint point, UIEvent* event) const {
-  return UIControl::pointInside(point, event) || isInReachOfFinger(*this, point);
-}
-
 Ref<UIContextMenuConfiguration> DynamicContextMenuButton::contextMenuInteraction(UIContextMenuInteraction&,
                                                                                  CGPoint location) {
   const auto provider = configProvider_.lock();

@@ -69,7 +69,6 @@ class DynamicContextMenuButton : public UIControl, public AutomationSupportSubco
   void setTintColor(Ref<UIColor> color) override;
   void setHighlighted(bool isHighlighted) override;
   CGSize intrinsicContentSize() const override;
-  bool pointInside(CGPoint point, UIEvent* event) const override;
   Ref<UIContextMenuConfiguration> contextMenuInteraction(UIContextMenuInteraction& interaction,
                                                          CGPoint configurationForMenuAtLocation) override;
 

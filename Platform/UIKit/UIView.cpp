@@ -269,6 +269,7 @@ bool UIView::isUserInteractionEnabled() const { return isUserInteractionEnabled_
 void UIView::setUserInteractionEnabled(bool isEnabled) { isUserInteractionEnabled_ = isEnabled; }
 UIEdgeInsets UIView::hitTestInsets() const { return hitTestInsets_; }
 void UIView::setHitTestInsets(UIEdgeInsets insets) { hitTestInsets_ = insets; }
+void UIView::setHasFingerReach(bool has) { hasFingerReach_ = has; }
 NSDirectionalEdgeInsets UIView::hitTestDirectionalInsets() const {
   return directional(hitTestInsets_, effectiveUserInterfaceLayoutDirection());
 }
@@ -287,7 +288,13 @@ Ref<UIView> UIView::hitTest(CGPoint point, UIEvent* event) {
   }
   return strong(this);
 }
-bool UIView::pointInside(CGPoint point, UIEvent*) const { return bounds().inset(hitTestInsets_).contains(point); }
+bool UIView::pointInside(CGPoint point, UIEvent*) const {
+  if (bounds().inset(hitTestInsets_).contains(point)) return true;
+  if (!hasFingerReach_ || traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac) return false;
+  constexpr CGFloat leastLength = 44;
+  const auto beyond = [](CGFloat length) { return std::max<CGFloat>(leastLength - length, 0) / 2; };
+  return bounds().insetBy(-beyond(bounds().width()), -beyond(bounds().height())).contains(point);
+}
 
 void UIView::addGestureRecognizer(Ref<UIGestureRecognizer> recognizer) {
   if (!recognizer) return;

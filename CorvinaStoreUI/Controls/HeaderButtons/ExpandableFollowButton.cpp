@@ -4,7 +4,6 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "CorvinaStoreUI/Controls/FingerReach.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
@@ -18,6 +17,7 @@ using Kind = FollowButtonState::Kind;
 
 void ExpandableFollowButton::init(CGRect frame) {
   UIButton::init(frame);
+  setHasFingerReach(true);
   setMaximumContentSizeCategory(UIContentSizeCategory::extraLarge);  // that the capsule has room for
   backgroundView_ = make<UIView>();
   backgroundView_->setUserInteractionEnabled(false);
@@ -85,10 +85,6 @@ void ExpandableFollowButton::setHighlighted(bool isHighlighted) {
 
 CGSize ExpandableFollowButton::intrinsicContentSize() const {
   return {followState_.kind == Kind::follow ? UIButton::intrinsicContentSize().width : capsuleHeight, capsuleHeight};
-}
-
-bool ExpandableFollowButton::pointInside(CGPoint point, UIEvent* event) const {
-  return UIButton::pointInside(point, event) || isInReachOfFinger(*this, point);
 }
 
 void ExpandableFollowButton::didTapButton() {

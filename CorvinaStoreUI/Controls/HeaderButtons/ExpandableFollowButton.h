@@ -26,7 +26,6 @@ class ExpandableFollowButton : public UIButton, public FollowButtonPresenterDele
   void setHighlighted(bool isHighlighted) override;
   CGSize intrinsicContentSize() const override;
   CGSize sizeThatFits(CGSize) const override { return intrinsicContentSize(); }
-  bool pointInside(CGPoint point, UIEvent* event) const override;
   Ref<UIContextMenuConfiguration> contextMenuInteraction(UIContextMenuInteraction& interaction,
                                                          CGPoint configurationForMenuAtLocation) override;
   std::optional<std::string> accessibilityLabel() const override { return followState_.accessibilityLabel(); }

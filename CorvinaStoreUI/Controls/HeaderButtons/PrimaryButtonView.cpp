@@ -5,7 +5,6 @@
 #include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Controls/ChevronButton.h"
-#include "CorvinaStoreUI/Controls/FingerReach.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CALayer.h"
@@ -23,6 +22,7 @@ static void decorate(ArtworkView& icon, ArtworkStyle style) {
 
 void ProviderRow::init(const Ref<ArtworkView>& icon) {
   UIView::init();
+  setHasFingerReach(true);
   button_ = make<ChevronButton>(CGRect{});
   button_->setFontUseCase(IdiomSpecificFontUseCase::subhead());
   button_->setContentCompressionResistancePriority(1000, UIAxis::vertical);
@@ -39,9 +39,6 @@ void ProviderRow::init(const Ref<ArtworkView>& icon) {
 Ref<UIView> ProviderRow::viewForFirstBaselineLayout() { return button_; }
 Ref<UIView> ProviderRow::viewForLastBaselineLayout() { return button_; }
 
-bool ProviderRow::pointInside(CGPoint point, UIEvent* event) const {
-  return UIView::pointInside(point, event) || isInReachOfFinger(*this, point);
-}
 Ref<UIView> ProviderRow::hitTest(CGPoint point, UIEvent* event) {
   return UIView::hitTest(point, event) ? button_->hitTest(convertTo(point, button_.get()), event) : nullptr;
 }

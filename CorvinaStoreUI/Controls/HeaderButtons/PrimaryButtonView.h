@@ -28,7 +28,6 @@ class ProviderRow : public UIView, public AutomationSupportProductPageProvider {
   static constexpr CGSize iconSize{22, 22};
   const Ref<ChevronButton>& button() const { return button_; }
   Ref<UIView> viewForFirstBaselineLayout() override, viewForLastBaselineLayout() override;
-  bool pointInside(CGPoint point, UIEvent* event) const override;
   Ref<UIView> hitTest(CGPoint point, UIEvent* event) override;  // the whole row means the button
 
  protected:

@@ -4,7 +4,6 @@
 #include <array>
 #include <utility>
 
-#include "CorvinaStoreUI/Controls/FingerReach.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
@@ -64,6 +63,7 @@ void MacButton::init(Style style, Glyph glyph, Fill fill) {
   glyph_ = std::move(glyph);
   fill_ = fill;
   UIButton::init();
+  setHasFingerReach(true);  // tablets have it, too
   setAdjustsImageWhenHighlighted(false);
   updateAppearance();
 }
@@ -134,10 +134,6 @@ CGSize MacButton::intrinsicContentSize() const {
   if (style_ == Style::round) return roundSize;
   const auto size = UIButton::intrinsicContentSize();
   return {size.width + metrics(style_).addedWidth, std::max(size.height, metrics(style_).minimumHeight)};
-}
-
-bool MacButton::pointInside(CGPoint point, UIEvent* event) const {
-  return UIButton::pointInside(point, event) || isInReachOfFinger(*this, point);  // tablets have it, too
 }
 
 }

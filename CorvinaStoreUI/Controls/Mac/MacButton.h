@@ -29,7 +29,6 @@ class MacButton : public IntermediateTextButton {
   void setEnabled(bool isEnabled) override;
   UIEdgeInsets alignmentRectInsets() const override { return {0, 0, -1, 0}; }
   CGSize intrinsicContentSize() const override;
-  bool pointInside(CGPoint point, UIEvent* event) const override;
   CGSize sizeThatFits(CGSize) const override { return intrinsicContentSize(); }
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
