@@ -41,6 +41,11 @@ void EpisodeStateControlsPresenter::setSuperviewSelected(bool isSelected) {
   update(true);
 }
 
+EpisodeCellState EpisodeStateControlsPresenter::cellState() const {
+  if (isSelected_) return EpisodeCellState::selected;
+  return isHovering_ ? EpisodeCellState::hovering : EpisodeCellState::regular;
+}
+
 BadgeVisibility EpisodeStateControlsPresenter::visibility(bool hasSomethingToSay) const {
   if (hasSomethingToSay || isHovering_) return BadgeVisibility::visible;
   return layoutType_ == EpisodeStateControlsLayoutType::static_ ? BadgeVisibility::notVisible
@@ -65,13 +70,10 @@ void EpisodeStateControlsPresenter::update(bool animated) {
 }
 
 void EpisodeStateControlsPresenter::updateTints(EpisodeStateControlsStackView& view) const {
-  const auto state = isSelected_   ? EpisodeCellState::selected
-                     : isHovering_ ? EpisodeCellState::hovering
-                                   : EpisodeCellState::regular;
   const auto color = isSelected_ ? UIColor::white() : isHovering_ ? Theme::appTintColor() : UIColor::systemGray2();
   view.bookmarkBadge()->setTintColor(color);
   view.moreButton()->setTintColor(color);
-  view.downloadBadge()->setEpisodeCellState(state);
+  view.downloadBadge()->setEpisodeCellState(cellState());
   view.downloadBadge()->setTintColor(color);
 }
 

@@ -5,6 +5,7 @@
 #include "AppFamily/MercatorKit/Buttons/DownloadButtonPresenter.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Controls/ContextMenuButton.h"
+#include "CorvinaStoreUI/Episodes/EpisodeCellState.h"
 #include "Platform/Foundation/Object.h"
 
 namespace MercatorKit {
@@ -35,6 +36,7 @@ class EpisodeStateControlsPresenter : public Object,
   void setHoveringOverSuperview(bool isHovering);
   bool isSuperviewSelected() const { return isSelected_; }
   void setSuperviewSelected(bool isSelected);
+  EpisodeCellState cellState() const;  // selected comes before hovering
   void update(bool animated);
 
   void didWireView(BookmarkButtonPresenter& presenter, EpisodeBookmarkState initialState) override;

@@ -90,24 +90,19 @@ void PlayControlsPresenter::setHoveringOverPlayButton(bool isHovering) {
   isHoveringOverPlayButton_ = isHovering;
   updatePlayButtonState();
 }
+bool PlayControlsPresenter::isHoveringOverSuperview() const { return badges_->isHoveringOverSuperview(); }
 void PlayControlsPresenter::setHoveringOverSuperview(bool isHovering) {
-  isHoveringOverSuperview_ = isHovering;
   badges_->setHoveringOverSuperview(isHovering);
   updateTheme();
 }
+bool PlayControlsPresenter::isSuperviewSelected() const { return badges_->isSuperviewSelected(); }
 void PlayControlsPresenter::setSuperviewSelected(bool isSelected) {
-  isSuperviewSelected_ = isSelected;
   badges_->setSuperviewSelected(isSelected);
   updateTheme();
 }
 
 void PlayControlsPresenter::updateTheme() {
-  const auto view = view_.lock();
-  if (!view) return;
-  view->updatePlaybackStatusTheme(isSuperviewSelected_       ? EpisodeCellState::selected
-                                  : isHoveringOverSuperview_ ? EpisodeCellState::hovering
-                                                             : EpisodeCellState::regular,
-                                  style_);
+  if (const auto view = view_.lock()) view->updatePlaybackStatusTheme(badges_->cellState(), style_);
 }
 
 }

@@ -41,9 +41,9 @@ class PlayControlsPresenter : public Object, public PlaybackStatusViewProtocol {
   void setDelegate(Weak<PlayControlsPresenterDelegate> delegate) { delegate_ = std::move(delegate); }
   void setPlayControlsView(Weak<PlayControlsStackView> view);  // by the view; arranges it
 
-  bool isHoveringOverSuperview() const { return isHoveringOverSuperview_; }
+  bool isHoveringOverSuperview() const;
   void setHoveringOverSuperview(bool isHovering);
-  bool isSuperviewSelected() const { return isSuperviewSelected_; }
+  bool isSuperviewSelected() const;
   void setSuperviewSelected(bool isSelected);
   void setHoveringOverPlayButton(bool isHovering);
 
@@ -60,7 +60,7 @@ class PlayControlsPresenter : public Object, public PlaybackStatusViewProtocol {
   Weak<PlayControlsStackView> view_{};
   Weak<PlayControlsPresenterDelegate> delegate_{};
   Ref<EpisodeStateControlsPresenter> badges_{};
-  bool isHoveringOverSuperview_ = false, isHoveringOverPlayButton_ = false, isSuperviewSelected_ = false;
+  bool isHoveringOverPlayButton_ = false;
   Ref<PlaybackStatusPresenter> playbackStatusPresenter_{};
   EpisodeMediaType mediaType_ = EpisodeMediaType::audio;
   bool isPlaying_ = false;
