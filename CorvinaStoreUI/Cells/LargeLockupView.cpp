@@ -173,11 +173,8 @@ void LargeLockupView::updateMouseHover(bool isHovering, UIHoverGestureRecognizer
 void LargeLockupView::updateUnderlines() {
   if (!Platform::current().supportsPointer || !isMac(traitCollection())) return;
   const bool isOneLink = !subtitleAction_, isOnEither = isPointerOnTitle_ || isPointerOnSubtitle_;
-  const auto underline = [](UILabel& label, bool isUnderlined) {
-    setUnderline(label, isUnderlined ? label.textColor() : UIColor::clear());
-  };
-  underline(*titleLabel_, isOneLink ? isOnEither : isPointerOnTitle_);
-  underline(*subtitleLabel_, isOneLink ? isOnEither : isPointerOnSubtitle_);
+  setUnderlined(*titleLabel_, isOneLink ? isOnEither : isPointerOnTitle_);
+  setUnderlined(*subtitleLabel_, isOneLink ? isOnEither : isPointerOnSubtitle_);
 }
 
 void LargeLockupView::subtitleTapped() {

@@ -194,7 +194,7 @@ void EpisodeInfoView::updateMouseHover(bool isHovering, UIHoverGestureRecognizer
 void EpisodeInfoView::updateTitleUnderline() {
   if (!capabilities_.hoverable) return;
   const bool isLink = isHoveringOnTitle_ && titleAction_;
-  setUnderline(*titleLabel_, isLink ? titleLabel_->textColor() : UIColor::clear());
+  setUnderlined(*titleLabel_, isLink);
   titleLabel_->setUserInteractionEnabled(isLink);
 }
 

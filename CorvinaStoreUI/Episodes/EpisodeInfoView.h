@@ -47,7 +47,6 @@ class EpisodeInfoView : public UIView,
   const Ref<EpisodeEyebrowView>& eyebrowView() const { return eyebrowView_; }  // each of these may be none
   const Ref<DynamicTypeLabel>& titleLabel() const { return titleLabel_; }
   const Ref<DynamicTypeLabel>& descriptionLabel() const { return descriptionLabel_; }
-  const Ref<DynamicTypeLabel>& footerLabel() const { return footerLabel_; }
   const Combine::Subject<EpisodePlayState>& playStatePublisher() const { return playStatePublisher_; }  // as shown
   void setSuperviewSelected(bool isSelected);
 

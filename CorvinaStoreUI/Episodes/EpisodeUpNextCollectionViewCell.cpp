@@ -25,7 +25,6 @@
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/Logger.h"
-#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 
@@ -322,11 +321,8 @@ void EpisodeUpNextCollectionViewCell::updateMouseHover(bool isHovering, UIHoverG
 
 void EpisodeUpNextCollectionViewCell::updateHoverUnderlines() {
   if (!isMac()) return;
-  const auto underline = [](DynamicTypeLabel& label, bool isLink) {
-    setUnderline(label, isLink ? label.textColor() : UIColor::clear());
-  };
-  underline(*titleLabel_, isHoveringOnTitle_ && !isHoveringOnShowLink_ && titleAction_);
-  underline(*showLinkInfoLabel_, isHoveringOnShowLink_);
+  setUnderlined(*titleLabel_, isHoveringOnTitle_ && !isHoveringOnShowLink_ && titleAction_);
+  setUnderlined(*showLinkInfoLabel_, isHoveringOnShowLink_);
 }
 
 std::optional<UIPointerRegion> EpisodeUpNextCollectionViewCell::regionFor(UIPointerInteraction&, CGPoint location,

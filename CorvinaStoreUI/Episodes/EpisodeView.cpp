@@ -181,7 +181,7 @@ void EpisodeView::updateMouseHover(bool isHovering, UIHoverGestureRecognizer& re
 void EpisodeView::updateTitleUnderline() {
   if (!isMac()) return;
   const bool isLink = isHoveringOnTitle_ && episode_->titleAction();
-  setUnderline(*titleLabel_, isLink ? titleLabel_->textColor() : UIColor::clear());
+  setUnderlined(*titleLabel_, isLink);
   titleLabel_->setUserInteractionEnabled(isLink);
 }
 

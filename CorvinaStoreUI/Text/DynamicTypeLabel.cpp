@@ -1,6 +1,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 
 #include "CorvinaStoreUI/Text/TextFonts.h"
+#include "Platform/Graphics/UIColor.h"
 
 namespace CorvinaStoreUI {
 
@@ -37,12 +38,13 @@ void DynamicTypeLabel::setTextColor(Ref<UIColor> color) { UILabel::setTextColor(
 void DynamicTypeLabel::setNumberOfLines(int number) { UILabel::setNumberOfLines(number); }
 void DynamicTypeLabel::setLineBreakMode(NSLineBreakMode mode) { UILabel::setLineBreakMode(mode); }
 
-void setUnderline(UILabel& label, Ref<UIColor> color) {
+void setUnderlined(UILabel& label, bool isUnderlined) {
   const auto text = label.text();
   if (!text) return;
-  label.setAttributedText(
-      make<NSAttributedString>(*text, TextAttributes{{NSAttributedStringKey::underlineStyle, 1},
-                                                     {NSAttributedStringKey::underlineColor, std::move(color)}}));
+  const auto color = isUnderlined ? label.textColor() : UIColor::clear();
+  label.setAttributedText(make<NSAttributedString>(
+      *text,
+      TextAttributes{{NSAttributedStringKey::underlineStyle, 1}, {NSAttributedStringKey::underlineColor, color}}));
 }
 
 }

@@ -33,7 +33,7 @@ class DynamicTypeLabel : public UILabel, public DynamicLabelTextView {
   std::optional<FontUseCase> fontUseCase_{};
 };
 
-// Texts that are links while the pointer is over them. A clear line takes its room, so that nothing moves.
-void setUnderline(UILabel& label, Ref<UIColor> color);
+// Texts that are links while the pointer is over them. Else a clear line takes its room, so that nothing moves.
+void setUnderlined(UILabel& label, bool isUnderlined);
 
 }
