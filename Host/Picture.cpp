@@ -1,5 +1,6 @@
 #include "Host/Picture.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <fstream>
@@ -27,10 +28,12 @@ void setDateOfCatalogue(const std::filesystem::path& resources) {
 Result<bool> writePicture(const std::filesystem::path& file, const CorvinaFoundation::Device& device, double scroll) {
   constexpr TimeInterval timeToSettle = 5;
   RunLoop::main().run(timeToSettle);
-  if (scroll > 0) {
-    InputDispatcher::shared().wheelTurned({device.size.width * 0.6, device.size.height / 2}, {0, scroll});
-    RunLoop::main().run(timeToSettle);
+  const auto step = device.size.height / 2;
+  for (; scroll > 0; scroll -= step) {  // a page knows how long it is only where it has been
+    InputDispatcher::shared().wheelTurned({device.size.width * 0.6, step}, {0, std::min(scroll, step)});
+    RunLoop::main().run(0.1);
   }
+  RunLoop::main().run(timeToSettle);
   const auto context = make<CGContext>(device.size, device.scale, true);
   UIScreen::main()->paint(*context);
   const auto image = context->image();
