@@ -4,7 +4,7 @@
 
 #include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
-#include "CorvinaStoreUI/Playback/HostingViewController.h"
+#include "CorvinaStoreUI/Primitives/HostingViewController.h"
 #include "Host/MiniPlayer.h"
 #include "Platform/UIKit/Collections/UITableViewController.h"
 #include "Platform/UIKit/UIImageView.h"

@@ -1,4 +1,4 @@
-// The main bundle: its texts, its pictures, and where the links of its catalogue lead.
+// The texts and pictures of the app and the interface, and where the links of its catalogue lead.
 #include <gtest/gtest.h>
 
 #include <filesystem>
@@ -69,9 +69,11 @@ TEST_F(ResourcesTest, HasATextForEachKeyInTheCode) {
 }
 
 TEST_F(ResourcesTest, HasThePicturesThatItNames) {
-  const auto names = tableIn(resources / "Images.json");
-  EXPECT_FALSE(names.empty());
-  for (const auto& [name, image] : names.items()) EXPECT_TRUE(UIImage::named(name)) << name;
+  for (const auto& bundle : {Bundle::main(), Bundle::fallback()}) {
+    const auto names = tableIn(bundle->folder() + "/Images.json");
+    EXPECT_FALSE(names.empty());
+    for (const auto& [name, image] : names.items()) EXPECT_TRUE(UIImage::named(name, bundle)) << name;
+  }
 }
 
 TEST_F(ResourcesTest, LinksLeadToDocumentsAndPictures) {

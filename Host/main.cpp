@@ -5,16 +5,16 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <limits>
 #include <string>
 #include <vector>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/Desktop/Picture.h"
+#include "AppFamily/Desktop/Window.h"
 #include "Host/App.h"
 #include "Host/Options.h"
-#include "Host/Picture.h"
-#include "Host/Window.h"
 #include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/QtRuntime.h"
@@ -36,6 +36,17 @@ void keepSettings() {
   if (error) complain("Settings aren't kept: " + folder.string() + " can't be made");
   NSUserDefaults::standard()->keepIn(folder / "settings.json");
   CorvinaFoundation::sharedUserDefaults()->keepIn(folder / "shared.json");
+}
+
+// Each day gives the same picture.
+void setDateOfCatalogue(const std::filesystem::path& resources) {
+  int year = 0;
+  unsigned month = 0, day = 0;
+  const auto text = stringAt(tableIn(resources / "Library.json"), "date").value_or("");
+  if (std::sscanf(text.c_str(), "%d-%u-%u", &year, &month, &day) != 3) return;
+  const std::chrono::sys_days midnight = std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day);
+  RunLoop::main().setDate(
+      {std::chrono::duration<double>(midnight.time_since_epoch() + std::chrono::hours(12)).count()});
 }
 
 bool openPage(App& app, const Options& options) {
@@ -68,15 +79,14 @@ int main(int argc, char** argv) {
     setDateOfCatalogue(resources);
     const auto app = make<App>(resources);
     if (!openPage(*app, options)) return complain("There is no page named " + *options.page);
-    const auto written = writePicture(*options.picture, options.device, options.scroll);
+    const auto written = Desktop::writePicture(*options.picture, options.device, options.scroll);
     return written ? EXIT_SUCCESS : complain(written.error()->description());
   }
   keepSettings();
-  const auto window = make<Window>(options.device);
+  const auto window = make<Desktop::Window>(options.device);
   const auto app = make<App>(resources);
   if (!openPage(*app, options)) return complain("There is no page named " + *options.page);
-  window->show();
-  RunLoop::main().run(std::numeric_limits<double>::infinity());
+  window->run();
   std::fflush(nullptr);
   std::_Exit(EXIT_SUCCESS);  // there is nothing to save, and no order in which shared objects could go
 }

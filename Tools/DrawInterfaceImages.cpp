@@ -1,4 +1,5 @@
-// Draws the images that the example host's Images.json names: DrawInterfaceImages Host/Resources
+// Draws the images that the interface and the example app name: DrawInterfaceImages CorvinaStoreUI/Resources
+// Host/Resources
 #include <filesystem>
 #include <fstream>
 #include <functional>
@@ -76,12 +77,11 @@ void drawSegments(const std::filesystem::path& folder) {
 }
 
 int main(int argc, char** argv) {
-  if (argc != 2) {
-    std::cerr << "DrawInterfaceImages FOLDER\n";
+  if (argc != 3) {
+    std::cerr << "DrawInterfaceImages INTERFACE APP\n";
     return 1;
   }
   startQt();
-  const std::filesystem::path folder = argv[1];
-  draw(folder / "AppIcon.png", {80, 80}, drawAppIcon);
-  drawSegments(folder);
+  drawSegments(argv[1]);
+  draw(std::filesystem::path(argv[2]) / "AppIcon.png", {80, 80}, drawAppIcon);
 }

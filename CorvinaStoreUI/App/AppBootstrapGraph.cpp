@@ -13,7 +13,7 @@
 #include "CorvinaStoreUI/App/AppBootstrap.h"
 #include "CorvinaStoreUI/Debug/MercatorDiagnostics.h"
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
-#include "CorvinaStoreUI/Video/SampleReceiver.h"
+#include "CorvinaStoreUI/Playback/SampleReceiver.h"
 
 namespace CorvinaStoreUI {
 

@@ -2,7 +2,7 @@
 
 #include "CorvinaStoreUI/Artwork/ArtworkPlaybackStatus.h"
 #include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
-#include "CorvinaStoreUI/Debug/AutomationIdentifiers.h"
+#include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 
 namespace CorvinaStoreUI {
 

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
-#include "CorvinaStoreUI/Debug/AutomationIdentifiers.h"
+#include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 
 namespace CorvinaUI {
 class ImageStore;

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "AppFamily/CorvinaUI/Layout.h"
-#include "CorvinaStoreUI/App/FrameworkBundle.h"
 #include "CorvinaStoreUI/Playback/EpisodePlayProgressView.h"
+#include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIImageView.h"

@@ -1,9 +1,9 @@
 #include "CorvinaStoreUI/Cells/Accessory.h"
 
-#include "CorvinaStoreUI/App/FrameworkBundle.h"
 #include "CorvinaStoreUI/Cells/DisclosureView.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/HeaderButton.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/SearchButton.h"
+#include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"

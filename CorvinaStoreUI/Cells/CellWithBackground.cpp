@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "CorvinaStoreUI/Cells/ContainerCell.h"
-#include "CorvinaStoreUI/Controls/HoverableView.h"
+#include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"

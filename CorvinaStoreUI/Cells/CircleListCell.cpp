@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/CellArtwork.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
-#include "CorvinaStoreUI/Headers/Shadow.h"
+#include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/LabelLayouts.h"
 #include "Platform/Graphics/UIColor.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Controls/HoverableView.h"
+#include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "Platform/Foundation/Object.h"
 
 namespace CorvinaStoreUI {

@@ -2,8 +2,8 @@
 
 #include "AppFamily/MercatorKit/Models/Label.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellListSeparatorMode.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
 namespace CorvinaStoreUI {

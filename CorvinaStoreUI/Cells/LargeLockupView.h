@@ -7,7 +7,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
+#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "Platform/UIKit/UIView.h"
 
 class UILabel;

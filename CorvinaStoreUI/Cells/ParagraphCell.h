@@ -4,8 +4,8 @@
 
 #include "AppFamily/MercatorKit/Models/Paragraph.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
 namespace CorvinaStoreUI {

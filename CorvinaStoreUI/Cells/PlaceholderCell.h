@@ -4,9 +4,9 @@
 
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
+#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellListSeparatorMode.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
 namespace CorvinaStoreUI {

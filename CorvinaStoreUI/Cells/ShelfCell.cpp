@@ -1,6 +1,6 @@
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 
-#include "CorvinaStoreUI/Pages/ShelvesViewVellumHelperCell.h"
+#include "CorvinaStoreUI/Cells/ShelvesViewVellumHelperCell.h"
 
 namespace CorvinaStoreUI {
 

@@ -4,8 +4,8 @@
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 

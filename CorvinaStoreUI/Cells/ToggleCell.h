@@ -2,8 +2,8 @@
 
 #include "AppFamily/MercatorKit/Models/ToggleCellModel.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 

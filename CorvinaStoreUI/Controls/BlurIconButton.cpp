@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "CorvinaStoreUI/Controls/GestureRecognizerHandler.h"
+#include "CorvinaStoreUI/Primitives/GestureRecognizerHandler.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"

@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "CorvinaStoreUI/Controls/ButtonWithHandler.h"
-#include "CorvinaStoreUI/Controls/HoverableView.h"
+#include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "Platform/UIKit/UIView.h"
 
 class UIImageView;

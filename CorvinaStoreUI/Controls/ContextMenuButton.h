@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/StyledHeaderButton.h"
-#include "CorvinaStoreUI/Debug/AutomationIdentifiers.h"
+#include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
 class UIButton;

@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Controls/ContextMenuButton.h"
 #include "CorvinaStoreUI/Controls/ContextMenuOverlay.h"
-#include "CorvinaStoreUI/Controls/ContextMenuPreviewViewController.h"
+#include "CorvinaStoreUI/Episodes/ContextMenuPreviewViewController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"

@@ -6,8 +6,8 @@
 
 #include "AppFamily/CorvinaUI/Glyph.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Controls/ButtonWithTouchInsets.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/StyledHeaderButton.h"
+#include "CorvinaStoreUI/Text/ButtonWithTouchInsets.h"
 #include "Platform/UIKit/Controls/UIPointerInteraction.h"
 
 class UIImageView;

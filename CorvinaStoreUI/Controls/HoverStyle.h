@@ -2,8 +2,8 @@
 
 #include <optional>
 
-#include "CorvinaStoreUI/Headers/Shadow.h"
 #include "CorvinaStoreUI/Primitives/Gradient.h"
+#include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "Platform/UIKit/Controls/UIHoverStyle.h"
 
 namespace CorvinaStoreUI {

@@ -4,7 +4,7 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
-#include "CorvinaStoreUI/Playback/CircularProgressView.h"
+#include "CorvinaStoreUI/Controls/CircularProgressView.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"

@@ -4,9 +4,9 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Controls/ContextMenuButton.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
 namespace CorvinaStoreUI {

@@ -9,9 +9,9 @@
 #include "AppFamily/CorvinaFoundation/EpisodeStates.h"
 #include "AppFamily/CorvinaFoundation/EyebrowBuilder.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Controls/HoverableView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoViewStyle.h"
 #include "CorvinaStoreUI/Playback/InlineNowPlayingIndicator.h"
+#include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "Platform/Foundation/Combine/Subjects.h"
 #include "Platform/UIKit/UIView.h"
 

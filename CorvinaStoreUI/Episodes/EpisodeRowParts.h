@@ -3,7 +3,7 @@
 
 #include "AppFamily/CorvinaUI/ArtworkModel.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Headers/Shadow.h"
+#include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UIView.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Controls/HoverableView.h"
+#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowCell.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellListSeparatorMode.h"
+#include "CorvinaStoreUI/Primitives/HoverableView.h"
 
 namespace CorvinaStoreUI {
 

@@ -6,11 +6,11 @@
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
-#include "CorvinaStoreUI/Debug/AutomationIdentifiers.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
+#include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 
 namespace CorvinaStoreUI {
 namespace {

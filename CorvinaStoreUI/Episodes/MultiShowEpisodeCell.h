@@ -2,9 +2,9 @@
 
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
+#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowCell.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellListSeparatorMode.h"
 
 namespace CorvinaStoreUI {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowCell.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellListSeparatorMode.h"
 
 namespace CorvinaStoreUI {
 

@@ -5,8 +5,8 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
+#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
 namespace CorvinaStoreUI {

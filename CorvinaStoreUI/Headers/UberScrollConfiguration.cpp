@@ -6,11 +6,11 @@
 
 #include "AppFamily/CorvinaUI/Colors.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
+#include "CorvinaStoreUI/Controls/FadableNavigationBar.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/StyledHeaderButton.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
-#include "CorvinaStoreUI/Shelves/FadableNavigationBar.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Graphics/UIColor.h"

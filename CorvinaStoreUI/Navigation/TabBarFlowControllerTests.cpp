@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
-#include "CorvinaStoreUI/App/UserDefaults.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/NavigationFlowController.h"
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NSUserDefaults.h"

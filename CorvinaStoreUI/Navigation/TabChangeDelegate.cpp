@@ -2,9 +2,9 @@
 
 #include "AppFamily/KestrelEngine/MetricsPipeline.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
-#include "CorvinaStoreUI/App/UserDefaults.h"
 #include "CorvinaStoreUI/Navigation/PopProviding.h"
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
+#include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 
 namespace CorvinaStoreUI {

@@ -1,13 +1,13 @@
 // The navigation bar of a page: title, buttons, and the look that it has above an uber header.
 #include <algorithm>
 
-#include "CorvinaStoreUI/Controls/HeaderButtons/HeaderButtonItems.h"
+#include "CorvinaStoreUI/Controls/FadableNavigationBar.h"
+#include "CorvinaStoreUI/Headers/HeaderButtonItems.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
-#include "CorvinaStoreUI/Pages/CollectionDelegate.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
-#include "CorvinaStoreUI/Shelves/FadableNavigationBar.h"
+#include "CorvinaStoreUI/Shelves/CollectionDelegate.h"
 #include "CorvinaStoreUI/Shelves/ModernUberScrollCoordinator.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"

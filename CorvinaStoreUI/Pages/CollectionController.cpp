@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
-#include "CorvinaStoreUI/Pages/CollectionDelegate.h"
 #include "CorvinaStoreUI/Pages/CollectionViewBackgroundAdjustHackView.h"
-#include "CorvinaStoreUI/Pages/CollectionViewProvider.h"
-#include "CorvinaStoreUI/Pages/ShelfSnapshot.h"
+#include "CorvinaStoreUI/Shelves/CollectionDelegate.h"
+#include "CorvinaStoreUI/Shelves/CollectionViewProvider.h"
 #include "CorvinaStoreUI/Shelves/ModernTitleHeaderView.h"
+#include "CorvinaStoreUI/Shelves/ShelfSnapshot.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 

@@ -7,7 +7,7 @@
 #include "AppFamily/MercatorKit/Shelves/Extensions.h"
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Pages/CollectionConverter.h"
+#include "CorvinaStoreUI/Shelves/CollectionConverter.h"
 #include "Platform/Foundation/Object.h"
 
 class UICollectionReusableView;

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "CorvinaStoreUI/Pages/CollectionViewProvider.h"
+#include "CorvinaStoreUI/Shelves/CollectionViewProvider.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
 namespace CorvinaStoreUI {

@@ -9,8 +9,8 @@
 #include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/Services/ScopeBar.h"
 #include "CorvinaStoreUI/Controls/Bars/MultiViewHostingPalette.h"
+#include "CorvinaStoreUI/Controls/FadableNavigationBar.h"
 #include "CorvinaStoreUI/Controls/FilterButton.h"
-#include "CorvinaStoreUI/Shelves/FadableNavigationBar.h"
 #include "Platform/Graphics/AttributedString.h"
 
 namespace CorvinaStoreUI {

@@ -8,9 +8,9 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
-#include "CorvinaStoreUI/App/ErrorShieldView.h"
-#include "CorvinaStoreUI/App/ErrorViewController.h"
-#include "CorvinaStoreUI/App/Orientations.h"
+#include "CorvinaStoreUI/Pages/ErrorShieldView.h"
+#include "CorvinaStoreUI/Pages/ErrorViewController.h"
+#include "CorvinaStoreUI/Pages/Orientations.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 
 namespace CorvinaStoreUI {

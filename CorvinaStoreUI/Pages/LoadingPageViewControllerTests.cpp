@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "CorvinaStoreUI/Actions/Testing.h"
-#include "CorvinaStoreUI/App/ErrorViewController.h"
+#include "CorvinaStoreUI/Pages/ErrorViewController.h"
 #include "CorvinaStoreUI/Pages/StoreCollectionViewController.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/NotificationCenter.h"

@@ -4,7 +4,7 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Containers.h"
-#include "CorvinaStoreUI/App/Orientations.h"
+#include "CorvinaStoreUI/Pages/Orientations.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
-#include "CorvinaStoreUI/App/FrameworkBundle.h"
+#include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"

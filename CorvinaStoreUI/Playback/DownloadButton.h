@@ -5,8 +5,8 @@
 
 #include "AppFamily/MercatorKit/Buttons/DownloadButtonPresenter.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Controls/CircularProgressView.h"
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
-#include "CorvinaStoreUI/Playback/CircularProgressView.h"
 
 namespace CorvinaStoreUI {
 

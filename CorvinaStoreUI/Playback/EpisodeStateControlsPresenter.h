@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Buttons/DownloadButtonPresenter.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Controls/ContextMenuButton.h"
-#include "CorvinaStoreUI/Episodes/EpisodeCellState.h"
+#include "CorvinaStoreUI/Controls/EpisodeCellState.h"
 #include "Platform/Foundation/Object.h"
 
 namespace MercatorKit {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Playback/HostingViewController.h"
+#include "CorvinaStoreUI/Primitives/HostingViewController.h"
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 

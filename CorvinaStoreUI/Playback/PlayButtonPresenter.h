@@ -10,7 +10,7 @@
 #include "AppFamily/CorvinaFoundation/EpisodeStates.h"
 #include "AppFamily/CorvinaFoundation/EpisodeValues.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Video/SampleReceiver.h"
+#include "CorvinaStoreUI/Playback/SampleReceiver.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/Object.h"
 

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Episodes/EpisodeCellState.h"
+#include "CorvinaStoreUI/Controls/EpisodeCellState.h"
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
 #include "Platform/UIKit/Controls/UIPointerInteraction.h"
 #include "Platform/UIKit/Layout/UIStackView.h"

@@ -8,8 +8,8 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Metrics/ImpressionsCalculator.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
-#include "CorvinaStoreUI/Actions/InteractionContextAction.h"
 #include "CorvinaStoreUI/Primitives/EnvironmentKeys.h"
+#include "CorvinaStoreUI/Primitives/InteractionContextAction.h"
 #include "Platform/UIKit/UIView.h"
 
 namespace CorvinaStoreUI {

@@ -6,7 +6,7 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/Testing.h"
-#include "CorvinaStoreUI/Shelves/GridSpecType.h"
+#include "CorvinaStoreUI/Primitives/GridSpecType.h"
 
 namespace CorvinaStoreUI {
 namespace {

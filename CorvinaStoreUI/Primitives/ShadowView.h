@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "CorvinaStoreUI/Headers/Shadow.h"
 #include "CorvinaStoreUI/Primitives/RoundedCornerView.h"
+#include "CorvinaStoreUI/Primitives/Shadow.h"
 
 namespace CorvinaStoreUI {
 

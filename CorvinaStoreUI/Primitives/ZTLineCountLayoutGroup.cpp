@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <limits>
 
-#include "CorvinaStoreUI/Playback/MXLogCategoryDefaultLogger.h"
 #include "CorvinaStoreUI/Primitives/LineCounts.h"
+#include "CorvinaStoreUI/Primitives/MXLogCategoryDefaultLogger.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UILabel.h"

@@ -1,6 +1,6 @@
 #include "CorvinaStoreUI/Shelves/HoverScrollCoordinator.h"
 
-#include "CorvinaStoreUI/Controls/HoverableView.h"
+#include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/UIKit/UIScrollView.h"
 

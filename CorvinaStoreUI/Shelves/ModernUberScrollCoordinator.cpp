@@ -4,8 +4,8 @@
 
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
+#include "CorvinaStoreUI/Controls/FadableNavigationBar.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
-#include "CorvinaStoreUI/Shelves/FadableNavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/UIScrollView.h"
 

@@ -16,7 +16,7 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Pages/CollectionConverter.h"
+#include "CorvinaStoreUI/Shelves/CollectionConverter.h"
 #include "CorvinaStoreUI/Shelves/ShelvesViewProvider.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"

@@ -1,11 +1,11 @@
 #include "CorvinaStoreUI/Shelves/ShelfCellTypes.h"
 
-#include "CorvinaStoreUI/App/ErrorCell.h"
 #include "CorvinaStoreUI/Cells/ActionPillCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/BrickCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/CircleListCell.h"
 #include "CorvinaStoreUI/Cells/CircleLockupView.h"
 #include "CorvinaStoreUI/Cells/EditorialCardCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/ErrorCell.h"
 #include "CorvinaStoreUI/Cells/ExternalLinkCell.h"
 #include "CorvinaStoreUI/Cells/HighlightCell.h"
 #include "CorvinaStoreUI/Cells/HighlightItemCell.h"
@@ -13,6 +13,7 @@
 #include "CorvinaStoreUI/Cells/LabelCell.h"
 #include "CorvinaStoreUI/Cells/LargeLockupCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/LinkListCell.h"
+#include "CorvinaStoreUI/Cells/LoadingCell.h"
 #include "CorvinaStoreUI/Cells/ParagraphCell.h"
 #include "CorvinaStoreUI/Cells/PlaceholderCell.h"
 #include "CorvinaStoreUI/Cells/PowerSwooshCell.h"
@@ -26,7 +27,6 @@
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
-#include "CorvinaStoreUI/Pages/LoadingCell.h"
 
 namespace CorvinaStoreUI {
 

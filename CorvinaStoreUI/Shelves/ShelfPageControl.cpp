@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
-#include "CorvinaStoreUI/Controls/GestureRecognizerHandler.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
+#include "CorvinaStoreUI/Primitives/GestureRecognizerHandler.h"
+#include "CorvinaStoreUI/Primitives/UnpreventableHoverGestureRecognizer.h"
 #include "CorvinaStoreUI/Shelves/PageButtonsControl.h"
 #include "CorvinaStoreUI/Shelves/ShelfBackgroundFillView.h"
 #include "CorvinaStoreUI/Shelves/ShelfBackgroundView.h"
-#include "CorvinaStoreUI/Shelves/UnpreventableHoverGestureRecognizer.h"
 #include "Platform/Graphics/UIColor.h"
 
 namespace CorvinaStoreUI {

@@ -6,7 +6,7 @@
 
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Controls/HoverableView.h"
+#include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 
 class UIHoverGestureRecognizer;

@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/MercatorKit/Shelves/Extensions.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Pages/CollectionDelegate.h"
+#include "CorvinaStoreUI/Shelves/CollectionDelegate.h"
 #include "CorvinaStoreUI/Shelves/CompoundScrollCoordinator.h"
 #include "CorvinaStoreUI/Shelves/ShelfImpressions.h"
 

@@ -12,11 +12,11 @@
 #include "AppFamily/MercatorKit/Shelves/Extensions.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
-#include "CorvinaStoreUI/Pages/CollectionViewProvider.h"
+#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
+#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
+#include "CorvinaStoreUI/Shelves/CollectionViewProvider.h"
 #include "CorvinaStoreUI/Shelves/ModernTitleHeaderView.h"
 #include "CorvinaStoreUI/Shelves/PageButtonsControl.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellHeight.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellListSeparatorMode.h"
 
 struct UICollectionLayoutListConfiguration;
 struct UIListSeparatorConfiguration;

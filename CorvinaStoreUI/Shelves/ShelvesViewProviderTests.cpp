@@ -4,8 +4,8 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelUI/Automation.h"
-#include "CorvinaStoreUI/Pages/IsDisplayingCell.h"
-#include "CorvinaStoreUI/Pages/ShelvesViewVellumHelperCell.h"
+#include "CorvinaStoreUI/Cells/IsDisplayingCell.h"
+#include "CorvinaStoreUI/Cells/ShelvesViewVellumHelperCell.h"
 #include "CorvinaStoreUI/Shelves/ShelfPageControl.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"

@@ -11,10 +11,10 @@
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "CorvinaStoreUI/Controls/FadeInDynamicTypeButton.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
 #include "CorvinaStoreUI/Text/DynamicTypeTextView.h"
+#include "CorvinaStoreUI/Text/FadeInDynamicTypeButton.h"
 #include "CorvinaStoreUI/Text/TextMeasurement.h"
 #include "Platform/UIKit/UIApplication.h"
 

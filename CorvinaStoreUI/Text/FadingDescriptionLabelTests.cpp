@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "CorvinaStoreUI/Controls/DynamicTypeButton.h"
 #include "CorvinaStoreUI/Primitives/CornerFadeView.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Text/DynamicTypeButton.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIWindow.h"
 

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "CorvinaStoreUI/Controls/HoverableView.h"
+#include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "CorvinaStoreUI/Text/Mark.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 

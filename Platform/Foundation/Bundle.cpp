@@ -9,6 +9,11 @@ Ref<Bundle>& mainBundle() {
   static auto& bundle = *new Ref<Bundle>;
   return bundle;
 }
+
+Ref<Bundle>& fallbackBundle() {
+  static auto& bundle = *new Ref<Bundle>;
+  return bundle;
+}
 }
 
 void Bundle::init(std::string folder) {
@@ -24,6 +29,10 @@ Ref<Bundle> Bundle::main() {
 }
 
 void Bundle::setMain(Ref<Bundle> bundle) { mainBundle() = std::move(bundle); }
+
+Ref<Bundle> Bundle::fallback() { return fallbackBundle(); }
+
+void Bundle::setFallback(Ref<Bundle> bundle) { fallbackBundle() = std::move(bundle); }
 
 std::string Bundle::bundleIdentifier() const { return stringAt(info_, "identifier").value_or(""); }
 
@@ -46,5 +55,6 @@ std::string Bundle::localizedString(const std::string& key, const std::string& v
     auto one = stringAt(*forms, "one"), other = stringAt(*forms, "other");
     if (one && other) return *one + pluralSeparator + *other;
   }
+  if (const auto next = fallback(); next && next.get() != this) return next->localizedString(key, value);
   return value.empty() ? key : value;
 }

@@ -68,6 +68,18 @@ TEST_F(BundleTest, translatesTheToolkitsOwnWords) {
   Bundle::setMain(before);
 }
 
+TEST_F(BundleTest, takesTextsThatItLacksFromTheFallback) {
+  write("Strings.json", R"({"PLAY": "Start"})");
+  write("Inner/Strings.json", R"({"PLAY": "Play", "STOP": "Stop"})");
+  const auto bundle = make<Bundle>(folder);
+  const auto before = Bundle::fallback();
+  Bundle::setFallback(make<Bundle>(folder / "Inner"));
+  EXPECT_EQ(bundle->localizedString("PLAY"), "Start");
+  EXPECT_EQ(bundle->localizedString("STOP", "otherwise"), "Stop");
+  EXPECT_EQ(bundle->localizedString("MISSING", "otherwise"), "otherwise");
+  Bundle::setFallback(before);
+}
+
 TEST(Bundle, TheMainOneIsEmptyUntilTheHostSetsIt) {
   EXPECT_EQ(Bundle::main()->localizedString("PLAY"), "PLAY");
   EXPECT_EQ(Bundle::main()->url("wave", "svg"), std::nullopt);

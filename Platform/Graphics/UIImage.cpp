@@ -145,7 +145,9 @@ class UIImage::Catalogue : public Object {
 Ref<UIImage> UIImage::named(const std::string& name) { return named(name, Bundle::main()); }
 Ref<UIImage> UIImage::named(const std::string& name, const Ref<Bundle>& in) {
   auto bundle = in ? in : Bundle::main();
-  return Catalogue::of(bundle)->image(name, *bundle);
+  const auto image = Catalogue::of(bundle)->image(name, *bundle);
+  const auto next = Bundle::fallback();
+  return image || !next || next == bundle ? image : named(name, next);
 }
 
 Ref<UIImage> UIImage::systemNamed(const std::string& name, const SymbolConfiguration& configuration) {

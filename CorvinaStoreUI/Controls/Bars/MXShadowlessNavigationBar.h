@@ -1,7 +1,7 @@
 // The bar of all navigation controllers.
 #pragma once
 
-#include "CorvinaStoreUI/Shelves/FadableNavigationBar.h"
+#include "CorvinaStoreUI/Controls/FadableNavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 
 namespace CorvinaStoreUI {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Controls/DynamicTypeButton.h"
+#include "CorvinaStoreUI/Text/DynamicTypeButton.h"
 #include "Platform/Graphics/CGGeometry.h"
 
 namespace CorvinaStoreUI {

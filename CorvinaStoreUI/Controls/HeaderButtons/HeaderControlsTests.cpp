@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
 #include "CorvinaStoreUI/Controls/ChevronButton.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/ExpandableFollowButton.h"
-#include "CorvinaStoreUI/Controls/HeaderButtons/PrimaryButtonView.h"
+#include "CorvinaStoreUI/Headers/PrimaryButtonView.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"

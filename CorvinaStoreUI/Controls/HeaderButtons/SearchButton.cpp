@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "CorvinaStoreUI/App/FrameworkBundle.h"
+#include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
 #include "CorvinaStoreUI/Text/TextConfigurationTheme.h"
 #include "Platform/Graphics/UIImage.h"
 

@@ -6,8 +6,8 @@
 #include "AppFamily/CorvinaUI/Glyph.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Controls/Bars/VisualEffectContainer.h"
-#include "CorvinaStoreUI/Controls/DynamicTypeButton.h"
 #include "CorvinaStoreUI/Controls/IntermediateButton.h"
+#include "CorvinaStoreUI/Text/DynamicTypeButton.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "Platform/UIKit/UIVisualEffect.h"
 

@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "CorvinaStoreUI/Debug/SpringTuningSet.h"
+#include "CorvinaStoreUI/Primitives/SpringTuningSet.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controllers/UITabBar.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"

@@ -6,9 +6,9 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowViewController.h"
-#include "CorvinaStoreUI/Headers/Shadow.h"
+#include "CorvinaStoreUI/Primitives/PageTraitEnvironment.h"
+#include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
-#include "CorvinaStoreUI/Shelves/PageTraitEnvironment.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"

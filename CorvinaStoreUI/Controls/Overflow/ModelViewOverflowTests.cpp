@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowPresentationController.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowTransitioning.h"
 #include "CorvinaStoreUI/Controls/Overflow/Testing.h"
-#include "CorvinaStoreUI/Debug/SpringTuningSet.h"
+#include "CorvinaStoreUI/Primitives/SpringTuningSet.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"

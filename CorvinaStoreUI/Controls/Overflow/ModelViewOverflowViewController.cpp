@@ -6,7 +6,7 @@
 #include "AppFamily/KestrelEngine/Models.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
-#include "CorvinaStoreUI/Shelves/PageTraitEnvironment.h"
+#include "CorvinaStoreUI/Primitives/PageTraitEnvironment.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
 namespace CorvinaStoreUI {

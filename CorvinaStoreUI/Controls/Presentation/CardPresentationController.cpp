@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "CorvinaStoreUI/Headers/Shadow.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
+#include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "CorvinaStoreUI/Primitives/ShadowView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"

@@ -1,0 +1,14 @@
+// A screen as a picture, for where there is no desktop.
+#pragma once
+
+#include <filesystem>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "Platform/Foundation/Error.h"
+
+namespace Desktop {
+
+Result<bool> writePicture(const std::filesystem::path& file, const CorvinaFoundation::Device& device,
+                          double scroll = 0);  // once all has loaded and come to rest
+
+}

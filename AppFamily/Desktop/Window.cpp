@@ -1,0 +1,198 @@
+#include "AppFamily/Desktop/Window.h"
+
+#include <QAbstractEventDispatcher>
+#include <QBackingStore>
+#include <QGuiApplication>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QTimer>
+#include <QWheelEvent>
+#include <QWindow>
+#include <atomic>
+#include <chrono>
+#include <cmath>
+#include <limits>
+#include <utility>
+
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScene.h"
+#include "Platform/UIKit/UIScreen.h"
+
+namespace Desktop {
+
+namespace {
+
+class DesktopClock : public RunLoopClock {
+ public:
+  DesktopClock() : events_(QAbstractEventDispatcher::instance()) {
+    timer_.setSingleShot(true);
+    timer_.setTimerType(Qt::PreciseTimer);
+  }
+  Time now() const override { return std::chrono::steady_clock::now().time_since_epoch(); }
+  void wait(std::optional<Time> until) override {
+    if (until) {
+      const auto rest = std::chrono::ceil<std::chrono::milliseconds>(*until - now());
+      timer_.start(std::clamp<std::chrono::milliseconds>(rest, std::chrono::milliseconds(0), std::chrono::hours(1)));
+    }
+    events_->processEvents(woken_.exchange(false) ? QEventLoop::AllEvents : QEventLoop::WaitForMoreEvents);
+    timer_.stop();
+  }
+  void wake() override {
+    woken_ = true;
+    events_->wakeUp();
+  }
+
+ private:
+  QAbstractEventDispatcher* events_;
+  QTimer timer_;
+  std::atomic<bool> woken_{false};
+};
+
+void setDateOfToday() {
+  const auto now = std::chrono::system_clock::now().time_since_epoch();
+  RunLoop::main().setDate({std::chrono::duration<double>(now).count()});
+}
+
+std::uint32_t modifiers(Qt::KeyboardModifiers pressed) {
+  const std::pair<Qt::KeyboardModifier, std::uint32_t> pairs[] = {{Qt::ShiftModifier, KeyModifiers::shift},
+                                                                  {Qt::ControlModifier, KeyModifiers::command},
+                                                                  {Qt::MetaModifier, KeyModifiers::control},
+                                                                  {Qt::AltModifier, KeyModifiers::alternate}};
+  std::uint32_t result = 0;
+  for (const auto& [theirs, ours] : pairs)
+    if (pressed.testFlag(theirs)) result |= ours;
+  return result;
+}
+
+std::optional<KeyPress> keyPress(const QKeyEvent& event) {
+  const std::pair<int, Key> keys[] = {
+      {Qt::Key_Return, Key::enter},        {Qt::Key_Enter, Key::enter},    {Qt::Key_Escape, Key::escape},
+      {Qt::Key_Backspace, Key::backspace}, {Qt::Key_Delete, Key::delete_}, {Qt::Key_Left, Key::left},
+      {Qt::Key_Right, Key::right},         {Qt::Key_Up, Key::up},          {Qt::Key_Down, Key::down},
+      {Qt::Key_Home, Key::home},           {Qt::Key_End, Key::end}};
+  KeyPress press{.modifiers = modifiers(event.modifiers())};
+  for (const auto& [theirs, ours] : keys)
+    if (event.key() == theirs) {
+      press.key = ours;
+      return press;
+    }
+  // With the control key the text is a control character; the key's own letter is meant.
+  const bool isCommand = press.modifiers & (KeyModifiers::command | KeyModifiers::control);
+  const auto text = isCommand && event.key() < 0x80 ? QString(QChar(event.key())).toLower() : event.text();
+  if (text.isEmpty() || (!isCommand && !text.front().isPrint())) return std::nullopt;
+  press.text = text.toStdString();
+  return press;
+}
+
+}
+
+class Window::Surface : public QWindow {
+ public:
+  explicit Surface(CorvinaFoundation::Device device) : device_(device), store_(this) {
+    setTitle(QString::fromStdString(Bundle::main()->localizedString("CFBundleDisplayName", "Corvina")));
+    setMinimumSize({320, 480});
+    resize(qRound(device.size.width), qRound(device.size.height));
+    UIApplication::shared()->setPaintHandler([this] { paint(); });
+  }
+  ~Surface() override { UIApplication::shared()->setPaintHandler({}); }
+
+ protected:
+  void exposeEvent(QExposeEvent*) override {
+    if (!isExposed()) return;
+    follow();
+    paint();
+  }
+  void resizeEvent(QResizeEvent*) override { follow(); }
+  void mouseMoveEvent(QMouseEvent* event) override { input().pointerMoved(location(*event)); }
+  void mousePressEvent(QMouseEvent* event) override {
+    if (event->button() == Qt::LeftButton) input().pressed(location(*event));
+    if (event->button() == Qt::RightButton) input().pressed(location(*event), PointerButton::secondary);
+  }
+  void mouseReleaseEvent(QMouseEvent* event) override {
+    if (event->button() == Qt::LeftButton || event->button() == Qt::RightButton) input().released(location(*event));
+  }
+  void wheelEvent(QWheelEvent* event) override {
+    constexpr double pointsForAStep = 60, unitsOfAStep = 120;
+    const auto pixels = event->pixelDelta();
+    const auto delta =
+        pixels.isNull() ? QPointF(event->angleDelta()) * (pointsForAStep / unitsOfAStep) : QPointF(pixels);
+    input().wheelTurned(location(*event), {-delta.x(), -delta.y()});
+  }
+  void keyPressEvent(QKeyEvent* event) override {
+    if (const auto press = keyPress(*event)) input().keyPressed(*press);
+  }
+  bool event(QEvent* event) override {
+    switch (event->type()) {
+      case QEvent::Leave:
+        input().pointerLeft();
+        break;
+      case QEvent::Close:
+        RunLoop::main().stop();
+        break;
+      default:
+        break;
+    }
+    return QWindow::event(event);
+  }
+
+ private:
+  static InputDispatcher& input() { return InputDispatcher::shared(); }
+  static CGPoint location(const QSinglePointEvent& event) { return {event.position().x(), event.position().y()}; }
+
+  void follow() {  // the device has the size of the window
+    const CGSize size{CGFloat(width()), CGFloat(height())};
+    if (size == device_.size && devicePixelRatio() == device_.scale) return;
+    device_.size = size;
+    device_.scale = devicePixelRatio();
+    device_.becomeCurrent();
+  }
+
+  void paint() {
+    if (!isExposed()) return;
+    if (!picture_ || size() != paintedSize_ || device_.scale != paintedScale_) {
+      picture_ = make<CGContext>(device_.size, device_.scale, true);
+      paintedSize_ = size();
+      paintedScale_ = device_.scale;
+      store_.resize(paintedSize_);
+    }
+    UIScreen::main()->paint(*picture_);
+    const QRect all(QPoint(), paintedSize_);
+    store_.beginPaint(all);
+    QPainter(store_.paintDevice()).drawImage(QRectF(all), picture_->qImage());
+    store_.endPaint();
+    store_.flush(all);
+  }
+
+  CorvinaFoundation::Device device_;
+  QBackingStore store_;
+  Ref<CGContext> picture_;  // a new one for each frame would cost nearly as much as the frame
+  QSize paintedSize_;
+  CGFloat paintedScale_ = 0;
+};
+
+Window::Window() = default;
+Window::~Window() = default;
+
+void Window::init(CorvinaFoundation::Device device) {
+  RunLoop::main().setClock(std::make_unique<DesktopClock>());
+  setDateOfToday();
+  QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, [](Qt::ApplicationState state) {
+    using State = UIScene::ActivationState;
+    setDateOfToday();  // the clock stands still while the machine sleeps
+    UIWindowScene::main()->setActivationState(state == Qt::ApplicationActive     ? State::foregroundActive
+                                              : state == Qt::ApplicationInactive ? State::foregroundInactive
+                                                                                 : State::background);
+  });
+  surface_ = std::make_unique<Surface>(device);
+}
+
+void Window::run() {
+  surface_->show();
+  RunLoop::main().run(std::numeric_limits<double>::infinity());
+}
+
+}

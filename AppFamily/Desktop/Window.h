@@ -1,0 +1,23 @@
+// The window of the desktop that stands for a device: it shows the screen and hands on pointer, keys and size.
+#pragma once
+
+#include <memory>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "Platform/Foundation/Object.h"
+
+namespace Desktop {
+
+class Window : public Object {
+ public:
+  Window();
+  ~Window() override;
+  void init(CorvinaFoundation::Device device);  // from now on the run loop waits with the desktop
+  void run();  // until it is closed
+
+ private:
+  class Surface;
+  std::unique_ptr<Surface> surface_;
+};
+
+}

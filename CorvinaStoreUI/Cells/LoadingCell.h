@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/MercatorKit/Models/EmptyModel.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
+
+class UIActivityIndicatorView;
+
+namespace CorvinaStoreUI {
+
+class LoadingCell : public UICollectionViewListCell, public TypedShelfUIKitCell<EmptyModel> {  // a spinner in a row
+ public:
+  static constexpr ShelfCellListSeparatorMode listSeparatorMode{ShelfCellListSeparatorMode::Placement::never()};
+  static std::optional<Dimension> spacingBelow(const ModernShelf::ItemPresentation&, const UITraitCollection&);
+  static bool hidesNextHeaderSeparator(const ModernShelf::ItemPresentation&) { return true; }
+
+  using UICollectionViewListCell::init;
+  void init(CGRect frame) override;
+  void prepareForReuse() override;
+  void applyModel(const Ref<EmptyModel>&) override {}  // there is nothing to show
+
+ private:
+  Ref<UIActivityIndicatorView> spinner_;
+};
+
+}

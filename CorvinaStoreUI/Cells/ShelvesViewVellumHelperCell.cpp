@@ -1,0 +1,21 @@
+#include "CorvinaStoreUI/Cells/ShelvesViewVellumHelperCell.h"
+
+#include "Platform/UIKit/UIView.h"
+
+namespace CorvinaStoreUI {
+
+const UIConfigurationStateCustomKey ShelvesViewVellumHelperCell::cellSizeKey{"com.corvina.cellSize"};
+
+void ShelvesViewVellumHelperCell::applyLayoutAttributes(const UICollectionViewLayoutAttributes& attributes) {
+  UICollectionViewCell::applyLayoutAttributes(attributes);
+  cellSize_ = attributes.frame.size;
+  UIView::performWithoutAnimation([&] { setNeedsUpdateConfiguration(); });
+}
+
+UICellConfigurationState ShelvesViewVellumHelperCell::configurationState() const {
+  auto state = UICollectionViewCell::configurationState();
+  state.setValue(cellSizeKey, cellSize_);
+  return state;
+}
+
+}

@@ -1,0 +1,49 @@
+#include "CorvinaStoreUI/Pages/ErrorShieldView.h"
+
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/UIKit/UIContentUnavailableView.h"
+
+namespace CorvinaStoreUI {
+
+void ErrorShieldView::init(CGRect frame) {
+  presenter_ = make<ErrorPresenter>(make<NetworkObserver>(), ErrorPresenter::ReachabilityType::network);
+  errorView_ = make<UIContentUnavailableView>(CGRect(), "");
+  UIView::init(frame);
+  setBackgroundColor(Theme::backgroundColor());
+  presenter_->setView(weak<ErrorPresenterView>(this));
+  addSubview(errorView_);
+}
+
+void ErrorShieldView::reload() {
+  errorView_->setTitle(presenter_->title());
+  errorView_->setMessage(presenter_->message());
+  if (const auto settings = presenter_->settingsURL()) {
+    errorView_->setButtonTitle(localizedString("ACTION_SETTINGS"));
+    errorView_->setButtonAction(
+        [url = *settings] { LSApplicationWorkspace::defaultWorkspace().openSensitiveURL(url); });
+  } else if (retryHandler_) {
+    errorView_->setButtonTitle(localizedString("ERROR_RETRY"));
+    errorView_->setButtonAction(retryHandler_);
+  } else {
+    errorView_->setButtonTitle(std::nullopt);
+    errorView_->setButtonAction({});
+  }
+}
+
+void ErrorShieldView::internetDidBecomeReachable() {
+  if (const auto retry = retryHandler_) retry();  // a copy, since it usually ends this view
+}
+
+void ErrorShieldView::willMoveToWindow(UIWindow* window) {
+  UIView::willMoveToWindow(window);
+  if (window) presenter_->update();
+}
+
+void ErrorShieldView::layoutSubviews() {
+  UIView::layoutSubviews();
+  errorView_->setFrame(bounds());
+}
+
+}

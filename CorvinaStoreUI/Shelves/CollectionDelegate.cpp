@@ -1,0 +1,14 @@
+#include "CorvinaStoreUI/Shelves/CollectionDelegate.h"
+
+#include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+
+namespace CorvinaStoreUI {
+
+void followLayout(UICollectionView& view) {
+  DispatchQueue::main().async(weakly(&view, [](UICollectionView& view) {
+    if (const auto delegate = view.delegate()) delegate->scrollViewDidScroll(view);
+  }));
+}
+
+}

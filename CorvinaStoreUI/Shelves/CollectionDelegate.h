@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Shelves/CollectionConverter.h"
+#include "CorvinaStoreUI/Shelves/ScrollCoordinatorProtocol.h"
+#include "Platform/Foundation/Combine/Subjects.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/Collections/UICollectionViewDelegate.h"
+
+struct NSCollectionLayoutEnvironment;
+struct NSCollectionLayoutVisibleItem;
+
+namespace MercatorKit {
+class ImpressionsCalculator;
+}
+
+namespace CorvinaStoreUI {
+
+class UberCell;
+
+class CollectionDelegate : public UICollectionViewDelegate,
+                           public ScrollCoordinating {  // what a page does when touched
+ public:
+  virtual void setConverter(CollectionConverter converter) = 0;  // once, before the collection view asks anything
+  virtual const Combine::Subject<Ref<UberCell>>& uberCellPublisher() const = 0;  // the one displayed last, or null
+  virtual void setScrollCoordinatorImpressionsCalculator(Ref<ImpressionsCalculator>) {}
+  // Of a shelf that scrolls sideways: when it appears, and after each of its steps.
+  virtual void impressionsCalculatorUpdateVisibleItems(const std::vector<NSCollectionLayoutVisibleItem>& /*items*/,
+                                                       NSInteger /*inSection*/, CGPoint /*contentOffset*/,
+                                                       const NSCollectionLayoutEnvironment& /*environment*/) {}
+};
+
+// What follows the scrolling of a page follows its size and content, too, once these have been laid out.
+void followLayout(UICollectionView& view);
+
+}
