@@ -43,7 +43,9 @@ void ArtworkView::init(CGRect frame) {
 
 void ArtworkView::apply(const ArtworkModel& model, const ArtworkLoaderConfig& config) {
   if (std::exchange(urlTemplate_, model.urlTemplate) != model.urlTemplate) setImage(nullptr);  // another's picture
-  if (!ownersLook_) ownersLook_ = {style_, contentMode(), imageView_->contentMode(), aspectRule_, placeholderColor_};
+  if (!ownersLook_)
+    ownersLook_ = {style_,        contentMode(), imageView_->contentMode(), aspectRule_, placeholderColor_,
+                   borderColor(), borderWidth()};
   setStyle(model.style);
   setContentMode(model.crop.preferredContentMode());
   const bool isWhole = model.crop == ArtworkCrop::boundingBox;
@@ -62,6 +64,8 @@ void ArtworkView::clear() {
   const auto look = std::exchange(ownersLook_, std::nullopt);
   if (!look) return;
   setStyle(look->style);
+  setBorderColor(look->borderColor);
+  setBorderWidth(look->borderWidth);
   setContentMode(look->contentMode);
   imageView_->setContentMode(look->imageContentMode);
   setAspectRule(look->aspectRule);

@@ -90,7 +90,8 @@ class ArtworkView : public RoundedCornerView, public ImageViewProtocol {
     std::optional<ArtworkStyle> style{};
     ContentMode contentMode{}, imageContentMode{};
     ArtworkAspectRule aspectRule{};
-    Ref<UIColor> placeholderColor{};
+    Ref<UIColor> placeholderColor{}, borderColor{};
+    CGFloat borderWidth = 0;
   };
   CGRect imageRect() const;
   void applyCorners();
