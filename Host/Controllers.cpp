@@ -182,17 +182,18 @@ void SettingsViewController::init(std::string title, std::vector<SettingRow> row
 }
 
 Ref<UITableViewCell> SettingsViewController::cellForRowAt(UITableView&, const IndexPath& indexPath) {
-  const auto& [title, key] = rows_[std::size_t(indexPath.item())];
+  const auto& [title, key, isOnAtFirst, didChange] = rows_[std::size_t(indexPath.item())];
   const auto cell = make<UITableViewCell>();
   cell->textLabel()->setText(title);
   const auto toggle = make<UISwitch>();
   const auto defaults = NSUserDefaults::standard();
-  toggle->setOn(defaults->boolForKey(key));
+  toggle->setOn(defaults->object(key) ? defaults->boolForKey(key) : isOnAtFirst);
   toggle->setAccessibilityLabel(title);
   toggle->addAction(make<UIAction>("",
-                                   [defaults, key = key](UIAction& action) {
+                                   [defaults, key = key, didChange = didChange](UIAction& action) {
                                      if (const auto changed = as<UISwitch>(action.sender()))
                                        defaults->set(key, changed->isOn());
+                                     if (didChange) didChange();
                                    }),
                     UIControl::Event::valueChanged);
   cell->setAccessoryView(toggle);
@@ -201,10 +202,12 @@ Ref<UITableViewCell> SettingsViewController::cellForRowAt(UITableView&, const In
 
 Ref<UIViewController> SampleScreens::showSettingsViewController(const std::string& uuid) {
   const auto show = library_->showDetail(uuid);
-  return make<SettingsViewController>(show && show->title() ? *show->title() : "Show",
-                                      std::vector<SettingRow>{{"Automatic Downloads", "downloads." + uuid},
-                                                              {"Notifications", "notifications." + uuid},
-                                                              {"Hide Played Episodes", "hidesPlayed." + uuid}});
+  const auto downloadsDidChange = [library = library_, uuid] { library->automaticDownloadsDidChange(uuid); };
+  return make<SettingsViewController>(
+      show && show->title() ? *show->title() : "Show",
+      std::vector<SettingRow>{{"Automatic Downloads", automaticDownloadsKey(uuid), true, downloadsDidChange},
+                              {"Notifications", "notifications." + uuid},
+                              {"Hide Played Episodes", "hidesPlayed." + uuid}});
 }
 
 Ref<UIViewController> SampleScreens::prototypeUpNextSettingsViewController() {

@@ -62,6 +62,8 @@ class NowPlayingViewController : public UIViewController {
 
 struct SettingRow {  // a switch that the app remembers
   std::string title{}, key{};
+  bool isOnAtFirst = false;
+  Block didChange{};
 };
 class SettingsViewController : public UITableViewController {
  public:

@@ -9,6 +9,7 @@
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "Host/CatalogueImages.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/Task.h"
 
 namespace Host {
@@ -34,6 +35,15 @@ Ref<StationDetail> station(const std::string& uuid, const std::string& title, in
 }
 const std::vector<std::string> showListNames = {"shows", "recentlyUpdated", "recentlyAdded", "library"};
 
+}
+
+std::string automaticDownloadsKey(const std::string& showUuid) { return "downloads." + showUuid; }
+
+static ZTPodcastEpisodeLimit episodeLimit(const std::string& showUuid) {
+  const auto defaults = NSUserDefaults::standard();
+  const auto key = automaticDownloadsKey(showUuid);
+  const bool isOff = defaults->object(key) && !defaults->boolForKey(key);
+  return isOff ? ZTPodcastEpisodeLimit{0} : ZTPodcastEpisodeLimit();
 }
 
 void SampleLibrary::init(Ref<FileStoreDataProvider> catalogue, const JSON& contents) {
@@ -127,9 +137,15 @@ SampleLibrary::Show* SampleLibrary::showNamed(const std::string& uuid) {
 
 void SampleLibrary::setFollowed(Show& show, bool isFollowed) {
   show.isFollowed = isFollowed;
-  const ShowState state = isFollowed ? ShowState{ShowState::InLibrary{true}} : ShowState{ShowState::NotFollowed{}};
+  const ShowState state =
+      isFollowed ? ShowState{ShowState::InLibrary{.isFollowed = true, .episodeLimit = episodeLimit(show.uuid)}}
+                 : ShowState{ShowState::NotFollowed{}};
   showStateController()->stateMachine(show.uuid)->transition(state);
   showStateController()->stateMachine(show.orrinId)->transition(state);
+}
+
+void SampleLibrary::automaticDownloadsDidChange(const std::string& showUuid) {
+  if (auto* show = showNamed(showUuid); show && show->isFollowed) setFollowed(*show, true);
 }
 
 static Ref<PodcastDetail> detail(const std::string& uuid, const std::string& title, const std::string& storeUrl) {

@@ -29,6 +29,8 @@ struct SampleEpisode {
   double duration = 0, position = 0;
 };
 
+std::string automaticDownloadsKey(const std::string& showUuid);  // of the setting; on unless it says no
+
 class SampleLibrary : public RecordingLibrary {
  public:
   void init(Ref<FileStoreDataProvider> catalogue, const JSON& contents);
@@ -36,6 +38,7 @@ class SampleLibrary : public RecordingLibrary {
   std::vector<SampleEpisode> episodesOf(const std::string& showUuid) const;  // the newest first
   std::vector<SampleEpisode> episodesOfStation(const std::string& stationUuid) const;
   void setPlayState(const EpisodeStateIdentifier& episode, const EpisodePlayState& state);  // under both its names
+  void automaticDownloadsDidChange(const std::string& showUuid);
 
   Ref<ImageStore> imageStore() override { return images_; }
   Ref<PodcastDetail> showDetail(const URL& url) override;

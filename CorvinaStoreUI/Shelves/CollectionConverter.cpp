@@ -2,7 +2,9 @@
 
 namespace CorvinaStoreUI {
 
-std::size_t itemContext(const ModernShelf& shelf) { return hashOf(shelf.identifier, shelf.itemPresentation); }
+Diffable<ModernShelf::Item> diffable(const ModernShelf::Item& item, const ModernShelf& of) {
+  return {item, {of.identifierFor(item), hashOf(of.identifier, of.itemPresentation, item->version())}};
+}
 
 Ref<const ModernShelf> CollectionConverter::section(const IndexPath& at) const {
   return at.count() ? section(at.section()) : nullptr;
@@ -45,7 +47,7 @@ void CollectionConverter::reload(const ModernShelf::Item& item, const ModernShel
   const auto dataSource = dataSource_.lock();
   if (!dataSource || !item) return;
   auto snapshot = dataSource->snapshot();
-  snapshot.reloadItems({{item, {from.identifierFor(item), itemContext(from)}}});
+  snapshot.reloadItems({diffable(item, from)});
   dataSource->apply(std::move(snapshot));
 }
 

@@ -108,9 +108,12 @@ void UIScrollView::setContentInsetAdjustmentBehavior(ContentInsetAdjustmentBehav
 }
 bool UIScrollView::insetsContentFromSafeArea() const { return true; }
 
+UIEdgeInsets UIScrollView::safeArea() const {
+  return window() ? safeAreaInsets() : lastSafeArea_.value_or(safeAreaInsets());
+}
 UIEdgeInsets UIScrollView::systemContentInset() const {
   bool isAutomatic = insetBehavior_ == ContentInsetAdjustmentBehavior::automatic && insetsContentFromSafeArea();
-  auto inset = isAutomatic ? safeAreaInsets() : UIEdgeInsets();
+  auto inset = isAutomatic ? safeArea() : UIEdgeInsets();
   if (refreshControl_ && refreshControl_->isRefreshing()) inset.top += UIRefreshControl::height;
   return inset;
 }
@@ -119,7 +122,10 @@ UIEdgeInsets UIScrollView::adjustedContentInset() const {
   return {system.top + contentInset_.top, system.left + contentInset_.left, system.bottom + contentInset_.bottom,
           system.right + contentInset_.right};
 }
-void UIScrollView::safeAreaInsetsDidChange() { keepAtRest(); }
+void UIScrollView::safeAreaInsetsDidChange() {
+  if (window()) lastSafeArea_ = safeAreaInsets();
+  keepAtRest();
+}
 
 UIScrollView::Range UIScrollView::range() const {
   auto inset = adjustedContentInset();
@@ -278,6 +284,8 @@ bool UIScrollView::scrollToTop(bool animated) {
 bool UIScrollView::scrollBy(CGPoint delta) {
   auto offset = contentOffset();
   auto target = range().nearest({offset.x + delta.x, offset.y + delta.y});
+  if (isScrollEnabled_ && target == offset && delta.y > 0 && offset.y > range().least.y)
+    reportScroll();  // as when a finger pulls at the end: more may come there
   if (!isScrollEnabled_ || target == offset) return false;
   setContentOffset(target);
   return true;

@@ -22,11 +22,12 @@ URL withoutQuery(const URL& url) {
   return end == text.npos ? url : URL::parse(text.substr(0, end)).value_or(url);
 }
 
-Later<Ref<Page>> StoreDataProvider::loadPage(URL url) {
+Later<Ref<Page>> StoreDataProvider::loadPage(StoreRequest request) {
   const auto page = make<Promise<Ref<Page>>>();
-  load({.url = std::move(url)})->then([page](const Result<JSONObject>& document) {
+  const bool isLibrary = request.url.scheme() == "library";
+  load(std::move(request))->then([page, isLibrary](const Result<JSONObject>& document) {
     if (!document) return page->reject(document.error());
-    JSONContext context;
+    JSONContext context{.tellsVersionsApart = isLibrary};
     page->settle(fromJSON<Page>(document.value(), context));
     reportIncidents(context.incidents);
   });
