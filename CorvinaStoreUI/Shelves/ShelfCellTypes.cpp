@@ -27,6 +27,7 @@
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
+#include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 
 namespace CorvinaStoreUI {
 
@@ -121,7 +122,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::channelUber:
       return shelfCell<PlaceholderCell>();  // ChannelUberCollectionViewCell
     case Kind::upsellBanner:
-      return shelfCell<PlaceholderCell>();  // UpsellBannerCell
+      return shelfCell<UpsellBannerCell>();
     case Kind::toggle:
       return shelfCell<ToggleCell>();
     case Kind::showEpisodeCountHeader:
