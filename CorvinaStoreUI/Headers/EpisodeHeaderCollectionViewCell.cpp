@@ -41,11 +41,7 @@ void EpisodeHeaderCollectionViewCell::configure(const Presentation&, const Ref<B
   verticalStack_->setLayoutMarginsRelativeArrangement(true);
   addArrangedSubviews(*verticalStack_, {artworkView_, episodeHeaderSubtitle_, titleLabel_, showButton_, playButton_,
                                         episodeHeaderEntitlementDisplay_});
-  verticalStack_->setCustomSpacing(27, *artworkView_);
-  verticalStack_->setCustomSpacing(31, *episodeHeaderSubtitle_);
-  verticalStack_->setCustomSpacing(30, *titleLabel_);
-  verticalStack_->setCustomSpacing(28, *showButton_);
-  verticalStack_->setCustomSpacing(16, *playButton_);
+  applySpacing();
 
   const auto content = contentView();
   addConstrainedSubviews(*content, {verticalStack_});
@@ -85,6 +81,20 @@ void EpisodeHeaderCollectionViewCell::makeViews(const Ref<BaseObjectGraph>& obje
       make<EpisodeHeaderEntitlementDisplay>(EpisodeHeaderEntitlementDisplayStyle::oneLine);
   episodeHeaderEntitlementDisplay_->setFont(Fonts::caption1());
   episodeHeaderEntitlementDisplay_->setTextAlignment(NSTextAlignment::center);
+}
+
+void EpisodeHeaderCollectionViewCell::applySpacing() {  // from baseline to baseline
+  const auto scaled = [traits = traitCollection()](CGFloat length) { return Dimension{length}.value(traits); };
+  verticalStack_->setCustomSpacing(scaled(27), *artworkView_);
+  verticalStack_->setCustomSpacing(scaled(31), *episodeHeaderSubtitle_);
+  verticalStack_->setCustomSpacing(scaled(30), *titleLabel_);
+  verticalStack_->setCustomSpacing(28, *showButton_);
+  verticalStack_->setCustomSpacing(scaled(16), *playButton_);
+}
+
+void EpisodeHeaderCollectionViewCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UberCollectionViewCell::traitCollectionDidChange(previous);
+  if (verticalStack_) applySpacing();
 }
 
 void EpisodeHeaderCollectionViewCell::applyShelfAttributes(const ShelfAttributes& shelfAttributes) {

@@ -36,9 +36,11 @@ class EpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   void configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyShelfAttributes(const ShelfAttributes& shelfAttributes) override;
   void applyModel(const Ref<EpisodeHeader>& model) override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
  private:
   void makeViews(const Ref<BaseObjectGraph>& objectGraph);
+  void applySpacing();
   void showBackground();
 
   Ref<ArtworkLoader> artworkLoader_{};

@@ -76,8 +76,7 @@ void HorizontalEpisodeHeaderCollectionViewCell::arrangeViews() {
   verticalStack_->setBaselineRelativeArrangement(true);
   addArrangedSubviews(*verticalStack_, {topSpacer, episodeHeaderSubtitle_, episodeTitle_, showSubtitleButton_,
                                         bottomSpacer, buttonStackView_});
-  verticalStack_->setCustomSpacing(isMac() ? 28 : 32, *episodeHeaderSubtitle_);
-  verticalStack_->setCustomSpacing(isMac() ? 32 : 34, *episodeTitle_);
+  applySpacing();
 
   horizontalStack_ = make<UIStackView>(Axis::horizontal, Alignment::top, 40);
   horizontalStack_->setLayoutMarginsRelativeArrangement(true);
@@ -103,6 +102,18 @@ void HorizontalEpisodeHeaderCollectionViewCell::arrangeViews() {
        verticalStack_->heightAnchor().constraintGreaterThanOrEqualTo(artworkView_->heightAnchor()),
        buttonStackView_->trailingAnchor().constraintEqualTo(verticalStack_->trailingAnchor()),
        withPriority(topSpacer->heightAnchor().constraintEqualTo(bottomSpacer->heightAnchor()), highestBreakable)});
+}
+
+void HorizontalEpisodeHeaderCollectionViewCell::applySpacing() {  // as between the lines of the title
+  const auto lineHeight = episodeTitle_->fontUseCase()->font(traitCollection())->lineHeight();
+  verticalStack_->setCustomSpacing(lineHeight, *episodeHeaderSubtitle_);
+  verticalStack_->setCustomSpacing(lineHeight, *episodeTitle_);
+}
+
+void HorizontalEpisodeHeaderCollectionViewCell::traitCollectionDidChange(
+    const std::optional<UITraitCollection>& previous) {
+  UberCollectionViewCell::traitCollectionDidChange(previous);
+  if (verticalStack_) applySpacing();
 }
 
 void HorizontalEpisodeHeaderCollectionViewCell::applyModel(const Ref<EpisodeHeader>& model) {

@@ -32,10 +32,12 @@ class HorizontalEpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   UberStyle uberStyle() const override { return UberStyle::horizontal; }
   void configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyModel(const Ref<EpisodeHeader>& model) override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
  private:
   void makeViews();
   void arrangeViews();
+  void applySpacing();
   void showHeaderButtons(const std::vector<HeaderButtonItem>& items);
 
   Ref<BaseObjectGraph> objectGraph_{};
