@@ -34,6 +34,25 @@ TEST(ControllersTest, settingsAreKeptByTheirSwitches) {
   window->setHidden(true);
 }
 
+TEST(ControllersTest, aShowsSwitchTurnsItsDownloadsOff) {
+  CorvinaStoreUI::resetSystem();
+  const auto contents = parseJSON(R"({"shows": [{"uuid": "a", "orrinId": "1", "title": "One"}]})");
+  const auto library = make<SampleLibrary>(make<FileStoreDataProvider>("none"), contents.value());
+  const auto downloads = [&] {
+    const auto& state = library->showStateController()->stateMachine(OrrinId{"1"})->currentState();
+    return std::get<ShowState::InLibrary>(state.value).episodeLimit.allowsAutomaticDownloads();
+  };
+  const auto window = make<UIWindow>();
+  window->setRootViewController(make<SampleScreens>(library)->showSettingsViewController("a"));
+  window->makeKeyAndVisible();
+  RunLoop::main().run(1);
+  ASSERT_TRUE(switchIn(window)->isOn());
+  EXPECT_TRUE(downloads());
+  InputDispatcher::shared().tap(switchIn(window).get());
+  EXPECT_FALSE(downloads());
+  window->setHidden(true);
+}
+
 TEST(ControllersTest, theNextEpisodeFollowsWithoutAGap) {
   CorvinaStoreUI::resetSystem();
   const auto contents = parseJSON(R"({"episodes": [

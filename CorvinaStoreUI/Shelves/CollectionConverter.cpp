@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Shelves/CollectionConverter.h"
 
+#include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
+
 namespace CorvinaStoreUI {
 
 Diffable<ModernShelf::Item> diffable(const ModernShelf::Item& item, const ModernShelf& of) {

@@ -284,8 +284,9 @@ bool UIScrollView::scrollToTop(bool animated) {
 bool UIScrollView::scrollBy(CGPoint delta) {
   auto offset = contentOffset();
   auto target = range().nearest({offset.x + delta.x, offset.y + delta.y});
-  if (isScrollEnabled_ && target == offset && delta.y > 0 && offset.y > range().least.y)
-    reportScroll();  // as when a finger pulls at the end: more may come there
+  const bool isAtEnd = target == offset && delta.y > 0 && scrolls(UIAxis::vertical);
+  if (const auto receiver = isScrollEnabled_ && isAtEnd ? delegate() : nullptr)  // as when a finger pulls there
+    performAsCurrent([&] { receiver->scrollViewDidScroll(*this); });
   if (!isScrollEnabled_ || target == offset) return false;
   setContentOffset(target);
   return true;

@@ -60,7 +60,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   void publishContent();
   virtual void requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler);
   virtual void didFinishLoading() {}
-  virtual std::vector<ModernShelf> visibleShelves() const { return shelves_; }
+  virtual std::vector<ModernShelf> visibleShelves() const { return content_.shelves; }
   virtual Ref<InformationViewCoordinator> emptyState() const;
 
  private:

@@ -61,8 +61,8 @@ TEST_F(PageTest, readsItemsOfTheClassOfTheirKindWithTheirActions) {
 TEST_F(PageTest, tellsItemsApartByWhatTheySay) {
   const auto identifiers = [&](const JSON& items) {
     std::vector<std::string> identifiers;
-    for (const auto& item : read({shelf("a", "largeLockup", items)})->shelves().at(0).items)
-      identifiers.push_back(item->identifier());
+    const auto page = read({shelf("a", "largeLockup", items)});
+    for (const auto& item : page->shelves().at(0).items) identifiers.push_back(item->identifier());
     return identifiers;
   };
   const JSON one = {{"title", "One"}}, two = {{"title", "Two"}};

@@ -16,6 +16,7 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -376,7 +377,7 @@ TEST_F(UICollectionViewTest, aMovedRowGoesFurtherThanOneSees) {
   EXPECT_EQ(row->center().y, view->bounds().maxY() - 5);
   page->log.clear();
   view->endMove();
-  EXPECT_THAT(page->log, Contains(testing::StartsWith("move [0, 1] to [0, 1")));
+  EXPECT_THAT(page->log, Contains(testing::StartsWith("move [0, 1] to [0, 2")));
   RunLoop::main().run(1);
   EXPECT_FALSE(view->cellForItem({1, 0})) << "it is back in its place, out of sight";
 }
