@@ -31,6 +31,7 @@
 #include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
@@ -155,6 +156,20 @@ Ref<LegacyEpisodeLockup> scoredEpisode() {
   return episode;
 }
 
+Ref<UpsellBanner> fullOffer() {
+  const auto offer = make<UpsellBanner>();
+  offer->setShortTitle("Soup Plus");
+  offer->setSubtitle("Try it for a week");
+  offer->setCta("Try");
+  offer->setWordmarkArtwork(cover());
+  offer->setArtwork(cover());
+  offer->setArtworkShowsPlus(true);
+  for (const auto set :
+       {&UpsellBanner::setAction, &UpsellBanner::setSubtitleAction, &UpsellBanner::setChannelLinkAction})
+    (*offer.*set)(fullAction());
+  return offer;
+}
+
 std::vector<Line> lines() {
   const auto bareLockup = make<LegacyLockup>();
   const auto bareAction = make<Action>();
@@ -187,6 +202,7 @@ std::vector<Line> lines() {
           line<ShowcaseCollectionViewCell>(Kind::showcase, fullCard(), make<Showcase>()),
           line<PowerSwooshCell>(Kind::powerSwoosh, fullAction(), bareAction),
           line<ActionPillCollectionViewCell>(Kind::actionPill, fullAction(), bareAction),
+          line<UpsellBannerCell>(Kind::upsellBanner, fullOffer(), make<UpsellBanner>()),
           line<HighlightCell>(Kind::highlight, highlight("Wim"), highlight("")),
           line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>())};
 }

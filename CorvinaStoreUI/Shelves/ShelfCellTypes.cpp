@@ -30,6 +30,8 @@
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 
 namespace CorvinaStoreUI {
 
@@ -101,7 +103,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::roomUber:
       return shelfCell<RoomUberCollectionViewCell>();
     case Kind::showUber:
-      return shelfCell<PlaceholderCell>();  // ShowUberCollectionViewCell
+      return shelfCell<ShowUberCollectionViewCell>();
     case Kind::episodeUber:
       return shelfCell<EpisodeHeaderCollectionViewCell>();
     case Kind::loading:
@@ -124,7 +126,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::channelUber:
       return shelfCell<PlaceholderCell>();  // ChannelUberCollectionViewCell
     case Kind::upsellBanner:
-      return shelfCell<PlaceholderCell>();  // UpsellBannerCell
+      return shelfCell<UpsellBannerCell>();
     case Kind::toggle:
       return shelfCell<ToggleCell>();
     case Kind::showEpisodeCountHeader:
