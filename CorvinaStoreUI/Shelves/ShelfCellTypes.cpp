@@ -29,7 +29,9 @@
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
 #include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 
@@ -118,7 +120,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::reviewActions:
       return shelfCell<PlaceholderCell>();  // ProductReviewActionsCell
     case Kind::showHeaderHorizontal:
-      return shelfCell<PlaceholderCell>();  // HorizontalShowHeaderCollectionViewCell
+      return shelfCell<HorizontalShowHeaderCollectionViewCell>();
     case Kind::episodeHeaderHorizontal:
       return shelfCell<HorizontalEpisodeHeaderCollectionViewCell>();
     case Kind::circleList:
@@ -130,7 +132,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::toggle:
       return shelfCell<ToggleCell>();
     case Kind::showEpisodeCountHeader:
-      return shelfCell<PlaceholderCell>();  // ShowEpisodeCountHeaderCell
+      return shelfCell<ShowEpisodeCountHeaderCell>();
     case Kind::episodeUpsellBanner:
       return shelfCell<PlaceholderCell>();  // EpisodeUpsellBannerCell
     case Kind::dialogRequest:
