@@ -130,8 +130,9 @@ void HorizontalShowHeaderCollectionViewCell::arrangeViews() {
   descriptionBottomConstraint_ =
       verticalStack_->bottomAnchor().constraintEqualTo(texts->bottomAnchor(), -aboveAndBelowShowTexts);
   for (const auto& constraint : {showTitleTopConstraint_, descriptionBottomConstraint_}) constraint->setPriority(750);
+  benefitsConstraint_ = benefitsLabel_->firstBaselineAnchor().constraintEqualTo(secondaryButton_->bottomAnchor());
   NSLayoutConstraint::activate(
-      {row->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
+      {benefitsConstraint_, row->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
        row->trailingAnchor().constraintEqualTo(guide->trailingAnchor()),
        row->topAnchor().constraintEqualTo(guide->topAnchor()),
        withPriority(row->bottomAnchor().constraintEqualTo(guide->bottomAnchor()), highestBreakable),
@@ -146,8 +147,7 @@ void HorizontalShowHeaderCollectionViewCell::arrangeViews() {
        descriptionLabelContainer_->widthAnchor().constraintLessThanOrEqualToConstant(widestShowDescription),
        benefitsLabel_->leadingAnchor().constraintGreaterThanOrEqualTo(parentVerticalStack_->leadingAnchor()),
        benefitsLabel_->trailingAnchor().constraintLessThanOrEqualTo(parentVerticalStack_->trailingAnchor()),
-       withPriority(benefitsLabel_->centerXAnchor().constraintEqualTo(secondaryButton_->centerXAnchor()), 750),
-       benefitsLabel_->firstBaselineAnchor().constraintEqualTo(secondaryButton_->bottomAnchor(), isMac() ? 14 : 18)});
+       withPriority(benefitsLabel_->centerXAnchor().constraintEqualTo(secondaryButton_->centerXAnchor()), 750)});
   if (isMac())
     withPriority(verticalStack_->centerYAnchor().constraintEqualTo(texts->centerYAnchor()), 750)->setActive(true);
 }
@@ -157,6 +157,7 @@ void HorizontalShowHeaderCollectionViewCell::applySpacing() {  // from baseline 
   verticalStack_->setCustomSpacing(showTitle_->fontUseCase()->font(traits)->lineHeight(), *showTitle_);
   verticalStack_->setCustomSpacing(Dimension{{23, 26}}.value(traits), *showSubtitleButton_);
   verticalStack_->setCustomSpacing(Dimension{{36, 50}}.value(traits), *showMetadataView_);
+  benefitsConstraint_->setConstant(Dimension{{14, 18}}.value(traits));
 }
 
 void HorizontalShowHeaderCollectionViewCell::traitCollectionDidChange(

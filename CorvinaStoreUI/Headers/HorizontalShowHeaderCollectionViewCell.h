@@ -59,6 +59,7 @@ class HorizontalShowHeaderCollectionViewCell : public UberCollectionViewCell,
   Ref<IntermediateTextButton> primaryButton_{}, secondaryButton_{};
   Ref<SmartPlayButtonController> primaryButtonController_{};
   Ref<HeaderSubtitleLabel> benefitsLabel_{};
+  Ref<NSLayoutConstraint> benefitsConstraint_{};
   Ref<UIView> subscribeButton_{};  // this and the next only on the Mac
   Ref<MacButton> contextButton_{};
   Ref<NSLayoutConstraint> showTitleTopConstraint_{}, descriptionBottomConstraint_{};  // one of them, but on the Mac
