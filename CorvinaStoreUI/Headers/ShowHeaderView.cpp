@@ -99,9 +99,7 @@ void ShowHeaderView::arrangeViews() {
   badgeConstraint_ = stack->bottomAnchor().constraintEqualTo(entitlementBadge_->topAnchor(), -showHeaderBottomInset);
   auto constraints = sizeConstraints(*artworkView_, showHeaderArtworkSize);
   for (const auto& constraint :
-       {stack->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
-        stack->trailingAnchor().constraintEqualTo(guide->trailingAnchor()),
-        stack->topAnchor().constraintEqualTo(topAnchor()),
+       {stack->topAnchor().constraintEqualTo(topAnchor()),
         descriptionLabelContainer_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
         metadataView_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
         upsellBanner_->widthAnchor().constraintEqualTo(stack->widthAnchor()), buttonHeights_[0], buttonHeights_[1],
@@ -116,6 +114,9 @@ void ShowHeaderView::arrangeViews() {
         entitlementBadge_->bottomAnchor().constraintEqualTo(bottomAnchor())})
     constraints.push_back(constraint);
   for (const auto& constraint : constraints) constraint->setPriority(999);
+  constraints.push_back(
+      stack->leadingAnchor().constraintEqualTo(guide->leadingAnchor()));  // hidden views don't pull it
+  constraints.push_back(stack->trailingAnchor().constraintEqualTo(guide->trailingAnchor()));
   NSLayoutConstraint::activate(constraints);
 }
 
