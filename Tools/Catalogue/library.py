@@ -2,8 +2,8 @@
 from world import channels, followed, followed_episodes, popular, rooms, shows, states, tables, today
 from pieces import STORE, action, backdrop, cover, external, flow, page, shelf, symbol, thing
 from items import (
-    episode_lockup, highlight, library_episode, library_show, room_action, show_header, show_information, show_lockup,
-    show_offer)
+    episode_lockup, highlight, library_episode, library_show, podcast, room_action, show_header, show_information,
+    show_lockup, show_offer)
 from store import episode_page
 
 
@@ -66,6 +66,15 @@ def library_show_page(show):
 
 def episode_list(identifier, title, known, kind="episodeMultiShow"):
     return page(identifier, title, [shelf("episodes", kind, map(library_episode, known))])
+
+
+def all_episodes(show):
+    """The list of one show's episodes, below the show."""
+    episodes = episode_list("all", show.title, show.episodes, "episodeSingleShow")
+    count = thing(identifier=show.name, title=show.title, artwork=cover(show),
+                  action=flow("podcast", show.name, pageData=podcast(show)),
+                  libraryEpisodesCountText=f"{len(show.episodes)} episodes")
+    return episodes | thing(shelves=[shelf("count", "showEpisodeCountHeader", [count])] + episodes["shelves"])
 
 
 def library_episode_page(episode):

@@ -17,9 +17,9 @@ from store import (
     browse, browse_more, channel_page, charts, episode_page, genre_page, room_page, search_hints, search_landing,
     search_results, show_episodes, show_page)
 from library import (
-    account, episode_list, followed_channels, held_by_the_library, library, library_show_page, listen, shared,
-    show_list, station_name, station_page)
-from gallery import actions, gallery
+    account, all_episodes, episode_list, followed_channels, held_by_the_library, library, library_show_page, listen,
+    shared, show_list, station_name, station_page)
+from gallery import actions, gallery, header_pages
 CATALOGUE = pathlib.Path(__file__).resolve().parents[2] / "Host" / "Resources" / "Catalogue"
 
 
@@ -28,6 +28,7 @@ def documents():
     yield "browse/more", browse_more()
     yield "gallery", gallery()
     yield "gallery/actions", actions()
+    yield from header_pages()
     yield "charts", charts()
     yield "search", search_landing()
     yield "search/hints", search_hints(shows.values())
@@ -76,7 +77,7 @@ def documents():
         yield "library/episodes/" + kind, episode_list(kind, title, known)
     for show in followed:
         yield "library/show/" + show.name, library_show_page(show)
-        yield f"library/show/{show.name}/episodes", episode_list("all", show.title, show.episodes, "episodeSingleShow")
+        yield f"library/show/{show.name}/episodes", all_episodes(show)
         for kind, state in {"showEpisodes": "all", "showDownloaded": "downloaded", "showUnplayed": "unplayed"}.items():
             known = [episode for episode in show.episodes if state in states(episode)]
             yield f"library/episodes/{kind}/{show.name}", episode_list(kind, show.title, known, "episodeSingleShow")
