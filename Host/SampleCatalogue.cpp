@@ -186,7 +186,7 @@ JSON SampleCatalogue::makePage(const std::string& path) {  // of one show or sta
   const auto* list = listIn(path, "episodes");
   if (!list) return nullptr;
   const auto shows = database_->run(
-      "SELECT *, (SELECT count(*) FROM episode WHERE show = uuid) AS episodes FROM show "
+      "SELECT *, (SELECT count(*) FROM episode WHERE show = show.uuid) AS episodes FROM show "
       "WHERE uuid = :uuid",
       {{"uuid", *uuidIn(path, list->page)}});
   if (shows.empty()) return nullptr;

@@ -154,7 +154,10 @@ TEST_F(SampleLibraryTest, findsWhatIsHalfRemembered) {
 
 TEST_F(SampleLibraryTest, changesListsByItsSettings) {
   const auto unplayed = list("episodes/showUnplayed/soup-weather");
-  EXPECT_GT(list("show/soup-weather/episodes").size(), unplayed.size());
+  const auto episodes = list("show/soup-weather/episodes");
+  EXPECT_GT(episodes.size(), unplayed.size());
+  EXPECT_EQ(page("show/soup-weather/episodes")["shelves"][0]["items"][0]["libraryEpisodesCountText"],
+            std::to_string(episodes.size()) + " Episodes");
   library->setOn(true, "hidesPlayed.soup-weather");
   EXPECT_EQ(list("show/soup-weather/episodes"), unplayed);
   EXPECT_EQ(list("episodes/showEpisodes/soup-weather?filter=unplayed"), unplayed);
