@@ -82,7 +82,7 @@ void HorizontalShowHeaderCollectionViewCell::makeButtons() {
   secondaryButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::secondaryButton));
   secondaryButton_->titleLabel()->setAdjustsFontSizeToFitWidth(true);
   secondaryButton_->titleLabel()->setMinimumScaleFactor(0.7);
-  benefitsLabel_ = make<HeaderSubtitleLabel>(FontUseCase(UseCase::footnote(), UseCase::caption1()));
+  benefitsLabel_ = make<HeaderSubtitleLabel>(FontUseCase(UseCase::footnote(), UseCase::caption1()), "show header");
   benefitsLabel_->setTextColor(UIColor::secondaryLabel());
   benefitsLabel_->setTextAlignment(NSTextAlignment::center);
   benefitsLabel_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::benefitsLabel));

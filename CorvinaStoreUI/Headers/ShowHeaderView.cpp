@@ -62,7 +62,7 @@ void ShowHeaderView::makeViews() {
 
   primaryButton_ = makeShowHeaderButton(ProductPageID::playPauseButton);
   secondaryButton_ = makeShowHeaderButton(ProductPageID::secondaryButton);
-  secondaryButtonSubtitleLabel_ = make<HeaderSubtitleLabel>(IdiomSpecificFontUseCase::caption1());
+  secondaryButtonSubtitleLabel_ = make<HeaderSubtitleLabel>(IdiomSpecificFontUseCase::caption1(), "show header");
   secondaryButtonSubtitleLabel_->setTextColor(Theme::blendedSecondaryTextColor());
   secondaryButtonSubtitleLabel_->setTextAlignment(NSTextAlignment::center);
   secondaryButtonSubtitleLabel_->setAccessibilityIdentifier(
