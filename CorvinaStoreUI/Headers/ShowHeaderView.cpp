@@ -92,31 +92,31 @@ void ShowHeaderView::arrangeViews() {
 
   const auto guide = layoutMarginsGuide();
   const auto& stack = centralStackView_;
-  buttonHeights_[0] = primaryButton_->heightAnchor().constraintEqualToConstant(0);
-  buttonHeights_[1] = secondaryButton_->heightAnchor().constraintEqualToConstant(0);
+  buttonHeights_ = {primaryButton_->heightAnchor().constraintEqualToConstant(0),
+                    secondaryButton_->heightAnchor().constraintEqualToConstant(0)};
   logoConstraint_ = providerButtonView_->lastBaselineAnchor().constraintGreaterThanOrEqualTo(topAnchor(), 258);
   bottomConstraint_ = stack->bottomAnchor().constraintEqualTo(bottomAnchor(), -showHeaderBottomInset);
   badgeConstraint_ = stack->bottomAnchor().constraintEqualTo(entitlementBadge_->topAnchor(), -showHeaderBottomInset);
+  NSLayoutConstraint::activate(  // required, or hidden views pull at the stack
+      {stack->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
+       stack->trailingAnchor().constraintEqualTo(guide->trailingAnchor())});
   auto constraints = sizeConstraints(*artworkView_, showHeaderArtworkSize);
-  for (const auto& constraint :
-       {stack->topAnchor().constraintEqualTo(topAnchor()),
-        descriptionLabelContainer_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
-        metadataView_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
-        upsellBanner_->widthAnchor().constraintEqualTo(stack->widthAnchor()), buttonHeights_[0], buttonHeights_[1],
-        primaryButton_->widthAnchor().constraintGreaterThanOrEqualToConstant(265),
-        secondaryButton_->widthAnchor().constraintGreaterThanOrEqualToConstant(265),
-        blurView_->topAnchor().constraintEqualTo(providerButtonView_->topAnchor(), -24),
-        blurView_->leadingAnchor().constraintEqualTo(leadingAnchor()),
-        blurView_->trailingAnchor().constraintEqualTo(trailingAnchor()),
-        blurView_->bottomAnchor().constraintEqualTo(bottomAnchor()),
-        entitlementBadge_->leadingAnchor().constraintEqualTo(leadingAnchor()),
-        entitlementBadge_->trailingAnchor().constraintEqualTo(trailingAnchor()),
-        entitlementBadge_->bottomAnchor().constraintEqualTo(bottomAnchor())})
+  constraints.insert(constraints.end(), buttonHeights_.begin(), buttonHeights_.end());
+  for (const auto& constraint : {stack->topAnchor().constraintEqualTo(topAnchor()),
+                                 descriptionLabelContainer_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
+                                 metadataView_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
+                                 upsellBanner_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
+                                 primaryButton_->widthAnchor().constraintGreaterThanOrEqualToConstant(265),
+                                 secondaryButton_->widthAnchor().constraintGreaterThanOrEqualToConstant(265),
+                                 blurView_->topAnchor().constraintEqualTo(providerButtonView_->topAnchor(), -24),
+                                 blurView_->leadingAnchor().constraintEqualTo(leadingAnchor()),
+                                 blurView_->trailingAnchor().constraintEqualTo(trailingAnchor()),
+                                 blurView_->bottomAnchor().constraintEqualTo(bottomAnchor()),
+                                 entitlementBadge_->leadingAnchor().constraintEqualTo(leadingAnchor()),
+                                 entitlementBadge_->trailingAnchor().constraintEqualTo(trailingAnchor()),
+                                 entitlementBadge_->bottomAnchor().constraintEqualTo(bottomAnchor())})
     constraints.push_back(constraint);
   for (const auto& constraint : constraints) constraint->setPriority(999);
-  constraints.push_back(
-      stack->leadingAnchor().constraintEqualTo(guide->leadingAnchor()));  // hidden views don't pull it
-  constraints.push_back(stack->trailingAnchor().constraintEqualTo(guide->trailingAnchor()));
   NSLayoutConstraint::activate(constraints);
 }
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <vector>
+
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
@@ -65,7 +68,8 @@ class ShowHeaderView : public UIView, public AutomationSupportProductPageProvide
   Ref<ShowMetadataView> metadataView_{};
   Ref<UpsellBannerView> upsellBanner_{};
   Ref<EntitlementBadgeView> entitlementBadge_{};
-  Ref<NSLayoutConstraint> logoConstraint_{}, bottomConstraint_{}, badgeConstraint_{}, buttonHeights_[2]{};
+  Ref<NSLayoutConstraint> logoConstraint_{}, bottomConstraint_{}, badgeConstraint_{};
+  std::vector<Ref<NSLayoutConstraint>> buttonHeights_{};
 };
 
 }
