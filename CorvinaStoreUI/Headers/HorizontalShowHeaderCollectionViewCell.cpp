@@ -6,6 +6,7 @@
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/ExpandableFollowButton.h"
 #include "CorvinaStoreUI/Controls/Mac/MacSubscribeButton.h"
 #include "CorvinaStoreUI/Headers/HeaderSubtitleLabel.h"
@@ -38,12 +39,11 @@ Ref<UIImage> ellipsis() {
 
 }
 
-ShelfCellHeight HorizontalShowHeaderCollectionViewCell::cellHeight(const Presentation&, const UITraitCollection&) {
-  return {.fractionOfWidth = 0, .absolute = isMac() ? 318.0 : 348.0};
-}
-std::optional<Dimension> HorizontalShowHeaderCollectionViewCell::spacingBelow(const Presentation&,
-                                                                              const UITraitCollection&) {
-  return Dimension{50};
+ShelfCell HorizontalShowHeaderCollectionViewCell::shelfCell(const Presentation&, const UITraitCollection&) {
+  return {.layout = ShelfGrid{.cellHeight = {.absolute = isMac() ? 318.0 : 348.0},
+                              .rowSpacing = {ShelfGridRowSpacing::Kind::fixed, 0},
+                              .usesEstimatedHeight = true},
+          .spacingBelow = Dimension{50}};
 }
 
 void HorizontalShowHeaderCollectionViewCell::init(CGRect frame) {

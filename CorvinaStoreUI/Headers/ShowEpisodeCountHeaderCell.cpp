@@ -4,6 +4,7 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
@@ -15,13 +16,11 @@ namespace CorvinaStoreUI {
 constexpr CGSize episodeCountArtworkSize{90, 90};
 constexpr CGFloat aboveEpisodeCountArtwork = 14, belowEpisodeCountArtwork = 24;
 
-ShelfCellHeight ShowEpisodeCountHeaderCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return {.fractionOfWidth = 0,
-          .absolute = aboveEpisodeCountArtwork + episodeCountArtworkSize.height + belowEpisodeCountArtwork};
-}
-ShelfGridRowSpacing ShowEpisodeCountHeaderCell::rowSpacing(const ModernShelf::ItemPresentation&,
-                                                           const UITraitCollection&) {
-  return {ShelfGridRowSpacing::Kind::fixed, 0};
+ShelfCell ShowEpisodeCountHeaderCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  constexpr auto height = aboveEpisodeCountArtwork + episodeCountArtworkSize.height + belowEpisodeCountArtwork;
+  return {.layout = ShelfGrid{.cellHeight = {.absolute = height},
+                              .rowSpacing = {ShelfGridRowSpacing::Kind::fixed, 0},
+                              .usesEstimatedHeight = true}};
 }
 
 void ShowEpisodeCountHeaderCell::configure(const ModernShelf::ItemPresentation&,

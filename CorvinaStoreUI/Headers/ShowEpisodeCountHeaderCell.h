@@ -3,7 +3,6 @@
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
-#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -11,6 +10,7 @@ class UIStackView;
 
 namespace CorvinaStoreUI {
 
+struct ShelfCell;
 class DynamicTypeLabel;
 class LegacyCachingArtworkView;
 
@@ -19,9 +19,7 @@ class ShowEpisodeCountHeaderCell : public UICollectionViewCell,
                                    public TypedShelfUIKitCell<ShowEpisodeCountHeader>,
                                    public LegacyCellWithArtworkView {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static ShelfGridRowSpacing rowSpacing(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr bool usesEstimatedHeight = true;
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyModel(const Ref<ShowEpisodeCountHeader>& model) override;

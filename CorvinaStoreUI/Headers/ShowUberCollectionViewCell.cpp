@@ -3,30 +3,32 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Headers/ShowHeaderView.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerView.h"
 
 namespace CorvinaStoreUI {
 
-static CGFloat estimatedShowHeaderHeight(const Ref<ShowHeader>& of) {
+static ShelfCellHeight estimatedShowHeaderHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&,
+                                                 const ModernShelf::Item& item) {
+  const auto header = as<ShowHeader>(item);
   constexpr CGFloat withCover = 456;
-  if (!of) return withCover;
-  if (of->secondaryButtonAction()) return 498;
-  if (of->upsellBanner()) return 541;
-  if (of->entitlementBadge() == true) return 483;
-  return of->primaryArtwork().kind == HeaderModel::PrimaryArtwork::Kind::logo ? 450 : withCover;
+  if (!header) return {.absolute = withCover};
+  if (header->secondaryButtonAction()) return {.absolute = 498};
+  if (header->upsellBanner()) return {.absolute = 541};
+  if (header->entitlementBadge() == true) return {.absolute = 483};
+  return {.absolute = header->primaryArtwork().kind == HeaderModel::PrimaryArtwork::Kind::logo ? 450 : withCover};
 }
 
-ShelfCellHeight ShowUberCollectionViewCell::cellHeight(const Presentation&, const UITraitCollection&) {
-  return {.fractionOfWidth = 0, .absolute = estimatedShowHeaderHeight(nullptr)};
-}
-ShelfCellHeight ShowUberCollectionViewCell::cellHeight(const Presentation&, const UITraitCollection&,
-                                                       const ModernShelf::Item& item) {
-  return {.fractionOfWidth = 0, .absolute = estimatedShowHeaderHeight(as<ShowHeader>(item))};
-}
-std::optional<Dimension> ShowUberCollectionViewCell::spacingBelow(const Presentation&, const UITraitCollection&) {
-  return Dimension::zero();
+ShelfCell ShowUberCollectionViewCell::shelfCell(const Presentation& of, const UITraitCollection& traits) {
+  return {.layout = ShelfGrid{.cellHeight = estimatedShowHeaderHeight(of, traits, nullptr),
+                              .cellHeightOfItem = &estimatedShowHeaderHeight,
+                              .rowSpacing = {ShelfGridRowSpacing::Kind::fixed, 0},
+                              .usesEstimatedHeight = true,
+                              .ignoresLayoutMargins = true},
+          .spacingBelow = Dimension::zero(),
+          .hidesNextHeaderSeparator = true};
 }
 
 void ShowUberCollectionViewCell::init(CGRect frame) {

@@ -3,23 +3,17 @@
 #include "AppFamily/CorvinaUI/SizeClass.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
 
 namespace CorvinaStoreUI {
 
-struct Dimension;
+struct ShelfCell;
 class ShowHeaderView;
 
 class ShowUberCollectionViewCell : public UberCollectionViewCell, public TypedShelfUIKitCell<ShowHeader> {  // narrow
  public:
-  static ShelfCellHeight cellHeight(const Presentation& of, const UITraitCollection& traits);
-  static ShelfCellHeight cellHeight(const Presentation& of, const UITraitCollection& traits,
-                                    const ModernShelf::Item& item);  // a first guess
-  static std::optional<Dimension> spacingBelow(const Presentation& of, const UITraitCollection& traits);
-  static bool hidesNextHeaderSeparator(const Presentation&) { return true; }
-  static constexpr bool usesEstimatedHeight = true, ignoresLayoutMargins = true;
+  static ShelfCell shelfCell(const Presentation& of, const UITraitCollection& traits);
 
   using UberCollectionViewCell::init;
   void init(CGRect frame) override;
