@@ -8,6 +8,8 @@
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "AppFamily/MercatorKit/Models/UpsellBanner.h"
+#include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/ShowHeaderView.h"
 #include "CorvinaStoreUI/Headers/ShowMetadataView.h"
@@ -160,6 +162,31 @@ TEST_F(ShowHeaderTest, takesAnotherFormWhenThePageGetsNarrow) {
   page->turn(Device::tablet());
   EXPECT_TRUE(as<HorizontalShowHeaderCollectionViewCell>(cell()));
   EXPECT_THAT(cutTexts(*cell()), IsEmpty());
+}
+
+TEST_F(ShowHeaderTest, aCountOfEpisodesLeadsToTheShow) {
+  page = std::make_unique<ShelvesTestPage>();
+  const auto header = make<ShowEpisodeCountHeader>();
+  header->setIdentifier("count");
+  header->setTitle("Soup Weather");
+  header->setArtwork(cover);
+  header->setLibraryEpisodesCountText("9 episodes");
+  header->setAction(make<Action>());
+  ModernShelf shelf;
+  shelf.identifier = "count";
+  shelf.itemPresentation.itemKind = ModernShelf::ItemKind::showEpisodeCountHeader;
+  shelf.items = {header};
+  page->show({shelf, testShelf("more", 40, {.itemKind = ModernShelf::ItemKind::largeLockup})});
+  EXPECT_EQ(cell()->frame().height(), 128);
+  for (const CGFloat offset : {3000, 0}) {  // out of sight and back
+    page->scroll(offset);
+    RunLoop::main().run(1);
+  }
+  const auto artwork = as<LegacyCellWithArtworkView>(cell())->artworkView();
+  EXPECT_TRUE(artwork->image());
+  InputDispatcher::shared().tap(artwork.get());
+  RunLoop::main().run(1);
+  EXPECT_THAT(takeActions(), ElementsAre(header->action()));
 }
 
 TEST_F(ShowHeaderTest, theMetadataAreOneLine) {
