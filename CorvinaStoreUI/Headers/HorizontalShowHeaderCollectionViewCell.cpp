@@ -32,7 +32,7 @@ constexpr CGFloat benefitsReach = 50;  // by which they hang below the header
 
 CGSize horizontalShowArtworkSize() { return isMac() ? CGSize{270, 270} : CGSize{300, 300}; }
 
-Ref<UIImage> ellipsis() {
+Ref<UIImage> contextMenuSign() {
   return UIImage::systemNamed("ellipsis",
                               {.pointSize = 13, .weight = UIFontWeight::bold, .scale = UIImageSymbolScale::large});
 }
@@ -94,7 +94,7 @@ void HorizontalShowHeaderCollectionViewCell::makeButtons() {
     subscribeButton_ = make<MacSubscribeButton>();
   }
   subscribeButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::subscribeButton));
-  contextButton_ = make<MacButton>(MacButton::Style::round, ellipsis(), MacButton::Fill::lightKeyColor);
+  contextButton_ = make<MacButton>(MacButton::Style::round, contextMenuSign(), MacButton::Fill::lightKeyColor);
   contextButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::contextButton));
   for (const auto& button : {subscribeButton_, Ref<UIView>(contextButton_)})
     button->setContentCompressionResistancePriority(1000, UIAxis::horizontal);
@@ -221,7 +221,7 @@ bool HorizontalShowHeaderCollectionViewCell::showFollowButton() {
   }
   const auto properties = model_->offerDisplayProperties();
   const auto action = model_->legacyFollowAction();
-  if (!properties || !action) return false;
+  if (!properties || properties->kind != OfferDisplayProperties::Kind::podcast || !action) return false;
   as<MacSubscribeButton>(subscribeButton_)->configure(*properties, action);
   return true;
 }
