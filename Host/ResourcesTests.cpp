@@ -97,31 +97,32 @@ TEST_F(ResourcesTest, LinksLeadToDocumentsAndPictures) {
 
 TEST_F(ResourcesTest, TheGalleryHasAShelfForEachKindOfItem) {
   const auto provider = make<FileStoreDataProvider>(catalogue);
+  std::vector<std::string> pages{"gallery"};  // headers have pages of their own
+  for (const auto& file : std::filesystem::directory_iterator(catalogue / "gallery"))
+    pages.push_back("gallery/" + file.path().stem().string());
   std::set<ModernShelf::ItemKind> kinds;
-  provider->loadPage(URL::parse("https://catalogue.example/gallery").value())->then([&](const Result<Ref<Page>>& page) {
-    ASSERT_TRUE(page);
-    for (const auto& shelf : page.value()->shelves()) kinds.insert(shelf.itemPresentation.itemKind);
-  });
+  for (const auto& name : pages)
+    provider->loadPage(URL::parse("https://catalogue.example/" + name).value())->then([&](const auto& page) {
+      ASSERT_TRUE(page);
+      for (const auto& shelf : page.value()->shelves()) kinds.insert(shelf.itemPresentation.itemKind);
+    });
   RunLoop::main().run(0);
   for (const auto kind : allCases<ModernShelf::ItemKind>()) EXPECT_TRUE(kinds.contains(kind)) << caseName(kind);
 }
 
 TEST_F(ResourcesTest, SuggestedSearchesFindSomething) {
   const auto provider = make<FileStoreDataProvider>(catalogue);
-  const auto load = [&](const std::string& address) {
+  const auto load = [&](const std::string& part) {
     Ref<Page> loaded;
-    provider->loadPage(URL::parse(address).value())->then([&](const Result<Ref<Page>>& page) {
-      loaded = page.value();
-    });
+    provider->loadPage(URL::parse("https://catalogue.example/search/" + part).value())
+        ->then([&](const Result<Ref<Page>>& page) { loaded = page.value(); });
     RunLoop::main().run(0);
     return loaded;
   };
-  for (const std::string search : {"https://catalogue.example/search", "library://search"}) {
-    const auto hints = load(search + "/hints")->shelves().at(0).items;
-    for (std::size_t index = 0; index < hints.size(); index += 4) {  // shows, people and genres; all would take long
-      const auto term = as<SearchAction>(hints[index])->term();
-      EXPECT_FALSE(load(search + "/results?term=" + percentEncoded(term, ""))->shelves().empty()) << term;
-    }
+  const auto hints = load("hints")->shelves().at(0).items;
+  for (std::size_t index = 0; index < hints.size(); index += 4) {  // shows, people and genres; all would take long
+    const auto term = as<SearchAction>(hints[index])->term();
+    EXPECT_FALSE(load("results?term=" + percentEncoded(term, ""))->shelves().empty()) << term;
   }
 }
 

@@ -2,9 +2,9 @@
 import datetime
 import re
 
-from world import genres, states, tables, today
+from world import genres, tables, today
 from pieces import (
-    STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, opens, shelf, thing)
+    STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, marquee, opens, shelf, thing)
 
 
 def show_offer(show):
@@ -31,9 +31,7 @@ def show_lockup(show, ordinal=None, **more):
 
 
 def library_show(show):
-    new = sum("unplayed" in states(episode) for episode in show.episodes)
     return show_lockup(show) | thing(
-        subtitles=[f"{new} new episodes" if new > 1 else "1 new episode" if new else show.by],
         clickAction=flow("podcast", show.name, pageData=podcast(show)),
         contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name),
         playAction=action("LibraryPlayAction", episodeUuid=show.episodes[0].name))
@@ -74,7 +72,6 @@ def transcript(episode):
 def library_episode(episode, **more):
     return episode_lockup(episode) | thing(
         type="LibraryEpisodeLockup", uuid=episode.name, podcastUuid=episode.show.name,
-        filters=sorted(states(episode)), playedTextStyle="dimmed" if "played" in states(episode) else None,
         clickAction=flow("episodeDetails", episode.name),
         subtitleAction=flow("podcast", episode.show.name, episode.show.title, pageData=podcast(episode.show)),
         playAction=action("LibraryPlayAction", episodeUuid=episode.name, actionMetrics=click(episode.name, "play")),
@@ -205,14 +202,16 @@ def show_header(show, library=False):
     rhythm = {1: "Daily", 7: "Weekly", 14: "Every Two Weeks", 30: "Monthly"}.get(show.every, "Updated Often")
     metadata = [stars and thing(kind="ratings", rating=stars, numberOfRatings=count,
                                 formattedRatingCount=f"{count / 1000:.1f}K" if count > 999 else str(count)),
-                thing(kind="genre", text=genres[show.genre].title), thing(kind="updateFrequency", text=rhythm),
+                thing(kind="title", text=genres[show.genre].title), thing(kind="updateFrequency", text=rhythm),
                 show.explicit and thing(kind="explicit")]
     return thing(identifier=show.name, title=show.title, description=show.text, providerTitle=show.by,
                  providerIconArtwork=show.channel and logo(show.channel),
                  providerAction=show.channel and opens("channel/" + show.channel.name, show.channel.title),
-                 primaryArtwork=thing(kind="cover", artwork=cover(show), artworkKey=show.name if library else None),
+                 primaryArtwork=thing(kind="logo" if show.logo else "cover", artwork=cover(show),
+                                      artworkKey=show.name if library else None),
                  backgroundColor="#" + show.cover.split()[1] if show.cover else None, primaryButtonAction=button,
-                 backgroundArtwork=cover(show), followAction=None if library else offer, showsMetadata=True,
+                 backgroundArtwork=marquee(show) if show.logo else None, showsMetadata=True,
+                 followAction=None if library else offer, legacyFollowAction=offer,
                  contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name) if library else
                  action("PodcastContextAction", podcastOffer=show_offer(show)),
                  offerDisplayProperties=thing(kind="podcast", showOffer=show_offer(show), title="Follow"),

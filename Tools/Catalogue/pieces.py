@@ -33,6 +33,11 @@ def backdrop(show):
     return artwork(show.name + "-wide", show.cover, (960, 540), crop="sr") if show.cover and not show.lost else None
 
 
+def marquee(show):
+    """The name of a show as large as its page is wide."""
+    return artwork(show.name + "-marquee", "marquee " + show.cover.split(" ", 1)[1], title=show.title)
+
+
 def logo(channel, **more):
     return artwork(channel.name, channel.picture, (400, 400), style="round", **more)
 
@@ -71,9 +76,16 @@ def shelf(identifier, kind, items, title=None, see_all=None, horizontal=False, r
                  items=[item for item in items if item is not None])
 
 
+def filled_shelf(identifier, kind, *header, **more):
+    """The host puts its items in."""
+    layout = shelf(identifier, kind, [], *header, **more)
+    del layout["items"]
+    return layout
+
+
 def page(identifier, title, shelves, **more):
     return thing(id=identifier, title=title, **more, pageMetrics={"pageId": identifier, "pageType": "Store"},
-                 shelves=[shelf for shelf in shelves if shelf and shelf["items"]])
+                 shelves=[shelf for shelf in shelves if shelf and shelf.get("items") != []])
 
 
 def day(date):

@@ -20,7 +20,7 @@ void LoadingPagePresenter::setViewController(const Ref<UIViewController>& contro
 void LoadingPagePresenter::start() {
   if (std::exchange(isLoading_, true)) return;
   if (const auto view = view_.lock()) view->showLoading();
-  storeDataProvider_->loadPage({.url = pageUrl_})->then(weakly(this, &LoadingPagePresenter::didLoad));
+  storeDataProvider_->loadPage(pageUrl_)->then(weakly(this, &LoadingPagePresenter::didLoad));
 }
 
 void LoadingPagePresenter::didLoad(const Result<Ref<Page>>& page) {

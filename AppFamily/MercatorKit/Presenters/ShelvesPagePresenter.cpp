@@ -70,11 +70,11 @@ void ShelvesPagePresenter::load(std::optional<URL> url) {
 void ShelvesPagePresenter::load() { loadFromStart(false); }
 void ShelvesPagePresenter::reload() { loadFromStart(true); }
 
-void ShelvesPagePresenter::loadFromStart(bool ignoresCache) {
+void ShelvesPagePresenter::loadFromStart(bool isRefresh) {
   if (!url_) return receive(make<Error>("The page has no address"));
   isLoading_ = true;
   ++loadNumber_;
-  loadPages({.url = *url_, .ignoresCache = ignoresCache}, {.ignoresCache = ignoresCache},
+  loadPages({.url = *url_, .isRefresh = isRefresh}, {.isRefresh = isRefresh},
             url_ == shownUrl_ ? content_.urls.size() : 1);
 }
 
@@ -86,13 +86,13 @@ void ShelvesPagePresenter::loadPages(const StoreRequest& next, const Content& be
                 auto content = before;
                 content.append(next.url, page.value());
                 if (content.urls.size() >= count || !content.nextPageUrl) return presenter.receive(content);
-                presenter.loadPages({.url = *content.nextPageUrl, .ignoresCache = next.ignoresCache}, content, count);
+                presenter.loadPages({.url = *content.nextPageUrl, .isRefresh = next.isRefresh}, content, count);
               }));
 }
 
 void ShelvesPagePresenter::requestPage(const StoreRequest& request,
                                        std::function<void(const Result<Ref<Page>>&)> handler) {
-  provider_->loadPage(request)->then(std::move(handler));
+  provider_->loadPage(request.url, request.isRefresh)->then(std::move(handler));
 }
 
 void ShelvesPagePresenter::receive(const Result<Content>& content) {
@@ -160,7 +160,7 @@ void ShelvesPagePresenter::loadNextPage() {
   if (!hasNextPage() || isLoading_) return;
   isLoading_ = true;
   if (std::exchange(hasNextPageFailed_, false)) publishContent();
-  const StoreRequest next{.url = *content_.nextPageUrl, .ignoresCache = content_.ignoresCache};
+  const StoreRequest next{.url = *content_.nextPageUrl, .isRefresh = content_.isRefresh};
   requestPage(next, weakly(this, [number = loadNumber_, url = next.url](ShelvesPagePresenter& presenter,
                                                                         const Result<Ref<Page>>& page) {
                 if (number != presenter.loadNumber_) return;

@@ -69,10 +69,10 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
     std::vector<ModernShelf> shelves{};
     std::vector<URL> urls{};
     std::optional<URL> nextPageUrl{};
-    bool ignoresCache = false;
+    bool isRefresh = false;
     void append(const std::optional<URL>& url, const Ref<Page>& next);
   };
-  void loadFromStart(bool ignoresCache);
+  void loadFromStart(bool isRefresh);
   void loadPages(const StoreRequest& next, const Content& before, std::size_t count);
   void receive(const Result<Content>& content);
   void publish(const Content& content);

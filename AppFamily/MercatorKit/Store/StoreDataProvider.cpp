@@ -22,10 +22,10 @@ URL withoutQuery(const URL& url) {
   return end == text.npos ? url : URL::parse(text.substr(0, end)).value_or(url);
 }
 
-Later<Ref<Page>> StoreDataProvider::loadPage(StoreRequest request) {
+Later<Ref<Page>> StoreDataProvider::loadPage(URL url, bool isRefresh) {
   const auto page = make<Promise<Ref<Page>>>();
-  const bool isLibrary = request.url.scheme() == "library";
-  load(std::move(request))->then([page, isLibrary](const Result<JSONObject>& document) {
+  const bool isLibrary = url.scheme() == "library";
+  load({.url = std::move(url), .isRefresh = isRefresh})->then([page, isLibrary](const Result<JSONObject>& document) {
     if (!document) return page->reject(document.error());
     JSONContext context{.tellsVersionsApart = isLibrary};
     page->settle(fromJSON<Page>(document.value(), context));
