@@ -10,6 +10,7 @@
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Collections/UIListContentConfiguration.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -170,6 +171,37 @@ TEST(ShelfPageTest, ShowsShelvesInEveryAppearance) {
     paint(" scrolled");
     window->setHidden(true);
   }
+  resetUIKit();
+}
+
+TEST(ShelfPageTest, aShelfRestsWithAWholeItemInFront) {
+  resetUIKit();
+  const auto window = make<UIWindow>();
+  window->makeKeyAndVisible();
+  const auto show = [&](CGFloat width) {
+    window->resize({width, 844}, window->traitCollection());
+    RunLoop::main().run(1);
+  };
+  const auto page = make<Page>();
+  const auto layout = make<UICollectionViewCompositionalLayout>(describe);
+  const auto view = make<UICollectionView>(window->bounds(), layout);
+  view->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);
+  view->setDirectionalLayoutMargins({0, 16, 0, 16});
+  view->setDataSource(page);
+  window->addSubview(view);
+  const auto front = [&] {  // counted from the margin
+    const auto item = *layout->layoutAttributesForItem({1, 0});
+    return item.frame.minX() - layout->orthogonalScrollingOffset(0).x - 16;
+  };
+  show(390);
+  InputDispatcher::shared().wheelTurned({100, 100}, {130, 0});
+  RunLoop::main().run(1);
+  EXPECT_NEAR(front(), 0, 0.01);
+  for (const auto width : {600, 500, 390}) {
+    show(width);
+    EXPECT_NEAR(front(), 0, 0.01) << width;
+  }
+  window->setHidden(true);
   resetUIKit();
 }
 }

@@ -41,6 +41,18 @@ std::string inputOf(const KeyPress& press) {
       return UIKeyCommand::inputEscape;
     case Key::backspace:
       return "\b";
+    case Key::up:
+      return UIKeyCommand::inputUpArrow;
+    case Key::down:
+      return UIKeyCommand::inputDownArrow;
+    case Key::pageUp:
+      return UIKeyCommand::inputPageUp;
+    case Key::pageDown:
+      return UIKeyCommand::inputPageDown;
+    case Key::home:
+      return UIKeyCommand::inputHome;
+    case Key::end:
+      return UIKeyCommand::inputEnd;
     default:
       return "";
   }
