@@ -40,7 +40,7 @@ class PageHost : public UIViewController, public HostingViewController, public M
   Ref<MiniPlayerInteraction> miniPlayer_;
 };
 
-class NowPlayingViewController : public UIViewController {
+class NowPlayingViewController : public UIViewController, public NowPlayingScreen {
  public:
   void init(Ref<SamplePlayer> player);
   void viewDidLoad() override;

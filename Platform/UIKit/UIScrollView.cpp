@@ -291,7 +291,7 @@ bool UIScrollView::scrollBy(CGPoint delta) {
   if (!isScrollEnabled_ || target == offset) return false;
   setContentOffset(target);
   showIndicator();
-  settleSoon();
+  settleSoon(delta.x);
   return true;
 }
 
@@ -451,16 +451,23 @@ void UIScrollView::touchesCancelled(const std::vector<Ref<UITouch>>& touches, UI
   settle();
   UIView::touchesCancelled(touches, event);
 }
-void UIScrollView::settle() {
+void UIScrollView::settle(CGFloat direction) {
   if (isDragging_ || motion_ || !isScrollEnabled_) return;
-  if (const auto rest = restingPlace(range().nearest(contentOffset())); rest != contentOffset())
-    setContentOffset(rest, true);
+  constexpr CGFloat step = 10;
+  const auto offset = contentOffset();
+  auto rest = restingPlace(range().nearest(offset));
+  for (auto ahead = step; (rest.x - offset.x) * direction < 0 && ahead < UIView::bounds().width(); ahead += step)
+    rest = restingPlace(range().nearest({offset.x + std::copysign(ahead, direction), offset.y}));
+  if (rest != offset) setContentOffset(rest, true);
 }
-void UIScrollView::settleSoon() {
+
+// A trackpad ends slowly. A single click of a wheel means the next place, however far away that is.
+void UIScrollView::settleSoon(CGFloat lastTurn) {
   constexpr double pause = 0.2;
+  constexpr CGFloat click = 15;
   RunLoop::main().perform(weakly(this,
-                                 [turn = ++turns_](UIScrollView& self) {
-                                   if (self.turns_ == turn) self.settle();
+                                 [lastTurn, turn = ++turns_](UIScrollView& self) {
+                                   if (self.turns_ == turn) self.settle(std::abs(lastTurn) < click ? 0 : lastTurn);
                                  }),
                           pause);
 }

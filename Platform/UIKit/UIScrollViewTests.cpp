@@ -6,6 +6,7 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIRefreshControl.h"
@@ -243,6 +244,11 @@ TEST_F(UIScrollViewTest, keysScrollIt) {
   EXPECT_EQ(press(Key::end), 1500);
   EXPECT_EQ(press(Key::up), 1440);
   EXPECT_EQ(press(Key::home), 0);
+  const auto field = make<UITextField>(CGRect(0, 0, 300, 40));
+  window->addSubview(field);
+  field->becomeFirstResponder();
+  EXPECT_EQ(press(Key::pageDown), 440) << "from wherever the focus is";
+  field->removeFromSuperview();
   view->setContentSize({300, 100});
   EXPECT_FALSE(InputDispatcher::shared().keyPressed({Key::pageDown}));
 }
