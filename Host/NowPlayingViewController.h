@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "CorvinaStoreUI/Primitives/HostingViewController.h"
 #include "Host/SamplePlayer.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
@@ -15,7 +16,7 @@ class UIProgressView;
 
 namespace Host {
 
-class NowPlayingViewController : public UIViewController {
+class NowPlayingViewController : public UIViewController, public CorvinaStoreUI::NowPlayingScreen {
  public:
   void init(Ref<SamplePlayer> player);
   void viewDidLoad() override;
