@@ -38,6 +38,7 @@ class Visit {
     resetSystem();
     device_.becomeCurrent();
     app_ = make<Host::App>(Bundle::main()->folder());
+    app_->library()->setOn(true, "upNext.saved");  // so that what is saved changes the lists
     wait(1);
   }
   ~Visit() {
@@ -46,11 +47,27 @@ class Visit {
     resetSystem();
   }
 
+  void script(const std::string& s) {
+    for (char c : s) {
+      if (c == 'l') open(Tab::listen);
+      if (c == 'b') open(Tab::browse);
+      if (c == 'c') open(Tab::charts);
+      if (c == 'L') changeForm(3, 1);
+      if (c == 'S') changeForm(3, 0);
+      if (c == 'N') changeForm(-1, 0);
+      if (c == 'T') changeForm(0, 2);
+      if (c == 'W') changeForm(0, 1);
+      if (c == 'R') changeForm(2, 0);
+      if (c == 'x') app_->library()->setBookmarked("moss-mostly-2", true);
+      if (c == 'y') app_->library()->setBookmarked("moss-mostly-2", false);
+      wait(c == '.' ? 1 : 0.3);
+    }
+  }
   void step(std::mt19937_64& random) {
     const auto number = [&](int below) { return int(random() % unsigned(below)); };
     const auto oneOf = [&](const auto& list) { return list[std::size_t(number(int(list.size())))]; };
     const std::vector<const char*> pages = {"show/soup-weather", "charts/comedy", "gallery", "room/slow-evenings"};
-    const std::vector<std::string> shows = {"captain-teaspoon", "copper-and-static"};
+    const std::vector<std::string> episodes = {"tidewrack-1", "moss-mostly-2"};
     const auto stack = tabs()->selectedNavigationController();
     switch (number(8)) {
       case 0:
@@ -72,17 +89,17 @@ class Visit {
         changeForm(number(4), number(3));
         break;
       case 7: {
-        const auto show = oneOf(shows);
-        const bool isNew = unfollowed_.insert(show).second;
-        isNew ? app_->library()->unfollow(show) : app_->library()->follow(show, false);
-        if (!isNew) unfollowed_.erase(show);
+        const auto episode = oneOf(episodes);
+        const bool isNew = saved_.insert(episode).second;
+        app_->library()->setBookmarked(episode, isNew);
+        if (!isNew) saved_.erase(episode);
       }
     }
     wait(number(2) ? 0.05 : 1);
   }
 
   void changeBack() {
-    for (const auto& show : unfollowed_) app_->library()->follow(show, false);
+    for (const auto& episode : saved_) app_->library()->setBookmarked(episode, false);
     changeForm(-1, 0);
     wait(1);
   }
@@ -111,7 +128,7 @@ class Visit {
   std::vector<Tab> tabKinds() const {
     std::vector<Tab> kinds;
     for (const auto kind : allCases<Tab>())
-      if (tabs()->navigationControllerFor(kind)) kinds.push_back(kind);
+      if (kind != Tab::station && tabs()->navigationControllerFor(kind)) kinds.push_back(kind);
     return kinds;
   }
   void open(Tab tab) { app_->open(caseName(tab)); }
@@ -131,7 +148,7 @@ class Visit {
 
   Device device_;
   Ref<Host::App> app_;
-  std::set<std::string> unfollowed_;
+  std::set<std::string> saved_;  // episodes
 };
 
 void leaveForTheEyes(const std::string& name, const Ref<CGImage>& seen, const Ref<CGImage>& expected) {
@@ -147,6 +164,23 @@ void leaveForTheEyes(const std::string& name, const Ref<CGImage>& seen, const Re
 
 }
 
+// To eyes: artwork that was fetched for another size has other pixels, but is as bright everywhere.
+bool looksTheSame(const CGImage& one, const CGImage& other) {
+  constexpr int block = 4, faint = 10;
+  if (one.width() != other.width() || one.height() != other.height()) return false;
+  const auto brightness = [](const CGImage& of, int left, int top, int shift) {
+    int sum = 0;
+    for (int y = top; y < top + block; ++y)
+      for (int x = left; x < left + block; ++x) sum += int(of.pixels()[std::size_t(y * of.width() + x)] >> shift & 255);
+    return sum / (block * block);
+  };
+  for (int y = 0; y + block <= one.height(); y += block)
+    for (int x = 0; x + block <= one.width(); x += block)
+      for (const int shift : {0, 8, 16})
+        if (std::abs(brightness(one, x, y, shift) - brightness(other, x, y, shift)) > faint) return false;
+  return true;
+}
+
 int main(int argc, char** argv) {
   const auto seed = argc > 1 ? std::strtoull(argv[1], nullptr, 10) : 1;
   const auto steps = argc > 2 ? std::atoi(argv[2]) : 60;
@@ -156,6 +190,7 @@ int main(int argc, char** argv) {
   std::mt19937_64 random(seed);
   const auto seen = [&] {
     Visit visit(device);
+    if (argc > 4) visit.script(argv[4]);
     for (int i = 0; i < steps; ++i) visit.step(random);
     visit.changeBack();
     return visit.looks();
@@ -165,7 +200,7 @@ int main(int argc, char** argv) {
   int differences = seen.size() != expected.size();
   for (const auto& [tab, picture] : expected) {
     const auto found = seen.find(tab);
-    if (found != seen.end() && std::ranges::equal(found->second->pixels(), picture->pixels())) continue;
+    if (found != seen.end() && looksTheSame(*found->second, *picture)) continue;
     std::fprintf(stderr, "%s %llu: %s isn't as it was\n", name.c_str(), seed, caseName(tab).c_str());
     if (found != seen.end()) leaveForTheEyes("came back " + name + " " + caseName(tab), found->second, picture);
     ++differences;

@@ -163,7 +163,8 @@ void ModernTitleHeaderView::traitCollectionDidChange(const std::optional<UITrait
   UICollectionReusableView::traitCollectionDidChange(previous);
   stackButton();
   setNeedsUpdateConstraints();
-  if (previous && previous->layoutDirection != traitCollection().layoutDirection) showTitle();
+  const auto changes = previous ? previous->differences(traitCollection()) : 0;
+  if (changes & (UITrait::layoutDirection | UITrait::preferredContentSizeCategory)) showTitle();  // with its symbol
 }
 
 void ModernTitleHeaderView::setSeparatorOptions(SeparatorOptions options) {

@@ -215,7 +215,7 @@ TEST_F(PagePresentersTest, showsWhetherTheNextPageIsLoading) {
   presenter->loadNextPage();
   EXPECT_THAT(turn(), ElementsAre("loading", loading));
   presenter->loadNextPage();
-  EXPECT_THAT(turn(), ElementsAre("loaded 1"));
+  EXPECT_THAT(turn(1), ElementsAre("loaded 1"));
   provider->setFailure(url("library://b"), nullptr);
   presenter->loadNextPage();
   EXPECT_THAT(turn(), ElementsAre(loading, "loaded 1 2"));

@@ -8,6 +8,7 @@
 #include "AppFamily/MercatorKit/Models/EmptyModel.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "Platform/Foundation/DispatchQueue.h"
 
 namespace MercatorKit {
 
@@ -164,11 +165,21 @@ void ShelvesPagePresenter::loadNextPage() {
   requestPage(next, weakly(this, [number = loadNumber_, url = next.url](ShelvesPagePresenter& presenter,
                                                                         const Result<Ref<Page>>& page) {
                 if (number != presenter.loadNumber_) return;
+                if (!page) return presenter.nextPageDidFail();
                 presenter.isLoading_ = false;
-                presenter.hasNextPageFailed_ = !page;
-                if (page) presenter.content_.append(url, page.value());
+                presenter.content_.append(url, page.value());
                 presenter.publishContent();
               }));
+}
+
+// The end of the page moves up, and whoever watches that asks again at once. That would never end.
+void ShelvesPagePresenter::nextPageDidFail() {
+  constexpr TimeInterval pause = 0.5;
+  hasNextPageFailed_ = true;
+  publishContent();
+  DispatchQueue::main().asyncAfter(pause, weakly(this, [number = loadNumber_](ShelvesPagePresenter& presenter) {
+                                     if (number == presenter.loadNumber_) presenter.isLoading_ = false;
+                                   }));
 }
 
 }

@@ -69,13 +69,14 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
     std::vector<ModernShelf> shelves{};
     std::vector<URL> urls{};
     std::optional<URL> nextPageUrl{};
-    bool isRefresh = false;
+    bool isRefresh = false;  // and so are those that follow
     void append(const std::optional<URL>& url, const Ref<Page>& next);
   };
   void loadFromStart(bool isRefresh);
   void loadPages(const StoreRequest& next, const Content& before, std::size_t count);
   void receive(const Result<Content>& content);
   void publish(const Content& content);
+  void nextPageDidFail();
 
   Ref<BaseObjectGraph> graph_;
   Ref<StoreDataProvider> provider_;
