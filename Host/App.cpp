@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
@@ -19,6 +21,7 @@
 #include "Host/SampleCatalogue.h"
 #include "Host/SidebarSearch.h"
 #include "Platform/Foundation/Describe.h"
+#include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -54,6 +57,7 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
                                   tabBar, root);
   UIApplication::shared()->setDelegate(weak(this));
   UIMenuSystem::main().setCommands({make<UICommand>(localizedString("REFRESH"), MenuSelectors::refreshCommand)});
+  openItsAddresses();
   keyWindowProvider() = weak(this);
   window_ = make<UIWindow>();
   window_->setTintColor(Theme::appTintColor());
@@ -122,6 +126,22 @@ bool App::open(const std::string& page) {
   if (found == pages.end()) return false;
   perform(make<FlowAction>(*found));
   return true;
+}
+
+// Links in texts to the catalogue's pages, or to a moment of an episode, stay in the app.
+void App::openItsAddresses() {
+  auto& workspace = LSApplicationWorkspace::defaultWorkspace();
+  const auto open = weakly(this, [](App& self, const URL& url) {
+    const auto seek = SeekToTimestampAndPlayAction::fromShareURL(url);
+    if (seek) return self.perform(seek);
+    if (!self.open(url.lastPathComponent())) self.open(url);
+  });
+  workspace.setHandler([open, outside = workspace.handler()](const OpenRequest& request) {
+    const auto url = URL::parse(request.target);
+    const bool isOurs = request.kind != OpenRequest::Kind::application && url && url->host() == storeWebHost;
+    if (isOurs) open(*url);
+    return isOurs || !outside || outside(request);
+  });
 }
 
 void App::open(const URL& url) {

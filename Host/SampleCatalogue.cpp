@@ -38,11 +38,12 @@ struct List {  // what stands in a shelf of the library
 const List lists[] = {
     {"listen", "up-next", "episode",
      isUnplayed +
-         " AND (position > 0 OR (saved IS NOT NULL AND EXISTS (SELECT 1 FROM setting WHERE name = 'upNext.saved')) OR "
+         " AND (heard IS NOT NULL OR (saved IS NOT NULL AND EXISTS (SELECT 1 FROM setting WHERE name = "
+         "'upNext.saved')) OR "
          "(" +
          isOfFollowed + " AND EXISTS (SELECT 1 FROM setting WHERE name = 'upNext.new')))",
      "max(ifnull(heard, 0), ifnull(saved, 0), date)", false, 12},
-    {"listen", "new", "episode", "position = 0 AND " + isOfFollowed, "date", false, 12},
+    {"listen", "new", "episode", "position = 0 AND heard IS NULL AND " + isOfFollowed, "date", false, 12},
     {"library", "stations", "station", "true", "place", true, 1000},
     {"library", "shows", "show", isFollowed, "updated"},
     {"recentlyUpdated", "shows", "show", isFollowed, "updated"},
@@ -111,6 +112,8 @@ JSON valuesFor(const List& list) {  // the first rows
 
 // Items.
 
+JSON symbol(const std::string& name) { return {{"urlTemplate", "symbol://" + name}, {"width", 24}, {"height", 24}}; }
+
 JSON stationDetail(const JSON& station) {
   return {{"type", "StationDetail"}, {"uuid", station["uuid"]}, {"title", station["title"]}};
 }
@@ -125,7 +128,7 @@ JSON itemOf(const JSON& row, const List& list) {
             {"page", "station"},
             {"pageUrl", addressOfStation(row)},
             {"title", title},
-            {"artwork", {{"urlTemplate", "symbol://play.circle"}, {"width", 24}, {"height", 24}}},
+            {"artwork", symbol("play.circle")},
             {"pageData", stationDetail(row)}};
   if (list.page == "search/hints") return {{"identifier", row["uuid"]}, {"title", title}, {"term", title}};
   auto item = parseJSON(*row["item"].string()).value();
@@ -208,11 +211,12 @@ JSON SampleCatalogue::makeStationPage(const std::string& uuid) {
                        {"items", items}});
   }
   auto menu = menuOfStation(stations[0]);
+  menu["artwork"] = symbol("ellipsis.circle");
   menu["menuChildren"][1]["successAction"] = {{"type", "NavigateBackAction"}};
   return {{"id", uuid},
           {"title", stations[0]["title"]},
           {"flowPage", "station"},
-          {"headerButtonItems", JSON::array({{{"kind", "action"}, {"asGlyph", true}, {"action", menu}}})},
+          {"headerButtonItems", JSON::array({{{"kind", "action"}, {"action", menu}}})},
           {"shelves", shelves}};
 }
 

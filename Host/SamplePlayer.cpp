@@ -53,6 +53,7 @@ void SamplePlayer::start(const EpisodeStateIdentifier& identifier, std::optional
   if (!position && item.isInItsLastSecond()) item.position = 0;
   item.position = std::clamp(item.position, 0., episode->duration);
   announce(item);
+  library_->catalogue()->listsDidChange("position");  // it has been begun
   clock_ = Task::repeat([this, isFirst = true]() mutable -> TimeInterval {  // the task goes with the player
     if (!std::exchange(isFirst, false)) tick();
     return 1;

@@ -4,9 +4,13 @@
 
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Host/MiniPlayer.h"
+#include "Host/NowPlayingViewController.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
 namespace {
@@ -94,6 +98,25 @@ TEST_F(SamplePlayerTest, playsStationsAndQueues) {
   EXPECT_EQ(played.back(), "soup-weather-2");
   finish();
   EXPECT_EQ(played.back(), "nothing");
+}
+
+TEST_F(SamplePlayerTest, showsWhatPlaysInEveryForm) {
+  const std::string longest = "the-committee-for-unlikely-endings-and-other-matters-of-local-importance-2";
+  player->play(longest);
+  player->skip(600);
+  showInEachForm(
+      "player",
+      [&](const Ref<UIWindow>& window) {
+        const auto pages = make<MiniPlayerHostViewController>(make<UIViewController>(), make<MiniPlayerController>());
+        pages->setUp(make<MiniPlayerInteraction>(make<MiniPlayer>(player)));
+        window->setRootViewController(pages);
+        window->makeKeyAndVisible();
+        pages->present(make<NowPlayingViewController>(player), false);
+      },
+      [](const Ref<UIWindow>& window, const std::string& form) {
+        const auto player = window->rootViewController()->presentedViewController()->view();
+        EXPECT_THAT(cutTexts(*player), testing::IsEmpty()) << form;
+      });
 }
 
 }
