@@ -31,6 +31,7 @@ const std::string indexes[] = {
     "episodeByDate ON episode (date, uuid)",
     "episodeOfShow ON episode (show, date, position, duration)",
     "episodeHeard ON episode (heard) WHERE heard IS NOT NULL",
+    "episodeBegun ON episode (heard) WHERE heard IS NOT NULL AND position < duration",
     "episodeSaved ON episode (saved) WHERE saved IS NOT NULL",
     "episodeDownloaded ON episode (downloaded) WHERE downloaded IS NOT NULL",
 };
