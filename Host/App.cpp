@@ -16,6 +16,7 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Host/LibraryTables.h"
 #include "Host/MiniPlayer.h"
 #include "Host/NowPlayingViewController.h"
 #include "Host/SampleCatalogue.h"
@@ -36,10 +37,10 @@ struct SampleNotifications : Object, ZTNotificationManagerProtocol {};
 
 void App::init(const std::filesystem::path& resources, const std::string& libraryFile) {
   UIResponder::init();
-  const auto database = make<Database>(libraryFile);
+  const auto database = openLibrary(libraryFile, tableIn(resources / "Library.json"));
   const auto catalogue = make<SampleCatalogue>(resources / "Catalogue", database);
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
-  library_ = make<SampleLibrary>(database, catalogue, tableIn(resources / "Library.json"));
+  library_ = make<SampleLibrary>(database, catalogue);
   player_ = make<SamplePlayer>(library_);
   screens_ = make<SampleScreens>(library_);
 
@@ -134,7 +135,8 @@ void App::openItsAddresses() {
   const auto open = weakly(this, [](App& self, const URL& url) {
     const auto seek = SeekToTimestampAndPlayAction::fromShareURL(url);
     if (seek) return self.perform(seek);
-    if (!self.open(url.lastPathComponent())) self.open(url);
+    const bool isPageOfItsOwn = url.path() == "/" + url.lastPathComponent() && self.open(url.lastPathComponent());
+    if (!isPageOfItsOwn) self.open(url);
   });
   workspace.setHandler([open, outside = workspace.handler()](const OpenRequest& request) {
     const auto url = URL::parse(request.target);

@@ -4,6 +4,7 @@
 
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Host/LibraryTables.h"
 #include "Host/MiniPlayer.h"
 #include "Host/NowPlayingViewController.h"
 #include "Host/SampleCatalogue.h"
@@ -21,10 +22,9 @@ class SamplePlayerTest : public testing::Test {
  protected:
   SamplePlayerTest() {
     CorvinaStoreUI::resetSystem();
-    const auto database = make<Database>();
     const auto folder = Bundle::main()->folder();
-    library = make<SampleLibrary>(database, make<SampleCatalogue>(folder + "/Catalogue", database),
-                                  tableIn(folder + "/Library.json"));
+    const auto database = openLibrary(":memory:", tableIn(folder + "/Library.json"));
+    library = make<SampleLibrary>(database, make<SampleCatalogue>(folder + "/Catalogue", database));
     player = make<SamplePlayer>(library);
     subscription = player->item()->sink([this](const std::optional<PlayingItem>& item) {
       const auto name = item ? item->episode.uuid : "nothing";
