@@ -30,6 +30,10 @@
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
+#include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -155,6 +159,34 @@ Ref<LegacyEpisodeLockup> scoredEpisode() {
   return episode;
 }
 
+Ref<Review> review(const std::string& text) {
+  const auto review = make<Review>();
+  review->setTitle("Soup Weather");
+  review->setReviewerName("ladle");
+  review->setBody(text);
+  review->setRating(4);
+  return review;
+}
+
+Ref<ReviewActions> fullReviewActions() {
+  const auto actions = make<ReviewActions>();
+  actions->setWriteReviewAction(fullAction());
+  actions->setSupportAction(fullAction());
+  return actions;
+}
+
+Ref<Ratings> ratings(int total) {
+  const auto ratings = make<Ratings>();
+  ratings->setTotal(total);
+  return ratings;
+}
+
+Ref<TapToRate> tapToRate(const std::string& title) {
+  const auto item = make<TapToRate>();
+  item->setTitle(title);
+  return item;
+}
+
 std::vector<Line> lines() {
   const auto bareLockup = make<LegacyLockup>();
   const auto bareAction = make<Action>();
@@ -188,7 +220,11 @@ std::vector<Line> lines() {
           line<PowerSwooshCell>(Kind::powerSwoosh, fullAction(), bareAction),
           line<ActionPillCollectionViewCell>(Kind::actionPill, fullAction(), bareAction),
           line<HighlightCell>(Kind::highlight, highlight("Wim"), highlight("")),
-          line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>())};
+          line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>()),
+          line<ProductRatingCollectionViewCell>(Kind::ratings, ratings(12), ratings(0)),
+          line<ModernProductReviewCollectionViewCell>(Kind::reviews, review(longText), make<Review>()),
+          line<ProductTapToRateCollectionViewCell>(Kind::tapToRate, tapToRate("Tap to Rate"), make<TapToRate>()),
+          line<ProductReviewActionsCell>(Kind::reviewActions, fullReviewActions(), make<ReviewActions>())};
 }
 
 void describe(const UIView& view, std::vector<std::string>& seen) {  // what people see of it

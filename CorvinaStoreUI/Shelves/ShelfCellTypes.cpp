@@ -27,6 +27,10 @@
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
+#include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
+#include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
 
 namespace CorvinaStoreUI {
 
@@ -104,14 +108,14 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::loading:
       return shelfCell<LoadingCell>();
     case Kind::ratings:
-      return shelfCell<PlaceholderCell>();  // ProductRatingCollectionViewCell
+      return shelfCell<ProductRatingCollectionViewCell>();
     case Kind::reviews:
     case Kind::reviewsList:
-      return shelfCell<PlaceholderCell>();  // ModernProductReviewCollectionViewCell
+      return shelfCell<ModernProductReviewCollectionViewCell>();
     case Kind::tapToRate:
-      return shelfCell<PlaceholderCell>();  // ProductTapToRateCollectionViewCell
+      return shelfCell<ProductTapToRateCollectionViewCell>();
     case Kind::reviewActions:
-      return shelfCell<PlaceholderCell>();  // ProductReviewActionsCell
+      return shelfCell<ProductReviewActionsCell>();
     case Kind::showHeaderHorizontal:
       return shelfCell<PlaceholderCell>();  // HorizontalShowHeaderCollectionViewCell
     case Kind::episodeHeaderHorizontal:
