@@ -25,16 +25,15 @@ using UseCase = IdiomSpecificFontUseCase;
 
 constexpr UIEdgeInsets reviewCardInsets{0, 20, 20, 20};
 
-struct ReviewCardBaselines {  // from the top of the card; that of the text is the one of its first line
+struct ReviewCardBaselines {  // from the top of the card; that of the text is its first one
   CGFloat title = 0, date = 0, username = 0, body = 0;
-  explicit ReviewCardBaselines(const UITraitCollection& traits) {
-    const auto space = [&](CGFloat length, const FontUseCase& font) { return Dimension{length, font}.value(traits); };
-    title = space(27, UseCase::reviewTitle());
-    date = space(27, UseCase::reviewDate());
-    username = date + space(22, UseCase::reviewUsername());
-    body = username + space(30, UseCase::paragraph());
-  }
 };
+ReviewCardBaselines reviewCardBaselines(const UITraitCollection& traits) {
+  const auto space = [&](CGFloat length, const FontUseCase& font) { return Dimension{length, font}.value(traits); };
+  const auto date = space(27, UseCase::reviewDate());
+  const auto username = date + space(22, UseCase::reviewUsername());
+  return {space(27, UseCase::reviewTitle()), date, username, username + space(30, UseCase::paragraph())};
+}
 CGFloat spaceBelowReview(const UITraitCollection& traits) { return Dimension{20, UseCase::paragraph()}.value(traits); }
 
 int collapsedReviewLines(const UITraitCollection& traits) { return isMac(traits) ? 4 : 7; }
@@ -54,7 +53,7 @@ ShelfCellHeight ModernProductReviewCollectionViewCell::cellHeight(const ModernSh
                                                                   const UITraitCollection& traits) {
   const auto font = UseCase::paragraph().font(traits);
   const auto linesBelowTheFirst = collapsedReviewLines(traits) - 1;
-  return {0, std::ceil((font->lineHeight() + font->leading()) * linesBelowTheFirst + ReviewCardBaselines(traits).body +
+  return {0, std::ceil((font->lineHeight() + font->leading()) * linesBelowTheFirst + reviewCardBaselines(traits).body +
                        spaceBelowReview(traits))};
 }
 
@@ -149,7 +148,7 @@ CGSize ModernProductReviewCollectionViewCell::size(const Ref<ExpressibleByJSON>&
   const auto textWidth = std::max<CGFloat>(fitting.width - reviewCardInsets.left - reviewCardInsets.right, 0);
   const auto text = textHeight(review->body().value_or(""), textWidth, UseCase::paragraph().font());
   const auto step = spaceBelowReview(traits);
-  return {fitting.width, ReviewCardBaselines(traits).body + reviewCardInsets.bottom +
+  return {fitting.width, reviewCardBaselines(traits).body + reviewCardInsets.bottom +
                              step * std::round((text + margins.top + margins.bottom) / step)};
 }
 
@@ -184,7 +183,7 @@ UICollectionViewLayoutAttributes ModernProductReviewCollectionViewCell::preferre
     const UICollectionViewLayoutAttributes& attributes) {
   auto preferred = attributes;
   const auto width = preferred.frame.width() - reviewCardInsets.left - reviewCardInsets.right;
-  preferred.frame.size.height = std::ceil(ReviewCardBaselines(traitCollection()).body - body_->font()->ascender() +
+  preferred.frame.size.height = std::ceil(reviewCardBaselines(traitCollection()).body - body_->font()->ascender() +
                                           bodyHeight(width, body_->numberOfLines()) + reviewCardInsets.bottom);
   return preferred;
 }
@@ -194,7 +193,7 @@ void ModernProductReviewCollectionViewCell::layoutSubviews() {
   constexpr CGFloat spacing = 8;
   const auto left = reviewCardInsets.left, right = contentView()->bounds().width() - reviewCardInsets.right;
   const auto width = std::max<CGFloat>(right - left, 0);
-  const ReviewCardBaselines baselines(traitCollection());
+  const auto baselines = reviewCardBaselines(traitCollection());
   const auto place = [&](UIView& view, CGFloat start, CGFloat baseline, CGSize size) {
     placeByBaseline(view, {leadingRect({start, 0, size.width, 0}, *contentView()).minX(), baseline}, size);
   };

@@ -44,14 +44,19 @@ std::string spokenStarCount(unsigned count) {
   return localizedFormattedString("ACCESSIBILITY_STAR_COUNT_FORMAT", count);
 }
 
+CGFloat ratingOnScale(CGFloat rating) {
+  return rating > 0 ? std::min<CGFloat>(rating, ReviewRatingView::starCount) : 0;
+}
+Ref<UIColor> starColor() { return UIColor::rgb(254 / 255.0, 130 / 255.0, 7 / 255.0); }
+
 void ReviewRatingView::init(CGRect frame) {
   UIView::init(frame);
-  setTintColor(UIColor::rgb(254 / 255.0, 130 / 255.0, 7 / 255.0));
+  setTintColor(starColor());
   setContentMode(ContentMode::redraw);
 }
 
 void ReviewRatingView::setRating(CGFloat rating) {
-  const auto kept = rating > 0 ? std::min(rating, CGFloat(starCount)) : 0;  // what isn't a number counts as 0
+  const auto kept = ratingOnScale(rating);
   if (std::exchange(rating_, kept) != kept) starsDidChange();
 }
 void ReviewRatingView::setStarSize(StarSize size) {

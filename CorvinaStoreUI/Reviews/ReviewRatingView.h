@@ -9,6 +9,8 @@
 namespace CorvinaStoreUI {
 
 std::string spokenStarCount(unsigned count);  // "4 stars"
+CGFloat ratingOnScale(CGFloat rating);  // within 0…5; what isn't a number counts as 0
+Ref<UIColor> starColor();
 
 enum class StarSize : std::uint8_t { large, medium, small, xSmall, xxSmall, xxxSmall };
 
@@ -19,7 +21,7 @@ class ReviewRatingView : public UIView {  // a rating as a row of stars, to the 
   using UIView::init;
   void init(CGRect frame) override;
   CGFloat rating() const { return rating_; }
-  void setRating(CGFloat rating);  // kept within 0…5
+  void setRating(CGFloat rating);  // kept on the scale
   StarSize starSize() const { return starSize_; }
   void setStarSize(StarSize size);
   bool showsEmptyStars() const { return showsEmptyStars_; }

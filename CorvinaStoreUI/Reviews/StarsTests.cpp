@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "CorvinaStoreUI/Reviews/RatingView.h"
 #include "CorvinaStoreUI/Reviews/ReviewRatingView.h"
 #include "CorvinaStoreUI/Reviews/StarRatingControl.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -64,6 +65,18 @@ TEST_F(StarsTest, showARatingToTheNearestHalf) {
   const auto before = size.width / 2 - 4, after = size.width / 2 + 4;
   EXPECT_TRUE(isFilled(half, before) && isFilled(mirrored, after));
   EXPECT_FALSE(isFilled(half, after) || isFilled(mirrored, before));
+}
+
+TEST_F(StarsTest, areWrittenWithQuarters) {
+  const std::pair<float, const char*> texts[] = {{3.5, "★★★½☆"}, {4, "★★★★☆"},   {4.8, "★★★★¾"},
+                                                 {4.3, "★★★★¼"}, {4.1, "★★★★☆"}, {0, "☆☆☆☆☆"}};
+  for (const auto& [rating, text] : texts) EXPECT_EQ(RatingView::starText(rating, false), text);
+  EXPECT_EQ(RatingView::starText(2, true), "★★");
+  const auto view = make<RatingView>(CGRect{});
+  const auto size = view->intrinsicContentSize();
+  view->setRating(1);
+  EXPECT_EQ(view->intrinsicContentSize(), size);
+  EXPECT_GT(size.width, 5 * 10);
 }
 
 struct StarRatingControlTest : StarsTest {

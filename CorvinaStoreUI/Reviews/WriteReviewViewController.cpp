@@ -6,6 +6,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Presenters/WriteReviewPresenter.h"
+#include "CorvinaStoreUI/Reviews/ReviewRatingView.h"
 #include "CorvinaStoreUI/Reviews/StarRatingControl.h"
 #include "Platform/Foundation/Error.h"
 #include "Platform/Graphics/UIColor.h"
@@ -119,8 +120,8 @@ void WriteReviewViewController::apply(const std::optional<PodcastReview>& review
     setTitle(localizedString("WRITE_REVIEW_MODAL_EDIT_TITLE"));
     if (titleTextField_->text().value_or("").empty()) titleTextField_->setText(review->title);
     if (bodyTextView_->text().value_or("").empty()) bodyTextView_->setText(review->body);
-    const auto stars = std::round(review->rating * StarRatingControl::starCount);
-    if (ratingControl_->rating() == 0 && stars > 0) ratingControl_->setRating(unsigned(std::min(stars, 5.0)));
+    const auto stars = ratingOnScale(std::round(review->rating * StarRatingControl::starCount));
+    if (ratingControl_->rating() == 0) ratingControl_->setRating(unsigned(stars));
   }
   const bool hasNickname = !review->nickname.value_or("").empty();
   for (const auto& view : nicknameViews_) view->setHidden(hasNickname);

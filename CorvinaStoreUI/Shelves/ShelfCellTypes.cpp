@@ -27,10 +27,14 @@
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
+#include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
 #include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
+#include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 
 namespace CorvinaStoreUI {
 
@@ -100,11 +104,11 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::largeChartLockup:
       return shelfCell<LargeChartLockupCollectionViewCell>();
     case Kind::roomUber:
-      return shelfCell<PlaceholderCell>();  // RoomUberCollectionViewCell
+      return shelfCell<RoomUberCollectionViewCell>();
     case Kind::showUber:
       return shelfCell<PlaceholderCell>();  // ShowUberCollectionViewCell
     case Kind::episodeUber:
-      return shelfCell<PlaceholderCell>();  // EpisodeHeaderCollectionViewCell
+      return shelfCell<EpisodeHeaderCollectionViewCell>();
     case Kind::loading:
       return shelfCell<LoadingCell>();
     case Kind::ratings:
@@ -119,13 +123,13 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::showHeaderHorizontal:
       return shelfCell<PlaceholderCell>();  // HorizontalShowHeaderCollectionViewCell
     case Kind::episodeHeaderHorizontal:
-      return shelfCell<PlaceholderCell>();  // HorizontalEpisodeHeaderCollectionViewCell
+      return shelfCell<HorizontalEpisodeHeaderCollectionViewCell>();
     case Kind::circleList:
       return shelfCell<CircleListCell>();
     case Kind::channelUber:
       return shelfCell<PlaceholderCell>();  // ChannelUberCollectionViewCell
     case Kind::upsellBanner:
-      return shelfCell<PlaceholderCell>();  // UpsellBannerCell
+      return shelfCell<UpsellBannerCell>();
     case Kind::toggle:
       return shelfCell<ToggleCell>();
     case Kind::showEpisodeCountHeader:
