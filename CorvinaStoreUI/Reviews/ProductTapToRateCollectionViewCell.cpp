@@ -39,11 +39,15 @@ void ProductTapToRateCollectionViewCell::init(CGRect frame) {
   updateLayout();
 }
 
+// The same show, perhaps read once more.
+static bool isSame(const Ref<HttpTemplateAction>& action, const Ref<HttpTemplateAction>& as) {
+  return action == as || (action && as && !as->identifier().empty() && action->identifier() == as->identifier());
+}
+
 void ProductTapToRateCollectionViewCell::applyModel(const Ref<TapToRate>& model) {
   titleLabel_->setText(model->title());
-  const auto identifier = [](const Ref<HttpTemplateAction>& action) { return action ? action->identifier() : ""; };
   const auto before = std::exchange(rateAction_, model->rateAction());
-  if (identifier(before) == identifier(rateAction_)) return;
+  if (isSame(rateAction_, before)) return;
   acceptedRating_ = 0;
   ratingControl_->setRating(0);
 }
@@ -82,10 +86,10 @@ void ProductTapToRateCollectionViewCell::sendRating() {
     return ratingControl_->setRating(acceptedRating_);
   }
   const auto answer = [&](bool isAccepted) {
-    return make<ClosureAction>(std::nullopt, weakly(this, [rating, isAccepted, identifier = rateAction_->identifier()](
-                                                              ProductTapToRateCollectionViewCell& cell) {
-                                 cell.didSend(rating, identifier, isAccepted);
-                               }));
+    const auto tell = [rating, isAccepted, sent = rateAction_](ProductTapToRateCollectionViewCell& cell) {
+      if (isSame(cell.rateAction_, sent)) cell.didSend(rating, isAccepted);
+    };
+    return make<ClosureAction>(std::nullopt, weakly(this, tell));
   };
   const auto& action = request.value();
   action->setSuccessAction(followedBy(answer(true), action->successAction()));
@@ -93,8 +97,7 @@ void ProductTapToRateCollectionViewCell::sendRating() {
   runAction(action, strong(this), *this);
 }
 
-void ProductTapToRateCollectionViewCell::didSend(unsigned rating, const std::string& rateAction, bool isAccepted) {
-  if (!rateAction_ || rateAction_->identifier() != rateAction) return;  // the cell shows another item by now
+void ProductTapToRateCollectionViewCell::didSend(unsigned rating, bool isAccepted) {
   if (isAccepted) {
     acceptedRating_ = rating;
     titleLabel_->setText(localizedString("TAP_TO_RATE_RATING_ADDED"));

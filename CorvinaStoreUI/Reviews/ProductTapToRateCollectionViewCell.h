@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <string>
 
 #include "AppFamily/MercatorKit/Models/TapToRate.h"
 #include "AppFamily/Names.h"
@@ -32,7 +31,7 @@ class ProductTapToRateCollectionViewCell : public UICollectionViewListCell, publ
  private:
   void updateLayout();
   void sendRating();
-  void didSend(unsigned rating, const std::string& rateAction, bool isAccepted);
+  void didSend(unsigned rating, bool isAccepted);
 
   Ref<DynamicTypeLabel> titleLabel_{};
   Ref<StarRatingControl> ratingControl_{};
