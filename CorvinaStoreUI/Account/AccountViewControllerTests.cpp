@@ -135,9 +135,15 @@ TEST_F(AccountPageTest, linksLeadOn) {
     if (footer && footer->titleLabel()->text()) tap(footer->titleLabel());
   }
   EXPECT_EQ(opened(), "https://help.example/password");
+
+  const JSON subscriptions{{"type", "FlowAction"}, {"page", "financeSubscriptions"}};
+  const JSON help{{"type", "ExternalUrlAction"}, {"url", "https://help.example/redeem"}};
+  store->setDocument(accountURL,
+                     {{"links", JSON::array({{{"title", "Subscriptions"}, {"action", subscriptions}},
+                                             {{"title", "Redeem"}, {"kind", "action"}, {"action", help}}})}});
   signIn();
   RunLoop::main().run(1);
-  tap(row<AccountDetailCollectionViewCell>(2, 1));
+  tap(row<AccountDetailCollectionViewCell>(1, 1));
   EXPECT_EQ(opened(), "https://help.example/redeem");
   tap(row<AccountDetailCollectionViewCell>(0, 1));
   EXPECT_NE(app->splitView()->presentedViewController(), page->navigationController()) << "the subscriptions";

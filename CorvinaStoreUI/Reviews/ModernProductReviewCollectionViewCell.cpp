@@ -8,6 +8,7 @@
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/PageTraitEnvironment.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
 #include "CorvinaStoreUI/Reviews/ReviewRatingView.h"
@@ -49,12 +50,15 @@ Ref<Review> reviewIn(const Ref<ExpressibleByJSON>& model) {
 
 }
 
-ShelfCellHeight ModernProductReviewCollectionViewCell::cellHeight(const ModernShelf::ItemPresentation&,
-                                                                  const UITraitCollection& traits) {
+ShelfCell ModernProductReviewCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation& of,
+                                                           const UITraitCollection& traits) {
   const auto font = UseCase::paragraph().font(traits);
-  const auto linesBelowTheFirst = collapsedReviewLines(traits) - 1;
-  return {0, std::ceil((font->lineHeight() + font->leading()) * linesBelowTheFirst + reviewCardBaselines(traits).body +
-                       spaceBelowReview(traits))};
+  const auto belowTheFirstLine = (font->lineHeight() + font->leading()) * (collapsedReviewLines(traits) - 1);
+  const auto height = reviewCardBaselines(traits).body + belowTheFirstLine + spaceBelowReview(traits);
+  const bool isList = of.itemKind == ModernShelf::ItemKind::reviewsList;
+  return {.layout = ShelfGrid{.columns = isList ? Grid::staticNumberOfColumns(1) : Grid::a,
+                              .cellHeight = {.absolute = std::ceil(height)},
+                              .usesEstimatedHeight = true}};
 }
 
 void ModernProductReviewCollectionViewCell::init(CGRect frame) {

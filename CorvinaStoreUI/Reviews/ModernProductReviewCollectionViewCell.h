@@ -4,7 +4,6 @@
 
 #include "AppFamily/MercatorKit/Models/Review.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowViewController.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
@@ -21,8 +20,7 @@ class ModernProductReviewCollectionViewCell : public UICollectionViewCell,
                                               public TypedShelfUIKitCell<Review>,
                                               public AnyOverflowModelView {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr bool usesEstimatedHeight = true;
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

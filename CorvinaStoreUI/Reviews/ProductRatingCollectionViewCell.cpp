@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Reviews/RatingRowView.h"
 #include "CorvinaStoreUI/Reviews/ReviewRatingView.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
@@ -15,6 +16,10 @@
 namespace CorvinaStoreUI {
 
 using UseCase = IdiomSpecificFontUseCase;
+
+ShelfCell ProductRatingCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfGrid{.cellHeight = {.absolute = 75}}};
+}
 
 void ProductRatingCollectionViewCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);

@@ -4,7 +4,6 @@
 
 #include "AppFamily/MercatorKit/Models/Ratings.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -18,7 +17,7 @@ class RatingRowView;
 // How a show is rated on the whole: the average as a large number, and a bar for each number of stars.
 class ProductRatingCollectionViewCell : public UICollectionViewCell, public TypedShelfUIKitCell<Ratings> {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) { return {0, 75}; }
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

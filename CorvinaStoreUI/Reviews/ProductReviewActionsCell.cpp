@@ -6,6 +6,7 @@
 #include "AppFamily/CorvinaUI/Glyph.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "CorvinaStoreUI/Text/DynamicTypeButton.h"
@@ -38,9 +39,10 @@ void showReviewAction(UIButton& button, const Ref<Action>& action) {
 
 }
 
-ShelfCellHeight ProductReviewActionsCell::cellHeight(const ModernShelf::ItemPresentation&,
-                                                     const UITraitCollection& traits) {
-  return {0, reviewActionLineHeight(traits)};
+ShelfCell ProductReviewActionsCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
+  return {.layout = ShelfGrid{.columns = Grid::a,
+                              .cellHeight = {.absolute = reviewActionLineHeight(traits)},
+                              .usesEstimatedHeight = true}};
 }
 
 void ProductReviewActionsCell::init(CGRect frame) {

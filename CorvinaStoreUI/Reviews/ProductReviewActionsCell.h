@@ -2,7 +2,6 @@
 
 #include "AppFamily/MercatorKit/Models/ReviewActions.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -13,8 +12,7 @@ class DynamicTypeButton;
 // Two links at either end of a line: write a review, get help. Where it is too narrow for both, one below the other.
 class ProductReviewActionsCell : public UICollectionViewCell, public TypedShelfUIKitCell<ReviewActions> {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr bool usesEstimatedHeight = true;
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

@@ -7,6 +7,7 @@
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Reviews/StarRatingControl.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
@@ -14,6 +15,11 @@
 #include "Platform/UIKit/Layout/UIStackView.h"
 
 namespace CorvinaStoreUI {
+
+ShelfCell ProductTapToRateCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&,
+                                                        const UITraitCollection&) {
+  return {.layout = ShelfList{.separatorMode = {.layout = ShelfCellListSeparatorMode::Layout::marginToMargin}}};
+}
 
 void ProductTapToRateCollectionViewCell::init(CGRect frame) {
   constexpr CGFloat spacing = 16, firstBaseline = 32, bottom = 12;

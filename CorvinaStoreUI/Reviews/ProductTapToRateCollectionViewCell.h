@@ -4,7 +4,6 @@
 
 #include "AppFamily/MercatorKit/Models/TapToRate.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
@@ -18,8 +17,7 @@ class StarRatingControl;
 // Asks for a rating and sends it to the store. The stars show what the store has accepted, or is being asked to.
 class ProductTapToRateCollectionViewCell : public UICollectionViewListCell, public TypedShelfUIKitCell<TapToRate> {
  public:
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{.layout =
-                                                                    ShelfCellListSeparatorMode::Layout::marginToMargin};
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewListCell::init;
   void init(CGRect frame) override;

@@ -29,7 +29,10 @@
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
+#include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
@@ -39,7 +42,7 @@
 namespace CorvinaStoreUI {
 
 // Behind each placeholder stands the name of the cell that takes its line.
-const ShelfCell& cellType(ModernShelf::ItemKind kind) {
+const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
   using Kind = ModernShelf::ItemKind;
   switch (kind) {
     case Kind::episode:
@@ -106,7 +109,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::roomUber:
       return shelfCell<RoomUberCollectionViewCell>();
     case Kind::showUber:
-      return shelfCell<PlaceholderCell>();  // ShowUberCollectionViewCell
+      return shelfCell<ShowUberCollectionViewCell>();
     case Kind::episodeUber:
       return shelfCell<EpisodeHeaderCollectionViewCell>();
     case Kind::loading:
@@ -121,7 +124,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::reviewActions:
       return shelfCell<ProductReviewActionsCell>();
     case Kind::showHeaderHorizontal:
-      return shelfCell<PlaceholderCell>();  // HorizontalShowHeaderCollectionViewCell
+      return shelfCell<HorizontalShowHeaderCollectionViewCell>();
     case Kind::episodeHeaderHorizontal:
       return shelfCell<HorizontalEpisodeHeaderCollectionViewCell>();
     case Kind::circleList:
@@ -133,7 +136,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::toggle:
       return shelfCell<ToggleCell>();
     case Kind::showEpisodeCountHeader:
-      return shelfCell<PlaceholderCell>();  // ShowEpisodeCountHeaderCell
+      return shelfCell<ShowEpisodeCountHeaderCell>();
     case Kind::episodeUpsellBanner:
       return shelfCell<PlaceholderCell>();  // EpisodeUpsellBannerCell
     case Kind::dialogRequest:
