@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
@@ -14,11 +16,13 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Host/LibraryTables.h"
 #include "Host/MiniPlayer.h"
 #include "Host/NowPlayingViewController.h"
 #include "Host/SampleCatalogue.h"
 #include "Host/SidebarSearch.h"
 #include "Platform/Foundation/Describe.h"
+#include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -33,10 +37,10 @@ struct SampleNotifications : Object, ZTNotificationManagerProtocol {};
 
 void App::init(const std::filesystem::path& resources, const std::string& libraryFile) {
   UIResponder::init();
-  const auto database = make<Database>(libraryFile);
+  const auto database = openLibrary(libraryFile, tableIn(resources / "Library.json"));
   const auto catalogue = make<SampleCatalogue>(resources / "Catalogue", database);
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
-  library_ = make<SampleLibrary>(database, catalogue, tableIn(resources / "Library.json"));
+  library_ = make<SampleLibrary>(database, catalogue);
   player_ = make<SamplePlayer>(library_);
   screens_ = make<SampleScreens>(library_);
 
@@ -54,6 +58,7 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
                                   tabBar, root);
   UIApplication::shared()->setDelegate(weak(this));
   UIMenuSystem::main().setCommands({make<UICommand>(localizedString("REFRESH"), MenuSelectors::refreshCommand)});
+  openItsAddresses();
   keyWindowProvider() = weak(this);
   window_ = make<UIWindow>();
   window_->setTintColor(Theme::appTintColor());
@@ -122,6 +127,23 @@ bool App::open(const std::string& page) {
   if (found == pages.end()) return false;
   perform(make<FlowAction>(*found));
   return true;
+}
+
+// Links in texts to the catalogue's pages, or to a moment of an episode, stay in the app.
+void App::openItsAddresses() {
+  auto& workspace = LSApplicationWorkspace::defaultWorkspace();
+  const auto open = weakly(this, [](App& self, const URL& url) {
+    const auto seek = SeekToTimestampAndPlayAction::fromShareURL(url);
+    if (seek) return self.perform(seek);
+    const bool isPageOfItsOwn = url.path() == "/" + url.lastPathComponent() && self.open(url.lastPathComponent());
+    if (!isPageOfItsOwn) self.open(url);
+  });
+  workspace.setHandler([open, outside = workspace.handler()](const OpenRequest& request) {
+    const auto url = URL::parse(request.target);
+    const bool isOurs = request.kind != OpenRequest::Kind::application && url && url->host() == storeWebHost;
+    if (isOurs) open(*url);
+    return isOurs || !outside || outside(request);
+  });
 }
 
 void App::open(const URL& url) {

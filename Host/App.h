@@ -40,6 +40,7 @@ class App : public UIResponder,  // the application's delegate
  private:
   void perform(const Ref<Action>& action);
   void refresh();
+  void openItsAddresses();
   void presentPlayer(bool animated);
   void closePlayer(bool animated, Block completion);
 

@@ -30,7 +30,7 @@ struct SampleEpisode {
 
 class SampleLibrary : public RecordingLibrary {
  public:
-  void init(Ref<Database> database, Ref<SampleCatalogue> catalogue, const JSON& known);
+  void init(Ref<Database> database, Ref<SampleCatalogue> catalogue);
   const Ref<SampleCatalogue>& catalogue() const { return catalogue_; }
   std::optional<SampleEpisode> episode(const EpisodeStateIdentifier& identifier) const;  // of any show
   std::optional<SampleEpisode> newestEpisode(const std::string& ofShow) const;
@@ -75,7 +75,6 @@ class SampleLibrary : public RecordingLibrary {
   void setBookmarked(const EpisodeStateIdentifier& episode, bool bookmarked) override;
 
  private:
-  void takeOver(const JSON& known);
   void announceStations();
   void updateScores() const;
   Later<bool> setFollowed(bool isFollowed, const std::string& show);

@@ -47,6 +47,7 @@ class SamplePlayer : public RecordingEpisodeController {
   void playStation(const std::string& uuid, std::optional<std::string> episodeUuid, Any from) override;
   void presentNowPlaying(bool animated) override;
   void prepareForTabChange(bool animated, Block completion) override;
+  void showLibraryPodcast(const std::string& uuid, Ref<UIViewController> presenter, int option, bool flag) override;
   Ref<UIViewController> episodeDetails(Ref<BaseObjectGraph> graph, const std::string& uuid,
                                        std::optional<std::string> stationUuid) override;  // its page in the store
 

@@ -88,6 +88,12 @@ def page(identifier, title, shelves, **more):
                  shelves=[shelf for shelf in shelves if shelf and shelf.get("items") != []])
 
 
+def length(seconds):
+    """As rows of episodes say it."""
+    hours, minutes = divmod(int(seconds / 60 + 0.5), 60)
+    return ", ".join(part for part in (hours and f"{hours} hr", minutes and f"{minutes} min") if part)
+
+
 def day(date):
     days = (today - date).days
     if days < 2:

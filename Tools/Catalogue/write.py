@@ -13,8 +13,8 @@ from world import channels, genres, rooms, shows
 from pieces import page, pictures, shelf, thing
 from items import episode_upsell, sells
 from store import (
-    browse, browse_more, channel_page, charts, episode_page, genre_page, room_page, search_hints, search_landing,
-    search_results, show_episodes, show_page)
+    browse, browse_more, categories, channel_page, charts, episode_page, genre_page, room_page, search_hints,
+    search_landing, search_results, show_episodes, show_page)
 from library import (
     account, filled_list, known_by_the_library, library, library_search_results, library_show_page, listen, shared)
 from gallery import actions, gallery, header_pages
@@ -29,6 +29,7 @@ def documents():
     yield from header_pages()
     yield "charts", charts()
     yield "search", search_landing()
+    yield "genres", categories()
     yield "search/hints", search_hints(shows.values())
     yield "search/results", search_results()
     for genre in genres.values():
