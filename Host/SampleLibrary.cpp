@@ -9,6 +9,7 @@
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "Host/CatalogueImages.h"
+#include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Task.h"
 
 namespace Host {
@@ -265,6 +266,18 @@ void SampleLibrary::resumeOrPauseDownload(const std::string& uuid) {
 void SampleLibrary::setBookmarked(const EpisodeStateIdentifier& episode, bool bookmarked) {
   set(episodeBookmarkStateController(), episode,
       bookmarked ? EpisodeBookmarkState::bookmarked : EpisodeBookmarkState::notBookmarked);
+}
+
+// Everybody can afford everything here. Only the store takes its time.
+void SampleLibrary::purchaseItem(std::string buyParams, std::optional<std::string>,
+                                 std::function<void(Ref<Error>)> completion) {
+  constexpr TimeInterval answerTime = 1.5;
+  const auto answer = [buyParams, completion = std::move(completion)](SampleLibrary& library) {
+    completion(nullptr);
+    for (const auto& [name, value] : URL::parse("buy:?" + buyParams)->queryItems().value_or(std::vector<QueryItem>()))
+      if (name == "product" && value) library.announceEntitledProducts({*value});
+  };
+  DispatchQueue::main().asyncAfter(answerTime, weakly(this, answer));
 }
 
 // Stations.

@@ -2,6 +2,7 @@
 // writes its lists into the catalogue, where the pages read them.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -54,6 +55,8 @@ class SampleLibrary : public RecordingLibrary {
   void deleteStation(const std::string& uuid) override;
   void reorderStations(const std::vector<std::string>& uuids) override;
   void setBookmarked(const EpisodeStateIdentifier& episode, bool bookmarked) override;
+  void purchaseItem(std::string buyParams, std::optional<std::string> presentingSceneIdentifier,
+                    std::function<void(Ref<Error>)> completion) override;
 
  private:
   struct Show {
