@@ -33,6 +33,7 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIImageView.h"
@@ -210,10 +211,11 @@ std::vector<Line> lines() {
 void describe(const UIView& view, std::vector<std::string>& seen) {  // what people see of it
   if (view.isHidden() || view.alpha() == 0) return;
   const auto note = [&](const std::string& what) {
-    seen.push_back(what + " at " + ::describe(view.convertTo(view.bounds(), nullptr)));
+    seen.push_back(what + " at " + NSStringFromRect(view.convertTo(view.bounds(), nullptr)));
   };
   if (const auto* label = dynamic_cast<const UILabel*>(&view); label && !label->text().value_or("").empty())
-    note("\"" + *label->text() + "\" in " + ::describe(label->textColor()->cgColor(label->traitCollection())));
+    note("\"" + *label->text() + "\" in " +
+         testing::PrintToString(label->textColor()->cgColor(label->traitCollection())));
   if (const auto* picture = dynamic_cast<const UIImageView*>(&view); picture && picture->image()) note("a picture");
   for (const auto& subview : view.subviews()) describe(*subview, seen);
 }
@@ -246,6 +248,9 @@ struct ShelfCellReuseTest : testing::TestWithParam<Device (*)()> {
     cancelLegacyCellArtwork(cell, *loader());
     cell->removeFromSuperview();
   }
+  Painting picture(const UICollectionViewCell& cell, const std::string& state) {
+    return Painting(typeName(cell) + " " + state, {380, 480}, [&](CGContext& context) { window->paint(context); });
+  }
   Ref<ArtworkLoader> loader() { return graph->inject<ArtworkLoader>(); }
 
   std::vector<std::string> description(const Ref<UICollectionViewCell>& cell) {
@@ -273,11 +278,13 @@ TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
     reused->prepareForReuse();
     show(reused, line, line.bare);
     const auto after = description(reused);
+    const auto pictureAfter = picture(*reused, "reused");
     endShowing(reused);
 
     const auto fresh = line.makeCell();
     show(fresh, line, line.bare);
     EXPECT_EQ(after, description(fresh));
+    EXPECT_TRUE(pictureAfter == picture(*fresh, "new")) << "see pictures/" << typeName(*fresh);
     EXPECT_NE(after, before);
     endShowing(fresh);
     InputDispatcher::shared().pointerLeft();
