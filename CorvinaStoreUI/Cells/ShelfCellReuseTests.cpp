@@ -31,6 +31,8 @@
 #include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
+#include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/Testing.h"
@@ -171,41 +173,60 @@ Ref<UpsellBanner> fullOffer() {
   return offer;
 }
 
+Ref<EpisodeUpsellBannerModel> fullEpisodeOffer() {
+  const auto offer = make<EpisodeUpsellBannerModel>();
+  offer->setSubscriptionTitle("Soup Plus");
+  offer->setShowSpecificUpsellCopy("More soup.");
+  offer->setArtworkURL(cover().urlTemplate);
+  offer->setDismissAction(fullAction());
+  return offer;
+}
+
+Ref<HMSDialogRequest> message(const std::string& title, const std::vector<HMSDialogRequest::Action>& actions) {
+  const auto request = make<HMSDialogRequest>();
+  request->setTitle(title);
+  request->setActions(actions);
+  return request;
+}
+
 std::vector<Line> lines() {
   const auto bareLockup = make<LegacyLockup>();
   const auto bareAction = make<Action>();
   std::string longText;
   for (int i = 0; i < 60; i++) longText += "Soup and weather. ";
   const auto bareEpisode = make<LegacyEpisodeLockup>();
-  return {line<MultiShowEpisodeCell>(Kind::episode, fullEpisode(), bareEpisode),
-          line<MultiShowEpisodeCell>(Kind::episodeMultiShow, fullEpisode(), bareEpisode),
-          line<EpisodeUpNextCollectionViewCell>(Kind::episodeUpNext, fullEpisode(), bareEpisode),
-          line<SingleShowEpisodeCell>(Kind::episodeSingleShow, fullEpisode(), bareEpisode),
-          line<OldEpisodeCell>(Kind::episodeSearchList, fullEpisode(), bareEpisode),
-          line<OldEpisodeCell>(Kind::episodeSearchGrid, fullEpisode(), bareEpisode),
-          line<PrototypeUpNextMultiShowEpisodeCell>(Kind::episodeMultiShowPrototype, scoredEpisode(), bareEpisode),
-          line<PrototypeUpNextEpisodeCollectionViewCell>(Kind::episodeUpNextPrototype, scoredEpisode(), bareEpisode),
-          line<SwooshMacEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
-          line<ChartEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
-          line<LargeLockupCollectionViewCell>(Kind::largeLockup, fullLockup(), bareLockup),
-          line<LargeChartLockupCollectionViewCell>(Kind::largeChartLockup, fullLockup(), bareLockup),
-          line<CircleListCell>(Kind::circleList, fullLockup(), bareLockup),
-          line<ExternalLinkCell>(Kind::externalLink, fullAction(), bareAction),
-          line<SubscriptionLinkCell>(Kind::subscriptionLink, fullAction(), bareAction),
-          line<LinkListCell>(Kind::linkList, fullAction(), bareAction),
-          line<LinkListCell>(Kind::linkListLibrary, fullAction(), bareAction),
-          line<InformationCell>(Kind::information, information(fullAction()), information("")),
-          line<InformationCell>(Kind::informationStackedInline, information(fullAction()), information("")),
-          line<LabelCell>(Kind::label, make<MercatorKit::Label>("1", fullAction()), make<MercatorKit::Label>("2", "")),
-          line<ParagraphCell>(Kind::paragraph, paragraph(longText), paragraph("Soup.")),
-          line<BrickCollectionViewCell>(Kind::brick, fullCard(), make<Brick>()),
-          line<EditorialCardCollectionViewCell>(Kind::editorialCard, fullCard(), make<EditorialCard>()),
-          line<ShowcaseCollectionViewCell>(Kind::showcase, fullCard(), make<Showcase>()),
-          line<PowerSwooshCell>(Kind::powerSwoosh, fullAction(), bareAction),
-          line<ActionPillCollectionViewCell>(Kind::actionPill, fullAction(), bareAction),
-          line<UpsellBannerCell>(Kind::upsellBanner, fullOffer(), make<UpsellBanner>()),
-          line<HighlightCell>(Kind::highlight, highlight("Wim"), highlight("")),
-          line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>())};
+  return {
+      line<MultiShowEpisodeCell>(Kind::episode, fullEpisode(), bareEpisode),
+      line<MultiShowEpisodeCell>(Kind::episodeMultiShow, fullEpisode(), bareEpisode),
+      line<EpisodeUpNextCollectionViewCell>(Kind::episodeUpNext, fullEpisode(), bareEpisode),
+      line<SingleShowEpisodeCell>(Kind::episodeSingleShow, fullEpisode(), bareEpisode),
+      line<OldEpisodeCell>(Kind::episodeSearchList, fullEpisode(), bareEpisode),
+      line<OldEpisodeCell>(Kind::episodeSearchGrid, fullEpisode(), bareEpisode),
+      line<PrototypeUpNextMultiShowEpisodeCell>(Kind::episodeMultiShowPrototype, scoredEpisode(), bareEpisode),
+      line<PrototypeUpNextEpisodeCollectionViewCell>(Kind::episodeUpNextPrototype, scoredEpisode(), bareEpisode),
+      line<SwooshMacEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
+      line<ChartEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
+      line<LargeLockupCollectionViewCell>(Kind::largeLockup, fullLockup(), bareLockup),
+      line<LargeChartLockupCollectionViewCell>(Kind::largeChartLockup, fullLockup(), bareLockup),
+      line<CircleListCell>(Kind::circleList, fullLockup(), bareLockup),
+      line<ExternalLinkCell>(Kind::externalLink, fullAction(), bareAction),
+      line<SubscriptionLinkCell>(Kind::subscriptionLink, fullAction(), bareAction),
+      line<LinkListCell>(Kind::linkList, fullAction(), bareAction),
+      line<LinkListCell>(Kind::linkListLibrary, fullAction(), bareAction),
+      line<InformationCell>(Kind::information, information(fullAction()), information("")),
+      line<InformationCell>(Kind::informationStackedInline, information(fullAction()), information("")),
+      line<LabelCell>(Kind::label, make<MercatorKit::Label>("1", fullAction()), make<MercatorKit::Label>("2", "")),
+      line<ParagraphCell>(Kind::paragraph, paragraph(longText), paragraph("Soup.")),
+      line<BrickCollectionViewCell>(Kind::brick, fullCard(), make<Brick>()),
+      line<EditorialCardCollectionViewCell>(Kind::editorialCard, fullCard(), make<EditorialCard>()),
+      line<ShowcaseCollectionViewCell>(Kind::showcase, fullCard(), make<Showcase>()),
+      line<PowerSwooshCell>(Kind::powerSwoosh, fullAction(), bareAction),
+      line<ActionPillCollectionViewCell>(Kind::actionPill, fullAction(), bareAction),
+      line<EpisodeUpsellBannerCell>(Kind::episodeUpsellBanner, fullEpisodeOffer(), make<EpisodeUpsellBannerModel>()),
+      line<HMSBannerCell>(Kind::dialogRequest, message("Soup", {{"go", "Go There"}}), message("", {})),
+      line<UpsellBannerCell>(Kind::upsellBanner, fullOffer(), make<UpsellBanner>()),
+      line<HighlightCell>(Kind::highlight, highlight("Wim"), highlight("")),
+      line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>())};
 }
 
 void describe(const UIView& view, std::vector<std::string>& seen) {  // what people see of it

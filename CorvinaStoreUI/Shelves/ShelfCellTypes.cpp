@@ -30,6 +30,8 @@
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
+#include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 
 namespace CorvinaStoreUI {
@@ -131,9 +133,9 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::showEpisodeCountHeader:
       return shelfCell<PlaceholderCell>();  // ShowEpisodeCountHeaderCell
     case Kind::episodeUpsellBanner:
-      return shelfCell<PlaceholderCell>();  // EpisodeUpsellBannerCell
+      return shelfCell<EpisodeUpsellBannerCell>();
     case Kind::dialogRequest:
-      return shelfCell<PlaceholderCell>();  // HMSBannerCell
+      return shelfCell<HMSBannerCell>();
     case Kind::labelWithoutTopSeparator:
       return shelfCell<LabelWithoutTopSeparatorCell>();
     case Kind::label:
