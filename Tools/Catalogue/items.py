@@ -116,6 +116,11 @@ def sells(channel):
     return channel is not None and channel.offer != "free"
 
 
+def lacks(channel):
+    """Whether the listener could buy the channel's plan, and hasn't."""
+    return sells(channel) and channel.offer != "subscribed"
+
+
 def upsell_information(channel, confirms):
     """The page of an offer. Channels begin theirs with their name, with a picture made for it, or with a cover."""
     plans = [thing(title="Monthly", ctaTitle="Subscribe", subtitle=channel.price, offerAction=offer_action(channel)),
@@ -153,14 +158,14 @@ def upsell_banner(channel):
                  channelLinkAction=opens("channel/" + channel.name, channel.title))
 
 
-def episode_upsell(show):
+def episode_upsell(show, dismissable=False):
     channel = show.channel
     return thing(identifier="episode-upsell-" + show.name, genericUpsellCopy=f"Hear more with {channel.plan}.",
                  subscriptionTitle=channel.plan, showSpecificUpsellCopy=f"More of {show.title} with {channel.plan}.",
                  artworkURL=logo(channel)["urlTemplate"], channelOrrinId=channel.orrin,
                  eligibilityType="freeTrial" if channel.trial else "paid",
                  primaryAction=offers(channel, "Learn More"),
-                 dismissAction=action("UpsellDismissingAction", "Not Now"))
+                 dismissAction=action("UpsellDismissingAction", "Not Now") if dismissable else None)
 
 
 def genre_pill(genre):

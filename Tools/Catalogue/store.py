@@ -2,9 +2,9 @@
 from world import channels, episodes, followed, genres, popular, rooms, shows
 from pieces import STORE, external, flow, opens, page, shelf, thing
 from items import (
-    all_reviews, channel_header, channel_lockup, editorial, episode_header, episode_lockup, genre_action, genre_pill,
-    information, links, paragraph, ratings, review_actions, reviews, room_action, room_artwork, sells, show_header,
-    show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate, transcript, upsell_banner)
+    all_reviews, channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell, genre_action,
+    genre_pill, information, lacks, links, paragraph, ratings, review_actions, reviews, room_action, room_artwork, sells,
+    show_header, show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate, transcript, upsell_banner)
 
 
 def browse():
@@ -114,6 +114,7 @@ def episode_page(episode):
              f'<mark timestamp="{episode.seconds // 2}">What happened next</mark>')
     return page(episode.name, episode.title, [
         shelf("header", "episodeHeaderHorizontal", [episode_header(episode)]),
+        shelf("offer", "episodeUpsellBanner", [episode_upsell(show)]) if lacks(show.channel) else None,
         shelf("notes", "paragraph", [paragraph("notes", notes)]),
         shelf("information", "information", facts, "Information"),
         shelf("links", "linkList", links(external("Episode Website", f"https://{show.name}.example/{episode.orrin}"),
@@ -127,7 +128,7 @@ def channel_page(channel):
         shelf("shows", "largeLockup", map(show_lockup, channel.shows), "Shows", horizontal=True),
         shelf("episodes", "episodeMultiShow", [episode_lockup(e) for e in episodes if e.show.channel is channel][:9],
               "Latest Episodes", horizontal=True, rows=3),
-        shelf("upsell", "upsellBanner", [upsell_banner(channel)]) if sells(channel) else None,
+        shelf("upsell", "upsellBanner", [upsell_banner(channel)]) if lacks(channel) else None,
         shelf("about", "paragraph", [paragraph("about", channel.text)], "About"),
         shelf("information", "informationInline",
               [information("Shows", str(len(channel.shows))), information("Price", channel.price or "Free")]),
