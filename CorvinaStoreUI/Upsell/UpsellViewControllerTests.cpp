@@ -246,10 +246,6 @@ TEST(UpsellPage, keepsPriceAndButtonsInLowAndNarrowWindows) {
           EXPECT_GT(place.height(), 10) << typeName(*view);
         }
         EXPECT_THAT(cutTexts(*info), IsEmpty());
-        Painting(
-            "low offer " + ::describe(device.size.width) + " " + ::describe(size.width) + " " +
-                ::describe(information == cover),
-            size, [](CGContext& c) { UIScreen::main()->paint(c); }, true);
       }
       window->setHidden(true);
     }
