@@ -4,8 +4,9 @@
 #include <utility>
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
-#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
@@ -13,9 +14,13 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Host/MiniPlayer.h"
+#include "Host/NowPlayingViewController.h"
+#include "Host/SampleCatalogue.h"
 #include "Host/SidebarSearch.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
@@ -26,16 +31,17 @@ struct SampleNotifications : Object, ZTNotificationManagerProtocol {};
 
 }
 
-void App::init(const std::filesystem::path& resources) {
+void App::init(const std::filesystem::path& resources, const std::string& libraryFile) {
   UIResponder::init();
-  const auto catalogue = make<FileStoreDataProvider>(resources / "Catalogue");
+  const auto database = make<Database>(libraryFile);
+  const auto catalogue = make<SampleCatalogue>(resources / "Catalogue", database);
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
-  library_ = make<SampleLibrary>(catalogue, tableIn(resources / "Library.json"));
+  library_ = make<SampleLibrary>(database, catalogue, tableIn(resources / "Library.json"));
   player_ = make<SamplePlayer>(library_);
   screens_ = make<SampleScreens>(library_);
 
   const auto tabBar = make<TabBarController>();
-  const auto pages = make<PageHost>();
+  const auto pages = make<MiniPlayerHostViewController>(make<UIViewController>(), make<MiniPlayerController>());
   const auto root = make<RootSplitViewController>(pages, tabBar, make<SidebarSearch>());
   bootstrap_ = make<AppBootstrap>(weak(this),
                                   AppBootstrap::Services{.notificationManager = make<SampleNotifications>(),
@@ -47,6 +53,7 @@ void App::init(const std::filesystem::path& resources) {
                                                          .libraryViewControllerProvider = screens_},
                                   tabBar, root);
   UIApplication::shared()->setDelegate(weak(this));
+  UIMenuSystem::main().setCommands({make<UICommand>(localizedString("REFRESH"), MenuSelectors::refreshCommand)});
   keyWindowProvider() = weak(this);
   window_ = make<UIWindow>();
   window_->setTintColor(Theme::appTintColor());
@@ -63,6 +70,11 @@ void App::init(const std::filesystem::path& resources) {
   player_->setNowPlayingPresenter(weakly(this, &App::presentPlayer));
   player_->setNowPlayingCloser(weakly(this, &App::closePlayer));
   window_->makeKeyAndVisible();
+}
+
+std::vector<UIKeyCommand> App::keyCommands() { return {{"r", KeyModifiers::command, {this, &App::refresh}}}; }
+void App::refresh() {
+  for (const auto& command : UIMenuSystem::main().commands()) UIMenuSystem::main().perform(*command);
 }
 
 void App::close() {
