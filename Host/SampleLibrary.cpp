@@ -180,6 +180,11 @@ std::optional<SampleEpisode> SampleLibrary::newestEpisode(const std::string& ofS
       {{"name", ofShow}}));
 }
 
+OrrinId SampleLibrary::orrinIdOfShow(const std::string& uuid) const {
+  const auto known = database_->run("SELECT orrinId FROM show WHERE uuid = :name", {{"name", uuid}});
+  return known.empty() ? OrrinId() : OrrinId{text(known.front(), "orrinId")};
+}
+
 void SampleLibrary::setPlayState(const SampleEpisode& episode, const EpisodePlayState& state) {
   transition(*playStates_, episode, state);
 }

@@ -19,6 +19,8 @@ static Ref<UILabel> makeLabel(const Ref<UIFont>& font, const Ref<UIColor>& color
   label->setFont(font);
   label->setTextColor(color);
   label->setAdjustsFontForContentSizeCategory(true);
+  label->setAdjustsFontSizeToFitWidth(true);
+  label->setMinimumScaleFactor(0.75);
   return label;
 }
 
@@ -34,7 +36,7 @@ void EpisodeUpsellBannerView::init(CGRect frame, BannerType type) {
   configuration.image = Glyph::HeaderButtons::xmarkMac.image();
   configuration.baseForegroundColor = UIColor::secondaryLabel();
   close_ = make<UIButton>(configuration, make<UIAction>("", weakly(this, [](EpisodeUpsellBannerView& banner) {
-                                                          if (banner.dismissed_) banner.dismissed_();
+                                                          if (const auto dismissed = banner.dismissed_) dismissed();
                                                         })));
   close_->setHasFingerReach(true);  // beside it, the offer opens
   close_->setAccessibilityLabel(Bundle::main()->localizedString("AX_CLOSE_BUTTON", "Close"));
@@ -63,7 +65,7 @@ void EpisodeUpsellBannerView::apply(std::optional<std::string> title, std::strin
 Ref<UIView> EpisodeUpsellBannerView::artworkContainerView() { return artworkContainerView_; }
 
 void EpisodeUpsellBannerView::didTap() {
-  if (tapped_) tapped_();
+  if (const auto tapped = tapped_) tapped();  // which may bring another offer
 }
 
 }
