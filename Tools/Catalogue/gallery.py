@@ -114,6 +114,7 @@ def actions():
             write_review(show),
             offers(channel, "Subscription"),
             offers(channel, "Subscription Found", confirms=True),
+            *[offers(each, each.plan) for each in channels.values() if sells(each) and each is not channel],
             flow("multipleSubscriptionConfirmation", title="Subscriptions Found",
                  presentationContext="presentModalFormSheet",
                  pageData=[channel_lockup(channel) for channel in channels.values() if sells(channel)]),

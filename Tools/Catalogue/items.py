@@ -98,6 +98,11 @@ def channel_detail(channel):
                  storeUrl=f"{STORE}channel/{channel.name}")
 
 
+def square(channel):
+    """The logo as a picture, with corners."""
+    return artwork(channel.name, channel.picture, (400, 400), style="roundedRect")
+
+
 def product(channel):
     return "plan." + channel.name
 
@@ -128,11 +133,11 @@ def upsell_information(channel, confirms):
         sign = thing(backgroundArtwork=artwork(channel.name + "-sheet", channel.picture, (1080, 1080)),
                      backgroundArtworkIsFromEditorial=True)
     elif channel.sheet == "cover":
-        sign = thing(backgroundArtwork=artwork(channel.name, channel.picture, (400, 400)))
+        sign = thing(backgroundArtwork=square(channel))
     covers = [cover(show) for show in (popular if channel.sheet == "covers" else channel.shows) if show.cover]
     return sign | thing(
         type="UpsellInformation", title=channel.plan, caption=channel.title, productId=product(channel),
-        subtitle=None if confirms else f"{channel.price}. Cancel whenever you like.",
+        subtitle="You have this subscription." if confirms else f"{channel.price}. Cancel whenever you like.",
         ctaTitle="See Channel" if confirms else "Subscribe", ctaAction=None if confirms else offer_action(channel),
         seeAllAction=opens("channel/" + channel.name), isForConfirmationSheet=confirms,
         subscriptionPlans=None if confirms else plans if channel.trial else plans[:1],
@@ -150,7 +155,7 @@ def upsell_banner(channel):
     return thing(identifier="upsell-" + channel.name, shortTitle=channel.plan, subscriptionName=channel.plan,
                  subtitle=f"{channel.price} after the free week" if channel.trial else channel.price,
                  cta="Try It Free" if channel.trial else "Subscribe", channelLinkTitle=channel.title,
-                 benefitsText="Every episode, early and without adverts.", artwork=logo(channel), showsCaption=True,
+                 benefitsText="Every episode, early and without adverts.", artwork=square(channel), showsCaption=True,
                  action=offers(channel, channel.plan),
                  channelLinkAction=opens("channel/" + channel.name, channel.title))
 
