@@ -29,7 +29,10 @@
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
+#include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
 #include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
@@ -37,7 +40,7 @@
 namespace CorvinaStoreUI {
 
 // Behind each placeholder stands the name of the cell that takes its line.
-const ShelfCell& cellType(ModernShelf::ItemKind kind) {
+const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
   using Kind = ModernShelf::ItemKind;
   switch (kind) {
     case Kind::episode:
@@ -104,7 +107,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::roomUber:
       return shelfCell<RoomUberCollectionViewCell>();
     case Kind::showUber:
-      return shelfCell<PlaceholderCell>();  // ShowUberCollectionViewCell
+      return shelfCell<ShowUberCollectionViewCell>();
     case Kind::episodeUber:
       return shelfCell<EpisodeHeaderCollectionViewCell>();
     case Kind::loading:
@@ -119,7 +122,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::reviewActions:
       return shelfCell<PlaceholderCell>();  // ProductReviewActionsCell
     case Kind::showHeaderHorizontal:
-      return shelfCell<PlaceholderCell>();  // HorizontalShowHeaderCollectionViewCell
+      return shelfCell<HorizontalShowHeaderCollectionViewCell>();
     case Kind::episodeHeaderHorizontal:
       return shelfCell<HorizontalEpisodeHeaderCollectionViewCell>();
     case Kind::circleList:
@@ -131,7 +134,7 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::toggle:
       return shelfCell<ToggleCell>();
     case Kind::showEpisodeCountHeader:
-      return shelfCell<PlaceholderCell>();  // ShowEpisodeCountHeaderCell
+      return shelfCell<ShowEpisodeCountHeaderCell>();
     case Kind::episodeUpsellBanner:
       return shelfCell<EpisodeUpsellBannerCell>();
     case Kind::dialogRequest:

@@ -6,6 +6,7 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 
 namespace CorvinaStoreUI {
 
@@ -15,8 +16,8 @@ std::optional<ArtworkModel> channelArtwork(const EpisodeUpsellBannerModel& model
       .urlTemplate = *model.artworkURL(), .width = side, .height = side, .style = ArtworkStyle::roundedRect};
 }
 
-ShelfCellHeight EpisodeUpsellBannerCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return {.absolute = Platform::preferred(64.0, 66.0)};
+ShelfCell EpisodeUpsellBannerCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfGrid{.cellHeight = {.absolute = Platform::preferred(64.0, 66.0)}}};
 }
 
 CGSize EpisodeUpsellBannerCell::preferredArtworkSize() const {

@@ -6,7 +6,6 @@
 #include "AppFamily/MercatorKit/Models/EpisodeUpsellBannerModel.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -16,12 +15,14 @@ class EpisodeUpsellBannerView;
 
 namespace CorvinaStoreUI {
 
+struct ShelfCell;
+
 // A row on the page of an episode, which offers the channel of its show.
 class EpisodeUpsellBannerCell : public UICollectionViewCell,
                                 public TypedShelfUIKitCell<EpisodeUpsellBannerModel>,
                                 public LegacyCellWithArtworkView {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

@@ -7,13 +7,15 @@
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIApplication.h"
 
 namespace CorvinaStoreUI {
 
-std::optional<Dimension> HMSBannerCell::spacingBelow(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return Dimension{10, UIFontTextStyle::body};
+ShelfCell HMSBannerCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfList{{ShelfCellListSeparatorMode::Placement::custom(false, false)}},
+          .spacingBelow = Dimension{10, UIFontTextStyle::body}};
 }
 
 void HMSBannerCell::configure(const ModernShelf::ItemPresentation&, const Ref<BaseObjectGraph>& objectGraph) {

@@ -5,9 +5,7 @@
 
 #include "AppFamily/MercatorKit/Models/HMSDialogRequest.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
-#include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
 namespace MercatorKit {
@@ -16,15 +14,14 @@ class MetricsController;
 
 namespace CorvinaStoreUI {
 
+struct ShelfCell;
+
 // A message of the store among the rows of a list. Its controller belongs to the page while the row is on it.
 class HMSBannerCell : public UICollectionViewListCell,
                       public TypedShelfUIKitCell<HMSDialogRequest>,
                       public HMSUIMessageViewControllerDelegate {
  public:
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{
-      ShelfCellListSeparatorMode::Placement::custom(false, false)};
-  static std::optional<Dimension> spacingBelow(const ModernShelf::ItemPresentation& of,
-                                               const UITraitCollection& traits);
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyModel(const Ref<HMSDialogRequest>& request) override;  // the same one again keeps its state
