@@ -2,6 +2,8 @@
 // left behind, and the page in front shows what its presenter has published last.
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"

@@ -14,8 +14,6 @@
 
 namespace CorvinaStoreUI {
 
-using Banner = NowPlayingEpisodeUpsellBannerModel;
-
 void NowPlayingEpisodeUpsellBannerProvider::init(Ref<EpisodeUpsellBannerDataProvider> dataProvider,
                                                  const std::string& episodeOrrinId, PresentationType presentationType) {
   dataProvider_ = std::move(dataProvider);
@@ -43,7 +41,8 @@ void NowPlayingEpisodeUpsellBannerProvider::prepare(const Ref<EpisodeUpsellBanne
   constexpr CGFloat artworkDimension = 44;
   const auto number = ++answer_;
   if (!offer) return completion(std::nullopt);
-  if (presentationType() == PresentationType::miniHint) return completion(Banner{.shouldShowMiniHint = true});
+  if (presentationType() == PresentationType::miniHint)
+    return completion(NowPlayingEpisodeUpsellBannerModel{.shouldShowMiniHint = true});
   const auto artwork = channelArtwork(*offer, artworkDimension);
   if (!artwork) return completion(std::nullopt);
   const auto finish = [=, banner = bannerFor(offer, episode)](NowPlayingEpisodeUpsellBannerProvider& self,
@@ -59,8 +58,8 @@ void NowPlayingEpisodeUpsellBannerProvider::prepare(const Ref<EpisodeUpsellBanne
       [finish = weakly(this, finish)](const Ref<UIImage>& image, UUID, const Ref<Error>&) { finish(image); });
 }
 
-Banner NowPlayingEpisodeUpsellBannerProvider::bannerFor(const Ref<EpisodeUpsellBannerModel>& offer,
-                                                        std::int64_t episode) {
+NowPlayingEpisodeUpsellBannerModel NowPlayingEpisodeUpsellBannerProvider::bannerFor(
+    const Ref<EpisodeUpsellBannerModel>& offer, std::int64_t episode) {
   if (const auto page = as<FlowAction>(offer->primaryAction()))
     page->setPresentationContext(FlowPresentationContext::presentSheetOverNowPlaying);
   const auto& channel = offer->channelOrrinId();

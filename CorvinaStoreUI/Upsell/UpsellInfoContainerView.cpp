@@ -26,8 +26,6 @@
 
 namespace CorvinaStoreUI {
 
-using Case = IdiomSpecificFontUseCase;
-
 static std::string upsellIdentifier(const std::string& name) { return "corvina.upsellInfo." + name; }
 
 static Ref<DynamicTypeLabel> upsellLabel(const std::string& name, const std::string& text, const FontUseCase& font,
@@ -53,6 +51,7 @@ void UpsellInfoContainerView::init(Ref<UpsellInformation> upsellInformation) {
 }
 
 void UpsellInfoContainerView::makeTexts() {
+  using Case = IdiomSpecificFontUseCase;
   const auto& information = *upsellInformation_;
   const bool hasPlans = information.hasTwoSubscriptionPlans() && !information.isForConfirmationSheet();
   const auto titleFont = hasPlans ? FontUseCase(Case::title2Emph(), Case::title3Emph()) : Case::title2Emph();
@@ -68,6 +67,7 @@ void UpsellInfoContainerView::makeTexts() {
 }
 
 void UpsellInfoContainerView::makeButtons() {
+  using Case = IdiomSpecificFontUseCase;
   const auto cornerRadius = Platform::preferred(14.0, 4.0);
   subscribeButton_ = make<RoundHeaderButton>();
   subscribeButton_->setBackgroundColor(Theme::appTintColor());
