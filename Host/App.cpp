@@ -16,9 +16,11 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerDataProvider.h"
 #include "Host/LibraryTables.h"
 #include "Host/MiniPlayer.h"
 #include "Host/NowPlayingViewController.h"
+#include "Host/PlayerOffer.h"
 #include "Host/SampleCatalogue.h"
 #include "Host/SidebarSearch.h"
 #include "Platform/Foundation/Describe.h"
@@ -65,6 +67,9 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
   window_->setBackgroundColor(Theme::backgroundColor());  // for pages without one, such as those of the host
   window_->setRootViewController(root);
   bootstrap_->loadViewControllers();
+  const auto& offers = bootstrap_->episodeUpsellBannerDataProvider();
+  offers->setActionRunner(actionRunner_);
+  offer_ = make<PlayerOffer>(offers);
 
   const auto miniPlayer = make<MiniPlayerInteraction>(make<MiniPlayer>(player_));
   if (root->interfaceMode() == InterfaceMode::tabBar) {
@@ -97,7 +102,7 @@ Ref<UIViewController> App::rootViewController() {
 void App::presentPlayer(bool animated) {
   for (auto each = window_->rootViewController(); each; each = each->presentedViewController())
     if (as<NowPlayingViewController>(each)) return;
-  rootViewController()->present(make<NowPlayingViewController>(player_), animated);
+  rootViewController()->present(make<NowPlayingViewController>(player_, offer_), animated);
 }
 
 void App::closePlayer(bool animated, Block completion) {

@@ -15,6 +15,8 @@
 
 namespace Host {
 
+class PlayerOffer;
+
 class App : public UIResponder,  // the application's delegate
             public AppBootstrapDelegate,
             public UIWindowProviding,
@@ -47,6 +49,7 @@ class App : public UIResponder,  // the application's delegate
   Ref<SampleLibrary> library_;
   Ref<SamplePlayer> player_;
   Ref<SampleScreens> screens_;
+  Ref<PlayerOffer> offer_;
   Ref<AppBootstrap> bootstrap_;
   Ref<RootActionRunner> actionRunner_;
   Ref<UIWindow> window_;

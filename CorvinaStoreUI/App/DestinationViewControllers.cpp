@@ -46,6 +46,7 @@
 #include "CorvinaStoreUI/Reviews/WriteReviewViewController.h"
 #include "CorvinaStoreUI/Upsell/MultipleSubscriptionConfirmationActions.h"
 #include "CorvinaStoreUI/Upsell/MultipleSubscriptionConfirmationView.h"
+#include "CorvinaStoreUI/Upsell/UpsellViewController.h"
 #include "CorvinaStoreUI/Video/PlayerViewController.h"
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Vellum/Hosting/HostingController.h"
@@ -233,6 +234,10 @@ Ref<UIViewController> BaseFlowController::makeViewController(const FlowDestinati
         return make<WriteReviewViewController>(make<WriteReviewPresenter>(review.orrinId, libraryDataProvider_));
       },
       [&](const D::MultipleSubscriptionConfirmation& found) { return subscriptionsFound(found.channelLockups, graph); },
+      [&](const D::Upsell& offer) { return make<UpsellViewController>(offer.upsellInformation, graph); },
+      [&](const D::SingleSubscriptionConfirmation& found) {
+        return make<UpsellViewController>(found.upsellInformation, graph);
+      },
       [&](const D::Finance& account) { return make<WebViewController>(account.url); },
       [&](const D::FinanceSubscriptions& account) { return make<WebViewController>(account.url); },
       [&](const D::Migration&) { return make<MigrationViewController>(); },

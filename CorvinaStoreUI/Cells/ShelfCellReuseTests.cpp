@@ -45,6 +45,8 @@
 #include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
 #include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
+#include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/Testing.h"
@@ -213,6 +215,22 @@ Ref<UpsellBanner> fullOffer() {
   return offer;
 }
 
+Ref<EpisodeUpsellBannerModel> fullEpisodeOffer() {
+  const auto offer = make<EpisodeUpsellBannerModel>();
+  offer->setSubscriptionTitle("Soup Plus");
+  offer->setShowSpecificUpsellCopy("More soup.");
+  offer->setArtworkURL(cover().urlTemplate);
+  offer->setDismissAction(fullAction());
+  return offer;
+}
+
+Ref<HMSDialogRequest> message(const std::string& title, const std::vector<HMSDialogRequest::Action>& actions) {
+  const auto request = make<HMSDialogRequest>();
+  request->setTitle(title);
+  request->setActions(actions);
+  return request;
+}
+
 Ref<RoomUber> room(const ArtworkModel& artwork) {
   const auto room = make<RoomUber>();
   room->setArtwork(artwork);
@@ -302,6 +320,8 @@ std::vector<Line> lines() {
       line<ShowcaseCollectionViewCell>(Kind::showcase, fullCard(), make<Showcase>()),
       line<PowerSwooshCell>(Kind::powerSwoosh, fullAction(), bareAction),
       line<ActionPillCollectionViewCell>(Kind::actionPill, fullAction(), bareAction),
+      line<EpisodeUpsellBannerCell>(Kind::episodeUpsellBanner, fullEpisodeOffer(), make<EpisodeUpsellBannerModel>()),
+      line<HMSBannerCell>(Kind::dialogRequest, message("Soup", {{"go", "Go There"}}), message("", {})),
       line<UpsellBannerCell>(Kind::upsellBanner, fullOffer(), make<UpsellBanner>()),
       line<HighlightCell>(Kind::highlight, highlight("Wim"), highlight("")),
       line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>()),

@@ -37,6 +37,8 @@
 #include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
 #include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
+#include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
+#include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 
 namespace CorvinaStoreUI {
@@ -138,9 +140,9 @@ const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
     case Kind::showEpisodeCountHeader:
       return shelfCell<ShowEpisodeCountHeaderCell>();
     case Kind::episodeUpsellBanner:
-      return shelfCell<PlaceholderCell>();  // EpisodeUpsellBannerCell
+      return shelfCell<EpisodeUpsellBannerCell>();
     case Kind::dialogRequest:
-      return shelfCell<PlaceholderCell>();  // HMSBannerCell
+      return shelfCell<HMSBannerCell>();
     case Kind::labelWithoutTopSeparator:
       return shelfCell<LabelWithoutTopSeparatorCell>();
     case Kind::label:

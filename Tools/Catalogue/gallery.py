@@ -3,9 +3,9 @@ from world import channels, episodes, followed, followed_episodes, genres, popul
 from pieces import STORE, action, backdrop, cover, external, flow, opens, page, shelf, thing
 from items import (
     channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell,
-    genre_action, genre_pill, library_episode, links, offer_action, paragraph, play, podcast, ratings, review_actions,
-    reviews, reviews_side_by_side, see_all_reviews, sells, show_header, show_hero, show_information, show_lockup,
-    show_offer, showcase, tap_to_rate, upsell_banner, upsell_information, write_review)
+    genre_action, genre_pill, library_episode, links, offer_action, offers, paragraph, play, podcast, ratings,
+    review_actions, reviews, reviews_side_by_side, see_all_reviews, sells, show_header, show_hero, show_information,
+    show_lockup, show_offer, showcase, tap_to_rate, upsell_banner, write_review)
 from store import browse_more, room_page, search_hints, search_results
 from library import library, shared, welcome
 
@@ -142,10 +142,11 @@ def actions():
             see_all_reviews(show) | thing(title="Reviews"),
             write_review(show),
             write_review(show, "writeReviewMac") | thing(title="Write a Review in a Sheet"),
-            flow("upsell", title="Subscription", pageData=upsell_information(channel)),
-            flow("singleSubscriptionConfirmation", title="Subscription Found",
-                 pageData=upsell_information(channel, confirms=True)),
+            offers(channel, "Subscription"),
+            offers(channel, "Subscription Found", confirms=True),
+            *[offers(each, each.plan) for each in channels.values() if sells(each) and each is not channel],
             flow("multipleSubscriptionConfirmation", title="Subscriptions Found",
+                 presentationContext="presentModalFormSheet",
                  pageData=[channel_lockup(channel) for channel in channels.values() if sells(channel)]),
             flow("seeAllEpisodes", show.name, "Unplayed Episodes of a Show", pageData="unplayed"),
             flow("station", "library://station/" + station, "Station",

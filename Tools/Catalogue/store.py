@@ -1,11 +1,11 @@
 """The pages of the store."""
 from world import channels, episodes, followed, genres, popular, rooms, shows
-from pieces import STORE, external, flow, length, opens, page, shelf, thing
+from pieces import STORE, external, length, opens, page, shelf, thing
 from items import (
-    channel_header, channel_lockup, editorial, episode_header, episode_lockup, genre_action, genre_pill, information,
-    links, paragraph, ratings, review_actions, reviews_side_by_side, room_action, room_artwork, see_all_reviews, sells,
-    show_header, show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate, transcript,
-    upsell_banner)
+    channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell, genre_action, genre_pill,
+    information, lacks, links, paragraph, ratings, review_actions, reviews_side_by_side, room_action, room_artwork,
+    see_all_reviews, sells, show_header, show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate,
+    transcript, upsell_banner)
 
 
 def browse():
@@ -119,6 +119,7 @@ def episode_page(episode):
               f'<a href="https://{show.name}.example/notes">what we read</a>.')
     return page(episode.name, episode.title, [
         shelf("header", "episodeHeaderHorizontal", [episode_header(episode)]),
+        shelf("offer", "episodeUpsellBanner", [episode_upsell(show)]) if lacks(show.channel) else None,
         shelf("notes", "paragraph", [paragraph("notes", notes, isLinkDetectionEnabled=True)]),
         shelf("information", "information", facts, "Information"),
         shelf("links", "linkList", links(external("Episode Website", f"https://{show.name}.example/{episode.orrin}"),
@@ -132,7 +133,7 @@ def channel_page(channel):
         shelf("shows", "largeLockup", map(show_lockup, channel.shows), "Shows", horizontal=True),
         shelf("episodes", "episodeMultiShow", [episode_lockup(e) for e in episodes if e.show.channel is channel][:9],
               "Latest Episodes", horizontal=True, rows=3),
-        shelf("upsell", "upsellBanner", [upsell_banner(channel)]) if sells(channel) else None,
+        shelf("upsell", "upsellBanner", [upsell_banner(channel)]) if lacks(channel) else None,
         shelf("about", "paragraph", [paragraph("about", channel.text)], "About"),
         shelf("information", "informationInline",
               [information("Shows", str(len(channel.shows))), information("Price", channel.price or "Free")]),

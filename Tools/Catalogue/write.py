@@ -11,7 +11,7 @@ import sys
 
 from world import channels, genres, rooms, shows
 from pieces import page, pictures, shelf, thing
-from items import episode_upsell, sells
+from items import episode_upsell, lacks, sells
 from store import (
     browse, browse_more, categories, channel_page, charts, episode_page, genre_page, room_page, search_hints,
     search_landing, search_results, show_episodes, show_page)
@@ -44,8 +44,8 @@ def documents():
         yield "show/" + show.name, show_page(show)
         if len(show.episodes) > 6:
             yield f"show/{show.name}/episodes", show_episodes(show)
-        if sells(show.channel):
-            yield "upsell/" + show.orrin, episode_upsell(show)
+        if lacks(show.channel):
+            yield "upsell/" + show.orrin, episode_upsell(show, dismissable=True)
         for episode in show.episodes:
             yield "episode/" + episode.name, episode_page(episode)
     yield "reviews/mine/" + shows["soup-weather"].orrin, thing(
