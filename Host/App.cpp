@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
@@ -14,7 +15,9 @@
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Host/SidebarSearch.h"
+#include "Host/VideosViewController.h"
 #include "Platform/Foundation/Describe.h"
+#include "Platform/Media/AVURLAsset.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -28,10 +31,13 @@ struct SampleNotifications : Object, ZTNotificationManagerProtocol {};
 
 void App::init(const std::filesystem::path& resources) {
   UIResponder::init();
+  resources_ = resources;
   const auto catalogue = make<FileStoreDataProvider>(resources / "Catalogue");
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
+  AVURLAsset::setFileFinder([catalogue](const URL& url) { return catalogue->file(url); });
   library_ = make<SampleLibrary>(catalogue, tableIn(resources / "Library.json"));
   player_ = make<SamplePlayer>(library_);
+  sound_ = make<EpisodeSound>(player_);
   screens_ = make<SampleScreens>(library_);
 
   const auto tabBar = make<TabBarController>();
@@ -105,11 +111,21 @@ bool App::open(const std::string& page) {
                            nullptr);
     return true;
   }
+  if (page == "videos") {
+    const auto action = make<FlowAction>(FlowPage::viewController, Any(videosPage()));
+    action->setPresentationContext(FlowPresentationContext::push);
+    perform(action);
+    return true;
+  }
   const auto pages = allCases<FlowPage>();
   const auto found = std::ranges::find(pages, page, [](FlowPage each) { return caseName(each); });
   if (found == pages.end()) return false;
   perform(make<FlowAction>(*found));
   return true;
+}
+
+Ref<UIViewController> App::videosPage() const {
+  return make<VideosViewController>(tableIn(resources_ / "Videos.json"), bootstrap_->graph()->inject<ArtworkLoader>());
 }
 
 void App::open(const URL& url) {

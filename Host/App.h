@@ -9,6 +9,7 @@
 #include "CorvinaStoreUI/App/AppBootstrap.h"
 #include "CorvinaStoreUI/Controls/Presentation/KeyWindowProvider.h"
 #include "Host/Controllers.h"
+#include "Host/EpisodeSound.h"
 #include "Platform/UIKit/UIApplication.h"
 
 namespace Host {
@@ -19,7 +20,7 @@ class App : public UIResponder,  // the application's delegate
             public RootViewControllerProvider {
  public:
   void init(const std::filesystem::path& resources);
-  bool open(const std::string& page);  // a tab, or a name of the flow pages; false: there is none
+  bool open(const std::string& page);  // a tab, "videos", or a name of the flow pages; false: there is none
   void open(const URL& url);
   Ref<UIWindow> window() override { return window_; }
   Ref<UIViewController> rootViewController() override;  // what is on top: it can present something
@@ -36,11 +37,14 @@ class App : public UIResponder,  // the application's delegate
 
  private:
   void perform(const Ref<Action>& action);
+  Ref<UIViewController> videosPage() const;
   void presentPlayer(bool animated);
   void closePlayer(bool animated, Block completion);
 
+  std::filesystem::path resources_;
   Ref<SampleLibrary> library_;
   Ref<SamplePlayer> player_;
+  Ref<EpisodeSound> sound_;
   Ref<SampleScreens> screens_;
   Ref<AppBootstrap> bootstrap_;
   Ref<RootActionRunner> actionRunner_;

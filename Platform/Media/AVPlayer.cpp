@@ -135,12 +135,10 @@ void AVPlayer::waitForNextEvent() {
   }
   if (!isRunning()) return;
   const double position = item_->position();
-  const auto consider = [&](double event) {
-    if (event >= position) next = std::min(next, (event - position) / rate);
-  };
+  const auto consider = [&](double event) { next = std::min(next, std::max(event - position, 0.0) / rate); };
   consider(item_->end());
-  consider(std::max(item_->readUntil(), position));
-  nextPicture_ = living(pictureObservers_).empty() ? never : item_->nextPictureTime();
+  consider(item_->readUntil());
+  nextPicture_ = living(pictureObservers_).empty() ? never : item_->nextPictureTime(passed_);
   consider(nextPicture_);
   for (const auto& observer : living(boundaryObservers_)) {
     for (const auto& time : observer->times) {

@@ -167,9 +167,9 @@ Ref<UIImage> AVPlayerItem::picture(CGSize shownPixels) {
   return lastPicture_;  // which also stays while a jump is under way
 }
 
-double AVPlayerItem::nextPictureTime() const {
-  if (reader_) return reader_->nextPictureTime();
-  return asset_->describedFrame() ? position() + describedPictureTime : endless;
+double AVPlayerItem::nextPictureTime(double after) const {
+  if (reader_) return reader_->nextPictureTime(after);
+  return asset_->describedFrame() ? after + describedPictureTime : endless;
 }
 
 double AVPlayerItem::readUntil() const { return reader_ ? reader_->readUntil() : endless; }

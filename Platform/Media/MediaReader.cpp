@@ -249,11 +249,10 @@ Ref<CGImage> MediaReader::picture(CGSize shownPixels) {
   return state_->pictures.empty() ? nullptr : state_->pictures.front().image;
 }
 
-double MediaReader::nextPictureTime() const {
+double MediaReader::nextPictureTime(double after) const {
   std::unique_lock lock(state_->mutex);
   state_->catchUp(lock);
-  const double now = state_->position();
-  const auto next = std::ranges::find_if(state_->pictures, [&](const auto& each) { return each.time > now; });
+  const auto next = std::ranges::find_if(state_->pictures, [&](const auto& each) { return each.time > after; });
   return next == state_->pictures.end() ? endless : next->time;
 }
 

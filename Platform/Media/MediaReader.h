@@ -29,7 +29,7 @@ class MediaReader : public Object {
   double readUntil() const;  // how far it can play without waiting
   std::optional<double> end() const;  // once it has come there
   Ref<CGImage> picture(CGSize shownPixels);  // of this moment; the size is for those that are read from now on
-  double nextPictureTime() const;  // infinite when there is none yet
+  double nextPictureTime(double after) const;  // infinite when there is none yet
 
   // For the mixer, on any thread.
   double positionAt(double time) const;  // not a number unless it plays at its own speed

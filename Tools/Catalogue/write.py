@@ -2,6 +2,7 @@
 """Writes the sample catalogue in Host/Resources from the tables beside this program.
 
 Run it without arguments for the documents, and with the path of the built DrawPictures to draw the pictures as well.
+Then it also makes what is heard and seen, for which it needs the program ffmpeg with its speech filter.
 """
 import json
 import pathlib
@@ -20,6 +21,7 @@ from library import (
     account, episode_list, followed_channels, held_by_the_library, library, library_show_page, listen, shared,
     show_list, station_name, station_page)
 from gallery import actions, gallery
+from media import videos, write_media
 CATALOGUE = pathlib.Path(__file__).resolve().parents[2] / "Host" / "Resources" / "Catalogue"
 
 
@@ -112,9 +114,11 @@ def main():
     for name, document in documents():
         write(CATALOGUE / (name + ".json"), document)
     write(CATALOGUE.parent / "Library.json", held_by_the_library())
+    write(CATALOGUE.parent / "Videos.json", videos())
     if len(sys.argv) > 1:
         shutil.rmtree(CATALOGUE / "art", ignore_errors=True)
         subprocess.run([sys.argv[1], CATALOGUE / "art"], input=json.dumps(pictures), text=True, check=True)
+        write_media(CATALOGUE)
 
 
 if __name__ == "__main__":
