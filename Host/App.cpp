@@ -5,6 +5,7 @@
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
@@ -34,7 +35,8 @@ void App::init(const std::filesystem::path& resources) {
   resources_ = resources;
   const auto catalogue = make<FileStoreDataProvider>(resources / "Catalogue");
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
-  AVURLAsset::setFileFinder([catalogue](const URL& url) { return catalogue->file(url); });
+  AVURLAsset::setFileFinder(
+      [catalogue](const URL& url) { return url.host() == storeWebHost ? catalogue->file(url) : std::nullopt; });
   library_ = make<SampleLibrary>(catalogue, tableIn(resources / "Library.json"));
   player_ = make<SamplePlayer>(library_);
   sound_ = make<EpisodeSound>(player_);

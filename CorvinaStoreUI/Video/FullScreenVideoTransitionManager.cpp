@@ -17,6 +17,7 @@ void FullScreenVideoTransitionManager::init(const Ref<VideoTransitionViewContain
   panGestureRecognizer_ =
       make<UIPanGestureRecognizer>(TargetAction(this, &FullScreenVideoTransitionManager::handlePan));
   panGestureRecognizer_->setEnabled(false);
+  panGestureRecognizer_->setDelegate(weak<UIGestureRecognizerDelegate>(this));
 }
 
 // Where things are.
@@ -187,6 +188,11 @@ double FullScreenVideoTransitionManager::fling(const Scene& scene) const {
     scene.video->setCenter({center.x + velocity.x / larger * way, center.y + velocity.y / larger * way});
   });
   return time;
+}
+
+bool FullScreenVideoTransitionManager::gestureRecognizerShouldReceive(UIGestureRecognizer&, UITouch& touch) {
+  const auto screen = screen_.lock();
+  return screen && !screen->isOnControl(touch);
 }
 
 void FullScreenVideoTransitionManager::handlePan() {

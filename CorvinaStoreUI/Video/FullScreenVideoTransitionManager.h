@@ -17,7 +17,8 @@ class FullScreenVideoViewController;
 class FullScreenVideoTransitionManager : public Object,
                                          public UIViewControllerTransitioningDelegate,
                                          public UIViewControllerAnimatedTransitioning,
-                                         public UIViewControllerInteractiveTransitioning {
+                                         public UIViewControllerInteractiveTransitioning,
+                                         public UIGestureRecognizerDelegate {
  public:
   static constexpr CGFloat dismissalDistance = 150;  // of a drag that ends it
   void init(const Ref<VideoTransitionViewContainer>& container);
@@ -35,6 +36,7 @@ class FullScreenVideoTransitionManager : public Object,
   double transitionDuration(const UIViewControllerContextTransitioning* context) override;
   void animateTransition(Ref<UIViewControllerContextTransitioning>) override {}  // the interaction does it
   void startInteractiveTransition(Ref<UIViewControllerContextTransitioning> context) override;
+  bool gestureRecognizerShouldReceive(UIGestureRecognizer& recognizer, UITouch& touch) override;  // not on controls
 
  private:
   struct Scene {  // all who take part in a step

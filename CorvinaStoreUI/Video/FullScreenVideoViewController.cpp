@@ -116,14 +116,17 @@ void FullScreenVideoViewController::didTap() {
   if (showingVideoControls_) restartControlsTimer();
 }
 
-bool FullScreenVideoViewController::gestureRecognizerShouldReceive(UIGestureRecognizer& recognizer, UITouch& touch) {
-  if (&recognizer != tapGestureRecognizer_.get()) return true;
-  const auto controls = controlContainerView_->subviews();
-  const bool isOnControl = std::ranges::any_of(controls, [&](const Ref<UIView>& control) {
+bool FullScreenVideoViewController::isOnControl(const UITouch& touch) const {
+  return std::ranges::any_of(controlContainerView_->subviews(), [&](const Ref<UIView>& control) {
     return control->frame().contains(touch.location(controlContainerView_.get()));
   });
-  if (isOnControl) restartControlsTimer();
-  return !isOnControl;
+}
+
+bool FullScreenVideoViewController::gestureRecognizerShouldReceive(UIGestureRecognizer& recognizer, UITouch& touch) {
+  if (&recognizer != tapGestureRecognizer_.get()) return true;
+  if (!isOnControl(touch)) return true;
+  restartControlsTimer();
+  return false;
 }
 
 void FullScreenVideoViewController::fullScreenVideoControlsDidRequestPause(FullScreenVideoControls&) {

@@ -36,6 +36,7 @@ class FullScreenVideoViewController : public UIViewController,
   const Ref<VideoControlButton>& exitFullScreenButton() const { return exitFullScreenButton_; }
   const Ref<VolumeControl>& volumeControl() const { return volumeControl_; }
   bool showingVideoControls() const { return showingVideoControls_; }
+  bool isOnControl(const UITouch& touch) const;  // where one is or, while they are hidden, would be
   void setControlsAlpha(CGFloat alpha);
   void restartControlsTimer();  // after which they hide
 

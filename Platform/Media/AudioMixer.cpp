@@ -18,11 +18,13 @@ AudioMixer& AudioMixer::shared() {
 
 SoundServer* AudioMixer::server() {
   if (RunLoop::main().isTurnedByHand()) return nullptr;
-  if (!server_)
+  if (!server_) {
+    const auto about = Bundle::main()->localizedInfoDictionary().value_or(JSON());
     server_ = std::make_unique<SoundServer>(
-        Bundle::main()->localizedString("CFBundleDisplayName", "Sound"),
+        stringAt(about, "CFBundleDisplayName").value_or("Sound"),
         [this](std::span<float> samples, double latency) { mix(samples, latency); },
         [](float volume) { AVAudioSession::sharedInstance().outputVolumeDidChange(volume); });
+  }
   return server_.get();
 }
 

@@ -73,9 +73,8 @@ std::optional<std::filesystem::path> FileStoreDataProvider::path(const URL& url)
 }
 
 std::optional<URL> FileStoreDataProvider::file(const URL& url) const {
-  std::error_code failure;
   const auto path = this->path(url);
-  return path && std::filesystem::is_regular_file(*path, failure) ? std::optional(URL::file(*path)) : std::nullopt;
+  return path ? std::optional(URL::file(*path)) : std::nullopt;
 }
 
 static Result<std::string> fileContents(const std::filesystem::path& path) {
