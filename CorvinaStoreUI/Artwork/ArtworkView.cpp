@@ -43,6 +43,9 @@ void ArtworkView::init(CGRect frame) {
 
 void ArtworkView::apply(const ArtworkModel& model, const ArtworkLoaderConfig& config) {
   if (std::exchange(urlTemplate_, model.urlTemplate) != model.urlTemplate) setImage(nullptr);  // another's picture
+  if (!ownersLook_)
+    ownersLook_ = {style_,        contentMode(), imageView_->contentMode(), aspectRule_, placeholderColor_,
+                   borderColor(), borderWidth()};
   setStyle(model.style);
   setContentMode(model.crop.preferredContentMode());
   const bool isWhole = model.crop == ArtworkCrop::boundingBox;
@@ -51,6 +54,23 @@ void ArtworkView::apply(const ArtworkModel& model, const ArtworkLoaderConfig& co
   setImageSize(config.size);
   setAccessibilityTitle(model.accessibilityTitle);
   setBackgroundColor(model.backgroundColor ? model.backgroundColor : Theme::secondaryBackgroundColor());
+}
+
+void ArtworkView::clear() {
+  setRequestIdentifier(std::nullopt);
+  setImage(nullptr);
+  setAccessibilityTitle(std::nullopt);
+  urlTemplate_.clear();
+  const auto look = std::exchange(ownersLook_, std::nullopt);
+  if (!look) return;
+  setStyle(look->style);
+  setBorderColor(look->borderColor);
+  setBorderWidth(look->borderWidth);
+  setContentMode(look->contentMode);
+  imageView_->setContentMode(look->imageContentMode);
+  setAspectRule(look->aspectRule);
+  setImageSize(frame().size);
+  setBackgroundColor(look->placeholderColor);
 }
 
 Ref<UIImage> ArtworkView::image() const { return imageView_->image(); }

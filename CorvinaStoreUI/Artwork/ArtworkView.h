@@ -31,6 +31,7 @@ class ArtworkView : public RoundedCornerView, public ImageViewProtocol {
   void init(CGRect frame) override;
   const Ref<UIImageView>& imageView() const { return imageView_; }
   void apply(const ArtworkModel& model, const ArtworkLoaderConfig& config);  // all but the picture
+  void clear();  // as its owner made it: without a picture, and without the look of its artwork
 
   Ref<UIImage> image() const override;
   void setImage(Ref<UIImage> image) override;  // at once
@@ -85,6 +86,13 @@ class ArtworkView : public RoundedCornerView, public ImageViewProtocol {
     CornerStyle style = CornerStyle::circular;
     std::uint32_t rounded = UIRectCorner::allCorners;
   };
+  struct Look {  // what artwork brings with it
+    std::optional<ArtworkStyle> style{};
+    ContentMode contentMode{}, imageContentMode{};
+    ArtworkAspectRule aspectRule{};
+    Ref<UIColor> placeholderColor{}, borderColor{};
+    CGFloat borderWidth = 0;
+  };
   CGRect imageRect() const;
   void applyCorners();
   void roundLikeThis(UIView& view) const;
@@ -107,6 +115,7 @@ class ArtworkView : public RoundedCornerView, public ImageViewProtocol {
   std::optional<UIImageRenderingMode> renderingMode_{};
   std::optional<UUID> requestIdentifier_{};
   std::string urlTemplate_{};  // of the artwork that was applied last
+  std::optional<Look> ownersLook_{};  // which shows without artwork
   std::optional<std::string> accessibilityTitle_{};
 };
 

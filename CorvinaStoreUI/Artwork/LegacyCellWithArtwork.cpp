@@ -51,9 +51,7 @@ void LegacyCellWithArtworkView::loadArtwork(const std::optional<ArtworkModel>& m
 void LegacyCellWithArtworkView::cancelArtworkLoad(ArtworkLoader& artworkLoader) {
   const auto view = artworkView();
   artworkLoader.forgetFetch(*view);
-  view->setRequestIdentifier(std::nullopt);
-  view->setImage(nullptr);
-  view->setAccessibilityTitle(std::nullopt);
+  view->clear();
 }
 
 void loadLegacyCellArtwork(const Ref<ExpressibleByJSON>& item, const Ref<Object>& cell, ArtworkLoader& artworkLoader) {

@@ -24,8 +24,7 @@ std::optional<ArtworkModel> artworkOfAction(const Ref<ExpressibleByJSON>& item) 
 
 void forgetArtwork(ArtworkView& view, const Ref<ArtworkLoader>& artworkLoader) {
   if (artworkLoader) artworkLoader->forgetFetch(view);
-  view.setRequestIdentifier(std::nullopt);
-  view.setImage(nullptr);
+  view.clear();
 }
 
 }

@@ -31,7 +31,9 @@
 #include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIImageView.h"
@@ -155,6 +157,20 @@ Ref<LegacyEpisodeLockup> scoredEpisode() {
   return episode;
 }
 
+Ref<UpsellBanner> fullOffer() {
+  const auto offer = make<UpsellBanner>();
+  offer->setShortTitle("Soup Plus");
+  offer->setSubtitle("Try it for a week");
+  offer->setCta("Try");
+  offer->setWordmarkArtwork(cover());
+  offer->setArtwork(cover());
+  offer->setArtworkShowsPlus(true);
+  for (const auto set :
+       {&UpsellBanner::setAction, &UpsellBanner::setSubtitleAction, &UpsellBanner::setChannelLinkAction})
+    (*offer.*set)(fullAction());
+  return offer;
+}
+
 std::vector<Line> lines() {
   const auto bareLockup = make<LegacyLockup>();
   const auto bareAction = make<Action>();
@@ -187,6 +203,7 @@ std::vector<Line> lines() {
           line<ShowcaseCollectionViewCell>(Kind::showcase, fullCard(), make<Showcase>()),
           line<PowerSwooshCell>(Kind::powerSwoosh, fullAction(), bareAction),
           line<ActionPillCollectionViewCell>(Kind::actionPill, fullAction(), bareAction),
+          line<UpsellBannerCell>(Kind::upsellBanner, fullOffer(), make<UpsellBanner>()),
           line<HighlightCell>(Kind::highlight, highlight("Wim"), highlight("")),
           line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>())};
 }
@@ -194,10 +211,11 @@ std::vector<Line> lines() {
 void describe(const UIView& view, std::vector<std::string>& seen) {  // what people see of it
   if (view.isHidden() || view.alpha() == 0) return;
   const auto note = [&](const std::string& what) {
-    seen.push_back(what + " at " + ::describe(view.convertTo(view.bounds(), nullptr)));
+    seen.push_back(what + " at " + NSStringFromRect(view.convertTo(view.bounds(), nullptr)));
   };
   if (const auto* label = dynamic_cast<const UILabel*>(&view); label && !label->text().value_or("").empty())
-    note("\"" + *label->text() + "\" in " + ::describe(label->textColor()->cgColor(label->traitCollection())));
+    note("\"" + *label->text() + "\" in " +
+         testing::PrintToString(label->textColor()->cgColor(label->traitCollection())));
   if (const auto* picture = dynamic_cast<const UIImageView*>(&view); picture && picture->image()) note("a picture");
   for (const auto& subview : view.subviews()) describe(*subview, seen);
 }
@@ -230,6 +248,9 @@ struct ShelfCellReuseTest : testing::TestWithParam<Device (*)()> {
     cancelLegacyCellArtwork(cell, *loader());
     cell->removeFromSuperview();
   }
+  Painting picture(const UICollectionViewCell& cell, const std::string& state) {
+    return Painting(typeName(cell) + " " + state, {380, 480}, [&](CGContext& context) { window->paint(context); });
+  }
   Ref<ArtworkLoader> loader() { return graph->inject<ArtworkLoader>(); }
 
   std::vector<std::string> description(const Ref<UICollectionViewCell>& cell) {
@@ -257,11 +278,13 @@ TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
     reused->prepareForReuse();
     show(reused, line, line.bare);
     const auto after = description(reused);
+    const auto pictureAfter = picture(*reused, "reused");
     endShowing(reused);
 
     const auto fresh = line.makeCell();
     show(fresh, line, line.bare);
     EXPECT_EQ(after, description(fresh));
+    EXPECT_TRUE(pictureAfter == picture(*fresh, "new")) << "see pictures/" << typeName(*fresh);
     EXPECT_NE(after, before);
     endShowing(fresh);
     InputDispatcher::shared().pointerLeft();

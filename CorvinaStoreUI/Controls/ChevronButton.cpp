@@ -21,6 +21,7 @@ void ChevronButton::init(CGRect frame) {
   setHasFingerReach(true);
   stackView_->setUserInteractionEnabled(false);
   stackView_->setLayoutMarginsRelativeArrangement(true);
+  stackView_->setInsetsLayoutMarginsFromSafeArea(false);
   titleLabel_->setContentCompressionResistancePriority(1000, UIAxis::vertical);
   imageView_->setContentCompressionResistancePriority(1000, UIAxis::horizontal);
   imageView_->setContentMode(ContentMode::center);

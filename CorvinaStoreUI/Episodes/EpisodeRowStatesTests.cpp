@@ -115,6 +115,8 @@ struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form>
       enter(state, state.name);
       add(state.name, [](LibraryEpisodeLockup&) {});
     }
+    enter({"beyond its end", {Play::Started{1200, 1140}}}, "beyond its end");
+    add("beyond its end", [](LibraryEpisodeLockup&) {});
     enter(states[3], "without caption");
     add("without caption", [](LibraryEpisodeLockup& episode) {
       episode.setCaption(std::nullopt);

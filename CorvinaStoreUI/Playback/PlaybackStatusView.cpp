@@ -75,7 +75,7 @@ void PlaybackStatusView::setStyle(std::uint32_t style) {
   if (!has(Options::duration | Options::timeRemaining)) showTime({});
   if (!has(Options::playedTitle | Options::playedDate)) playedDateLabel_->setHidden(true);
   if (!has(Options::checkmark)) checkmarkImageView_->setHidden(true);
-  if (!has(Options::progress)) progressView_->setHidden(true);
+  if (!has(Options::progress)) showBar(false);
   setNeedsLayout();
   invalidateIntrinsicContentSize();
 }
@@ -131,9 +131,9 @@ void PlaybackStatusView::setPlayState(PlayState state) {
 void PlaybackStatusView::updateSubviews() {
   setNeedsLayout();
   const auto hideAll = [this] {
-    for (const auto& view :
-         {Ref<UIView>(progressView_), Ref<UIView>(playedDateLabel_), Ref<UIView>(checkmarkImageView_)})
-      view->setHidden(true);
+    playedDateLabel_->setHidden(true);
+    checkmarkImageView_->setHidden(true);
+    showBar(false);
     showTime({});
   };
   match<void>(
@@ -142,7 +142,7 @@ void PlaybackStatusView::updateSubviews() {
         if (part.progress < 0 || part.progress > 1) return;  // the player corrects itself in a moment
         hideAll();
         progressView_->setProgress(float(part.progress));
-        progressView_->setHidden(!has(Options::progress));
+        showBar(has(Options::progress));
         if (part.remaining > 0 && has(Options::timeRemaining)) showTime(Localization::timeRemaining(part.remaining));
       },
       [&](const PlayState::Played& played) {
@@ -173,6 +173,11 @@ void PlaybackStatusView::showTime(Text text) {
   timeText_ = cased(std::move(text));
   timeLabel_->setHidden(!timeText_);
   if (timeText_) timeLabel_->setText(timeText_);
+}
+
+void PlaybackStatusView::showBar(bool shows) {
+  showsBar_ = shows;
+  progressView_->setHidden(!shows);
 }
 
 std::optional<std::string> PlaybackStatusView::accessibilityTimeRemainingString() const {
@@ -244,9 +249,8 @@ void PlaybackStatusView::placeBar(CGFloat y, CGFloat width) {
 }
 
 void PlaybackStatusView::layoutPartlyPlayed(double remaining) {
-  const bool showsBar = has(Options::progress);
-  if (showsBar && has(Options::stacked)) return layoutStacked();
-  if (!showsBar || !has(Options::abbreviateToFit)) return layoutSideBySide(timeText_, showsBar);
+  if (showsBar_ && has(Options::stacked)) return layoutStacked();
+  if (!showsBar_ || !has(Options::abbreviateToFit)) return layoutSideBySide(timeText_, showsBar_);
   const auto fitsBesideBar = [&](const Text& text) {
     return timeSize(text).width + horizontalSpacing + metrics(effectiveBarStyle_).minimumBarWidth <= bounds().width();
   };

@@ -67,6 +67,7 @@ class PlaybackStatusView : public UIView, public PlaybackStatusViewProtocol {
   Text cased(Text text) const;
   std::string playedText(const PlayState::Played& played) const;
   void showTime(Text text);  // none hides it
+  void showBar(bool shows);
 
   bool isEmpty() const;
   CGSize stackedLayoutSize() const;
@@ -85,6 +86,7 @@ class PlaybackStatusView : public UIView, public PlaybackStatusViewProtocol {
   Ref<EpisodePlayProgressView> progressView_{};
   std::optional<double> itemDuration_{};
   Text timeText_{};  // in full; what stands there depends on the room
+  bool showsBar_ = false;  // if there is room
   ProgressBarStyle preferredBarStyle_ = ProgressBarStyle::regular, effectiveBarStyle_ = ProgressBarStyle::regular;
   std::uint32_t style_ = 0;
   ThemeOptions theme_{};

@@ -27,6 +27,10 @@
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
+#include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 
 namespace CorvinaStoreUI {
 
@@ -96,11 +100,11 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::largeChartLockup:
       return shelfCell<LargeChartLockupCollectionViewCell>();
     case Kind::roomUber:
-      return shelfCell<PlaceholderCell>();  // RoomUberCollectionViewCell
+      return shelfCell<RoomUberCollectionViewCell>();
     case Kind::showUber:
       return shelfCell<PlaceholderCell>();  // ShowUberCollectionViewCell
     case Kind::episodeUber:
-      return shelfCell<PlaceholderCell>();  // EpisodeHeaderCollectionViewCell
+      return shelfCell<EpisodeHeaderCollectionViewCell>();
     case Kind::loading:
       return shelfCell<LoadingCell>();
     case Kind::ratings:
@@ -115,13 +119,13 @@ const ShelfCell& cellType(ModernShelf::ItemKind kind) {
     case Kind::showHeaderHorizontal:
       return shelfCell<PlaceholderCell>();  // HorizontalShowHeaderCollectionViewCell
     case Kind::episodeHeaderHorizontal:
-      return shelfCell<PlaceholderCell>();  // HorizontalEpisodeHeaderCollectionViewCell
+      return shelfCell<HorizontalEpisodeHeaderCollectionViewCell>();
     case Kind::circleList:
       return shelfCell<CircleListCell>();
     case Kind::channelUber:
       return shelfCell<PlaceholderCell>();  // ChannelUberCollectionViewCell
     case Kind::upsellBanner:
-      return shelfCell<PlaceholderCell>();  // UpsellBannerCell
+      return shelfCell<UpsellBannerCell>();
     case Kind::toggle:
       return shelfCell<ToggleCell>();
     case Kind::showEpisodeCountHeader:

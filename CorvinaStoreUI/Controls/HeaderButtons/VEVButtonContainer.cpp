@@ -19,6 +19,8 @@ void VEVButtonContainer::init(Style style) {
   setUsesLabelForBaseline(false);
   setInterfaceStyleBehavior(Inverted());
   setClipsToBounds(true);
+  setHasFingerReach(true);
+  button->setHasFingerReach(true);
   layOutHeaderButton(*button, style_.buttonInset);
   button->setTitleColor(UIColor::label(), UIControl::State::normal);
   button->setTintColor(UIColor::label());
@@ -33,6 +35,12 @@ void VEVButtonContainer::setContentHidden(bool isHidden) {
   content()->setHidden(isHidden);
   setAccessibilityElement(isHidden);  // speaks for its button meanwhile
   setAccessibilityLabel(content()->accessibilityLabel());
+}
+
+// Its platter ends at its edges, the reach of a finger doesn't.
+Ref<UIView> VEVButtonContainer::hitTest(CGPoint point, UIEvent* event) {
+  const auto hit = VisualEffectContainerView::hitTest(point, event);
+  return hit.get() == this && !content()->isHidden() ? content() : hit;
 }
 
 void VEVButtonContainer::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {

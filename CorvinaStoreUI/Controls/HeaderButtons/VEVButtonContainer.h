@@ -31,6 +31,7 @@ class VEVButtonContainer : public VisualEffectContainerView<DynamicTypeButton>, 
   Ref<UIView> progressContainerView() override;
   CGSize spinnerSize() override;
   void setContentHidden(bool isHidden) override;
+  Ref<UIView> hitTest(CGPoint point, UIEvent* event) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   void layoutSubviews() override;
 

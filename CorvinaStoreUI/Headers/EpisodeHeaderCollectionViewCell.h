@@ -1,0 +1,57 @@
+#pragma once
+
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
+#include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
+
+class UIButton;
+class UIStackView;
+
+namespace CorvinaStoreUI {
+
+struct Dimension;
+class DynamicTypeLabel;
+class EpisodeHeaderArtworkView;
+class EpisodeHeaderEntitlementDisplay;
+class EpisodeHeaderSubtitle;
+class PrimaryButtonView;
+class SmartPlayButtonController;
+
+// The narrow header of an episode: one column, on a ground in the colours of its artwork.
+class EpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
+                                        public TypedShelfUIKitCell<EpisodeHeader>,
+                                        public AutomationSupportProductPageProvider {
+ public:
+  static constexpr CGFloat iOSBottomInsetSpacing = 13;
+  static ShelfCellHeight cellHeight(const Presentation& of, const UITraitCollection& traits);
+  static std::optional<Dimension> spacingBelow(const Presentation& of, const UITraitCollection& traits);
+  static constexpr bool usesEstimatedHeight = true, ignoresLayoutMargins = true;
+
+  using UberCollectionViewCell::init;
+  void init(CGRect frame) override;
+  UberStyle uberStyle() const override { return UberStyle::episode; }
+  void configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
+  void applyShelfAttributes(const ShelfAttributes& shelfAttributes) override;
+  void applyModel(const Ref<EpisodeHeader>& model) override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+
+ private:
+  void makeViews(const Ref<BaseObjectGraph>& objectGraph);
+  void applySpacing();
+  void showBackground();
+
+  Ref<ArtworkLoader> artworkLoader_{};
+  Ref<UIStackView> verticalStack_{};
+  Ref<EpisodeHeaderArtworkView> artworkView_{};
+  Ref<EpisodeHeaderSubtitle> episodeHeaderSubtitle_{};
+  Ref<DynamicTypeLabel> titleLabel_{};
+  Ref<PrimaryButtonView> showButton_{};
+  Ref<UIButton> playButton_{};
+  Ref<SmartPlayButtonController> playButtonController_{};
+  Ref<EpisodeHeaderEntitlementDisplay> episodeHeaderEntitlementDisplay_{};
+};
+
+}

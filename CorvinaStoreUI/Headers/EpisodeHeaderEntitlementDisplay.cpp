@@ -1,0 +1,46 @@
+#include "CorvinaStoreUI/Headers/EpisodeHeaderEntitlementDisplay.h"
+
+#include "AppFamily/CorvinaFoundation/EyebrowBuilder.h"
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+const std::string emptyLine = " ";  // keeps its height, or the column would jump
+
+std::string playedText(const EpisodePlayState::Played& played) {
+  return played.date ? playedOnText(friendlyDisplayString(*played.date)) : localizedString("EPISODE_PLAYED_TITLE");
+}
+
+}
+
+void EpisodeHeaderEntitlementDisplay::init(EpisodeHeaderEntitlementDisplayStyle style) {
+  style_ = style;
+  UIView::init();
+}
+
+void EpisodeHeaderEntitlementDisplay::show(const Ref<EpisodeHeader>& episodeHeader, const EpisodePlayState* state) {
+  if (!state) return setText(emptyLine);
+  const auto* played = std::get_if<EpisodePlayState::Played>(&state->value);
+  setText(played ? playedText(*played) : subscriptionText(episodeHeader));
+}
+
+std::string EpisodeHeaderEntitlementDisplay::subscriptionText(const Ref<EpisodeHeader>& episodeHeader) const {
+  if (isFeatureEnabled(Corvina::useFirstTimeAvailable))
+    return make<EyebrowBuilder>(episodeHeader)->subscriptionBadge().value_or(emptyLine);
+  const auto name = episodeHeader->subscriptionName();
+  const auto entitlement = episodeHeader->episodeEntitlementState();
+  if (!name || entitlement == ZTEpisodeEntitlementState::none) return emptyLine;
+  const bool isOneLine = style_ == EpisodeHeaderEntitlementDisplayStyle::oneLine;
+  if (entitlement == ZTEpisodeEntitlementState::entitled)
+    return localizedFormattedString(isOneLine ? "EPISODE_HEADER_ENTITLED_TO_SUBSCRIPTION_ONE_LINE_FORMAT"
+                                              : "EPISODE_HEADER_ENTITLED_TO_SUBSCRIPTION_TWO_LINES_FORMAT",
+                                    *name);
+  return localizedFormattedString(isOneLine ? "EPISODE_HEADER_UNENTITLED_TO_SUBSCRIPTION_ONE_LINE_FORMAT"
+                                            : "EPISODE_HEADER_UNENTITLED_TO_SUBSCRIPTION_TWO_LINES_FORMAT",
+                                  *name);
+}
+
+}

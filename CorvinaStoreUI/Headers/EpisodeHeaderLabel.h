@@ -1,0 +1,30 @@
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Playback/PlaybackStatusPresenter.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+
+namespace MercatorKit {
+class EpisodeHeader;
+}
+
+namespace CorvinaStoreUI {
+
+// A line in the header of an episode whose text follows how far the episode has been played.
+class EpisodeHeaderLabel : public UILabel, public PlaybackStatusViewProtocol {
+ public:
+  using UILabel::init;
+  void init(CGRect frame) override;
+  void apply(Ref<EpisodeHeader> episodeHeader);
+  void playStateDidChange(const EpisodePlayState& state) override;
+
+ protected:
+  // Without a state if it is an episode that can't be followed.
+  virtual void show(const Ref<EpisodeHeader>& episodeHeader, const EpisodePlayState* state) = 0;
+
+ private:
+  Ref<EpisodeHeader> episodeHeader_{};
+  Ref<PlaybackStatusPresenter> playbackStatusPresenter_{};
+};
+
+}

@@ -1,0 +1,35 @@
+#include "CorvinaStoreUI/Headers/HeaderSubtitleLabel.h"
+
+#include <utility>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/RequestActions.h"
+#include "Platform/Foundation/Logger.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+
+namespace CorvinaStoreUI {
+
+void HeaderSubtitleLabel::init(const FontUseCase& useCase) {
+  DynamicTypeLabel::init(useCase, 2);
+  setHasFingerReach(true);
+  addGestureRecognizer(make<UITapGestureRecognizer>(TargetAction(this, &HeaderSubtitleLabel::tapped)));
+  setHidden(true);
+}
+
+void HeaderSubtitleLabel::apply(const std::optional<std::string>& text, Ref<Action> action) {
+  action_ = std::move(action);
+  setText(text);
+  setHidden(!text);
+  const bool isLink = as<OAuthAction>(action_) != nullptr;
+  if (isLink) setUnderlined(*this, true);
+  setUserInteractionEnabled(isLink);
+  setAccessibilityTraits(isLink ? UIAccessibilityTraits::button : UIAccessibilityTraits::none);
+}
+
+void HeaderSubtitleLabel::tapped() {
+  Loggers::purchases().log(LogType::default_, "Performing OAuth action on show header subtitle click.");
+  runAction(action_, strong(this), *this);
+}
+
+}

@@ -1,0 +1,143 @@
+#include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
+
+#include "AppFamily/CorvinaUI/Fonts.h"
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "CorvinaStoreUI/Cells/SeparatorView.h"
+#include "CorvinaStoreUI/Controls/GlyphButton.h"
+#include "CorvinaStoreUI/Headers/EpisodeHeaderArtworkView.h"
+#include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/EpisodeHeaderEntitlementDisplay.h"
+#include "CorvinaStoreUI/Headers/EpisodeHeaderSubtitle.h"
+#include "CorvinaStoreUI/Headers/HeaderButtonItems.h"
+#include "CorvinaStoreUI/Headers/HorizontalHeaderViews.h"
+#include "CorvinaStoreUI/Playback/SmartPlayButtonController.h"
+#include "CorvinaStoreUI/Primitives/Shadow.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
+#include "CorvinaStoreUI/Text/DynamicTypeButton.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Layout/UIStackView.h"
+
+namespace CorvinaStoreUI {
+
+ShelfCellHeight HorizontalEpisodeHeaderCollectionViewCell::cellHeight(const Presentation&, const UITraitCollection&) {
+  return {.fractionOfWidth = 0, .absolute = 279};
+}
+std::optional<Dimension> HorizontalEpisodeHeaderCollectionViewCell::spacingBelow(const Presentation&,
+                                                                                 const UITraitCollection&) {
+  return Dimension{EpisodeHeaderCollectionViewCell::iOSBottomInsetSpacing};
+}
+
+void HorizontalEpisodeHeaderCollectionViewCell::configure(const Presentation&,
+                                                          const Ref<BaseObjectGraph>& objectGraph) {
+  if (objectGraph_) return;
+  objectGraph_ = objectGraph;
+  makeViews();
+  arrangeViews();
+}
+
+void HorizontalEpisodeHeaderCollectionViewCell::makeViews() {
+  artworkView_ =
+      make<EpisodeHeaderArtworkView>(EpisodeHeaderArtworkView::Sides{.show = isMac() ? 230.0 : 234.0, .episode = 300},
+                                     Shadow{UIColor::white(0, 0.15), 12, {0, 10}}, objectGraph_);
+
+  episodeHeaderSubtitle_ = make<EpisodeHeaderSubtitle>(EpisodeHeaderSubtitleTextStyle::uppercased, objectGraph_);
+  episodeHeaderSubtitle_->setFont(isMac() ? Fonts::subheadEmph() : Fonts::footnoteEmph());
+  episodeHeaderSubtitle_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::episodeSubtitle));
+  episodeTitle_ = makeHorizontalHeaderTitle();
+  episodeTitle_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::episodeTitle));
+  showSubtitleButton_ = makeHorizontalHeaderLink();
+  showSubtitleButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::showProvider));
+
+  primaryButton_ = makeHorizontalHeaderButton(MacButton::Symbol::play);
+  primaryButton_->setUsesBoundsForBaselineGuide(true);
+  primaryButton_->setContentHuggingPriority(1000, UIAxis::horizontal);
+  primaryButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::playPauseButton));
+  primaryButtonController_ = make<SmartPlayButtonController>(primaryButton_, SmartPlayContext::episodePage,
+                                                             SmartPlayPlatformContext::iOS, objectGraph_);
+
+  episodeHeaderEntitlementDisplay_ =
+      make<EpisodeHeaderEntitlementDisplay>(EpisodeHeaderEntitlementDisplayStyle::twoLines);
+  episodeHeaderEntitlementDisplay_->setFont(Fonts::subhead());
+  episodeHeaderEntitlementDisplay_->setNumberOfLines(2);
+}
+
+void HorizontalEpisodeHeaderCollectionViewCell::arrangeViews() {
+  using Axis = UIStackView::Axis;
+  using Alignment = UIStackView::Alignment;
+  buttonStackView_ = make<UIStackView>(Axis::horizontal, Alignment::center, 10);
+  addArrangedSubviews(*buttonStackView_, {primaryButton_, episodeHeaderEntitlementDisplay_});
+  buttonStackView_->setCustomSpacing(isMac() ? 14 : 12, *primaryButton_);
+
+  const auto topSpacer = make<UIView>(), bottomSpacer = make<UIView>();  // the texts stand in the middle between them
+  verticalStack_ = make<UIStackView>(Axis::vertical, Alignment::leading);
+  verticalStack_->setBaselineRelativeArrangement(true);
+  addArrangedSubviews(*verticalStack_, {topSpacer, episodeHeaderSubtitle_, episodeTitle_, showSubtitleButton_,
+                                        bottomSpacer, buttonStackView_});
+  applySpacing();
+
+  horizontalStack_ = make<UIStackView>(Axis::horizontal, Alignment::top, 40);
+  horizontalStack_->setLayoutMarginsRelativeArrangement(true);
+  horizontalStack_->setLayoutMargins({0, 0, 33, 0});
+  addArrangedSubviews(*horizontalStack_, {artworkView_, verticalStack_});
+
+  const auto content = contentView();
+  const auto separator = make<SeparatorView>();
+  content->setLayoutMargins({8, 0, 8, 0});
+  addConstrainedSubviews(*content, {horizontalStack_, separator});
+  const auto guide = content->layoutMarginsGuide();
+  NSLayoutConstraint::activate(
+      {horizontalStack_->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
+       horizontalStack_->trailingAnchor().constraintEqualTo(guide->trailingAnchor()),
+       horizontalStack_->topAnchor().constraintEqualTo(guide->topAnchor()),
+       withPriority(horizontalStack_->bottomAnchor().constraintEqualTo(guide->bottomAnchor()), highestBreakable),
+       separator->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
+       separator->trailingAnchor().constraintEqualTo(guide->trailingAnchor()),
+       separator->bottomAnchor().constraintEqualTo(content->bottomAnchor(), -1),
+       primaryButton_->widthAnchor().constraintGreaterThanOrEqualToConstant(isMac() ? 175 : 200),
+       artworkView_->widthAnchor().constraintLessThanOrEqualTo(horizontalStack_->widthAnchor(),
+                                                               widestHorizontalHeaderArtwork),
+       verticalStack_->heightAnchor().constraintGreaterThanOrEqualTo(artworkView_->heightAnchor()),
+       buttonStackView_->trailingAnchor().constraintEqualTo(verticalStack_->trailingAnchor()),
+       withPriority(topSpacer->heightAnchor().constraintEqualTo(bottomSpacer->heightAnchor()), highestBreakable)});
+}
+
+void HorizontalEpisodeHeaderCollectionViewCell::applySpacing() {  // as between the lines of the title
+  const auto lineHeight = episodeTitle_->fontUseCase()->font(traitCollection())->lineHeight();
+  verticalStack_->setCustomSpacing(lineHeight, *episodeHeaderSubtitle_);
+  verticalStack_->setCustomSpacing(lineHeight, *episodeTitle_);
+}
+
+void HorizontalEpisodeHeaderCollectionViewCell::traitCollectionDidChange(
+    const std::optional<UITraitCollection>& previous) {
+  UberCollectionViewCell::traitCollectionDidChange(previous);
+  if (verticalStack_) applySpacing();
+}
+
+void HorizontalEpisodeHeaderCollectionViewCell::applyModel(const Ref<EpisodeHeader>& model) {
+  artworkView_->apply(model);
+  episodeHeaderSubtitle_->apply(model);
+  episodeTitle_->setText(model->title());
+  const auto provider = model->providerAction();
+  setLink(*showSubtitleButton_, provider ? provider->title() : std::nullopt, provider);
+  primaryButtonController_->apply(*model);
+  episodeHeaderEntitlementDisplay_->apply(model);
+  showHeaderButtons(model->headerButtonItems());
+}
+
+void HorizontalEpisodeHeaderCollectionViewCell::showHeaderButtons(const std::vector<HeaderButtonItem>& items) {
+  if (!isMac()) return;
+  std::vector<Ref<UIView>> row{primaryButton_, episodeHeaderEntitlementDisplay_};
+  for (const auto& item : items) {
+    const auto button = makeStandaloneButton(item, objectGraph_);
+    if (!button) continue;
+    button->setTranslatesAutoresizingMaskIntoConstraints(false);
+    NSLayoutConstraint::activate(sizeConstraints(*button, GlyphButton::navBarSize));
+    row.push_back(button);
+  }
+  buttonStackView_->setArrangedSubviews(std::move(row));
+}
+
+}

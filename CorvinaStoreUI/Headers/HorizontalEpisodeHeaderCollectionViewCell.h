@@ -1,0 +1,54 @@
+#pragma once
+
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
+#include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
+
+class UIStackView;
+
+namespace CorvinaStoreUI {
+
+struct Dimension;
+class DynamicTypeButton;
+class DynamicTypeLabel;
+class EpisodeHeaderArtworkView;
+class EpisodeHeaderEntitlementDisplay;
+class EpisodeHeaderSubtitle;
+class IntermediateTextButton;
+class SmartPlayButtonController;
+
+// The wide header of an episode: the texts stand beside the artwork, without a ground of their own.
+class HorizontalEpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
+                                                  public TypedShelfUIKitCell<EpisodeHeader>,
+                                                  public AutomationSupportProductPageProvider {
+ public:
+  static ShelfCellHeight cellHeight(const Presentation& of, const UITraitCollection& traits);
+  static std::optional<Dimension> spacingBelow(const Presentation& of, const UITraitCollection& traits);
+  static constexpr bool usesEstimatedHeight = true;
+
+  UberStyle uberStyle() const override { return UberStyle::horizontal; }
+  void configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
+  void applyModel(const Ref<EpisodeHeader>& model) override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+
+ private:
+  void makeViews();
+  void arrangeViews();
+  void applySpacing();
+  void showHeaderButtons(const std::vector<HeaderButtonItem>& items);
+
+  Ref<BaseObjectGraph> objectGraph_{};
+  Ref<UIStackView> horizontalStack_{}, verticalStack_{}, buttonStackView_{};
+  Ref<EpisodeHeaderArtworkView> artworkView_{};
+  Ref<EpisodeHeaderSubtitle> episodeHeaderSubtitle_{};
+  Ref<DynamicTypeLabel> episodeTitle_{};
+  Ref<DynamicTypeButton> showSubtitleButton_{};
+  Ref<IntermediateTextButton> primaryButton_{};
+  Ref<SmartPlayButtonController> primaryButtonController_{};
+  Ref<EpisodeHeaderEntitlementDisplay> episodeHeaderEntitlementDisplay_{};
+};
+
+}

@@ -1,0 +1,45 @@
+#include "CorvinaStoreUI/Headers/HorizontalHeaderViews.h"
+
+#include <utility>
+
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/RoundHeaderButton.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Text/DynamicTypeButton.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace CorvinaStoreUI {
+
+Ref<DynamicTypeLabel> makeHorizontalHeaderTitle() {
+  using UseCase = IdiomSpecificFontUseCase;
+  const auto title = make<DynamicTypeLabel>(FontUseCase(UseCase::largeTitleEmph(), UseCase::title1Emph()), 2);
+  title->setContentHuggingPriority(1000, UIAxis::vertical);
+  title->setAccessibilityTraits(UIAccessibilityTraits::header);
+  return title;
+}
+
+Ref<DynamicTypeButton> makeHorizontalHeaderLink() {
+  using UseCase = IdiomSpecificFontUseCase;
+  const auto link = make<DynamicTypeButton>(FontUseCase(UseCase::largeTitle(), UseCase::title1()));
+  link->setContentCompressionResistancePriority(1000, UIAxis::vertical);
+  return link;
+}
+
+void setLink(DynamicTypeButton& link, std::optional<std::string> title, const Ref<Action>& action) {
+  constexpr auto normal = UIControl::State::normal;
+  setAction(link, action, false);
+  link.setTitle(std::move(title), normal);
+  link.setTitleColor(action ? Theme::appTintColor() : UIColor::secondaryLabel(), normal);
+}
+
+Ref<IntermediateTextButton> makeHorizontalHeaderButton(MacButton::Symbol glyph) {
+  if (isMac()) return make<MacButton>(MacButton::Style::standard, glyph, MacButton::Fill::keyColor);
+  const auto button = make<RoundHeaderButton>();
+  NSLayoutConstraint::activate({button->heightAnchor().constraintEqualToConstant(48),
+                                withPriority(button->widthAnchor().constraintGreaterThanOrEqualToConstant(200), 750)});
+  return button;
+}
+
+}

@@ -1,0 +1,27 @@
+// What the wide headers of shows and episodes are built from.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Controls/Mac/MacButton.h"
+
+namespace MercatorKit {
+class Action;
+}
+
+namespace CorvinaStoreUI {
+
+class DynamicTypeButton;
+class DynamicTypeLabel;
+
+constexpr CGFloat widestHorizontalHeaderArtwork = 0.4;  // of the header; the texts need the rest
+
+Ref<DynamicTypeLabel> makeHorizontalHeaderTitle();
+Ref<DynamicTypeButton> makeHorizontalHeaderLink();  // as large as the title, which it follows
+void setLink(DynamicTypeButton& link, std::optional<std::string> title,
+             const Ref<Action>& action);  // which may be none
+Ref<IntermediateTextButton> makeHorizontalHeaderButton(MacButton::Symbol glyph);  // which only the Mac shows
+
+}

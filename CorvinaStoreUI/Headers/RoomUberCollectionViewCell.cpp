@@ -1,0 +1,47 @@
+#include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
+
+#include "AppFamily/CorvinaUI/Colors.h"
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
+
+namespace CorvinaStoreUI {
+
+static CGFloat roomUberHeight(const UITraitCollection& traits) {
+  return traits.horizontalSizeClass == UIUserInterfaceSizeClass::regular ? 310 : 112;
+}
+
+ShelfCellHeight RoomUberCollectionViewCell::cellHeight(const Presentation&, const UITraitCollection& traits) {
+  return {.fractionOfWidth = 0, .absolute = roomUberHeight(traits)};
+}
+
+std::optional<Dimension> RoomUberCollectionViewCell::spacingBelow(const Presentation&, const UITraitCollection&) {
+  return Dimension{IdiomAwareValue<CGFloat>(0.0, 8.0), UIFontTextStyle::body};
+}
+
+void RoomUberCollectionViewCell::init(CGRect frame) {
+  UberCollectionViewCell::init(frame);
+  fixedHeightConstraint_ = withPriority(
+      contentView()->heightAnchor().constraintEqualToConstant(roomUberHeight(traitCollection())), highestBreakable);
+  fixedHeightConstraint_->setActive(true);
+}
+
+void RoomUberCollectionViewCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UberCollectionViewCell::traitCollectionDidChange(previous);
+  fixedHeightConstraint_->setConstant(roomUberHeight(traitCollection()));
+}
+
+void RoomUberCollectionViewCell::configure(const Presentation&, const Ref<BaseObjectGraph>& objectGraph) {
+  artworkLoader_ = objectGraph->inject<ArtworkLoader>();
+}
+
+void RoomUberCollectionViewCell::applyModel(const Ref<RoomUber>& model) {
+  const auto artwork = model->artwork();
+  const auto color = artwork.backgroundColor;
+  contentView()->setOverrideUserInterfaceStyle(color ? suggestedInterfaceStyle(color)
+                                                     : UIUserInterfaceStyle::unspecified);
+  setBackground(color);
+  if (artworkLoader_) loadBackground(artwork, {bounds().width(), roomUberHeight(traitCollection())}, *artworkLoader_);
+}
+
+}

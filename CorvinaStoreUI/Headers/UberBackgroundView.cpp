@@ -1,0 +1,97 @@
+#include "CorvinaStoreUI/Headers/UberBackgroundView.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "AppFamily/CorvinaUI/SizeClass.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "CorvinaStoreUI/Primitives/Gradient.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/UIImageView.h"
+#include "Platform/UIKit/UIScreen.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+constexpr CGFloat uberPictureParallax = 0.3;
+
+CGFloat uberPictureWidth() {
+  switch (SizeClass(UIScreen::main()->bounds().width()).deviceCategory()) {
+    case SizeClass::Category::compact:
+      return 375;
+    case SizeClass::Category::regular:
+      return 480;
+    case SizeClass::Category::fullBleed:
+      break;
+  }
+  return 540;
+}
+
+}
+
+void UberBackgroundImageView::init(Ref<UIImage> image, CGFloat fixedWidth) {
+  fixedWidth_ = fixedWidth;
+  backgroundImageView_ = make<UIImageView>(std::move(image));
+  backgroundImageView_->setContentMode(ContentMode::scaleAspectFill);
+  UIView::init();
+  setClipsToBounds(true);
+  addSubview(backgroundImageView_);
+}
+
+void UberBackgroundImageView::follow(CGFloat offset, CGFloat zoomFactor) {
+  offset_ = offset;
+  zoomFactor_ = zoomFactor;
+  setNeedsLayout();
+}
+
+void UberBackgroundImageView::layoutSubviews() {
+  UIView::layoutSubviews();
+  const auto size = bounds().size, picture = backgroundImageView_->image()->size();
+  const auto width = std::max(fixedWidth_, size.width);
+  const bool isPortrait = picture.width > 0 && picture.width < picture.height;
+  const auto height = isPortrait ? picture.height * width / picture.width : width;
+  backgroundImageView_->setFrame({(size.width - width) / 2, 0, width, height * zoomFactor_});
+  backgroundImageView_->setContentRect({{0, std::min(uberPictureParallax * -offset_, 0.0)}, size}, size);
+}
+
+void UberBackgroundView::init(UberStyle style, CGRect frame) {
+  style_ = style;
+  UberBackgroundViewProtocol::init(frame, Gradient::uberBackground());
+}
+
+CGSize UberBackgroundView::preferredArtworkSize() const {
+  const auto side = uberPictureWidth();
+  return {side, side};
+}
+
+void UberBackgroundView::setImage(Ref<UIImage> image, bool animated) {
+  if (backgroundImageView_) std::exchange(backgroundImageView_, nullptr)->removeFromSuperview();
+  if (!image) return;
+  backgroundImageView_ = makeImageView(image);
+  showBelowGradients(backgroundImageView_);
+  moveImage();
+  if (!animated) return;
+  performWithoutAnimation([this] { backgroundImageView_->setAlpha(0); });
+  animate(0.25, [view = backgroundImageView_] { view->setAlpha(1); });
+}
+
+Ref<UIView> UberBackgroundView::makeImageView(const Ref<UIImage>& image) const {
+  if (style_ == UberStyle::standard) return make<UberBackgroundImageView>(image, uberPictureWidth());
+  const auto view = make<UIImageView>(image);
+  view->setContentMode(ContentMode::scaleAspectFill);
+  return view;
+}
+
+void UberBackgroundView::setOffset(CGFloat offset) {
+  UberBackgroundViewProtocol::setOffset(offset);
+  moveImage();
+}
+void UberBackgroundView::setZoomFactor(CGFloat factor) {
+  UberBackgroundViewProtocol::setZoomFactor(factor);
+  moveImage();
+}
+void UberBackgroundView::moveImage() {
+  if (const auto view = as<UberBackgroundImageView>(backgroundImageView_)) view->follow(offset(), zoomFactor());
+}
+
+}

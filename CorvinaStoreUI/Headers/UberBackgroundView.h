@@ -1,0 +1,43 @@
+#pragma once
+
+#include "CorvinaStoreUI/Headers/UberBackgroundViewProtocol.h"
+
+class UIImageView;
+
+namespace MercatorKit {
+enum class UberStyle;
+}
+
+namespace CorvinaStoreUI {
+
+// Its picture starts at the top, is never narrower than a device of this size wants it, and lags behind the scrolling.
+class UberBackgroundImageView : public UIView {
+ public:
+  void init(Ref<UIImage> image, CGFloat fixedWidth);
+  const Ref<UIImageView>& backgroundImageView() const { return backgroundImageView_; }
+  void follow(CGFloat offset, CGFloat zoomFactor);
+  void layoutSubviews() override;
+
+ private:
+  Ref<UIImageView> backgroundImageView_{};
+  CGFloat fixedWidth_ = 0, offset_ = 0, zoomFactor_ = 1;
+};
+
+class UberBackgroundView : public UberBackgroundViewProtocol {  // of shows, channels and rooms
+ public:
+  void init(UberStyle style, CGRect frame);
+  const Ref<UIView>& backgroundImageView() const { return backgroundImageView_; }  // none without a picture
+  CGSize preferredArtworkSize() const override;
+  void setImage(Ref<UIImage> image, bool animated) override;
+  void setOffset(CGFloat offset) override;
+  void setZoomFactor(CGFloat factor) override;
+
+ private:
+  Ref<UIView> makeImageView(const Ref<UIImage>& image) const;
+  void moveImage();
+
+  UberStyle style_{};
+  Ref<UIView> backgroundImageView_{};
+};
+
+}

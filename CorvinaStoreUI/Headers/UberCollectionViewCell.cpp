@@ -1,0 +1,128 @@
+#include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "AppFamily/CorvinaUI/ArtworkModel.h"
+#include "AppFamily/CorvinaUI/Colors.h"
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Headers/UberBackgroundView.h"
+#include "CorvinaStoreUI/Headers/UberEpisodeBackgroundView.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/UIRefreshControl.h"
+#include "Platform/UIKit/UIScrollView.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+Ref<UIColor> uberColor(const UberBackgroundProtocol& header) {  // neither black nor white, so that texts stand out
+  const auto color = header.backgroundColor();
+  return color ? clampedBrightness(color, 0.13, 0.95) : headerFallbackColor();
+}
+
+UIUserInterfaceStyle uberInterfaceStyle(const UberBackgroundProtocol& header) {
+  switch (header.interfaceStyle()) {
+    case HeaderModel::InterfaceStyle::light:
+      return UIUserInterfaceStyle::light;
+    case HeaderModel::InterfaceStyle::dark:
+      return UIUserInterfaceStyle::dark;
+    case HeaderModel::InterfaceStyle::derived:
+      break;
+  }
+  return header.backgroundColor() ? suggestedInterfaceStyle(uberColor(header)) : UIUserInterfaceStyle::unspecified;
+}
+
+CGFloat heightOfBars(UIScrollView& above) {
+  const auto refreshControl = above.refreshControl();
+  const bool isRefreshing = refreshControl && refreshControl->isRefreshing();
+  return above.systemContentInset().top - (isRefreshing ? UIRefreshControl::height : 0);
+}
+
+}
+
+ShelfGridRowSpacing UberCollectionViewCell::rowSpacing(const Presentation&, const UITraitCollection&) {
+  return {ShelfGridRowSpacing::Kind::fixed, 0};
+}
+
+void UberCollectionViewCell::init(CGRect frame) {
+  UICollectionViewCell::init(frame);
+  setBackgroundColor(UIColor::clear());
+  fadeOutView_ = make<UIView>();
+  fadeOutView_->setBackgroundColor(UIColor::systemBackground());
+  fadeOutView_->setAlpha(0);
+  fadeOutView_->setUserInteractionEnabled(false);
+  uberBackgroundView_ = makeBackgroundView();
+  if (!uberBackgroundView_) return;
+  uberBackgroundView_->setAccessibilityIgnoresInvertColors(true);
+  insertSubviewAt(uberBackgroundView_, 0);
+  addFillingSubview(*this, fadeOutView_);
+}
+
+UberStyle UberCollectionViewCell::uberStyle() const { return UberStyle::standard; }
+
+Ref<UberBackgroundViewProtocol> UberCollectionViewCell::makeBackgroundView() const {
+  const auto style = uberStyle();
+  if (style == UberStyle::horizontal || style == UberStyle::adaptive) return nullptr;
+  if (style == UberStyle::episode) return make<UberEpisodeBackgroundView>();
+  return make<UberBackgroundView>(style, CGRect());
+}
+
+void UberCollectionViewCell::setBackground(Ref<UIColor> color) {
+  setRequestIdentifier(std::nullopt);
+  setImage(nullptr);
+  if (uberBackgroundView_) uberBackgroundView_->setBackgroundColor(std::move(color));
+}
+
+void UberCollectionViewCell::setImage(Ref<UIImage> image) {
+  const bool isFirst = !image_;
+  image_ = std::move(image);
+  if (uberBackgroundView_) uberBackgroundView_->setImage(image_, isFirst && animateBackground());
+}
+
+void UberCollectionViewCell::applyBackground(const UberBackgroundProtocol& from, ArtworkLoader& artworkLoader) {
+  contentView()->setOverrideUserInterfaceStyle(uberInterfaceStyle(from));
+  setBackground(uberColor(from));
+  if (const auto artwork = from.backgroundArtwork())
+    loadBackground(*artwork, uberBackgroundView_ ? uberBackgroundView_->preferredArtworkSize() : artwork->size(),
+                   artworkLoader);
+}
+
+void UberCollectionViewCell::loadBackground(const ArtworkModel& artwork, CGSize size, ArtworkLoader& artworkLoader) {
+  artworkLoader.fetchArtwork(artwork.config(size, ContentMode::scaleAspectFill), MCRResourceLoadReason::onScreen, true,
+                             strong(this), true);
+}
+
+void UberCollectionViewCell::offsetChanged(UIScrollView& inContainer) {
+  const auto bars = heightOfBars(inContainer), scrolled = inContainer.contentOffset().y;
+  yOffset_ = std::min(scrolled, -bars);
+  if (uberBackgroundView_) {
+    const auto height = bounds().height(), heightAtRest = height + bars;
+    uberBackgroundView_->setOffset(bars + scrolled);
+    uberBackgroundView_->setZoomFactor(heightAtRest > 0 ? (height - yOffset_) / heightAtRest : 1);
+  }
+  setNeedsLayout();
+}
+
+CGFloat UberCollectionViewCell::fadeOut() const { return uberBackgroundView_ ? uberBackgroundView_->fadeOut() : 0; }
+void UberCollectionViewCell::setFadeOut(CGFloat fadeOut) {
+  if (uberBackgroundView_) bringSubviewToFront(*fadeOutView_);
+  fadeOutView_->setAlpha(fadeOut);
+}
+
+UICollectionViewLayoutAttributes UberCollectionViewCell::preferredLayoutAttributesFitting(
+    const UICollectionViewLayoutAttributes& attributes) {
+  layoutIfNeeded();
+  return UICollectionViewCell::preferredLayoutAttributesFitting(attributes);
+}
+
+void UberCollectionViewCell::layoutSubviews() {
+  UICollectionViewCell::layoutSubviews();
+  if (!uberBackgroundView_) return;
+  const auto height = uberHeight();
+  uberBackgroundView_->setFrame({bounds().minX(), yOffset_, bounds().width(), std::max(height, height - yOffset_)});
+}
+
+}

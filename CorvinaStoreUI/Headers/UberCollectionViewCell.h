@@ -1,0 +1,66 @@
+// The base of all page headers. Its background, a colour and above it a picture, reaches up under the bars and
+// stretches when the page is pulled down.
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Headers/UberCell.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
+
+namespace MercatorKit {
+class UberBackgroundProtocol;
+}
+
+namespace CorvinaStoreUI {
+
+struct ShelfGridRowSpacing;
+class UberBackgroundViewProtocol;
+
+class UberCollectionViewCell : public UICollectionViewCell, public UberCell, public ImageViewProtocol {
+ public:
+  using Presentation = ModernShelf::ItemPresentation;
+  static ShelfGridRowSpacing rowSpacing(const Presentation& of, const UITraitCollection& traits);  // none above it
+
+  using UICollectionViewCell::init;
+  void init(CGRect frame) override;
+  UberStyle uberStyle() const override;  // standard; decides on the background view
+  const Ref<UberBackgroundViewProtocol>& uberBackgroundView() const { return uberBackgroundView_; }  // some have none
+  const Ref<UIView>& fadeOutView() const { return fadeOutView_; }
+
+  void setBackground(Ref<UIColor> color);  // without picture, neither now nor one that is on its way
+  void applyBackground(const UberBackgroundProtocol& from, ArtworkLoader& artworkLoader);
+  virtual bool animateBackground() const { return false; }  // true: a picture fades in unless it replaces another
+
+  void offsetChanged(UIScrollView& inContainer) override;
+  CGFloat fadeOut() const override;
+  void setFadeOut(CGFloat fadeOut) override;
+  CGFloat uberHeight() const override { return contentView()->frame().height(); }
+  UIUserInterfaceStyle interfaceStyle() const override { return contentView()->overrideUserInterfaceStyle(); }
+
+  Ref<UIImage> image() const override { return image_; }
+  void setImage(Ref<UIImage> image) override;  // of the background
+  void deliver(Ref<UIImage> image) override { setImage(std::move(image)); }
+  std::optional<UUID> requestIdentifier() const override { return requestIdentifier_; }
+  void setRequestIdentifier(std::optional<UUID> identifier) override { requestIdentifier_ = identifier; }
+
+  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
+      const UICollectionViewLayoutAttributes& attributes) override;
+  void layoutSubviews() override;
+
+ protected:
+  void loadBackground(const ArtworkModel& artwork, CGSize size, ArtworkLoader& artworkLoader);
+
+ private:
+  Ref<UberBackgroundViewProtocol> makeBackgroundView() const;
+
+  Ref<UberBackgroundViewProtocol> uberBackgroundView_{};
+  Ref<UIView> fadeOutView_{};
+  Ref<UIImage> image_{};
+  CGFloat yOffset_ = 0;  // where the background begins
+  std::optional<UUID> requestIdentifier_{};
+};
+
+}

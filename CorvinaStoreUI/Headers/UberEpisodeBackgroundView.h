@@ -1,0 +1,26 @@
+#pragma once
+
+#include <optional>
+
+#include "CorvinaStoreUI/Headers/UberBackgroundViewProtocol.h"
+
+class UIImageView;
+class UIVisualEffectView;
+
+namespace CorvinaStoreUI {
+
+class UberEpisodeBackgroundView : public UberBackgroundViewProtocol {  // the colours of the episode's artwork, no more
+ public:
+  void init();
+  CGSize preferredArtworkSize() const override { return {}; }  // the header loads that of its artwork
+  void setImage(Ref<UIImage> image, bool animated) override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+
+ private:
+  void applyAppearance();
+
+  Ref<UIImageView> backgroundImageView_{};
+  Ref<UIVisualEffectView> blurView_{};
+};
+
+}

@@ -1,0 +1,15 @@
+#include "CorvinaStoreUI/Upsell/AlignedArtwork.h"
+
+namespace CorvinaStoreUI {
+
+void fetchAlignedArtwork(const ArtworkModel& artwork, CGSize size, ArtworkAlignment alignment, ArtworkAspectRule rule,
+                         const Ref<ArtworkView>& into, ArtworkLoader& artworkLoader) {
+  const auto mode =
+      rule == ArtworkAspectRule::aspectFit ? UIView::ContentMode::scaleAspectFit : UIView::ContentMode::scaleAspectFill;
+  artworkLoader.fetchArtwork(artwork.config(size, mode, ArtworkFormat::png), MCRResourceLoadReason::onScreen, true,
+                             into, false);
+  into->setImageSize(artwork.size());
+  into->setAlignment(alignment, rule);
+}
+
+}

@@ -1,0 +1,94 @@
+#include "CorvinaStoreUI/Upsell/UpsellArtworkView.h"
+
+#include <utility>
+
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Services/LibraryServices.h"
+#include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
+#include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/Geometry.h"
+#include "CorvinaStoreUI/Primitives/ShadowView.h"
+#include "CorvinaStoreUI/Upsell/EntitlementBadgeView.h"
+#include "CorvinaStoreUI/Upsell/UpsellBannerView.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace CorvinaStoreUI {
+
+void UpsellArtworkView::init(CGRect frame) {
+  UIView::init(frame);
+  const auto library = RootFlowController::shared()->libraryDataProvider();
+  artworkView_ = make<LegacyCachingArtworkView>(library, library);
+  bannerView_ = make<UpsellBannerView>(UpsellBannerView::LayoutStyle::attached);
+  entitlementBadgeView_ = make<EntitlementBadgeView>();
+  shadowView_ = make<ShadowView>();
+  shadowView_->setShadow(Shadow{UIColor::white(0, 0.15), 12, {0, 10}});
+  addFillingSubview(*this, shadowView_);
+
+  background_ = make<RoundedCornerView>();
+  background_->setClipsToBounds(true);
+  background_->setBorderColor(ArtworkView::artworkBorderColor());
+  constrainFullSizeSubview(*this, background_);
+  chinBackground_ = make<UIView>();
+  addConstrainedSubviews(*background_, {artworkView_, chinBackground_});
+  NSLayoutConstraint::activate({artworkView_->topAnchor().constraintEqualTo(background_->topAnchor()),
+                                artworkView_->leadingAnchor().constraintEqualTo(background_->leadingAnchor()),
+                                artworkView_->trailingAnchor().constraintEqualTo(background_->trailingAnchor()),
+                                artworkView_->heightAnchor().constraintEqualTo(artworkView_->widthAnchor()),
+                                chinBackground_->topAnchor().constraintEqualTo(artworkView_->bottomAnchor()),
+                                chinBackground_->leadingAnchor().constraintEqualTo(background_->leadingAnchor()),
+                                chinBackground_->trailingAnchor().constraintEqualTo(background_->trailingAnchor()),
+                                chinBackground_->bottomAnchor().constraintEqualTo(background_->bottomAnchor()),
+                                withPriority(chinBackground_->heightAnchor().constraintEqualToConstant(0), 250)});
+  applyAppearance();
+}
+
+void UpsellArtworkView::setArtworkSize(CGSize size) {
+  artworkSize_ = size;
+  applyAppearance();
+}
+
+void UpsellArtworkView::setSizeClass(std::optional<SizeClass> sizeClass) { bannerView_->setSizeClass(sizeClass); }
+
+void UpsellArtworkView::applyAppearance() {
+  const auto radius = iconCornerRadius(ArtworkStyle::roundedRect, artworkSize_);
+  background_->setCornerRadius(radius, CornerStyle::continuous);
+  background_->setBorderWidth(roundedToScaleOf(0.5, traitCollection(), FloatingPointRoundingRule::up));
+  shadowView_->setCornerRadius(radius, CornerStyle::continuous);
+}
+
+void UpsellArtworkView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UIView::traitCollectionDidChange(previous);
+  applyAppearance();
+}
+
+void UpsellArtworkView::apply(const HeaderModel::PrimaryArtwork& primaryArtwork, const Ref<UpsellBanner>& upsellBanner,
+                              bool entitlementBadge, const Ref<ArtworkLoader>& artworkLoader) {
+  showArtwork(primaryArtwork, artworkLoader);
+  const auto color = primaryArtwork.artwork ? primaryArtwork.artwork->backgroundColor : nullptr;
+  chinBackground_->setBackgroundColor(color);
+  if (entitlementBadge) return fillChin(entitlementBadgeView_);
+  if (!upsellBanner || !artworkLoader) return fillChin(nullptr);
+  bannerView_->applyModel(upsellBanner, artworkLoader);
+  fillChin(bannerView_);
+}
+
+void UpsellArtworkView::showArtwork(const HeaderModel::PrimaryArtwork& artwork,
+                                    const Ref<ArtworkLoader>& artworkLoader) {
+  if (artwork.artworkKey) return artworkView_->setImageSource(CachingImageSource::fetch(*artwork.artworkKey));
+  artworkView_->setImageSource(CachingImageSource::provided());
+  if (!artwork.artwork) return forgetArtwork(*artworkView_, artworkLoader);
+  const auto config = artwork.artwork->config(artworkSize_, ContentMode::scaleAspectFit);
+  artworkView_->apply(*artwork.artwork, config);
+  artworkView_->setStyle(std::nullopt);  // the corners are those of the whole tile
+  if (artworkLoader) artworkLoader->fetchArtwork(config, MCRResourceLoadReason::onScreen, true, artworkView_, true);
+}
+
+void UpsellArtworkView::fillChin(const Ref<UIView>& content) {
+  const auto old = std::exchange(chinContent_, content);
+  if (old == content) return;
+  if (old) old->removeFromSuperview();
+  if (content) constrainFullSizeSubview(*chinBackground_, content);
+}
+
+}
