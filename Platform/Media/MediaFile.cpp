@@ -155,6 +155,11 @@ struct MediaFile::Stream {
 };
 
 struct MediaFile::Contents {
+  struct SoundKind {
+    int format = -1, rate = 0, channels = 0;
+    bool operator==(const SoundKind&) const = default;
+  };
+
   std::function<bool()> isUnwanted;
   std::chrono::steady_clock::time_point giveUpAt;
   Owned<AVFormatContext> file;
@@ -168,6 +173,7 @@ struct MediaFile::Contents {
   std::shared_ptr<PixelBuffers> buffers = std::make_shared<PixelBuffers>();
   Owned<SwsContext> scaler;
   Owned<SwrContext> resampler;
+  SoundKind soundKind;  // that it takes
 
   void beginWaiting() { giveUpAt = std::chrono::steady_clock::now() + longestSilence; }
   static int isInterrupted(void* contents) {
@@ -176,8 +182,9 @@ struct MediaFile::Contents {
   }
   MediaFailure failureFor(int error) const {
     if (error == AVERROR(ENOENT) || error == AVERROR_HTTP_NOT_FOUND) return MediaFailure::missing;
-    if (error == AVERROR_INVALIDDATA) return MediaFailure::unsupported;
-    return isWeb ? MediaFailure::unreachable : MediaFailure::damaged;
+    const bool isAboutContents = error == AVERROR_INVALIDDATA || error == AVERROR(EINVAL) || error == AVERROR_EOF;
+    if (isWeb && !isAboutContents) return MediaFailure::unreachable;
+    return pictures || sound ? MediaFailure::damaged : MediaFailure::unsupported;
   }
 
   std::optional<MediaFailure> open(const URL& url);
@@ -187,6 +194,7 @@ struct MediaFile::Contents {
   bool decode(Stream& stream);
   double time(const Stream& stream, const AVFrame& frame) const;
   MediaPicture picture(const AVFrame& frame, CGSize shownPixels);
+  void prepareResampler(const AVFrame& frame);
   MediaSound resampled(const AVFrame& frame);
 };
 
@@ -312,21 +320,29 @@ MediaPicture MediaFile::Contents::picture(const AVFrame& frame, CGSize shownPixe
   return picture;
 }
 
+void MediaFile::Contents::prepareResampler(const AVFrame& frame) {  // the kind of sound may change on the way
+  const SoundKind kind{frame.format, frame.sample_rate, frame.ch_layout.nb_channels};
+  if (kind == std::exchange(soundKind, kind)) return;
+  AVChannelLayout stereo{}, layout = frame.ch_layout;
+  av_channel_layout_default(&stereo, 2);
+  if (layout.order == AV_CHANNEL_ORDER_UNSPEC) av_channel_layout_default(&layout, kind.channels);
+  SwrContext* made = nullptr;
+  swr_alloc_set_opts2(&made, &stereo, AV_SAMPLE_FMT_FLT, sampleRate, &layout, AVSampleFormat(frame.format),
+                      frame.sample_rate, 0, nullptr);
+  resampler.reset(made);
+  if (made && swr_init(made) < 0) resampler.reset();
+}
+
 MediaSound MediaFile::Contents::resampled(const AVFrame& frame) {
   MediaSound result{.time = time(*sound, frame)};
-  Owned<AVFrame> converted(av_frame_alloc());
-  converted->sample_rate = sampleRate;
-  converted->format = AV_SAMPLE_FMT_FLT;
-  av_channel_layout_default(&converted->ch_layout, 2);
-  if (!resampler) resampler.reset(swr_alloc());
-  int failed = swr_convert_frame(resampler.get(), converted.get(), &frame);
-  if (failed && failed != AVERROR(ENOMEM)) {  // the kind of sound may change on the way
-    resampler.reset(swr_alloc());
-    failed = swr_convert_frame(resampler.get(), converted.get(), &frame);
-  }
-  if (!failed) {
-    const auto* samples = reinterpret_cast<const float*>(converted->data[0]);
-    result.samples.assign(samples, samples + std::size_t(converted->nb_samples) * 2);
+  prepareResampler(frame);
+  const int most = resampler ? swr_get_out_samples(resampler.get(), frame.nb_samples) : 0;
+  if (most > 0) {
+    result.samples.resize(std::size_t(most) * 2);
+    auto* to = reinterpret_cast<std::uint8_t*>(result.samples.data());
+    const int count = swr_convert(resampler.get(), &to, most, const_cast<const std::uint8_t**>(frame.extended_data),
+                                  frame.nb_samples);
+    result.samples.resize(std::size_t(std::max(count, 0)) * 2);
   }
   soundEnd = result.time + double(result.samples.size() / 2) / sampleRate;
   return result;
