@@ -114,6 +114,7 @@ void VideosViewController::viewDidLayoutSubviews() {
   }
   scrollView_->setContentSize({area.width(), y + margin});
   coordinator_->updatePlaybackQueue();
+  coordinator_->updateActiveVideo();
 }
 
 void VideosViewController::viewDidAppear(bool animated) {

@@ -145,11 +145,12 @@ void VideoPlaybackCoordinator::pauseAutoPlay() {
 }
 
 void VideoPlaybackCoordinator::resumeAutoPlay() {
+  const auto page = parentViewController_.lock();
+  if (!page || page->appearState() != UIAppearState::appeared) return;  // the app is back, but not at this page
   isAutoPlayActive_ = true;
   if (activeVideo_)
     if (const auto url = activeVideo_->videoPlayerView()->videoUrl()) activeVideo_->videoPlayerView()->loadAsset(*url);
-  const auto page = parentViewController_.lock();
-  if (page && page->appearState() == UIAppearState::appeared) updateActiveVideo();
+  updateActiveVideo();
 }
 
 void VideoPlaybackCoordinator::scrollViewDidScroll(UIScrollView&) {

@@ -28,15 +28,15 @@ class VideoPlaybackCoordinator : public Object,
   ~VideoPlaybackCoordinator() override;
   void add(const Ref<VideoView>& video);  // by its playbackId
   void remove(const VideoView& video);
-  void updatePlaybackQueue();  // after videos have changed places
+  void updatePlaybackQueue();  // when videos have their places, or have changed them
   void setPlaybackFrame(std::optional<CGRect> frame) { playbackFrame_ = frame; }  // in the page; none: its safe area
   void setShouldLoopAutoPlayback(bool loops) { shouldLoopAutoPlayback_ = loops; }  // after the last the first; false
   const Ref<VideoView>& activeVideo() const { return activeVideo_; }  // the only one that may play; may be none
   const Ref<FullScreenVideoViewController>& fullScreenVideoController() const { return fullScreenVideoController_; }
 
-  void updateActiveVideo();  // when the page has appeared, and after videos were added
-  void pauseAutoPlay();  // while the page or the app is out of sight
-  void resumeAutoPlay();
+  void updateActiveVideo();  // likewise
+  void resumeAutoPlay();  // when the page has appeared
+  void pauseAutoPlay();  // when it has disappeared
 
   void scrollViewDidScroll(UIScrollView& scrollView) override;
   void videoViewWantsFullScreen(VideoTransitionViewContainer& in) override;
@@ -71,7 +71,7 @@ class VideoPlaybackCoordinator : public Object,
   std::optional<CGRect> playbackFrame_{};
   Ref<DispatchWorkItem> playbackWorkItem_{};
   bool isAutoPlayEnabled_ = true;  // until somebody pauses a video
-  bool isAutoPlayActive_ = true;  // the page is in sight
+  bool isAutoPlayActive_ = false;  // the page is in sight
   bool shouldLoopAutoPlayback_ = false;
   Index currentPlaybackIndex_{};
   Ref<VideoView> activeVideo_{};

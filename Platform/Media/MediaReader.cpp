@@ -242,11 +242,17 @@ std::optional<double> MediaReader::end() const {
 }
 
 Ref<CGImage> MediaReader::picture(CGSize shownPixels) {
-  std::unique_lock lock(state_->mutex);
-  state_->shownPixels = shownPixels;
-  state_->catchUp(lock);
-  state_->forgetWhatIsOver(state_->position());
-  return state_->pictures.empty() ? nullptr : state_->pictures.front().image;
+  auto& self = *state_;
+  std::unique_lock lock(self.mutex);
+  const bool isOtherSize = std::exchange(self.shownPixels, shownPixels) != shownPixels;
+  if (isOtherSize && (self.isByHand || self.course.rate == 0)) {  // while it plays, the next ones follow soon
+    self.soughtTime = self.position();
+    self.isAwaited = true;
+    self.isNeeded.notify_all();
+  }
+  self.catchUp(lock);
+  self.forgetWhatIsOver(self.position());
+  return self.pictures.empty() ? nullptr : self.pictures.front().image;
 }
 
 double MediaReader::nextPictureTime(double after) const {

@@ -28,7 +28,7 @@ class MediaReader : public Object {
   bool isWaiting() const;  // for what comes at this moment
   double readUntil() const;  // how far it can play without waiting
   std::optional<double> end() const;  // once it has come there
-  Ref<CGImage> picture(CGSize shownPixels);  // of this moment; the size is for those that are read from now on
+  Ref<CGImage> picture(CGSize shownPixels);  // of this moment; it gets that size as soon as it can
   double nextPictureTime(double after) const;  // infinite when there is none yet
 
   // For the mixer, on any thread.
