@@ -5,12 +5,21 @@
 #include <utility>
 
 #include "CorvinaStoreUI/Video/FullScreenVideoViewController.h"
+#include "Platform/UIKit/Controllers/UIPresentationController.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/UIViewAnimation.h"
 
 namespace CorvinaStoreUI {
 
+namespace {
+
 constexpr double videoTransitionDuration = 0.5;
+
+struct FullScreenVideoPresentation : UIPresentationController {
+  void escapeKeyPressed() override { presentedViewController()->dismiss(true); }
+};
+
+}
 
 void FullScreenVideoTransitionManager::init(const Ref<VideoTransitionViewContainer>& container) {
   place_ = container;
@@ -71,6 +80,11 @@ void FullScreenVideoTransitionManager::putVideoBack() {
 }
 
 // What the change of screen asks for.
+
+Ref<UIPresentationController> FullScreenVideoTransitionManager::presentationControllerForPresented(
+    Ref<UIViewController> presented, Ref<UIViewController> presenting, Ref<UIViewController>) {
+  return make<FullScreenVideoPresentation>(std::move(presented), std::move(presenting));
+}
 
 Ref<UIViewControllerAnimatedTransitioning> FullScreenVideoTransitionManager::animationControllerForPresented(
     Ref<UIViewController> presented, Ref<UIViewController>, Ref<UIViewController>) {

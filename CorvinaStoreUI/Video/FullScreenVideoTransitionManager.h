@@ -25,6 +25,9 @@ class FullScreenVideoTransitionManager : public Object,
   const Ref<UIPanGestureRecognizer>& panGestureRecognizer() const { return panGestureRecognizer_; }
   void putVideoBack();  // into its page, at once, if it isn't there
 
+  Ref<UIPresentationController> presentationControllerForPresented(Ref<UIViewController> presented,
+                                                                   Ref<UIViewController> presenting,
+                                                                   Ref<UIViewController> source) override;
   Ref<UIViewControllerAnimatedTransitioning> animationControllerForPresented(Ref<UIViewController> presented,
                                                                              Ref<UIViewController> presenting,
                                                                              Ref<UIViewController> source) override;

@@ -181,6 +181,7 @@ TEST_F(VideoPlaybackTest, goesToTheFullScreenAndBack) {
   wait();
   const auto place = page->places.front();
   const auto open = [&] {
+    video->videoPlayerView()->player()->seek({1, 1});  // there is time enough
     input.tap(video.get(), CGPoint{100, 40});
     wait(0.7);
     ASSERT_TRUE(screen());
@@ -201,6 +202,11 @@ TEST_F(VideoPlaybackTest, goesToTheFullScreenAndBack) {
   input.tap(screen()->exitFullScreenButton().get());
   wait();
   expectInPage("by the button");
+
+  open();
+  input.keyPressed({.key = Key::escape});
+  wait();
+  expectInPage("by the escape key");
 
   open();
   dragVideo({0, 100});
