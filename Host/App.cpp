@@ -6,8 +6,9 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
-#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
@@ -15,11 +16,15 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Host/MiniPlayer.h"
+#include "Host/NowPlayingViewController.h"
+#include "Host/SampleCatalogue.h"
 #include "Host/SidebarSearch.h"
 #include "Host/VideosViewController.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Media/AVURLAsset.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
@@ -30,20 +35,21 @@ struct SampleNotifications : Object, ZTNotificationManagerProtocol {};
 
 }
 
-void App::init(const std::filesystem::path& resources) {
+void App::init(const std::filesystem::path& resources, const std::string& libraryFile) {
   UIResponder::init();
   resources_ = resources;
-  const auto catalogue = make<FileStoreDataProvider>(resources / "Catalogue");
+  const auto database = make<Database>(libraryFile);
+  const auto catalogue = make<SampleCatalogue>(resources / "Catalogue", database);
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
   AVURLAsset::setFileFinder(
       [catalogue](const URL& url) { return url.host() == storeWebHost ? catalogue->file(url) : std::nullopt; });
-  library_ = make<SampleLibrary>(catalogue, tableIn(resources / "Library.json"));
+  library_ = make<SampleLibrary>(database, catalogue, tableIn(resources / "Library.json"));
   player_ = make<SamplePlayer>(library_);
   sound_ = make<EpisodeSound>(player_);
   screens_ = make<SampleScreens>(library_);
 
   const auto tabBar = make<TabBarController>();
-  const auto pages = make<PageHost>();
+  const auto pages = make<MiniPlayerHostViewController>(make<UIViewController>(), make<MiniPlayerController>());
   const auto root = make<RootSplitViewController>(pages, tabBar, make<SidebarSearch>());
   bootstrap_ = make<AppBootstrap>(weak(this),
                                   AppBootstrap::Services{.notificationManager = make<SampleNotifications>(),
@@ -55,6 +61,7 @@ void App::init(const std::filesystem::path& resources) {
                                                          .libraryViewControllerProvider = screens_},
                                   tabBar, root);
   UIApplication::shared()->setDelegate(weak(this));
+  UIMenuSystem::main().setCommands({make<UICommand>(localizedString("REFRESH"), MenuSelectors::refreshCommand)});
   keyWindowProvider() = weak(this);
   window_ = make<UIWindow>();
   window_->setTintColor(Theme::appTintColor());
@@ -71,6 +78,11 @@ void App::init(const std::filesystem::path& resources) {
   player_->setNowPlayingPresenter(weakly(this, &App::presentPlayer));
   player_->setNowPlayingCloser(weakly(this, &App::closePlayer));
   window_->makeKeyAndVisible();
+}
+
+std::vector<UIKeyCommand> App::keyCommands() { return {{"r", KeyModifiers::command, {this, &App::refresh}}}; }
+void App::refresh() {
+  for (const auto& command : UIMenuSystem::main().commands()) UIMenuSystem::main().perform(*command);
 }
 
 void App::close() {

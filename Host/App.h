@@ -8,8 +8,10 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/App/AppBootstrap.h"
 #include "CorvinaStoreUI/Controls/Presentation/KeyWindowProvider.h"
-#include "Host/Controllers.h"
 #include "Host/EpisodeSound.h"
+#include "Host/SamplePlayer.h"
+#include "Host/Settings.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/UIApplication.h"
 
 namespace Host {
@@ -19,9 +21,10 @@ class App : public UIResponder,  // the application's delegate
             public UIWindowProviding,
             public RootViewControllerProvider {
  public:
-  void init(const std::filesystem::path& resources);
+  void init(const std::filesystem::path& resources, const std::string& libraryFile = ":memory:");
   bool open(const std::string& page);  // a tab, "videos", or a name of the flow pages; false: there is none
   void open(const URL& url);
+  std::vector<UIKeyCommand> keyCommands() override;  // Control and R refreshes the page
   Ref<UIWindow> window() override { return window_; }
   Ref<UIViewController> rootViewController() override;  // what is on top: it can present something
   const Ref<SamplePlayer>& player() const { return player_; }
@@ -38,6 +41,7 @@ class App : public UIResponder,  // the application's delegate
  private:
   void perform(const Ref<Action>& action);
   Ref<UIViewController> videosPage() const;
+  void refresh();
   void presentPlayer(bool animated);
   void closePlayer(bool animated, Block completion);
 

@@ -9,12 +9,10 @@
 namespace Host {
 namespace {
 
-std::optional<URL> soundOf(const PlayingItem& item, const SampleLibrary& library) {
+std::optional<URL> soundOf(const SampleEpisode& episode) {
   constexpr std::size_t digitsOfShow = 4;  // an episode's number begins with them
-  const auto* known = library.episode(item.episode);
-  const auto* number = std::get_if<OrrinId>(&item.episode);
-  const auto episode = known ? known->orrinId : number ? *number : OrrinId();
-  return URL::parse(MCRConstants::PodcastStoreUrl + "sound/" + episode.stringValue.substr(0, digitsOfShow) + ".ogg");
+  const auto show = episode.orrinId.stringValue.substr(0, digitsOfShow);
+  return URL::parse(MCRConstants::PodcastStoreUrl + "sound/" + show + ".ogg");
 }
 
 }
@@ -32,7 +30,7 @@ void EpisodeSound::init(Ref<SamplePlayer> player) {
 }
 
 void EpisodeSound::follow(const std::optional<PlayingItem>& item) {
-  const auto url = item ? soundOf(*item, *player_->library()) : std::nullopt;
+  const auto url = item ? soundOf(item->episode) : std::nullopt;
   if (url != std::exchange(url_, url))
     sound_->replaceCurrentItem(url ? make<AVPlayerItem>(make<AVURLAsset>(*url)) : nullptr);
   const bool isPlaying = sound_->rate()->value() > 0, shouldPlay = item && !item->isPaused;

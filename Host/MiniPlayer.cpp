@@ -1,8 +1,12 @@
 #include "Host/MiniPlayer.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controllers/UITabBar.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIProgressView.h"
@@ -14,7 +18,7 @@ Ref<UIButton> playerButton(const std::string& face, const std::string& label, Ta
   if (const auto glyph = UIImage::systemNamed(face)) {
     button->setImage(glyph, UIControl::State::normal);
   } else {
-    button->setTitle(face, UIControl::State::normal);
+    button->setTitle(leftToRight(face), UIControl::State::normal);
   }
   button->setAccessibilityLabel(label);
   button->addTarget(std::move(action), UIControl::Event::touchUpInside);
@@ -25,6 +29,14 @@ void showPlayPause(UIButton& button, bool isPaused) {
   button.setImage(UIImage::systemNamed(isPaused ? "play.fill" : "pause.fill"), UIControl::State::normal);
   button.setAccessibilityLabel(isPaused ? "Play" : "Pause");
 }
+
+Ref<UIProgressView> playerProgress() {
+  const auto progress = make<UIProgressView>();
+  progress->setSemanticContentAttribute(UIView::SemanticContentAttribute::forceLeftToRight);
+  return progress;
+}
+
+std::string leftToRight(const std::string& text) { return "\u200E" + text; }
 
 void MiniPlayer::init(Ref<SamplePlayer> player) {
   player_ = std::move(player);
@@ -40,7 +52,7 @@ void MiniPlayer::init(Ref<SamplePlayer> player) {
   open_->addTarget({this, &MiniPlayer::openPlayer}, UIControl::Event::touchUpInside);
   playPause_ = playerButton("pause.fill", "Pause", {player_.get(), &SamplePlayer::togglePlaying});
   forward_ = playerButton("+30", "Skip 30 seconds", {this, &MiniPlayer::skipForward});
-  progress_ = make<UIProgressView>();
+  progress_ = playerProgress();
   for (const auto& view : std::vector<Ref<UIView>>{line_, progress_, title_, open_, playPause_, forward_})
     addSubview(view);
   subscription_ = player_->item()->sink(weakly(this, &MiniPlayer::show));
@@ -55,25 +67,25 @@ void MiniPlayer::show(const std::optional<PlayingItem>& item) {
     if (superview()) superview()->setNeedsLayout();
   }
   if (!item) return;
-  title_->setText(item->title);
-  open_->setAccessibilityLabel(item->title);
+  title_->setText(item->episode.title);
+  open_->setAccessibilityLabel(item->episode.title);
   showPlayPause(*playPause_, item->isPaused);
-  progress_->setProgress(float(item->position / item->duration));
+  progress_->setProgress(item->position / item->episode.duration);
 }
 
 void MiniPlayer::layoutSubviews() {
   UIView::layoutSubviews();
   constexpr CGFloat side = 44, margin = 16;
   const auto size = bounds().size;
-  const auto place = [&](UIView& view, CGRect rect) { view.setFrame(leadingRect(rect, *this)); };
   const auto top = (height - side) / 2;
-  place(*line_, {0, 0, size.width, 0.5});
-  place(*progress_, {0, height - 2, size.width, 2});
-  place(*forward_, {size.width - margin - side, top, side, side});
-  place(*playPause_, {size.width - margin - 2 * side, top, side, side});
+  line_->setFrame({0, 0, size.width, 0.5});
+  progress_->setFrame({0, height - 2, size.width, 2});
+  const auto buttons = leadingRect({size.width - margin - 2 * side, top, 2 * side, side}, *this);
+  playPause_->setFrame({buttons.minX(), top, side, side});
+  forward_->setFrame({buttons.minX() + side, top, side, side});
   const auto textWidth = std::max<CGFloat>(0, size.width - 2 * margin - 2 * side - 8);
-  place(*title_, {margin, 0, textWidth, height});
-  place(*open_, {0, 0, margin + textWidth, height});
+  title_->setFrame(leadingRect({margin, 0, textWidth, height}, *this));
+  open_->setFrame(leadingRect({0, 0, margin + textWidth, height}, *this));
 }
 
 void MiniPlayerInteraction::didMove(UIView* to) {
@@ -83,6 +95,44 @@ void MiniPlayerInteraction::didMove(UIView* to) {
   } else {
     miniPlayer_->removeFromSuperview();
   }
+}
+
+// Takes the mini player off its host, for another one to take it over.
+static Ref<UIInteraction> release(Ref<MiniPlayerInteraction>& miniPlayer) {
+  const auto released = std::exchange(miniPlayer, nullptr);
+  if (released && released->view()) released->view()->removeInteraction(released);
+  return released;
+}
+
+CGFloat TabBarController::additionalBottomInset() const {
+  return miniPlayer_ && miniPlayer_->miniPlayer()->isShown() ? MiniPlayer::height : 0;
+}
+Ref<UIInteraction> TabBarController::tearDown() { return release(miniPlayer_); }
+void TabBarController::setUp(Ref<UIInteraction> interaction) {
+  miniPlayer_ = as<MiniPlayerInteraction>(interaction);
+  if (miniPlayer_) view()->addInteraction(miniPlayer_);
+}
+
+void TabBarController::viewDidLayoutSubviews() {
+  FlowTabBarController::viewDidLayoutSubviews();
+  if (!miniPlayer_) return;
+  const auto bar = tabBar()->frame();
+  miniPlayer_->miniPlayer()->setFrame(
+      {0, bar.minY() - MiniPlayer::height, view()->bounds().width(), MiniPlayer::height});
+  view()->bringSubviewToFront(*miniPlayer_->miniPlayer());
+}
+
+Ref<UIInteraction> MiniPlayerController::tearDown() { return release(miniPlayer_); }
+void MiniPlayerController::setUp(Ref<UIInteraction> interaction) {
+  miniPlayer_ = as<MiniPlayerInteraction>(interaction);
+  if (miniPlayer_) view()->addInteraction(miniPlayer_);
+}
+
+void MiniPlayerController::viewDidLayoutSubviews() {
+  UIViewController::viewDidLayoutSubviews();
+  if (miniPlayer_) miniPlayer_->miniPlayer()->setFrame(view()->bounds());
+  view()->setUserInteractionEnabled(miniPlayer_ &&
+                                    miniPlayer_->miniPlayer()->isShown());  // else what lies below is hit
 }
 
 }

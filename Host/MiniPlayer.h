@@ -1,8 +1,11 @@
 // The strip above the tab bar, or under the pages, that shows what is playing. It moves between the two with the width.
+// Time runs from left to right in every language: so do bar, buttons and time of a player.
 #pragma once
 
 #include <string>
 
+#include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
+#include "CorvinaStoreUI/Playback/MiniPlayerHostViewController.h"
 #include "Host/SamplePlayer.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Controls/TargetAction.h"
@@ -15,9 +18,13 @@ class UIProgressView;
 
 namespace Host {
 
-// The buttons of the strip and of the full player.
+using namespace CorvinaStoreUI;
+
+// What the strip and the full player share.
 Ref<UIButton> playerButton(const std::string& face, const std::string& label, TargetAction action);  // a glyph or text
 void showPlayPause(UIButton& button, bool isPaused);
+Ref<UIProgressView> playerProgress();
+std::string leftToRight(const std::string& text);
 
 class MiniPlayer : public UIView {
  public:
@@ -47,6 +54,30 @@ class MiniPlayerInteraction : public UIInteraction {  // puts the strip into the
 
  private:
   Ref<MiniPlayer> miniPlayer_;
+};
+
+// Where the strip stands: in a narrow window above the tabs, in a wide one under the pages.
+
+class TabBarController : public FlowTabBarController, public MiniPlayerHostingViewController {
+ public:
+  CGFloat additionalBottomInset() const override;  // what the mini player covers
+  Ref<UIInteraction> tearDown() override;
+  void setUp(Ref<UIInteraction> interaction) override;
+  void viewDidLayoutSubviews() override;
+
+ private:
+  Ref<MiniPlayerInteraction> miniPlayer_;
+};
+
+class MiniPlayerController : public UIViewController, public MiniPlayerControllerProtocol {
+ public:
+  void setContentInsets(UIEdgeInsets) override {}  // the strip has its own
+  Ref<UIInteraction> tearDown() override;
+  void setUp(Ref<UIInteraction> interaction) override;
+  void viewDidLayoutSubviews() override;
+
+ private:
+  Ref<MiniPlayerInteraction> miniPlayer_;
 };
 
 }

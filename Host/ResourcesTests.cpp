@@ -108,20 +108,17 @@ TEST_F(ResourcesTest, TheGalleryHasAShelfForEachKindOfItem) {
 
 TEST_F(ResourcesTest, SuggestedSearchesFindSomething) {
   const auto provider = make<FileStoreDataProvider>(catalogue);
-  const auto load = [&](const std::string& address) {
+  const auto load = [&](const std::string& part) {
     Ref<Page> loaded;
-    provider->loadPage(URL::parse(address).value())->then([&](const Result<Ref<Page>>& page) {
-      loaded = page.value();
-    });
+    provider->loadPage(URL::parse("https://catalogue.example/search/" + part).value())
+        ->then([&](const Result<Ref<Page>>& page) { loaded = page.value(); });
     RunLoop::main().run(0);
     return loaded;
   };
-  for (const std::string search : {"https://catalogue.example/search", "library://search"}) {
-    const auto hints = load(search + "/hints")->shelves().at(0).items;
-    for (std::size_t index = 0; index < hints.size(); index += 4) {  // shows, people and genres; all would take long
-      const auto term = as<SearchAction>(hints[index])->term();
-      EXPECT_FALSE(load(search + "/results?term=" + percentEncoded(term, ""))->shelves().empty()) << term;
-    }
+  const auto hints = load("hints")->shelves().at(0).items;
+  for (std::size_t index = 0; index < hints.size(); index += 4) {  // shows, people and genres; all would take long
+    const auto term = as<SearchAction>(hints[index])->term();
+    EXPECT_FALSE(load("results?term=" + percentEncoded(term, ""))->shelves().empty()) << term;
   }
 }
 

@@ -1,21 +1,42 @@
 #include "Host/SampleLibrary.h"
 
-#include <algorithm>
 #include <utility>
 
+#include "AppFamily/CorvinaFoundation/ZTDB.h"
 #include "AppFamily/MercatorKit/Models/ChannelDetail.h"
 #include "AppFamily/MercatorKit/Models/PodcastDetail.h"
 #include "AppFamily/MercatorKit/Models/ShowLinkInfo.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
-#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
-#include "Host/CatalogueImages.h"
+#include "Host/SampleCatalogue.h"
+#include "Platform/Foundation/Date.h"
 #include "Platform/Foundation/Task.h"
 
 namespace Host {
 namespace {
 
-std::string text(const JSON& object, const char* key) { return stringAt(object, key).value_or(""); }
-bool flag(const JSON& object, const char* key) { return object[key].boolean(); }
+// What the catalogue says is written anew at each start. The rest is the listener's: times, and positions in seconds.
+const std::string tables[] = {
+    "channel (uuid TEXT PRIMARY KEY, title TEXT COLLATE NOCASE, storeUrl TEXT, item TEXT)",
+    "show (uuid TEXT PRIMARY KEY, orrinId TEXT, title TEXT COLLATE NOCASE, storeUrl TEXT, channel TEXT, isSerial "
+    "INTEGER, updated REAL, words TEXT, item TEXT, followed REAL)",
+    "episode (uuid TEXT PRIMARY KEY, orrinId TEXT, show TEXT, title TEXT, date REAL, duration REAL, words TEXT, item "
+    "TEXT, position REAL DEFAULT 0, heard REAL, saved REAL, downloaded REAL)",
+    "station (uuid TEXT PRIMARY KEY, title TEXT, place REAL)",
+    "member (station TEXT, show TEXT, PRIMARY KEY (station, show))",  // the shows of a station
+    "setting (name TEXT PRIMARY KEY)",  // those that are on
+};
+const std::string indexes[] = {
+    "showById ON show (orrinId)",
+    "episodeById ON episode (orrinId)",
+    "episodeByDate ON episode (date, uuid)",
+    "episodeOfShow ON episode (show, date, position, duration)",
+    "episodeHeard ON episode (heard) WHERE heard IS NOT NULL",
+    "episodeSaved ON episode (saved) WHERE saved IS NOT NULL",
+    "episodeDownloaded ON episode (downloaded) WHERE downloaded IS NOT NULL",
+};
+
+std::string text(const JSON& row, const char* key) { return stringAt(row, key).value_or(""); }
+JSON now() { return Date::now().secondsSince1970; }
 std::string name(const EpisodeStateIdentifier& identifier) {
   return match<std::string>(
       identifier, [](const OrrinId& id) { return id.stringValue; }, [](const std::string& uuid) { return uuid; });
@@ -25,229 +46,276 @@ template <class T> Later<T> answered(T value) {
   answer->resolve(std::move(value));
   return answer;
 }
-Ref<StationDetail> station(const std::string& uuid, const std::string& title, int episodeCount) {
-  const auto detail = make<StationDetail>();
-  detail->setUuid(uuid);
-  detail->setTitle(title);
-  detail->setEpisodeCount(episodeCount);
-  return detail;
-}
-const std::vector<std::string> showListNames = {"shows", "recentlyUpdated", "recentlyAdded", "library"};
 
+// An episode is known by its uuid in the library, and by its number in the store.
+template <class State> void refresh(EpisodeStateController<State>& states, const SampleEpisode& of) {
+  states.refreshState(of.uuid);
+  states.refreshState(of.orrinId);
 }
-
-void SampleLibrary::init(Ref<FileStoreDataProvider> catalogue, const JSON& contents) {
-  RecordingLibrary::init();
-  catalogue_ = std::move(catalogue);
-  images_ = make<CatalogueImages>(catalogue_);
-  for (const auto& each : contents["shows"]) {
-    shows_.push_back({text(each, "uuid"), text(each, "title"), text(each, "storeUrl"), {text(each, "orrinId")}});
-    setFollowed(shows_.back(), true);
-  }
-  for (const auto& each : contents["channels"]) {
-    const auto detail = make<ChannelDetail>();
-    detail->setUuid(text(each, "uuid"));
-    detail->setTitle(text(each, "title"));
-    detail->setStoreUrl(URL::parse(text(each, "storeUrl")));
-    channels_[text(each, "storeUrl")] = detail;
-  }
-  for (const auto& each : contents["episodes"]) {
-    SampleEpisode episode{text(each, "uuid"),      text(each, "podcastUuid"), text(each, "title"),
-                          {text(each, "orrinId")}, each["duration"].number(), each["position"].number()};
-    episodePlaces_[episode.uuid] = episodePlaces_[episode.orrinId.stringValue] = episodes_.size();
-    episodes_.push_back(episode);
-    using Play = EpisodePlayState;
-    const auto& [position, duration] = std::pair(episode.position, episode.duration);
-    setPlayState(episode.uuid, position <= 0          ? Play{Play::NotStarted{}}
-                               : position >= duration ? Play{Play::Played{}}
-                                                      : Play{Play::Started{position, duration}});
-    const auto download = flag(each, "isDownloaded")
-                              ? EpisodeDownloadState{EpisodeDownloadState::Downloaded{}}
-                              : EpisodeDownloadState{EpisodeDownloadState::Downloadable{episode.uuid}};
-    set(episodeDownloadStateController(), episode.uuid, download);
-    set(episodeBookmarkStateController(), episode.uuid,
-        flag(each, "isSaved") ? EpisodeBookmarkState::bookmarked : EpisodeBookmarkState::notBookmarked);
-  }
-  std::vector<Ref<StationDetail>> details;
-  for (const auto& each : contents["stations"]) {
-    details.push_back(station(text(each, "uuid"), text(each, "title"), int(each["episodeCount"].number())));
-    for (const auto& show : each["shows"])
-      if (const auto* uuid = show.string()) stationShows_[text(each, "uuid")].push_back(*uuid);
-  }
-  stations()->send(std::move(details));
-}
-
-std::string SampleLibrary::key(const EpisodeStateIdentifier& identifier) const {
-  const auto* known = episode(identifier);
-  return known ? known->uuid : name(identifier);
-}
-
-const SampleEpisode* SampleLibrary::episode(const EpisodeStateIdentifier& identifier) const {
-  const auto found = episodePlaces_.find(name(identifier));
-  return found == episodePlaces_.end() ? nullptr : &episodes_[found->second];
-}
-
-std::vector<SampleEpisode> SampleLibrary::episodesOf(const std::string& showUuid) const {
-  std::vector<SampleEpisode> result;
-  std::ranges::copy_if(episodes_, std::back_inserter(result),
-                       [&](const auto& each) { return each.showUuid == showUuid; });
-  return result;
-}
-
-std::vector<SampleEpisode> SampleLibrary::episodesOfStation(const std::string& stationUuid) const {
-  const auto shows = stationShows_.find(stationUuid);
-  std::vector<SampleEpisode> result;
-  if (shows == stationShows_.end()) return result;
-  std::ranges::copy_if(episodes_, std::back_inserter(result), [&](const auto& each) {
-    return std::ranges::find(shows->second, each.showUuid) != shows->second.end();
-  });
-  return result;
-}
-
 template <class State>
-void SampleLibrary::set(const Ref<EpisodeStateController<State>>& states, const EpisodeStateIdentifier& of,
-                        const State& state) {
-  const auto* known = episode(of);
-  if (!known) return states->stateMachine(of)->transition(state);
-  states->stateMachine(known->uuid)->transition(state);
-  states->stateMachine(known->orrinId)->transition(state);
+void transition(EpisodeStateController<State>& states, const SampleEpisode& of, const State& to) {
+  states.stateMachine(of.uuid)->transition(to);
+  states.stateMachine(of.orrinId)->transition(to);
 }
 
-void SampleLibrary::setPlayState(const EpisodeStateIdentifier& of, const EpisodePlayState& state) {
-  set(episodePlayStateController(), of, state);
+std::optional<SampleEpisode> episodeIn(const std::vector<JSON>& rows) {
+  if (rows.empty()) return std::nullopt;
+  const auto& row = rows.front();
+  return SampleEpisode{.uuid = text(row, "uuid"),
+                       .showUuid = text(row, "show"),
+                       .title = text(row, "title"),
+                       .orrinId = {text(row, "orrinId")},
+                       .duration = row["duration"].number(),
+                       .position = row["position"].number(),
+                       .isSaved = !row["saved"].isNull(),
+                       .isDownloaded = !row["downloaded"].isNull()};
 }
 
-// Shows.
-
-SampleLibrary::Show* SampleLibrary::showNamed(const std::string& uuid) {
-  const auto found = std::ranges::find_if(
-      shows_, [&](const Show& each) { return each.uuid == uuid || each.orrinId.stringValue == uuid; });
-  return found == shows_.end() ? nullptr : &*found;
-}
-
-void SampleLibrary::setFollowed(Show& show, bool isFollowed) {
-  show.isFollowed = isFollowed;
-  const ShowState state = isFollowed ? ShowState{ShowState::InLibrary{true}} : ShowState{ShowState::NotFollowed{}};
-  showStateController()->stateMachine(show.uuid)->transition(state);
-  showStateController()->stateMachine(show.orrinId)->transition(state);
-}
-
-static Ref<PodcastDetail> detail(const std::string& uuid, const std::string& title, const std::string& storeUrl) {
+Ref<PodcastDetail> showIn(const std::vector<JSON>& rows) {
+  if (rows.empty()) return nullptr;
   const auto detail = make<PodcastDetail>();
-  detail->setUuid(uuid);
-  detail->setTitle(title);
-  detail->setStoreUrl(URL::parse(storeUrl));
+  detail->setUuid(text(rows.front(), "uuid"));
+  detail->setTitle(text(rows.front(), "title"));
+  detail->setStoreUrl(URL::parse(text(rows.front(), "storeUrl")));
   return detail;
 }
 
-Ref<PodcastDetail> SampleLibrary::showDetail(const URL& url) {
-  for (const auto& show : shows_)
-    if (show.isFollowed && show.storeUrl == url.absoluteString()) return detail(show.uuid, show.title, show.storeUrl);
-  return nullptr;
 }
 
-Ref<PodcastDetail> SampleLibrary::showDetail(const std::string& uuid) {
-  const auto* show = showNamed(uuid);
-  return show ? detail(show->uuid, show->title, show->storeUrl) : nullptr;
+void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue, const JSON& known) {
+  RecordingLibrary::init();
+  database_ = std::move(database);
+  catalogue_ = std::move(catalogue);
+  takeOver(known);
+
+  using Play = EpisodePlayState;
+  using Download = EpisodeDownloadState;
+  const auto stateOf = [this](auto state) {  // asked for when something shows it
+    return weakly(this, [state](const SampleLibrary& self, const EpisodeStateIdentifier& of) {
+      const auto episode = self.episode(of);
+      return episode ? state(*episode) : decltype(state(*episode))();
+    });
+  };
+  playStates_ = make<EpisodeStateController<Play>>(stateOf([](const SampleEpisode& episode) {
+    if (episode.position <= 0) return Play{Play::NotStarted{}};
+    if (episode.position >= episode.duration) return Play{Play::Played{}};
+    return Play{Play::Started{episode.position, episode.duration}};
+  }));
+  downloadStates_ = make<EpisodeStateController<Download>>(stateOf([](const SampleEpisode& episode) {
+    return episode.isDownloaded ? Download{Download::Downloaded{}} : Download{Download::Downloadable{episode.uuid}};
+  }));
+  bookmarkStates_ = make<EpisodeStateController<EpisodeBookmarkState>>(stateOf([](const SampleEpisode& episode) {
+    return episode.isSaved ? EpisodeBookmarkState::bookmarked : EpisodeBookmarkState::notBookmarked;
+  }));
+  showStates_ = make<ShowStateController>(weakly(this, [](const SampleLibrary& self, const EpisodeStateIdentifier& of) {
+    const auto followed = self.database_->run(
+        "SELECT 1 FROM show WHERE (uuid = :name OR orrinId = :name) AND followed IS NOT NULL", {{"name", name(of)}});
+    return followed.empty() ? ShowState{ShowState::NotFollowed{}} : ShowState{ShowState::InLibrary{true}};
+  }));
+  announceStations();
+  updateScores();
+  catalogue_->setLibrary(weak(this));
 }
 
-Ref<ChannelDetail> SampleLibrary::channelDetail(const URL& url) {
-  const auto found = channels_.find(url.absoluteString());
-  return found == channels_.end() ? nullptr : found->second;
+// Takes over what the catalogue knows today, and at the first start also what the listener has.
+void SampleLibrary::takeOver(const JSON& known) {
+  const auto write = [this](const std::string& table, const std::vector<std::string>& columns, const JSON& row) {
+    std::string names = "uuid", values = ":uuid", changes;
+    for (const auto& column : columns) {
+      names += ", " + column;
+      values += ", :" + column;
+      changes += (changes.empty() ? "" : ", ") + column + " = excluded." + column;
+    }
+    database_->run(
+        "INSERT INTO " + table + " (" + names + ") VALUES (" + values + ") ON CONFLICT (uuid) DO UPDATE SET " + changes,
+        row);
+  };
+  const auto searchable = [](JSON row, const std::string& show = {}) {
+    row.update({{"words", FileStoreDataProvider::searchedText(row["item"])}, {"show", show}});
+    return row;
+  };
+  database_->run("BEGIN IMMEDIATE");
+  for (const auto& table : tables) database_->run("CREATE TABLE IF NOT EXISTS " + table);
+  for (const auto& index : indexes) database_->run("CREATE INDEX IF NOT EXISTS " + index);
+  for (const auto& channel : known["channels"]) write("channel", {"title", "storeUrl", "item"}, channel);
+  for (const auto& show : known["shows"]) {
+    write("show", {"orrinId", "title", "storeUrl", "channel", "isSerial", "updated", "words", "item"},
+          searchable(show));
+    for (const auto& episode : show["episodes"])
+      write("episode", {"orrinId", "show", "title", "date", "duration", "words", "item"},
+            searchable(episode, text(show, "uuid")));
+  }
+  constexpr int version = 1;
+  const auto* listener = known.find("listener");
+  if (listener && database_->run("PRAGMA user_version")[0]["user_version"].integer() < version) {
+    for (const auto& show : (*listener)["shows"])
+      database_->run("UPDATE show SET followed = :followed WHERE uuid = :uuid", show);
+    for (const auto& episode : (*listener)["episodes"])
+      database_->run(
+          "UPDATE episode SET position = :position, heard = :heard, saved = :saved, downloaded = :downloaded "
+          "WHERE uuid = :uuid",
+          episode);
+    for (const auto& station : (*listener)["stations"]) {
+      database_->run("INSERT INTO station VALUES (:uuid, :title, (SELECT count(*) FROM station))", station);
+      for (const auto& show : station["shows"])
+        database_->run("INSERT INTO member VALUES (:station, :show)", {{"station", station["uuid"]}, {"show", show}});
+    }
+    database_->run("PRAGMA user_version = " + std::to_string(version));
+  }
+  database_->run("COMMIT");
+}
+
+// Episodes.
+
+std::optional<SampleEpisode> SampleLibrary::episode(const EpisodeStateIdentifier& identifier) const {
+  return episodeIn(
+      database_->run("SELECT * FROM episode WHERE uuid = :name OR orrinId = :name", {{"name", name(identifier)}}));
+}
+
+std::optional<SampleEpisode> SampleLibrary::newestEpisode(const std::string& ofShow) const {
+  return episodeIn(database_->run(
+      "SELECT * FROM episode WHERE show IN (SELECT uuid FROM show WHERE uuid = :name OR orrinId = :name) "
+      "ORDER BY date DESC LIMIT 1",
+      {{"name", ofShow}}));
+}
+
+void SampleLibrary::setPlayState(const SampleEpisode& episode, const EpisodePlayState& state) {
+  transition(*playStates_, episode, state);
+}
+
+void SampleLibrary::setPosition(const SampleEpisode& episode, double position) {
+  database_->run("UPDATE episode SET position = :position, heard = :now WHERE uuid = :uuid",
+                 {{"position", position}, {"now", now()}, {"uuid", episode.uuid}});
+}
+
+void SampleLibrary::didStopPlaying(const SampleEpisode& episode) {
+  refresh(*playStates_, episode);
+  updateScores();
+  catalogue_->listsDidChange("position");
+}
+
+void SampleLibrary::setBookmarked(const EpisodeStateIdentifier& episode, bool bookmarked) {
+  const auto known = this->episode(episode);
+  if (!known) return;
+  database_->run("UPDATE episode SET saved = :saved WHERE uuid = :uuid",
+                 {{"saved", bookmarked ? now() : JSON()}, {"uuid", known->uuid}});
+  refresh(*bookmarkStates_, *known);
+  catalogue_->listsDidChange("saved");
+}
+
+// How much of each show the listener has heard, as the explanation of a score tells it.
+void SampleLibrary::updateScores() const {
+  constexpr double weight = 0.5;
+  const auto rows = database_->run(
+      "SELECT show.uuid, isSerial, count(*) AS total, sum(position >= duration) AS played, sum(sum(position >= "
+      "duration)) OVER () AS allPlayed FROM show JOIN episode ON show = show.uuid WHERE followed IS NOT NULL GROUP BY "
+      "show.uuid");
+  for (const auto& row : rows) {
+    const auto total = row["total"].number(), played = row["played"].number(), all = row["allPlayed"].number();
+    ZTUpNextScorePrototype score{.episodesFromShowTotalCount = total,
+                                 .episodesFromShowPlayedCount = played,
+                                 .episodesFromShowPlayedPercent = 100 * played / total,
+                                 .episodesFromShowWeight = weight,
+                                 .allPlayedEpisodesCount = all,
+                                 .allPlayedEpisodesFromThisShowCount = played,
+                                 .allPlayedEpsPercent = all > 0 ? 100 * played / all : 0,
+                                 .allPlayedEpsWeight = weight};
+    score.combinedScore = weight * (score.episodesFromShowPlayedPercent + score.allPlayedEpsPercent);
+    auto& show = ZTDB::shows()[text(row, "uuid")];
+    show.isSerialShowTypeInFeed = row["isSerial"].integer() != 0;
+    show.upNextScore = score;
+  }
 }
 
 Later<Subject<std::optional<ShowLinkInfo>>> SampleLibrary::showLinkInfo(const std::string& episodeUuid) {
   std::optional<ShowLinkInfo> info;
-  const auto* known = episode(episodeUuid);
+  const auto known = episode(episodeUuid);
   if (auto show = known ? showDetail(known->showUuid) : nullptr)
     info = ShowLinkInfo{.kind = ShowLinkInfo::Kind::showTitle, .podcast = std::move(show)};
   return answered(Subject<std::optional<ShowLinkInfo>>(
       make<Combine::CurrentValueSubject<std::optional<ShowLinkInfo>>>(std::move(info))));
 }
 
+// Shows and channels.
+
+Ref<ImageStore> SampleLibrary::imageStore() { return catalogue_; }
+
+Ref<PodcastDetail> SampleLibrary::showDetail(const URL& url) {
+  return showIn(database_->run("SELECT * FROM show WHERE storeUrl = :url AND followed IS NOT NULL",
+                               {{"url", url.absoluteString()}}));
+}
+
+Ref<PodcastDetail> SampleLibrary::showDetail(const std::string& uuid) {
+  return showIn(database_->run("SELECT * FROM show WHERE uuid = :name OR orrinId = :name", {{"name", uuid}}));
+}
+
+Ref<ChannelDetail> SampleLibrary::channelDetail(const URL& url) {
+  const auto rows = database_->run("SELECT * FROM channel WHERE storeUrl = :url", {{"url", url.absoluteString()}});
+  if (rows.empty()) return nullptr;
+  const auto detail = make<ChannelDetail>();
+  detail->setUuid(text(rows.front(), "uuid"));
+  detail->setTitle(text(rows.front(), "title"));
+  detail->setStoreUrl(url);
+  return detail;
+}
+
+Later<bool> SampleLibrary::setFollowed(bool isFollowed, const std::string& show) {
+  const auto known = database_->run(
+      "UPDATE show SET followed = :followed WHERE uuid = :name OR orrinId = :name RETURNING uuid, orrinId",
+      {{"followed", isFollowed ? now() : JSON()}, {"name", show}});
+  if (known.empty()) return answered(false);
+  showStates_->refreshState(text(known.front(), "uuid"));
+  showStates_->refreshState(OrrinId{text(known.front(), "orrinId")});
+  updateScores();
+  catalogue_->listsDidChange("followed");
+  return answered(true);
+}
+
 Later<bool> SampleLibrary::subscribe(std::optional<URL>, std::optional<OrrinId> orrinId, std::optional<std::string>,
                                      bool, bool) {
-  if (!orrinId) return answered(false);
-  if (showNamed(orrinId->stringValue)) return follow(orrinId->stringValue, false);
-  showStateController()->stateMachine(*orrinId)->transition({ShowState::InLibrary{true}});
-  return answered(true);
+  return orrinId ? setFollowed(true, orrinId->stringValue) : answered(false);
 }
-
-Later<bool> SampleLibrary::follow(const std::string& uuid, bool) {
-  auto* show = showNamed(uuid);
-  if (!show) return answered(false);
-  setFollowed(*show, true);
-  writeShowLists();
-  return answered(true);
-}
-
-Later<bool> SampleLibrary::unfollow(const std::string& uuid) {
-  auto* show = showNamed(uuid);
-  if (show) {
-    setFollowed(*show, false);
-    writeShowLists();
-  } else {
-    showStateController()->stateMachine(OrrinId{uuid})->transition({ShowState::NotFollowed{}});
-  }
-  return answered(true);
-}
-
-// The lists as they were at first, without the shows that the listener no longer follows.
-void SampleLibrary::writeShowLists() {
-  for (const auto& list : showListNames) {
-    const auto url = *URL::parse("library://" + list);
-    const auto write = [this, list, url] {
-      auto document = showLists_[list];
-      for (auto& shelf : document["shelves"]) {
-        if (stringAt(shelf, "identifier") != "shows") continue;
-        std::vector<JSON> items;
-        for (const auto& item : shelf["items"])
-          if (const auto* show = showNamed(text(item, "identifier")); !show || show->isFollowed) items.push_back(item);
-        shelf["items"] = JSON(std::move(items));
-      }
-      catalogue_->setDocument(url, document);
-    };
-    if (showLists_.contains(list)) {
-      write();
-      continue;
-    }
-    catalogue_->load({.url = url})
-        ->then(weakly(this, [list, write](SampleLibrary& self, const Result<JSONObject>& read) {
-          if (!read) return;
-          self.showLists_.emplace(list, read.value());
-          write();
-        }));
-  }
-}
+Later<bool> SampleLibrary::follow(const std::string& uuid, bool) { return setFollowed(true, uuid); }
+Later<bool> SampleLibrary::unfollow(const std::string& uuid) { return setFollowed(false, uuid); }
 
 // Downloads.
 
 void SampleLibrary::download(const std::string& episode, bool) {
   using State = EpisodeDownloadState;
-  const auto id = key(episode);
-  if (downloads_.contains(id)) return;
-  const auto step = [this, id, fraction = 0.0]() mutable -> TimeInterval {  // the task goes with the library
+  const auto known = this->episode(episode);
+  if (!known || known->isDownloaded || downloads_.contains(known->uuid)) return;
+  const auto step = [this, known, fraction = 0.0]() mutable -> TimeInterval {  // the task goes with the library
     constexpr double part = 0.04;
     constexpr TimeInterval pause = 0.15;
     fraction += part;
     if (fraction < 1) {
-      set(episodeDownloadStateController(), id, State{State::Downloading{fraction}});
+      transition(*downloadStates_, *known, State{State::Downloading{fraction}});
       return pause;
     }
-    const auto finished = downloads_[id];
-    downloads_.erase(id);
+    const auto finished = std::exchange(downloads_[known->uuid], nullptr);
+    downloads_.erase(known->uuid);
     finished->cancel();
-    set(episodeDownloadStateController(), id, State{State::Downloaded{}});
+    setDownloaded(true, *known);
     return pause;
   };
-  set(episodeDownloadStateController(), id, State{State::Downloading{0, true}});
-  downloads_[id] = Task::repeat(step);
+  transition(*downloadStates_, *known, State{State::Downloading{0, true}});
+  downloads_[known->uuid] = Task::repeat(step);
+}
+
+void SampleLibrary::setDownloaded(bool isDownloaded, const SampleEpisode& episode) {
+  database_->run("UPDATE episode SET downloaded = :downloaded WHERE uuid = :uuid",
+                 {{"downloaded", isDownloaded ? now() : JSON()}, {"uuid", episode.uuid}});
+  refresh(*downloadStates_, episode);
+  catalogue_->listsDidChange("downloaded");
+}
+
+void SampleLibrary::removeDownload(const EpisodeStateIdentifier& episode) {
+  if (const auto known = this->episode(episode)) setDownloaded(false, *known);
 }
 
 void SampleLibrary::cancelDownload(const EpisodeStateIdentifier& episode) {
-  const auto id = key(episode);
-  if (!downloads_.erase(id)) return;
-  set(episodeDownloadStateController(), id, EpisodeDownloadState{EpisodeDownloadState::Downloadable{id}});
+  const auto known = this->episode(episode);
+  if (known && downloads_.erase(known->uuid)) refresh(*downloadStates_, *known);
 }
 
 void SampleLibrary::cancelAllDownloads(bool) {
@@ -255,45 +323,78 @@ void SampleLibrary::cancelAllDownloads(bool) {
 }
 
 void SampleLibrary::resumeOrPauseDownload(const std::string& uuid) {
-  if (downloads_.contains(key(uuid))) {
+  if (downloads_.contains(uuid)) {
     cancelDownload(uuid);
   } else {
     download(uuid, true);
   }
 }
 
-void SampleLibrary::setBookmarked(const EpisodeStateIdentifier& episode, bool bookmarked) {
-  set(episodeBookmarkStateController(), episode,
-      bookmarked ? EpisodeBookmarkState::bookmarked : EpisodeBookmarkState::notBookmarked);
-}
-
 // Stations.
 
+void SampleLibrary::announceStations() {
+  std::vector<Ref<StationDetail>> details;
+  for (const auto& row : database_->run("SELECT *, (SELECT count(*) FROM member JOIN episode USING (show) WHERE "
+                                        "member.station = station.uuid AND position < "
+                                        "duration) AS episodes FROM station ORDER BY place")) {
+    details.push_back(make<StationDetail>());
+    details.back()->setUuid(text(row, "uuid"));
+    details.back()->setTitle(text(row, "title"));
+    details.back()->setEpisodeCount(int(row["episodes"].integer()));
+  }
+  stations()->send(std::move(details));
+  catalogue_->listsDidChange("station");
+}
+
 Ref<StationDetail> SampleLibrary::createStation(const std::string& title) {
-  auto known = stations()->value();
-  auto uuid = "station-" + std::to_string(known.size() + 1);
-  while (std::ranges::any_of(known, [&](const auto& each) { return each->uuid() == uuid; })) uuid += "b";
-  const auto made = station(uuid, title, 0);
-  known.push_back(made);
-  catalogue_->setDocument(*URL::parse("library://station/" + uuid),
-                          {{"id", uuid}, {"title", title}, {"shelves", JSON::array()}});
-  stations()->send(std::move(known));
-  return made;
+  if (title.empty()) return nullptr;
+  database_->run(
+      "INSERT INTO station VALUES (lower(hex(randomblob(8))), :title, (SELECT ifnull(max(place), 0) + 1 FROM station))",
+      {{"title", title}});
+  announceStations();
+  return stations()->value().back();
 }
 
 void SampleLibrary::deleteStation(const std::string& uuid) {
-  auto known = stations()->value();
-  std::erase_if(known, [&](const auto& each) { return each->uuid() == uuid; });
-  stations()->send(std::move(known));
+  database_->run("DELETE FROM member WHERE station = :uuid", {{"uuid", uuid}});
+  database_->run("DELETE FROM station WHERE uuid = :uuid", {{"uuid", uuid}});
+  announceStations();
 }
 
 void SampleLibrary::reorderStations(const std::vector<std::string>& uuids) {
-  auto known = stations()->value();
-  const auto place = [&](const Ref<StationDetail>& each) {
-    return std::ranges::find(uuids, each->uuid()) - uuids.begin();
-  };
-  std::ranges::stable_sort(known, {}, place);
-  stations()->send(std::move(known));
+  database_->run("UPDATE station SET place = place + :count", {{"count", uuids.size()}});  // others come behind them
+  for (std::size_t place = 0; place < uuids.size(); ++place)
+    database_->run("UPDATE station SET place = :place WHERE uuid = :uuid", {{"place", place}, {"uuid", uuids[place]}});
+  announceStations();
+}
+
+std::vector<SampleLibrary::StationShow> SampleLibrary::showsFor(const std::string& station) const {
+  std::vector<StationShow> shows;
+  for (const auto& row : database_->run(
+           "SELECT uuid, title, EXISTS (SELECT 1 FROM member WHERE station = :station AND show = uuid) AS isInStation "
+           "FROM show WHERE followed IS NOT NULL ORDER BY title",
+           {{"station", station}}))
+    shows.push_back({text(row, "uuid"), text(row, "title"), row["isInStation"].integer() != 0});
+  return shows;
+}
+
+void SampleLibrary::setInStation(bool isInStation, const std::string& show, const std::string& station) {
+  database_->run(isInStation ? "INSERT OR IGNORE INTO member VALUES (:station, :show)"
+                             : "DELETE FROM member WHERE station = :station AND show = :show",
+                 {{"station", station}, {"show", show}});
+  announceStations();
+}
+
+// Settings.
+
+bool SampleLibrary::isOn(const std::string& setting) const {
+  return !database_->run("SELECT 1 FROM setting WHERE name = :name", {{"name", setting}}).empty();
+}
+
+void SampleLibrary::setOn(bool isOn, const std::string& setting) {
+  database_->run(isOn ? "INSERT OR IGNORE INTO setting VALUES (:name)" : "DELETE FROM setting WHERE name = :name",
+                 {{"name", setting}});
+  catalogue_->listsDidChange("setting");
 }
 
 }

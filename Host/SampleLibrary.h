@@ -1,44 +1,63 @@
-// A library in memory: followed shows, stations, and how far each episode has been heard, downloaded or saved. It
-// writes its lists into the catalogue, where the pages read them.
+// The listener's library, kept in a database: what is followed, saved and downloaded, how far each episode has been
+// heard, and the stations.
 #pragma once
 
 #include <map>
 #include <optional>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/Names.h"
+#include "Host/Database.h"
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/Object.h"
 
 class Task;
 
-namespace MercatorKit {
-class FileStoreDataProvider;
-}
-
 namespace Host {
 
 using namespace MercatorKit;
+
+class SampleCatalogue;
 
 struct SampleEpisode {
   std::string uuid{}, showUuid{}, title{};
   OrrinId orrinId{};
   double duration = 0, position = 0;
+  bool isSaved = false, isDownloaded = false;
 };
 
 class SampleLibrary : public RecordingLibrary {
  public:
-  void init(Ref<FileStoreDataProvider> catalogue, const JSON& contents);
-  const SampleEpisode* episode(const EpisodeStateIdentifier& identifier) const;  // null: not in the library
-  std::vector<SampleEpisode> episodesOf(const std::string& showUuid) const;  // the newest first
-  std::vector<SampleEpisode> episodesOfStation(const std::string& stationUuid) const;
-  void setPlayState(const EpisodeStateIdentifier& episode, const EpisodePlayState& state);  // under both its names
+  void init(Ref<Database> database, Ref<SampleCatalogue> catalogue, const JSON& known);
+  const Ref<SampleCatalogue>& catalogue() const { return catalogue_; }
+  std::optional<SampleEpisode> episode(const EpisodeStateIdentifier& identifier) const;  // of any show
+  std::optional<SampleEpisode> newestEpisode(const std::string& ofShow) const;
+  void setPlayState(const SampleEpisode& episode, const EpisodePlayState& state);  // while it is in the player
+  void setPosition(const SampleEpisode& episode, double position);  // kept at once; lists show it when playing ends
+  void didStopPlaying(const SampleEpisode& episode);
+  void removeDownload(const EpisodeStateIdentifier& episode);
 
-  Ref<ImageStore> imageStore() override { return images_; }
-  Ref<PodcastDetail> showDetail(const URL& url) override;
+  struct StationShow {
+    std::string uuid{}, title{};
+    bool isInStation = false;
+  };
+  std::vector<StationShow> showsFor(const std::string& station) const;  // all that are followed
+  void setInStation(bool isInStation, const std::string& show, const std::string& station);
+  bool isOn(const std::string& setting) const;
+  void setOn(bool isOn, const std::string& setting);
+
+  Ref<ImageStore> imageStore() override;  // the covers
+  Ref<ShowStateController> showStateController() override { return showStates_; }
+  Ref<EpisodeStateController<EpisodePlayState>> episodePlayStateController() override { return playStates_; }
+  Ref<EpisodeStateController<EpisodeDownloadState>> episodeDownloadStateController() override {
+    return downloadStates_;
+  }
+  Ref<EpisodeStateController<EpisodeBookmarkState>> episodeBookmarkStateController() override {
+    return bookmarkStates_;
+  }
+  Ref<PodcastDetail> showDetail(const URL& url) override;  // only of a show that is followed
   Ref<PodcastDetail> showDetail(const std::string& uuid) override;
   Ref<ChannelDetail> channelDetail(const URL& url) override;
   Later<Subject<std::optional<ShowLinkInfo>>> showLinkInfo(const std::string& episodeUuid) override;
@@ -56,27 +75,19 @@ class SampleLibrary : public RecordingLibrary {
   void setBookmarked(const EpisodeStateIdentifier& episode, bool bookmarked) override;
 
  private:
-  struct Show {
-    std::string uuid{}, title{}, storeUrl{};
-    OrrinId orrinId{};
-    bool isFollowed = true;
-  };
-  Show* showNamed(const std::string& uuid);  // or its store number; null: unknown
-  void setFollowed(Show& show, bool isFollowed);
-  void writeShowLists();
-  template <class State>
-  void set(const Ref<EpisodeStateController<State>>& states, const EpisodeStateIdentifier& of, const State& state);
-  std::string key(const EpisodeStateIdentifier& episode) const;
+  void takeOver(const JSON& known);
+  void announceStations();
+  void updateScores() const;
+  Later<bool> setFollowed(bool isFollowed, const std::string& show);
+  void setDownloaded(bool isDownloaded, const SampleEpisode& episode);
 
-  Ref<FileStoreDataProvider> catalogue_;
-  Ref<ImageStore> images_;
-  std::vector<Show> shows_;
-  std::map<std::string, Ref<ChannelDetail>> channels_;  // by address
-  std::vector<SampleEpisode> episodes_;
-  std::unordered_map<std::string, std::size_t> episodePlaces_;  // by uuid and by store number
-  std::map<std::string, std::vector<std::string>> stationShows_;
-  std::map<std::string, Ref<Task>> downloads_;
-  std::map<std::string, JSON> showLists_;  // as the catalogue brought them
+  Ref<Database> database_;
+  Ref<SampleCatalogue> catalogue_;
+  Ref<ShowStateController> showStates_;
+  Ref<EpisodeStateController<EpisodePlayState>> playStates_;
+  Ref<EpisodeStateController<EpisodeDownloadState>> downloadStates_;
+  Ref<EpisodeStateController<EpisodeBookmarkState>> bookmarkStates_;
+  std::map<std::string, Ref<Task>> downloads_;  // by episode
 };
 
 }

@@ -3,12 +3,16 @@
 #include <utility>
 
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "CorvinaStoreUI/Controls/ContextMenuPreview.h"
 #include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "Host/SamplePlayer.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
 namespace Host {
@@ -16,33 +20,29 @@ namespace {
 
 using namespace CorvinaStoreUI;
 
-Ref<UIAction> element(const std::string& title, const std::string& symbol, Block perform) {
-  return make<UIAction>(localizedString(title), UIImage::systemNamed(symbol),
-                        [perform = std::move(perform)](UIAction&) { perform(); });
+struct Choice {  // a line of a menu, or a button beside a row
+  std::string title{}, symbol{};
+  Block perform{};
+};
+
+Ref<UIAction> elementOf(const Choice& choice) {
+  return make<UIAction>(localizedString(choice.title), UIImage::systemNamed(choice.symbol),
+                        [perform = choice.perform](UIAction&) { perform(); });
 }
 
-std::vector<Ref<UIMenuElement>> episodeElements(const EpisodeStateIdentifier& episode,
-                                                const Ref<SamplePlayer>& player) {
-  const auto library = player->library();
-  const bool isSaved = library->episodeBookmarkStateController()->stateMachine(episode)->currentState() ==
-                       EpisodeBookmarkState::bookmarked;
-  std::vector<Ref<UIMenuElement>> elements = {
-      element("PLAY_BUTTON_PLAY", "play", [=] { player->playAlone(episode); }),
-      element(isSaved ? "EPISODE_UNSAVE" : "ACCESSIBILITY_BOOKMARK_LABEL", isSaved ? "bookmark.slash" : "bookmark",
-              [=] { library->setBookmarked(episode, !isSaved); })};
-  const auto download = library->episodeDownloadStateController()->stateMachine(episode)->currentState();
-  if (const auto* offered = std::get_if<EpisodeDownloadState::Downloadable>(&download.value))
-    elements.push_back(element("AX_DOWNLOAD_BUTTON", "arrow.down.circle",
-                               [library, id = offered->episode] { library->download(id, true); }));
-  return elements;
+Choice saving(const SampleEpisode& episode, const Ref<SampleLibrary>& library) {
+  const auto change = [=] { library->setBookmarked(episode.uuid, !episode.isSaved); };
+  return episode.isSaved ? Choice{"EPISODE_UNSAVE", "bookmark.slash", change}
+                         : Choice{"ACCESSIBILITY_BOOKMARK_LABEL", "bookmark", change};
 }
 
-Ref<UIMenuElement> followElement(const OrrinId& show, const Ref<SampleLibrary>& library) {
-  if (!library->showStateController()->stateMachine(show)->currentState().isSubscribed())
-    return element("AX_FOLLOW_BUTTON_LABEL", "plus", [=] { library->subscribe({}, show, {}, false, true); });
-  const auto unfollow = element("ACTION_UNFOLLOW", "minus.circle", [=] { library->unfollow(show.stringValue); });
-  unfollow->setDestructive(true);
-  return unfollow;
+Choice downloading(const SampleEpisode& episode, const Ref<SampleLibrary>& library) {
+  using State = EpisodeDownloadState;
+  const auto state = library->episodeDownloadStateController()->stateMachine(episode.uuid)->currentState();
+  if (state.isDownloadedEpisode()) return {"REMOVE_DOWNLOAD", "trash", [=] { library->removeDownload(episode.uuid); }};
+  if (std::holds_alternative<State::Downloading>(state.value))
+    return {"CANCEL_DOWNLOAD", "xmark", [=] { library->cancelDownload(episode.uuid); }};
+  return {"AX_DOWNLOAD_BUTTON", "arrow.down.circle", [=] { library->download(episode.uuid, true); }};
 }
 
 ContextMenuPreview preview(const Ref<LegacyLockup>& of) {
@@ -52,20 +52,73 @@ ContextMenuPreview preview(const Ref<LegacyLockup>& of) {
 
 }
 
-std::vector<Ref<UIMenuElement>> menuElements(const Ref<LegacyLockup>& item, const Ref<SamplePlayer>& player) {
+MenuElements episodeElements(const EpisodeStateIdentifier& identifier, const Ref<SamplePlayer>& player) {
+  const auto library = player->library();
+  const auto episode = library->episode(identifier);
+  if (!episode) return {};
+  return {elementOf({"PLAY_BUTTON_PLAY", "play", [=] { player->play(identifier); }}),
+          elementOf(saving(*episode, library)), elementOf(downloading(*episode, library))};
+}
+
+MenuElements showElements(const std::string& name, const Ref<SamplePlayer>& player, const Ref<UIView>& source) {
+  const auto library = player->library();
+  const auto play = elementOf({"PLAY_BUTTON_PLAY", "play", [=] { player->playShow(OrrinId{name}, {}); }});
+  if (!library->showStateController()->stateMachine(OrrinId{name})->currentState().isSubscribed())
+    return {play, elementOf({"AX_FOLLOW_BUTTON_LABEL", "plus", [=] { library->follow(name, true); }})};
+  const auto show = library->showDetail(name);
+  const auto settings = make<FlowAction>(FlowPage::showSettings);
+  settings->setPageUrl(URL::parse(show->uuid()));
+  const auto open = [settings, source = weak(source.get())] {
+    if (const auto view = source.lock()) runAction(settings, view, *view);
+  };
+  const auto unfollow = elementOf({"ACTION_UNFOLLOW", "minus.circle", [=] { library->unfollow(name); }});
+  unfollow->setDestructive(true);
+  return {play, elementOf({"ACTION_SETTINGS", "gear", open}), unfollow};
+}
+
+MenuElements menuElements(const Ref<LegacyLockup>& item, const Ref<SamplePlayer>& player, const Ref<UIView>& source) {
   const auto identifier = episodeStateIdentifier(*item);
   if (!identifier || as<LegacyChannelLockup>(item)) return {};
   if (as<LegacyEpisodeLockup>(item)) return episodeElements(*identifier, player);
-  return {followElement(item->orrinId(), player->library())};
+  return showElements(item->orrinId().stringValue, player, source);
 }
 
-void SampleMenu::init(Ref<LegacyLockup> item, std::vector<Ref<UIMenuElement>> elements,
-                      const PresentationSource& source) {
+void openMenu(MenuElements elements, const Ref<UIView>& at) {
+  MenuPresenter::shared().open(make<UIMenu>("", std::move(elements)), at, at->bounds(), at);
+}
+
+std::optional<UISwipeActionsConfiguration> swipeActionsOf(const LegacyEpisodeLockup& episode,
+                                                          const Ref<SampleLibrary>& library, bool isLeading) {
+  const auto identifier = episodeStateIdentifier(episode);
+  const auto known = identifier ? library->episode(*identifier) : std::nullopt;
+  if (!known) return std::nullopt;
+  const auto choice = isLeading ? downloading(*known, library) : saving(*known, library);
+  return UISwipeActionsConfiguration{{{.title = localizedString(choice.title), .handler = choice.perform}}};
+}
+
+Ref<Action> menuOfStations(const Ref<SampleLibrary>& library) {
+  const auto create = make<TextFieldAction>();
+  create->setTitle(localizedString("NEW_STATION"));
+  create->setOkButtonTitle(localizedString("SAVE_STATION"));
+  create->setTextFieldPlaceholder(localizedString("NEW_STATION_TITLE_PLACEHOLDER"));
+  create->setCancelable(true);
+  create->setOkClosure([library](const std::optional<std::string>& title) -> Ref<Action> {
+    const auto made = library->createStation(title.value_or(""));
+    if (!made) return nullptr;
+    const std::vector<Ref<Action>> next = {make<FlowAction>(FlowPage::stationSettings, made)};
+    return make<TabChangeAction>(NavigationTab(NavigationTab::Kind::station, made), next);
+  });
+  const auto menu = make<MenuAction>();
+  menu->setMenuChildren({create});
+  return menu;
+}
+
+void SampleMenu::init(Ref<LegacyLockup> item, MenuElements elements, const PresentationSource& source) {
   item_ = item;
   source_ = source;
   if (item->clickAction())
     elements.insert(elements.begin(),
-                    element("PLAY_BUTTON_OPEN", "arrow.up.forward.app", weakly(this, &SampleMenu::openItem)));
+                    elementOf({"PLAY_BUTTON_OPEN", "arrow.up.forward.app", weakly(this, &SampleMenu::openItem)}));
   const auto makePreview = [item, source]() -> Ref<UIViewController> {
     const auto view = source.view();
     return view ? nearestFlowController(*view)->viewControllerFor({preview(item)}, {}) : nullptr;

@@ -1,13 +1,19 @@
-// What the listener can do with an episode, a show or a channel, below a large picture of it.
+// What the listener can do with an episode, a show or a station: in menus, below a large picture, and beside a row.
 #pragma once
 
+#include <optional>
+#include <string>
 #include <vector>
 
+#include "AppFamily/CorvinaFoundation/EpisodeValues.h"
 #include "AppFamily/CorvinaUI/PresentationSource.h"
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
+#include "Platform/UIKit/Controls/UISwipeActionsConfiguration.h"
 
 namespace MercatorKit {
+class Action;
+class LegacyEpisodeLockup;
 class LegacyLockup;
 }
 
@@ -15,13 +21,22 @@ namespace Host {
 
 using namespace MercatorKit;
 
+class SampleLibrary;
 class SamplePlayer;
 
-std::vector<Ref<UIMenuElement>> menuElements(const Ref<LegacyLockup>& item, const Ref<SamplePlayer>& player);
+using MenuElements = std::vector<Ref<UIMenuElement>>;
+MenuElements menuElements(const Ref<LegacyLockup>& item, const Ref<SamplePlayer>& player, const Ref<UIView>& source);
+MenuElements episodeElements(const EpisodeStateIdentifier& episode, const Ref<SamplePlayer>& player);
+MenuElements showElements(const std::string& show, const Ref<SamplePlayer>& player, const Ref<UIView>& source);
+void openMenu(MenuElements elements, const Ref<UIView>& at);
+std::optional<UISwipeActionsConfiguration> swipeActionsOf(const LegacyEpisodeLockup& episode,
+                                                          const Ref<SampleLibrary>& library, bool isLeading);
+
+Ref<Action> menuOfStations(const Ref<SampleLibrary>& library);  // makes a new one
 
 class SampleMenu : public UIContextMenuConfiguration {
  public:
-  void init(Ref<LegacyLockup> item, std::vector<Ref<UIMenuElement>> elements, const PresentationSource& source);
+  void init(Ref<LegacyLockup> item, MenuElements elements, const PresentationSource& source);
   void openItem() const;
 
  private:

@@ -11,6 +11,7 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
@@ -99,11 +100,22 @@ TEST(SampleMenu, doesWhatItSays) {
   RunLoop::main().run(3);
   auto& menus = MenuPresenter::shared();
   const auto open = [&] { openMenu(*firstItem(app->window(), *app->window()), device); };
-  for (const auto* title : {"Remove from Saved", "Save Episode", "Remove from Saved"}) {
+  const auto numberOfRows = [&] {
+    return as<UICollectionView>(firstItem(app->window(), *app->window())->superview())->numberOfItems(0);
+  };
+  for (const auto rows = numberOfRows(); numberOfRows() > rows - 2;) {  // one after the other leaves the list
     open();
-    menus.choose(title);
-    EXPECT_FALSE(menus.isOpen()) << title;
+    menus.choose("Remove from Saved");
+    EXPECT_FALSE(menus.isOpen());
+    RunLoop::main().run(1);
   }
+  app->open("downloadedEpisodes");
+  RunLoop::main().run(3);
+  const auto rows = numberOfRows();
+  open();
+  menus.choose("Remove Download");
+  RunLoop::main().run(1);
+  EXPECT_EQ(numberOfRows(), rows - 1);
   open();
   menus.choose("Play");
   RunLoop::main().run(2);

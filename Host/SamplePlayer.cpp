@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "Host/SampleCatalogue.h"
 #include "Host/SampleMenu.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Task.h"
@@ -22,9 +25,10 @@ void SamplePlayer::init(Ref<SampleLibrary> library) {
 }
 
 void SamplePlayer::announce(const PlayingItem& item) {
-  library_->setPlayState(
-      item.episode,
-      {EpisodePlayState::Current{.position = item.position, .duration = item.duration, .isPaused = item.isPaused}});
+  library_->setPosition(item.episode, item.position);
+  library_->setPlayState(item.episode,
+                         {EpisodePlayState::Current{
+                             .position = item.position, .duration = item.episode.duration, .isPaused = item.isPaused}});
   item_->send(item);
 }
 
@@ -36,21 +40,18 @@ void SamplePlayer::update(const std::function<void(PlayingItem& item)>& change) 
 }
 
 void SamplePlayer::leave(const PlayingItem& item) {
-  if (item.isInItsLastSecond()) return library_->setPlayState(item.episode, {EpisodePlayState::Played{}});
-  library_->setPlayState(item.episode, {EpisodePlayState::Started{item.position, item.duration}});
+  if (item.isInItsLastSecond()) library_->setPosition(item.episode, item.episode.duration);
+  library_->didStopPlaying(item.episode);
 }
 
-void SamplePlayer::start(const EpisodeStateIdentifier& episode, double duration, std::optional<double> position) {
-  constexpr double usualDuration = 1800;
+void SamplePlayer::start(const EpisodeStateIdentifier& identifier, std::optional<double> position) {
+  const auto episode = library_->episode(identifier);
+  if (!episode) return;
   const auto old = item_->value();
-  if (old && old->episode != episode) leave(*old);
-  const auto* known = library_->episode(episode);
-  PlayingItem item{.episode = episode, .title = known ? known->title : "", .duration = duration};
-  if (known) item.duration = known->duration;
-  if (!(item.duration > 0)) item.duration = usualDuration;
-  const auto before = library_->episodePlayStateController()->stateMachine(episode)->currentState();
-  if (const auto* started = std::get_if<EpisodePlayState::Started>(&before.value)) item.position = started->position;
-  if (position) item.position = std::clamp(*position, 0., item.duration);
+  if (old && old->episode.uuid != episode->uuid) leave(*old);
+  PlayingItem item{.episode = *episode, .position = position.value_or(episode->position)};
+  if (!position && item.isInItsLastSecond()) item.position = 0;
+  item.position = std::clamp(item.position, 0., episode->duration);
   announce(item);
   clock_ = Task::repeat([this, isFirst = true]() mutable -> TimeInterval {  // the task goes with the player
     if (!std::exchange(isFirst, false)) tick();
@@ -74,7 +75,7 @@ void SamplePlayer::tick() {
 }
 
 void SamplePlayer::skip(double seconds) {
-  update([&](PlayingItem& item) { item.position = std::clamp(item.position + seconds, 0., item.duration); });
+  update([&](PlayingItem& item) { item.position = std::clamp(item.position + seconds, 0., item.episode.duration); });
 }
 
 void SamplePlayer::resume() {
@@ -87,42 +88,45 @@ void SamplePlayer::togglePlaying() {
   update([](PlayingItem& item) { item.isPaused = !item.isPaused; });
 }
 
-void SamplePlayer::playAlone(const EpisodeStateIdentifier& episode) {
-  queue_.clear();
-  start(episode);
+void SamplePlayer::play(const EpisodeStateIdentifier& identifier, std::optional<EpisodeListType> list,
+                        std::optional<double> position) {
+  const auto episode = library_->episode(identifier);
+  if (!episode) return;
+  if (!list) list = {.kind = EpisodeListType::Kind::showEpisodes, .podcastUuid = episode->showUuid};
+  const auto next = library_->catalogue()->episodesAfter(episode->uuid, *list);
+  queue_.assign(next.begin(), next.end());
+  start(identifier, position);
 }
 
-void SamplePlayer::play(const std::string& libraryEpisodeUuid, std::optional<EpisodeListSettings>, Any, bool, int,
-                        std::optional<OrrinId>, std::optional<int>) {
-  playAlone(libraryEpisodeUuid);
+void SamplePlayer::play(const std::string& libraryEpisodeUuid, std::optional<EpisodeListSettings> settings, Any, bool,
+                        int, std::optional<OrrinId>, std::optional<int>) {
+  play(libraryEpisodeUuid, settings ? std::optional(settings->listType) : std::nullopt);
 }
 
 void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, Any from) { playOffer(std::move(offer), std::nullopt, from); }
 
 void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, std::optional<std::vector<OrrinId>> queueEpisodeIds, Any) {
-  queue_.clear();
-  if (queueEpisodeIds) std::ranges::copy(*queueEpisodeIds, std::back_inserter(queue_));
-  start(offer->orrinId(), offer->duration().value_or(0));
+  play(offer->orrinId());
+  if (queueEpisodeIds) queue_.assign(queueEpisodeIds->begin(), queueEpisodeIds->end());
 }
 
-void SamplePlayer::playEpisode(const OrrinId& episodeId, Any) { playAlone(episodeId); }
+void SamplePlayer::playEpisode(const OrrinId& episodeId, Any) { play(episodeId); }
 
 void SamplePlayer::playShow(const OrrinId& showId, Any) {
-  const auto show = library_->showDetail(showId.stringValue);
-  const auto episodes = show ? library_->episodesOf(show->uuid()) : std::vector<SampleEpisode>();
-  if (!episodes.empty()) playAlone(episodes.front().uuid);
+  if (const auto newest = library_->newestEpisode(showId.stringValue)) play(newest->uuid);
 }
 
-void SamplePlayer::seekAndPlay(const OrrinId& episodeId, double timestamp, Any) { start(episodeId, 0, timestamp); }
+void SamplePlayer::seekAndPlay(const OrrinId& episodeId, double timestamp, Any) {
+  const auto playing = item_->value();
+  if (playing && playing->episode.orrinId == episodeId) return start(episodeId, timestamp);
+  play(episodeId, {}, timestamp);
+}
 
 void SamplePlayer::playStation(const std::string& uuid, std::optional<std::string> episodeUuid, Any) {
-  queue_.clear();
-  for (const auto& each : library_->episodesOfStation(uuid))
-    if (each.uuid != episodeUuid) queue_.emplace_back(each.uuid);
-  if (!episodeUuid && queue_.empty()) return;
-  EpisodeStateIdentifier first = episodeUuid ? EpisodeStateIdentifier(*episodeUuid) : queue_.front();
-  if (!episodeUuid) queue_.pop_front();
-  start(first);
+  const EpisodeListType station{.kind = EpisodeListType::Kind::stationShow, .stationUuid = uuid};
+  if (episodeUuid) return play(*episodeUuid, station);
+  const auto episodes = library_->catalogue()->episodesAfter("", station);  // from its beginning
+  if (!episodes.empty()) play(episodes.front(), station);
 }
 
 void SamplePlayer::presentNowPlaying(bool animated) {
@@ -145,12 +149,34 @@ Ref<UIViewController> SamplePlayer::episodeDetails(Ref<BaseObjectGraph> graph, c
 
 // Menus.
 
+void SamplePlayer::presentEpisodeOfferActions(Ref<UIViewController>, Ref<UIView> sourceView, Ref<EpisodeOffer> offer) {
+  openMenu(episodeElements(offer->orrinId(), strong(this)), sourceView);
+}
+void SamplePlayer::presentShowOfferActions(Ref<UIViewController>, Ref<UIView> sourceView, Ref<ShowOffer> offer) {
+  openMenu(showElements(offer->orrinId().stringValue, strong(this), sourceView), sourceView);
+}
+void SamplePlayer::presentLibraryEpisodeActions(Ref<UIViewController>, Ref<UIView> sourceView, const std::string& uuid,
+                                                std::optional<std::string>) {
+  openMenu(episodeElements(uuid, strong(this)), sourceView);
+}
+void SamplePlayer::presentLibraryShowActions(Ref<UIViewController>, Ref<UIView> sourceView, const std::string& uuid,
+                                             std::optional<EpisodeListType>) {
+  openMenu(showElements(uuid, strong(this), sourceView), sourceView);
+}
+
+Ref<Action> SamplePlayer::stationsAction() { return menuOfStations(library_); }
+Ref<Action> SamplePlayer::stationAction(Ref<StationDetail> station) {
+  JSONContext context;
+  return fromJSON<MenuAction>(menuOfStation({{"uuid", station->uuid()}, {"title", *station->title()}}), context)
+      .value();
+}
+
 bool SamplePlayer::hasMenu(Model model) { return as<LegacyLockup>(model) != nullptr; }
 
-std::vector<Ref<UIMenuElement>> SamplePlayer::menuElements(Model model, const PresentationSource&,
+std::vector<Ref<UIMenuElement>> SamplePlayer::menuElements(Model model, const PresentationSource& source,
                                                            const InteractionContext&) {
   const auto item = as<LegacyLockup>(model);
-  return item ? Host::menuElements(item, strong(this)) : std::vector<Ref<UIMenuElement>>();
+  return item ? Host::menuElements(item, strong(this), source.view()) : std::vector<Ref<UIMenuElement>>();
 }
 
 Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model model, std::vector<Model>,
@@ -168,6 +194,13 @@ Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model mod
 void SamplePlayer::commitPreview(Ref<UIContextMenuConfiguration> configuration,
                                  Ref<UIContextMenuInteractionCommitAnimating> animator) {
   if (const auto menu = as<SampleMenu>(configuration)) animator->addCompletion([menu] { menu->openItem(); });
+}
+
+std::optional<UISwipeActionsConfiguration> SamplePlayer::swipeActions(Ref<ModernShelfItem> item,
+                                                                      const PresentationSource&,
+                                                                      const InteractionContext&, bool leading) {
+  const auto episode = as<LegacyEpisodeLockup>(item);
+  return episode ? swipeActionsOf(*episode, library_, leading) : std::nullopt;
 }
 
 }

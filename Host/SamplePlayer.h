@@ -1,9 +1,11 @@
-// Plays in silence: the clock moves the state of the episode on, and at its end the next one of the list follows.
+// Plays in silence: the clock moves the position of the episode on, and at its end the next one of the list follows.
 #pragma once
 
 #include <deque>
 #include <functional>
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "AppFamily/Names.h"
 #include "Host/SampleLibrary.h"
@@ -13,11 +15,10 @@
 namespace Host {
 
 struct PlayingItem {
-  EpisodeStateIdentifier episode{};
-  std::string title{};
-  double position = 0, duration = 0;
+  SampleEpisode episode{};
+  double position = 0;
   bool isPaused = false;
-  bool isInItsLastSecond() const { return position + 1 >= duration; }
+  bool isInItsLastSecond() const { return position + 1 >= episode.duration; }
   bool operator==(const PlayingItem&) const = default;
 };
 
@@ -28,9 +29,11 @@ class SamplePlayer : public RecordingEpisodeController {
   void setNowPlayingPresenter(std::function<void(bool animated)> present) { presentNowPlaying_ = std::move(present); }
   void setNowPlayingCloser(std::function<void(bool animated, Block completion)> close) { close_ = std::move(close); }
   const Ref<SampleLibrary>& library() const { return library_; }
+  // Then comes what follows in the list; without one, in the show.
+  void play(const EpisodeStateIdentifier& episode, std::optional<EpisodeListType> list = {},
+            std::optional<double> position = {});  // none: where it stopped
   void skip(double seconds);
   void togglePlaying();
-  void playAlone(const EpisodeStateIdentifier& episode);
 
   void resume() override;
   void pause() override;
@@ -47,6 +50,15 @@ class SamplePlayer : public RecordingEpisodeController {
   Ref<UIViewController> episodeDetails(Ref<BaseObjectGraph> graph, const std::string& uuid,
                                        std::optional<std::string> stationUuid) override;  // its page in the store
 
+  // Menus, which SampleMenu makes.
+  void presentEpisodeOfferActions(Ref<UIViewController> from, Ref<UIView> sourceView, Ref<EpisodeOffer> offer) override;
+  void presentShowOfferActions(Ref<UIViewController> from, Ref<UIView> sourceView, Ref<ShowOffer> offer) override;
+  void presentLibraryEpisodeActions(Ref<UIViewController> from, Ref<UIView> sourceView, const std::string& uuid,
+                                    std::optional<std::string> stationUuid) override;
+  void presentLibraryShowActions(Ref<UIViewController> from, Ref<UIView> sourceView, const std::string& uuid,
+                                 std::optional<EpisodeListType> listType) override;
+  Ref<Action> stationsAction() override;
+  Ref<Action> stationAction(Ref<StationDetail> station) override;
   bool hasMenu(Model model) override;
   std::vector<Ref<UIMenuElement>> menuElements(Model model, const PresentationSource& source,
                                                const InteractionContext& context) override;
@@ -56,9 +68,11 @@ class SamplePlayer : public RecordingEpisodeController {
                                                            std::vector<Ref<UIAction>> extraActions) override;
   void commitPreview(Ref<UIContextMenuConfiguration> configuration,
                      Ref<UIContextMenuInteractionCommitAnimating> animator) override;
+  std::optional<UISwipeActionsConfiguration> swipeActions(Ref<ModernShelfItem> item, const PresentationSource& source,
+                                                          const InteractionContext& context, bool leading) override;
 
  private:
-  void start(const EpisodeStateIdentifier& episode, double duration = 0, std::optional<double> position = {});
+  void start(const EpisodeStateIdentifier& episode, std::optional<double> position = {});
   void update(const std::function<void(PlayingItem& item)>& change);
   void announce(const PlayingItem& item);
   void leave(const PlayingItem& item);

@@ -28,12 +28,16 @@ int complain(const std::string& message) {
   return EXIT_FAILURE;
 }
 
-void keepSettings() {
-  const auto place = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation);
-  const auto folder = std::filesystem::path(place.toStdString()) / "corvina";
+std::filesystem::path folderFor(QStandardPaths::StandardLocation kind) {  // the listener's own
+  const auto folder = std::filesystem::path(QStandardPaths::writableLocation(kind).toStdString()) / "corvina";
   std::error_code error;
   std::filesystem::create_directories(folder, error);
-  if (error) complain("Settings aren't kept: " + folder.string() + " can't be made");
+  if (error) complain("Nothing is kept in " + folder.string() + ", which can't be made");
+  return folder;
+}
+
+void keepSettings() {
+  const auto folder = folderFor(QStandardPaths::GenericConfigLocation);
   NSUserDefaults::standard()->keepIn(folder / "settings.json");
   CorvinaFoundation::sharedUserDefaults()->keepIn(folder / "shared.json");
 }
@@ -84,7 +88,7 @@ int main(int argc, char** argv) {
   }
   keepSettings();
   const auto window = make<Desktop::Window>(options.device);
-  const auto app = make<App>(resources);
+  const auto app = make<App>(resources, folderFor(QStandardPaths::GenericDataLocation) / "library.db");
   if (!openPage(*app, options)) return complain("There is no page named " + *options.page);
   window->run();
   std::fflush(nullptr);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
@@ -19,13 +20,11 @@ constexpr CGFloat iconSide = 32, iconSpacing = 6, labelSpacing = 10;
 
 }
 
-ShelfCellHeight ActionPillCollectionViewCell::cellHeight(const ModernShelf::ItemPresentation&,
-                                                         const UITraitCollection&) {
-  return {.fractionOfWidth = 0, .absolute = pillHeight + 2 * verticalPadding};
-}
-ShelfGridRowSpacing ActionPillCollectionViewCell::rowSpacing(const ModernShelf::ItemPresentation&,
-                                                             const UITraitCollection&) {
-  return {.kind = ShelfGridRowSpacing::Kind::gutter};
+ShelfCell ActionPillCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  // Three in a row would leave no room for the words on a phone.
+  return {.layout = ShelfGrid{.columns = Grid::custom223,
+                              .cellHeight = {.absolute = pillHeight + 2 * verticalPadding},
+                              .rowSpacing = {ShelfGridRowSpacing::Kind::gutter}}};
 }
 
 void ActionPillCollectionViewCell::init(CGRect frame) {

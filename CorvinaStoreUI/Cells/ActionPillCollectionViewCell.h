@@ -4,7 +4,6 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Cells/CellArtwork.h"
-#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -18,8 +17,7 @@ class ActionPillCollectionViewCell : public UICollectionViewCell,  // an action 
                                      public TypedShelfUIKitCell<Action>,
                                      public LegacyCellWithArtworkView {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static ShelfGridRowSpacing rowSpacing(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

@@ -2,11 +2,12 @@
 
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 
 namespace CorvinaStoreUI {
 
-ShelfCellHeight BrickCollectionViewCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return {.fractionOfWidth = 20.0 / 41, .absolute = 0};
+ShelfCell BrickCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfGrid{.columns = Grid::f, .cellHeight = {.fractionOfWidth = 20.0 / 41}}};
 }
 
 void BrickCollectionViewCell::init(CGRect frame) {

@@ -7,6 +7,7 @@
 #include "CorvinaStoreUI/Cells/EditorialCardCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/HighlightItemCell.h"
 #include "CorvinaStoreUI/Cells/PowerSwooshCell.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Cells/ShowcaseCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/ToggleCell.h"
 #include "CorvinaStoreUI/Controls/BlurIconButton.h"
@@ -40,8 +41,8 @@ struct CardCellsTest : testing::Test {
     window->makeKeyAndVisible();
   }
   template <class Cell> Ref<Cell> show(const Ref<typename Cell::ModelType>& model, CGFloat width = 300) {
-    const auto height = Cell::cellHeight({}, window->traitCollection());
-    const auto cell = make<Cell>(CGRect{20, 60, width, width * height.fractionOfWidth + height.absolute});
+    const auto height = Cell::shelfCell({}, window->traitCollection()).grid()->cellHeight.forWidth(width);
+    const auto cell = make<Cell>(CGRect{20, 60, width, height});
     window->addSubview(cell);
     cell->applyModel(model);
     cell->layoutIfNeeded();
@@ -138,9 +139,9 @@ TEST_F(CardCellsTest, lookRightInEachForm) {
         item->setHighlight(who);
         auto y = window->safeAreaInsets().top;
         const auto add = [&]<class Cell>(std::type_identity<Cell>, const Ref<typename Cell::ModelType>& model) {
-          const auto height = Cell::cellHeight({}, window->traitCollection());
           constexpr CGFloat width = 300;
-          const auto cell = make<Cell>(CGRect{20, y, width, width * height.fractionOfWidth + height.absolute});
+          const auto height = Cell::shelfCell({}, window->traitCollection()).grid()->cellHeight.forWidth(width);
+          const auto cell = make<Cell>(CGRect{20, y, width, height});
           window->addSubview(cell);
           cell->applyModel(model);
           y = cell->frame().maxY() + 10;

@@ -22,8 +22,11 @@ Dimension subtitleSpace() { return {{20, 24}, UseCase::editorialSubtitle()}; }
 
 }
 
-ShelfGridRowSpacing CardCollectionViewCell::rowSpacing(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return {.kind = ShelfGridRowSpacing::Kind::fixed};
+ShelfCell CardCollectionViewCell::cardInShelf(ShelfCellHeight cellHeight) {
+  return {.layout = ShelfGrid{.columns = Grid::a,
+                              .cellHeight = cellHeight,
+                              .fixedHeightPosition = ShelfCellFixedHeightPosition::above,
+                              .rowSpacing = {ShelfGridRowSpacing::Kind::fixed}}};
 }
 
 CGFloat CardCollectionViewCell::artworkSpace(const UITraitCollection& traits, bool useLanguageAwareScaling) {

@@ -22,9 +22,6 @@ class CardCollectionViewCell : public UICollectionViewCell,
                                public HoverableLegacyCellWithArtworkContainer,
                                public ContextMenuPreviewView {
  public:
-  static constexpr auto fixedHeightPosition = ShelfCellFixedHeightPosition::above;
-  static ShelfGridRowSpacing rowSpacing(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-
   const Ref<DynamicTypeLabel>& captionLabel() const { return captionLabel_; }
   const Ref<DynamicTypeLabel>& titleLabel() const { return titleLabel_; }
   const Ref<DynamicTypeLabel>& subtitleLabel() const { return subtitleLabel_; }
@@ -37,6 +34,7 @@ class CardCollectionViewCell : public UICollectionViewCell,
   std::optional<UIEdgeInsets> previewMargins() const override { return UIEdgeInsets(); }
 
  protected:
+  static ShelfCell cardInShelf(ShelfCellHeight cellHeight);
   static CGFloat textHeight(const UITraitCollection& traits, bool useLanguageAwareScaling);
   static CGFloat artworkSpace(const UITraitCollection& traits, bool useLanguageAwareScaling);  // at its end
 

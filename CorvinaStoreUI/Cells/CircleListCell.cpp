@@ -7,6 +7,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/CellArtwork.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/LabelLayouts.h"
@@ -19,6 +20,10 @@ using UseCase = IdiomSpecificFontUseCase;
 
 constexpr CGFloat artworkSide = 90, spacing = 10, ordinalWidth = 36;
 
+}
+
+ShelfCell CircleListCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfList{}};
 }
 
 void CircleListCell::init(CGRect frame) {

@@ -2,7 +2,6 @@
 
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
@@ -18,7 +17,7 @@ class DynamicTypeLabel;
 // A row with round artwork, the place in a chart, and texts.
 class CircleListCell : public UICollectionViewListCell, public TypedShelfUIKitCell<LegacyLockup> {
  public:
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{};
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewListCell::init;
   void init(CGRect frame) override;

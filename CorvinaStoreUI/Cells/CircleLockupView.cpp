@@ -141,14 +141,14 @@ Vellum::View CircleLockupView::secondLabel() const {
       .lineLimit(1);
 }
 
-ShelfCellHeight CircleLockupView::cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits) {
+ShelfCell CircleLockupView::shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits) {
   const auto metrics = metricsOf(of);
   const auto texts = metrics.label1TextStyle.scaledValue(metrics.pointsFromImageBottomViewBottom, traits);
-  return {.fractionOfWidth = 1, .absolute = texts - (metrics.showCardBackground ? cardPadding : 0)};
-}
-std::optional<Dimension> CircleLockupView::spacingBelow(const ModernShelf::ItemPresentation& of,
-                                                        const UITraitCollection&) {
-  return metricsOf(of).showCardBackground ? std::nullopt : std::optional(Dimension::bodySpacing20());
+  const auto padding = metrics.showCardBackground ? cardPadding : 0;
+  return {.layout = ShelfGrid{.columns = Grid::c,
+                              .cellHeight = {.fractionOfWidth = 1, .absolute = texts - padding},
+                              .fixedHeightPosition = ShelfCellFixedHeightPosition::below},
+          .spacingBelow = metrics.showCardBackground ? std::nullopt : std::optional(Dimension::bodySpacing20())};
 }
 InteractionContext::View CircleLockupView::interactionContextView(const ModernShelf::ItemPresentation&,
                                                                   const Ref<LegacyLockup>&) {

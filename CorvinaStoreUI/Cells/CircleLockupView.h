@@ -34,10 +34,7 @@ struct CircleLockupView {  // a channel or a person: round artwork with centred 
   CircleLockupView(const ModernShelf::ItemPresentation& itemPresentation, Ref<LegacyLockup> model);
   Vellum::View body() const;
 
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr auto fixedHeightPosition = ShelfCellFixedHeightPosition::below;
-  static std::optional<Dimension> spacingBelow(const ModernShelf::ItemPresentation& of,
-                                               const UITraitCollection& traits);
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
   static InteractionContext::View interactionContextView(const ModernShelf::ItemPresentation& itemPresentation,
                                                          const Ref<LegacyLockup>& model);
 

@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
 
@@ -16,9 +17,10 @@ CGFloat separatorThickness() { return Platform::preferred(0.5, 1.0); }
 
 }
 
-ShelfCellHeight EditorialCardCollectionViewCell::cellHeight(const ModernShelf::ItemPresentation&,
-                                                            const UITraitCollection& traits) {
-  return {.fractionOfWidth = artworkHeightOfWidth, .absolute = separatorThickness() + textHeight(traits, false)};
+ShelfCell EditorialCardCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&,
+                                                     const UITraitCollection& traits) {
+  return cardInShelf(
+      {.fractionOfWidth = artworkHeightOfWidth, .absolute = separatorThickness() + textHeight(traits, false)});
 }
 
 void EditorialCardCollectionViewCell::init(CGRect frame) {

@@ -12,7 +12,7 @@ class EditorialCardCollectionViewCell : public CardCollectionViewCell,  // with 
                                         public TypedShelfUIKitCell<EditorialCard>,
                                         public LegacyCellWithArtworkView {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using CardCollectionViewCell::init;
   void init(CGRect frame) override;

@@ -34,8 +34,9 @@ Vellum::View ErrorCell::body() const {
       .padding(8);
 }
 
-ShelfCellHeight ErrorCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return {.fractionOfWidth = 0, .absolute = 80};
+ShelfCell ErrorCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout =
+              ShelfGrid{.cellHeight = {.absolute = 80}, .usesEstimatedHeight = true, .ignoresLayoutMargins = true}};
 }
 
 InteractionContext::View ErrorCell::interactionContextView(const ModernShelf::ItemPresentation&,

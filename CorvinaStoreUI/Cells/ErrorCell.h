@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Models/ErrorModel.h"
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "Platform/Vellum/Core/Environment.h"
 #include "Platform/Vellum/Core/View.h"
 
@@ -18,8 +18,7 @@ struct ErrorCell {
   ErrorCell(const ModernShelf::ItemPresentation& itemPresentation, Ref<ErrorModel> model);
   Vellum::View body() const;
 
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr bool usesEstimatedHeight = true, ignoresLayoutMargins = true;  // in a vertical grid
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
   static InteractionContext::View interactionContextView(const ModernShelf::ItemPresentation& itemPresentation,
                                                          const Ref<ErrorModel>& model);
 

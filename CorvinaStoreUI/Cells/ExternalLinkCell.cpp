@@ -5,6 +5,7 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Fonts.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIImageView.h"
@@ -14,6 +15,10 @@ namespace {
 
 constexpr CGFloat glyphSpacing = 10;
 
+}
+
+ShelfCell ExternalLinkCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfList{.separatorMode = {.layout = ShelfCellListSeparatorMode::Layout::marginToMargin}}};
 }
 
 void ExternalLinkCell::init(CGRect frame) {

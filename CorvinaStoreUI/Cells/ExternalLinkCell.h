@@ -5,7 +5,6 @@
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
@@ -16,8 +15,7 @@ namespace CorvinaStoreUI {
 // A link that leads out of the app. In compact width its glyph stands at the end of the row, else behind the text.
 class ExternalLinkCell : public UICollectionViewListCell, public TypedShelfUIKitCell<Action> {
  public:
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{.layout =
-                                                                    ShelfCellListSeparatorMode::Layout::marginToMargin};
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewListCell::init;
   void init(CGRect frame) override;

@@ -2,6 +2,7 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/Services/MMAttributionView.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -12,16 +13,11 @@ bool isCompact(const UITraitCollection& traits) {
 
 }
 
-ShelfCellHeight HighlightCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return {.fractionOfWidth = 0, .absolute = 24};
-}
-std::optional<Dimension> HighlightCell::spacingAbove(const ModernShelf::ItemPresentation&,
-                                                     const UITraitCollection& traits) {
-  return Dimension{isCompact(traits) ? 16 : 24};
-}
-std::optional<Dimension> HighlightCell::spacingBelow(const ModernShelf::ItemPresentation& of,
-                                                     const UITraitCollection& traits) {
-  return spacingAbove(of, traits);
+ShelfCell HighlightCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
+  const Dimension spacing{isCompact(traits) ? 16 : 24};
+  return {.layout = ShelfGrid{.cellHeight = {.absolute = 24}, .usesEstimatedHeight = true},
+          .spacingAbove = spacing,
+          .spacingBelow = spacing};
 }
 
 void HighlightCell::applyModel(const Ref<Highlight>& model) {

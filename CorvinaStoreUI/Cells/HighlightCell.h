@@ -2,7 +2,6 @@
 
 #include "AppFamily/MercatorKit/Models/Highlight.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -14,12 +13,7 @@ namespace CorvinaStoreUI {
 
 class HighlightCell : public UICollectionViewCell, public TypedShelfUIKitCell<Highlight> {  // who shared something
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static std::optional<Dimension> spacingAbove(const ModernShelf::ItemPresentation& following,
-                                               const UITraitCollection& traits);
-  static std::optional<Dimension> spacingBelow(const ModernShelf::ItemPresentation& of,
-                                               const UITraitCollection& traits);
-  static constexpr bool usesEstimatedHeight = true;
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   void applyModel(const Ref<Highlight>& model) override;
 

@@ -11,6 +11,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/CellArtwork.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Graphics/UIColor.h"
@@ -30,14 +31,12 @@ FontUseCase subtitleFont() { return {UseCase::callout(), UseCase::footnote()}; }
 
 }
 
-ShelfCellHeight HighlightItemCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return {.fractionOfWidth = 0, .absolute = artworkSide() + 2 * artworkInset()};
-}
-ShelfGridRowSpacing HighlightItemCell::rowSpacing(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return {.kind = ShelfGridRowSpacing::Kind::fixed};
-}
-CGFloat HighlightItemCell::rowSeparatorLeadingInset(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return artworkSide() + textSpacing();
+ShelfCell HighlightItemCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfGrid{.columns = Grid::a,
+                              .cellHeight = {.absolute = artworkSide() + 2 * artworkInset()},
+                              .rowSpacing = {ShelfGridRowSpacing::Kind::fixed},
+                              .showsRowSeparators = true,
+                              .rowSeparatorLeadingInset = artworkSide() + textSpacing()}};
 }
 
 void HighlightItemCell::init(CGRect frame) {

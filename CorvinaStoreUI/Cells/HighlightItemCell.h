@@ -4,7 +4,6 @@
 #include "AppFamily/MercatorKit/Models/HighlightItem.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
-#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -26,10 +25,7 @@ class HighlightItemCell : public UICollectionViewCell,
                           public HoverableLegacyCellWithArtworkContainer,
                           public ContextMenuPreviewView {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static ShelfGridRowSpacing rowSpacing(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr bool showsRowSeparators = true;
-  static CGFloat rowSeparatorLeadingInset(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

@@ -5,6 +5,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Fonts.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 
@@ -26,8 +27,11 @@ UIBackgroundConfiguration backgroundOf(ItemKind kind, bool isClickable) {
 
 }
 
-bool InformationCell::usesListLayout(const ModernShelf::ItemPresentation& of, const UITraitCollection&) {
-  return isRow(of.itemKind);
+ShelfCell InformationCell::shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection&) {
+  if (isRow(of.itemKind))
+    return {.layout = ShelfList{.separatorMode = {.layout = ShelfCellListSeparatorMode::Layout::marginToMargin}}};
+  return {.layout = ShelfGrid{
+              .columns = Grid::staticNumberOfColumns(3), .cellHeight = {.absolute = 100}, .usesEstimatedHeight = true}};
 }
 
 void InformationCell::configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>&) {

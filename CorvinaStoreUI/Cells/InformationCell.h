@@ -4,8 +4,6 @@
 
 #include "AppFamily/MercatorKit/Models/Information.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
@@ -14,11 +12,7 @@ namespace CorvinaStoreUI {
 // A title and its value. A value that is too long for its line unfolds when it is tapped.
 class InformationCell : public UICollectionViewListCell, public TypedShelfUIKitCell<Information> {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) { return {0, 100}; }
-  static bool usesListLayout(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{.layout =
-                                                                    ShelfCellListSeparatorMode::Layout::marginToMargin};
-  static constexpr bool usesEstimatedHeight = true;
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyModel(const Ref<Information>& model) override;

@@ -2,7 +2,6 @@
 
 #include "AppFamily/MercatorKit/Models/Label.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
@@ -10,14 +9,13 @@ namespace CorvinaStoreUI {
 
 class LabelCell : public UICollectionViewListCell, public TypedShelfUIKitCell<MercatorKit::Label> {  // a row of text
  public:
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{.layout =
-                                                                    ShelfCellListSeparatorMode::Layout::marginToMargin};
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
   void applyModel(const Ref<MercatorKit::Label>& model) override;
 };
 
 class LabelWithoutTopSeparatorCell : public LabelCell {  // nor one below
  public:
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{ShelfCellListSeparatorMode::Placement::never()};
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 };
 
 }

@@ -4,6 +4,7 @@
 
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
@@ -12,14 +13,23 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 
 namespace CorvinaStoreUI {
+namespace {
 
-ShelfCellHeight LargeLockupCollectionViewCell::cellHeight(const ModernShelf::ItemPresentation&,
-                                                          const UITraitCollection& traits) {
-  return LargeLockupView::estimatedHeight({}, traits);
+ShelfCell lockupInShelf(const LargeLockupView::Style& style, const UITraitCollection& traits) {
+  return {.layout = ShelfGrid{.columns = Grid::b,
+                              .cellHeight = LargeLockupView::estimatedHeight(style, traits),
+                              .fixedHeightPosition = ShelfCellFixedHeightPosition::below}};
 }
-ShelfCellHeight LargeChartLockupCollectionViewCell::cellHeight(const ModernShelf::ItemPresentation&,
-                                                               const UITraitCollection& traits) {
-  return LargeLockupView::estimatedHeight({.showsOrdinal = true}, traits);
+
+}
+
+ShelfCell LargeLockupCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&,
+                                                   const UITraitCollection& traits) {
+  return lockupInShelf({}, traits);
+}
+ShelfCell LargeChartLockupCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&,
+                                                        const UITraitCollection& traits) {
+  return lockupInShelf({.showsOrdinal = true}, traits);
 }
 
 void LargeLockupCollectionViewCell::init(CGRect frame) {

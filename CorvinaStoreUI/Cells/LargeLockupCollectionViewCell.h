@@ -5,7 +5,6 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Cells/LargeLockupView.h"
-#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -19,8 +18,7 @@ class LargeLockupCollectionViewCell : public UICollectionViewCell,
                                       public DeletableShelfUIKitCell,
                                       public LegacyCellWithArtworkView {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr auto fixedHeightPosition = ShelfCellFixedHeightPosition::below;
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;
@@ -54,7 +52,7 @@ class LargeLockupCollectionViewCell : public UICollectionViewCell,
 
 class LargeChartLockupCollectionViewCell : public LargeLockupCollectionViewCell {  // with its place in the chart
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
  protected:
   LargeLockupView::Style lockupStyle() const override { return {.showsOrdinal = true}; }

@@ -5,6 +5,7 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "CorvinaStoreUI/Cells/LargeLockupCollectionViewCell.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
@@ -47,9 +48,9 @@ struct LargeLockupTest : testing::Test {
     startServicesOfTestApp();
   }
   template <class Cell> Ref<Cell> cell(const Ref<UIView>& in, CGPoint at, const Ref<LegacyLockup>& item) {
-    const auto height = Cell::cellHeight({}, in->traitCollection());
     constexpr CGFloat width = 160;
-    const auto cell = make<Cell>(CGRect(at, {width, width * height.fractionOfWidth + height.absolute}));
+    const auto height = Cell::shelfCell({}, in->traitCollection()).grid()->cellHeight.forWidth(width);
+    const auto cell = make<Cell>(CGRect(at, CGSize{width, height}));
     in->addSubview(cell);
     cell->applyModel(item);
     return cell;

@@ -6,6 +6,7 @@
 #include "AppFamily/CorvinaUI/Fonts.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 
@@ -13,6 +14,10 @@ namespace CorvinaStoreUI {
 
 using ItemKind = ModernShelf::ItemKind;
 using Style = ActionPresentationStyle;
+
+ShelfCell LinkListCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfList{.separatorMode = {.layout = ShelfCellListSeparatorMode::Layout::custom}}};
+}
 
 void LinkListCell::configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>&) {
   kind_ = presentation.itemKind;

@@ -5,7 +5,6 @@
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
@@ -18,7 +17,7 @@ class LinkListCell : public UICollectionViewListCell,
                      public DeletableShelfUIKitCell,
                      public MultiSelectableShelfUIKitCell {
  public:
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{.layout = ShelfCellListSeparatorMode::Layout::custom};
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyModel(const Ref<Action>& model) override;

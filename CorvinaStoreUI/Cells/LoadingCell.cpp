@@ -1,13 +1,16 @@
 #include "CorvinaStoreUI/Cells/LoadingCell.h"
 
 #include "AppFamily/CorvinaUI/Layout.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "Platform/UIKit/Layout/NSLayoutConstraint.h"
 #include "Platform/UIKit/UIActivityIndicatorView.h"
 
 namespace CorvinaStoreUI {
 
-std::optional<Dimension> LoadingCell::spacingBelow(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return Dimension::zero();
+ShelfCell LoadingCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfList{.separatorMode = {ShelfCellListSeparatorMode::Placement::never()}},
+          .spacingBelow = Dimension::zero(),
+          .hidesNextHeaderSeparator = true};
 }
 
 void LoadingCell::init(CGRect frame) {

@@ -4,7 +4,6 @@
 
 #include "AppFamily/MercatorKit/Models/EmptyModel.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/Foundation/Object.h"
@@ -16,9 +15,7 @@ namespace CorvinaStoreUI {
 
 class LoadingCell : public UICollectionViewListCell, public TypedShelfUIKitCell<EmptyModel> {  // a spinner in a row
  public:
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{ShelfCellListSeparatorMode::Placement::never()};
-  static std::optional<Dimension> spacingBelow(const ModernShelf::ItemPresentation&, const UITraitCollection&);
-  static bool hidesNextHeaderSeparator(const ModernShelf::ItemPresentation&) { return true; }
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewListCell::init;
   void init(CGRect frame) override;

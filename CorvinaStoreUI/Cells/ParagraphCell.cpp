@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "AppFamily/CorvinaUI/Layout.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/ExpandableTextView.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
@@ -27,12 +28,14 @@ CGFloat heightOf(const Paragraph& paragraph, CGFloat width) {
 
 }
 
-ShelfCellHeight ParagraphCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
+ShelfCell ParagraphCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
   const bool isCompact = traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-  return {.fractionOfWidth = isMac()     ? 1.0 / 6
-                             : isCompact ? 3
-                                         : 0.5,
-          .absolute = collapsedLines * IdiomSpecificFontUseCase::paragraph().font()->lineHeight()};
+  const auto text = collapsedLines * IdiomSpecificFontUseCase::paragraph().font()->lineHeight();
+  return {.layout = ShelfGrid{.cellHeight = {.fractionOfWidth = isMac()     ? 1.0 / 6
+                                                                : isCompact ? 3
+                                                                            : 0.5,
+                                             .absolute = text},
+                              .usesEstimatedHeight = true}};
 }
 
 void ParagraphCell::init(CGRect frame) {

@@ -4,7 +4,6 @@
 
 #include "AppFamily/MercatorKit/Models/Paragraph.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -14,8 +13,7 @@ class ExpandableTextView;
 
 class ParagraphCell : public UICollectionViewCell, public TypedShelfUIKitCell<Paragraph> {  // unfolds when asked
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr bool usesEstimatedHeight = true;
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

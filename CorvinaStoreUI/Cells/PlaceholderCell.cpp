@@ -1,20 +1,47 @@
 #include "CorvinaStoreUI/Cells/PlaceholderCell.h"
 
 #include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Graphics/UIColor.h"
 
 namespace CorvinaStoreUI {
+namespace {
 
-bool PlaceholderCell::usesListLayout(const ModernShelf::ItemPresentation& of, const UITraitCollection&) {
-  return of.orientation == ModernShelf::ItemPresentation::Orientation::vertical ||
-         of.itemKind == ModernShelf::ItemKind::searchHint;
+using ItemKind = ModernShelf::ItemKind;
+
+bool isPlaceholderRow(const ModernShelf::ItemPresentation& presentation) {
+  return presentation.orientation == ModernShelf::ItemPresentation::Orientation::vertical ||
+         presentation.itemKind == ItemKind::searchHint;
+}
+
+Grid placeholderColumns(ItemKind kind) {
+  switch (kind) {
+    case ItemKind::reviews:
+    case ItemKind::reviewActions:
+      return Grid::a;
+    case ItemKind::episodeHero:
+    case ItemKind::showHero:
+      return Grid::d;
+    case ItemKind::searchLanding:
+    case ItemKind::searchLandingCompact:
+      return Grid::custom223;
+    default:
+      return Grid::staticNumberOfColumns(1);
+  }
+}
+
+}
+
+ShelfCell PlaceholderCell::shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection&) {
+  if (isPlaceholderRow(of)) return {.layout = ShelfList{.offersSwipeActions = of.itemKind == ItemKind::episodeHero}};
+  return {.layout = ShelfGrid{.columns = placeholderColumns(of.itemKind), .cellHeight = {.absolute = 120}}};
 }
 
 void PlaceholderCell::configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>&) {
   presentation_ = presentation;
   auto background = UIBackgroundConfiguration::listPlainCell();
-  if (!usesListLayout(presentation, traitCollection())) {
+  if (!isPlaceholderRow(presentation)) {
     background = UIBackgroundConfiguration::clear();
     background.backgroundColor = UIColor::secondarySystemBackground();
     background.cornerRadius = 10;

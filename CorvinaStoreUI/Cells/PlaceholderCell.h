@@ -4,8 +4,6 @@
 
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
@@ -14,9 +12,7 @@ namespace CorvinaStoreUI {
 class PlaceholderCell : public UICollectionViewListCell,
                         public ShelfUIKitCell {  // names an item whose kind has no cell yet
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) { return {0, 120}; }
-  static bool usesListLayout(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{};
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyShelfItem(const ModernShelf::Item& shelfItem) override;

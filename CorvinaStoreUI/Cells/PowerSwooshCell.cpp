@@ -6,6 +6,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/CellArtwork.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/ShadowView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
@@ -18,8 +19,8 @@ constexpr CGFloat chinHeight = 86, textMargin = 12, shadowMargin = 12, cardCorne
 
 }
 
-ShelfCellHeight PowerSwooshCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return {.fractionOfWidth = 1, .absolute = chinHeight};
+ShelfCell PowerSwooshCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfGrid{.columns = Grid::d, .cellHeight = {.fractionOfWidth = 1, .absolute = chinHeight}}};
 }
 
 void PowerSwooshCell::init(CGRect frame) {

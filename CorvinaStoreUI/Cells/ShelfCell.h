@@ -1,16 +1,24 @@
-// What a page asks of a kind of cell before any cell exists. A cell type answers in static members; for each that it
-// leaves out stands the default below:
+// What a page knows of a kind of item before any cell exists. Each cell type fills in a ShelfCell, for a presentation
+// of the shelf and for traits. Only the layout, and in a grid the height, must be stated:
 //
-//   struct BrickCollectionViewCell : UICollectionViewCell, TypedShelfUIKitCell<Brick> {
-//     static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-//     static constexpr auto fixedHeightPosition = ShelfCellFixedHeightPosition::below;
-//     …
+//   class BrickCollectionViewCell : public UICollectionViewCell, public TypedShelfUIKitCell<Brick> {
+//    public:
+//     static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+//
+//   ShelfCell BrickCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+//     return {.layout = ShelfGrid{.columns = Grid::f, .cellHeight = {.fractionOfWidth = 20.0 / 41}}};
+//   }
+//
+// A row of a list says `.layout = ShelfList{}`. Shelves/ShelfCellTypes.cpp names the kinds that a type shows.
 #pragma once
 
+#include <concepts>
 #include <optional>
 #include <string>
+#include <variant>
 
 #include "AppFamily/CorvinaUI/InteractionContext.h"
+#include "AppFamily/CorvinaUI/SizeClass.h"
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
 #include "AppFamily/Names.h"
@@ -18,7 +26,6 @@
 #include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfVellumCell.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
-#include "Platform/Foundation/Describe.h"
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
@@ -32,117 +39,66 @@ struct ShelfGridRowSpacing {
   bool operator==(const ShelfGridRowSpacing&) const = default;
 };
 
-struct ShelfCell {
-  using ItemPresentation = ModernShelf::ItemPresentation;
-  using Traits = UITraitCollection;
-
-  ShelfCellHeight (*cellHeight)(const ItemPresentation& of, const Traits& traits);  // never asked of lists
-  // Goes by the shelf's first item: cellHeight(of, traits, item). Null unless the type has it.
-  ShelfCellHeight (*cellHeightOfItem)(const ItemPresentation& of, const Traits& traits, const ModernShelf::Item& item);
+struct ShelfGrid {  // items beside each other, all of the same height
+  Grid columns = Grid::staticNumberOfColumns(1);
+  ShelfCellHeight cellHeight;  // without initialiser, so that nobody forgets it
+  // For cells whose height goes by the shelf's first item; used in place of cellHeight as soon as there is one.
+  ShelfCellHeight (*cellHeightOfItem)(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits,
+                                      const ModernShelf::Item& item) = nullptr;
   ShelfCellFixedHeightPosition fixedHeightPosition = ShelfCellFixedHeightPosition::none;
-  std::optional<Dimension> (*spacingAbove)(const ItemPresentation& following, const Traits& traits);  // none
-  std::optional<Dimension> (*spacingBelow)(const ItemPresentation& of, const Traits& traits);  // none
-  std::optional<UIPreviewParameters> (*contextMenuPreviewParameters)(CGRect bounds);  // none
-  bool contextMenuFlag = false;
-  bool (*hidesNextHeaderSeparator)(const ItemPresentation& of);  // false
-
-  // Lists. A type with a separator mode and without usesListLayout is always one, and needs no height.
-  bool (*usesListLayout)(const ItemPresentation& of, const Traits& traits);  // false
-  ShelfCellListSeparatorMode listSeparatorMode{};
-
-  // Grids.
-  ShelfGridRowSpacing (*rowSpacing)(const ItemPresentation& of, const Traits& traits);  // standard
+  ShelfGridRowSpacing rowSpacing{};
   bool showsRowSeparators = false;
-  CGFloat (*rowSeparatorLeadingInset)(const ItemPresentation& of, const Traits& traits);  // 0
-  bool usesEstimatedHeight = false, ignoresLayoutMargins = false;  // vertical ones
+  CGFloat rowSeparatorLeadingInset = 0;
+  bool usesEstimatedHeight = false, ignoresLayoutMargins = false;  // unless the shelf scrolls sideways
+};
 
-  void (*registerOn)(UICollectionView& collectionView, const std::string& reuseIdentifier);
+struct ShelfList {  // rows below each other, which know their own heights
+  ShelfCellListSeparatorMode separatorMode{};
+  bool offersSwipeActions = false;  // those of an episode
+};
+
+struct ShelfCell {
+  std::variant<ShelfGrid, ShelfList> layout;
+  std::optional<Dimension> spacingAbove{}, spacingBelow{};  // to other shelves
+  bool hidesNextHeaderSeparator = false;
+  bool contextMenuFlag = false;
+  std::optional<UIPreviewParameters> (*contextMenuPreviewParameters)(CGRect bounds) = nullptr;
+
+  const ShelfGrid* grid() const { return std::get_if<ShelfGrid>(&layout); }  // null for a list
+  const ShelfList* list() const { return std::get_if<ShelfList>(&layout); }
+};
+
+struct ShelfCellType {  // a cell type as a value
+  ShelfCell (*shelfCell)(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits) = nullptr;
+  void (*registerOn)(UICollectionView& collectionView, const std::string& reuseIdentifier) = nullptr;
 
   // Declarative cells only; null for those of the toolkit.
-  Vellum::View (*makeView)(const ItemPresentation& itemPresentation, const ModernShelf::Item& item) = nullptr;
-  InteractionContext::View (*interactionContextView)(const ItemPresentation& itemPresentation,
+  Vellum::View (*makeView)(const ModernShelf::ItemPresentation& itemPresentation,
+                           const ModernShelf::Item& item) = nullptr;
+  InteractionContext::View (*interactionContextView)(const ModernShelf::ItemPresentation& itemPresentation,
                                                      const ModernShelf::Item& item) = nullptr;
   bool isDeclarative() const { return makeView != nullptr; }
 };
 
 void registerDeclarativeCell(UICollectionView& collectionView, const std::string& reuseIdentifier);
 
-template <class Cell> ShelfCell makeShelfCell() {
-  using Presentation = ShelfCell::ItemPresentation;
-  using Traits = ShelfCell::Traits;
-  constexpr bool hasHeight = requires(const Presentation& of, const Traits& traits) { Cell::cellHeight(of, traits); };
-  constexpr bool choosesList = requires(const Presentation& of, const Traits& traits) {
-    Cell::usesListLayout(of, traits);
-  };
-  constexpr bool hasSeparatorMode = requires { Cell::listSeparatorMode; };
-  static_assert(hasHeight || hasSeparatorMode, "A cell that isn't always a row of a list says how high it is.");
-  static_assert(!choosesList || hasSeparatorMode, "A cell that may be a row of a list has a listSeparatorMode.");
-
-  ShelfCell cell{};
-  cell.cellHeight = [](const Presentation& of, const Traits& traits) -> ShelfCellHeight {
-    if constexpr (hasHeight) return Cell::cellHeight(of, traits);
-    fatalError(typeName<Cell>() + " is a list only cell");
-  };
-  if constexpr (requires(const Presentation& of, const Traits& traits, const ModernShelf::Item& item) {
-                  Cell::cellHeight(of, traits, item);
-                })
-    cell.cellHeightOfItem = [](const Presentation& of, const Traits& traits, const ModernShelf::Item& item) {
-      return Cell::cellHeight(of, traits, item);
-    };
-  if constexpr (requires { Cell::fixedHeightPosition; }) cell.fixedHeightPosition = Cell::fixedHeightPosition;
-  cell.spacingAbove = [](const Presentation& following, const Traits& traits) -> std::optional<Dimension> {
-    if constexpr (requires { Cell::spacingAbove(following, traits); }) return Cell::spacingAbove(following, traits);
-    return std::nullopt;
-  };
-  cell.spacingBelow = [](const Presentation& of, const Traits& traits) -> std::optional<Dimension> {
-    if constexpr (requires { Cell::spacingBelow(of, traits); }) return Cell::spacingBelow(of, traits);
-    return std::nullopt;
-  };
-  cell.contextMenuPreviewParameters = [](CGRect bounds) -> std::optional<UIPreviewParameters> {
-    if constexpr (requires { Cell::contextMenuPreviewParameters(bounds); })
-      return Cell::contextMenuPreviewParameters(bounds);
-    return std::nullopt;
-  };
-  if constexpr (requires { Cell::contextMenuFlag; }) cell.contextMenuFlag = Cell::contextMenuFlag;
-  cell.hidesNextHeaderSeparator = [](const Presentation& of) -> bool {
-    if constexpr (requires { Cell::hidesNextHeaderSeparator(of); }) return Cell::hidesNextHeaderSeparator(of);
-    return false;
-  };
-
-  cell.usesListLayout = [](const Presentation& of, const Traits& traits) -> bool {
-    if constexpr (choosesList) return Cell::usesListLayout(of, traits);
-    return hasSeparatorMode;
-  };
-  if constexpr (hasSeparatorMode) cell.listSeparatorMode = Cell::listSeparatorMode;
-
-  cell.rowSpacing = [](const Presentation& of, const Traits& traits) -> ShelfGridRowSpacing {
-    if constexpr (requires { Cell::rowSpacing(of, traits); }) return Cell::rowSpacing(of, traits);
-    return {};
-  };
-  if constexpr (requires { Cell::showsRowSeparators; }) cell.showsRowSeparators = Cell::showsRowSeparators;
-  cell.rowSeparatorLeadingInset = [](const Presentation& of, const Traits& traits) -> CGFloat {
-    if constexpr (requires { Cell::rowSeparatorLeadingInset(of, traits); })
-      return Cell::rowSeparatorLeadingInset(of, traits);
-    return 0;
-  };
-  if constexpr (requires { Cell::usesEstimatedHeight; }) cell.usesEstimatedHeight = Cell::usesEstimatedHeight;
-  if constexpr (requires { Cell::ignoresLayoutMargins; }) cell.ignoresLayoutMargins = Cell::ignoresLayoutMargins;
-
+template <class Cell> const ShelfCellType& shelfCell() {
+  static_assert(
+      requires(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits) {
+        { Cell::shelfCell(of, traits) } -> std::same_as<ShelfCell>;
+      },
+      "A cell type says how shelves show it: static ShelfCell shelfCell(of, traits)");
   if constexpr (ShelfVellumCell<Cell>) {
-    cell.registerOn = &registerDeclarativeCell;
-    cell.makeView = &makeShelfVellumCell<Cell>;
-    cell.interactionContextView = &shelfInteractionContextView<Cell>;
+    static constexpr ShelfCellType type{&Cell::shelfCell, &registerDeclarativeCell, &makeShelfVellumCell<Cell>,
+                                        &shelfInteractionContextView<Cell>};
+    return type;
   } else {
-    cell.registerOn = [](UICollectionView& collectionView, const std::string& reuseIdentifier) {
-      collectionView.registerCell<Cell>(reuseIdentifier);
-    };
+    static constexpr ShelfCellType type{&Cell::shelfCell,
+                                        [](UICollectionView& collectionView, const std::string& reuseIdentifier) {
+                                          collectionView.registerCell<Cell>(reuseIdentifier);
+                                        }};
+    return type;
   }
-  return cell;
-}
-
-template <class Cell> const ShelfCell& shelfCell() {  // the answers of one cell type
-  static const auto& answers = *new auto(makeShelfCell<Cell>());
-  return answers;
 }
 
 }

@@ -7,6 +7,7 @@ namespace CorvinaStoreUI {
 
 struct ShelfCellHeight {  // how tall a cell in a column of some width is
   CGFloat fractionOfWidth = 0, absolute = 0;
+  CGFloat forWidth(CGFloat width) const { return width * fractionOfWidth + absolute; }
   bool operator==(const ShelfCellHeight&) const = default;
 };
 

@@ -22,6 +22,7 @@ class BaseObjectGraph;
 namespace CorvinaStoreUI {
 
 struct ShelfAttributes;
+struct ShelfCell;
 
 class ShelfUIKitCell {  // configured by the first four, in this order
  public:

@@ -7,6 +7,7 @@
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
@@ -21,9 +22,8 @@ CGFloat overlayMargin() { return isMac() ? 12 : 16; }
 
 }
 
-ShelfCellHeight ShowcaseCollectionViewCell::cellHeight(const ModernShelf::ItemPresentation&,
-                                                       const UITraitCollection& traits) {
-  return {.fractionOfWidth = artworkHeight(1), .absolute = textHeight(traits, true)};
+ShelfCell ShowcaseCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
+  return cardInShelf({.fractionOfWidth = artworkHeight(1), .absolute = textHeight(traits, true)});
 }
 
 void ShowcaseCollectionViewCell::init(CGRect frame) {

@@ -15,7 +15,7 @@ namespace CorvinaStoreUI {
 // A large card. Over the lower edge of its artwork lie a few words and the small artwork of what can be played.
 class ShowcaseCollectionViewCell : public CardCollectionViewCell, public TypedShelfUIKitCell<Showcase> {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using CardCollectionViewCell::init;
   void init(CGRect frame) override;

@@ -2,6 +2,7 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Fonts.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "Platform/Graphics/AttributedString.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
@@ -26,13 +27,10 @@ Ref<NSAttributedString> withChevron(const std::string& title, const Ref<UIFont>&
 
 }
 
-std::optional<Dimension> SubscriptionLinkCell::spacingAbove(const ModernShelf::ItemPresentation&,
-                                                            const UITraitCollection&) {
-  return Dimension::zero();
-}
-std::optional<Dimension> SubscriptionLinkCell::spacingBelow(const ModernShelf::ItemPresentation&,
-                                                            const UITraitCollection&) {
-  return Dimension::zero();
+ShelfCell SubscriptionLinkCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfList{.separatorMode = {ShelfCellListSeparatorMode::Placement::never()}},
+          .spacingAbove = Dimension::zero(),
+          .spacingBelow = Dimension::zero()};
 }
 
 void SubscriptionLinkCell::applyModel(const Ref<Action>& model) {

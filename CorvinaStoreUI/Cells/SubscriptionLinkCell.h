@@ -4,7 +4,6 @@
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
@@ -13,9 +12,7 @@ namespace CorvinaStoreUI {
 
 class SubscriptionLinkCell : public UICollectionViewListCell, public TypedShelfUIKitCell<Action> {  // a quiet link
  public:
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{ShelfCellListSeparatorMode::Placement::never()};
-  static std::optional<Dimension> spacingAbove(const ModernShelf::ItemPresentation&, const UITraitCollection&);
-  static std::optional<Dimension> spacingBelow(const ModernShelf::ItemPresentation&, const UITraitCollection&);
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   void applyModel(const Ref<Action>& model) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;

@@ -3,13 +3,14 @@
 #include <algorithm>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/Controls/UISegmentedControl.h"
 
 namespace CorvinaStoreUI {
 
-ShelfCellHeight ToggleCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return {.fractionOfWidth = 0, .absolute = 40};
+ShelfCell ToggleCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfGrid{.cellHeight = {.absolute = 40}, .usesEstimatedHeight = true}};
 }
 
 void ToggleCell::init(CGRect frame) {

@@ -2,7 +2,6 @@
 
 #include "AppFamily/MercatorKit/Models/ToggleCellModel.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
@@ -14,8 +13,7 @@ namespace CorvinaStoreUI {
 // A choice between two titles that the app keeps: the second one stands for true.
 class ToggleCell : public UICollectionViewCell, public TypedShelfUIKitCell<ToggleCellModel> {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr bool usesEstimatedHeight = true;
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

@@ -4,6 +4,7 @@
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
@@ -18,8 +19,10 @@ CGFloat heightFor(CGFloat text) { return std::max(text, artworkSide) + 2 * space
 
 }
 
-ShelfCellHeight ChartEpisodeCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
-  return {0, heightFor(EpisodeInfoView::estimatedHeight(EpisodeInfoViewStyle::chart, traits))};
+ShelfCell ChartEpisodeCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
+  const auto text = EpisodeInfoView::estimatedHeight(EpisodeInfoViewStyle::chart, traits);
+  return {.layout =
+              ShelfGrid{.columns = Grid::a, .cellHeight = {.absolute = heightFor(text)}, .showsRowSeparators = true}};
 }
 
 void ChartEpisodeCell::configure(const ModernShelf::ItemPresentation&, const Ref<BaseObjectGraph>& objectGraph) {

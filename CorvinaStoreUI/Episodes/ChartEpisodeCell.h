@@ -4,7 +4,6 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Controls/ContextMenuButton.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
@@ -22,8 +21,7 @@ class ChartEpisodeCell : public UICollectionViewCell,
                          public ContextMenuConfigurationProvider,
                          public InteractionContextViewProviding {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr bool showsRowSeparators = true;
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   const Ref<DynamicTypeLabel>& ordinalLabel() const { return ordinalLabel_; }
   const Ref<EpisodeInfoView>& episodeInfoView() const { return episodeInfoView_; }

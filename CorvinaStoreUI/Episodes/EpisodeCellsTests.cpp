@@ -93,7 +93,7 @@ TEST_F(EpisodeCellsTest, foundEpisodesShareTheirLines) {
       if (kind == Kind::episodeSearchList) {
         EXPECT_LE(view->secondSummaryLabel()->frame().maxY(), view->bounds().maxY());
       } else {
-        EXPECT_EQ(type.rowSeparatorLeadingInset({.itemKind = kind}, each->traitCollection()),
+        EXPECT_EQ(type->shelfCell({.itemKind = kind}, each->traitCollection()).grid()->rowSeparatorLeadingInset,
                   leadingRect(view->titleLabel()->frame(), *view).minX());
       }
     }

@@ -17,6 +17,7 @@
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
 #include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextDimensions.h"
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
@@ -70,10 +71,7 @@ Ref<Action> showLinkAction(const std::optional<ShowLinkInfo>& info) {
   return action;
 }
 
-}
-
-ShelfCellHeight EpisodeUpNextCollectionViewCell::cellHeight(const ModernShelf::ItemPresentation&,
-                                                            const UITraitCollection& traits) {
+CGFloat upNextTextHeight(const UITraitCollection& traits) {
   const auto& dimensions = EpisodeUpNextDimensions::dimensionsFor(traits);
   CGFloat height = 0;
   for (const auto* dimension : dimensions.all()) {
@@ -82,8 +80,16 @@ ShelfCellHeight EpisodeUpNextCollectionViewCell::cellHeight(const ModernShelf::I
               (dimension->sizingNumberOfLines - 1) * roundedToScaleOf(line, traits, FloatingPointRoundingRule::up);
   }
   const auto last = dimensions.showLinkInfo.useCase.font(traits);
-  height += std::abs(last->descender()) + std::abs(last->leading()) - dimensions.lastLabelDescent();
-  return {.fractionOfWidth = 1, .absolute = height};
+  return height + std::abs(last->descender()) + std::abs(last->leading()) - dimensions.lastLabelDescent();
+}
+
+}
+
+ShelfCell EpisodeUpNextCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&,
+                                                     const UITraitCollection& traits) {
+  return {.layout = ShelfGrid{.columns = Grid::d,
+                              .cellHeight = {.fractionOfWidth = 1, .absolute = upNextTextHeight(traits)},
+                              .fixedHeightPosition = ShelfCellFixedHeightPosition::below}};
 }
 
 void EpisodeUpNextCollectionViewCell::init(CGRect frame) {

@@ -9,7 +9,6 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
-#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Playback/PlaybackStatusPresenter.h"
 #include "CorvinaStoreUI/Text/LabelLayouts.h"
@@ -41,8 +40,7 @@ class EpisodeUpNextCollectionViewCell : public UICollectionViewCell,
                                         public UIPointerInteractionDelegate,
                                         public InteractionContextViewProviding {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr auto fixedHeightPosition = ShelfCellFixedHeightPosition::below;
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

@@ -4,6 +4,7 @@
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeCellDoubleClickGestureRecognizer.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
@@ -14,6 +15,10 @@
 namespace CorvinaStoreUI {
 
 static constexpr CGFloat spaceAboveAndBelow = 16, spaceBesideControls = 5, textPart = 0.6;
+
+ShelfCell MacEpisodeCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfList{.offersSwipeActions = true}};
+}
 
 void MacEpisodeCell::init(CGRect frame) {
   UICollectionViewListCell::init(frame);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowCell.h"
 #include "CorvinaStoreUI/Primitives/HoverableView.h"
 
@@ -11,7 +10,7 @@ namespace CorvinaStoreUI {
 // width, the play controls stand at the end.
 class MacEpisodeCell : public EpisodeRowCell, public virtual HoverableView {
  public:
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{};
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using EpisodeRowCell::init;
   void init(CGRect frame) override;

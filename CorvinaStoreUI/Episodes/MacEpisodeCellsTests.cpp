@@ -64,7 +64,7 @@ struct EpisodePage : RecordingPage, UICollectionViewDataSource {  // the same ep
       };
       return NSCollectionLayoutSection::list(list, environment);
     }
-    const auto height = SwooshMacEpisodeCell::cellHeight({}, environment.traitCollection).absolute;
+    const auto height = SwooshMacEpisodeCell::shelfCell({}, environment.traitCollection).grid()->cellHeight.absolute;
     const NSCollectionLayoutSize size{NSCollectionLayoutDimension::absolute(380),
                                       NSCollectionLayoutDimension::absolute(height)};
     NSCollectionLayoutSection strip(NSCollectionLayoutGroup::vertical(size, NSCollectionLayoutItem{size}, 1));

@@ -27,29 +27,29 @@ CGFloat heightFor(CGFloat text) {
       spaceAroundArtwork + text + spaceAboveControls + PlayControlsStackView::playImageHeight() + spaceBelowControls);
 }
 
-}
-
-bool MultiShowEpisodeCell::usesListLayout(const Presentation& of, const UITraitCollection&) {
-  const bool mayBeRow = of.itemKind == Kind::episodeMultiShow || of.itemKind == Kind::episodeMultiShowPrototype;
-  if (mayBeRow && of.orientation == Orientation::vertical) return true;
-  if (of.itemKind != Kind::episode && of.itemKind != Kind::episodeMultiShow)
-    MCRLog("We are using MultiShowEpisodeCell for an unsupported presentation " + ::describe(of.itemKind),
-           LogType::error);
+bool isMultiShowRow(const ModernShelf::ItemPresentation& presentation) {
+  const auto kind = presentation.itemKind;
+  const bool mayBeRow = kind == Kind::episodeMultiShow || kind == Kind::episodeMultiShowPrototype;
+  if (mayBeRow && presentation.orientation == Orientation::vertical) return true;
+  if (kind != Kind::episode && kind != Kind::episodeMultiShow)
+    MCRLog("We are using MultiShowEpisodeCell for an unsupported presentation " + ::describe(kind), LogType::error);
   return false;
 }
 
-ShelfCellHeight MultiShowEpisodeCell::cellHeight(const Presentation& of, const UITraitCollection& traits) {
-  if (usesListLayout(of, traits)) return {};
-  return {0, heightFor(EpisodeInfoView::estimatedHeight(EpisodeInfoViewStyle::multiShow, traits))};
 }
 
-ShelfGridRowSpacing MultiShowEpisodeCell::rowSpacing(const Presentation&, const UITraitCollection&) {
-  return {ShelfGridRowSpacing::Kind::fixed, 0};
+ShelfCell MultiShowEpisodeCell::shelfCell(const Presentation& of, const UITraitCollection& traits) {
+  if (isMultiShowRow(of)) return {.layout = ShelfList{.offersSwipeActions = of.itemKind == Kind::episodeMultiShow}};
+  const auto text = EpisodeInfoView::estimatedHeight(EpisodeInfoViewStyle::multiShow, traits);
+  return {.layout = ShelfGrid{.columns = Grid::a,
+                              .cellHeight = {.absolute = heightFor(text)},
+                              .rowSpacing = {ShelfGridRowSpacing::Kind::fixed},
+                              .showsRowSeparators = true}};
 }
 
 void MultiShowEpisodeCell::configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) {
   if (artworkView_) return;  // a cell stays with its kind of shelf
-  isListRow_ = usesListLayout(presentation, traitCollection());
+  isListRow_ = isMultiShowRow(presentation);
   setUpViews(objectGraph);
 }
 

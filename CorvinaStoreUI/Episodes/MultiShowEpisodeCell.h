@@ -2,24 +2,17 @@
 
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowCell.h"
 
 namespace CorvinaStoreUI {
 
 class LegacyCachingArtworkView;
-struct ShelfGridRowSpacing;
 
 // An episode of any show: artwork, its text, and the play controls below that. A row of a list, or an item of a grid.
 class MultiShowEpisodeCell : public EpisodeRowCell, public LegacyCellWithArtworkView {
  public:
   using Presentation = ModernShelf::ItemPresentation;
-  static bool usesListLayout(const Presentation& of, const UITraitCollection& traits);
-  static ShelfCellHeight cellHeight(const Presentation& of, const UITraitCollection& traits);
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{};
-  static ShelfGridRowSpacing rowSpacing(const Presentation& of, const UITraitCollection& traits);
-  static constexpr bool showsRowSeparators = true;
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   void configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyShelfAttributes(const ShelfAttributes& shelfAttributes) override;

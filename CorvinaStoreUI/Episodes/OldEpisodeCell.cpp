@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeView.h"
 #include "Platform/UIKit/Layout/NSLayoutConstraint.h"
@@ -24,17 +25,15 @@ CGFloat verticalInset(const UITraitCollection& traits) {
 
 }
 
-bool OldEpisodeCell::usesListLayout(const Presentation& of, const UITraitCollection&) {
-  return styleOf(of) == Style::searchRow;
-}
-ShelfCellHeight OldEpisodeCell::cellHeight(const Presentation& of, const UITraitCollection& traits) {
-  return {0, 2 * verticalInset(traits) + EpisodeView::estimatedHeight(styleOf(of), traits)};
-}
-ShelfGridRowSpacing OldEpisodeCell::rowSpacing(const Presentation&, const UITraitCollection&) {
-  return {ShelfGridRowSpacing::Kind::fixed, 0};
-}
-CGFloat OldEpisodeCell::rowSeparatorLeadingInset(const Presentation& of, const UITraitCollection& traits) {
-  return EpisodeView::textInset(traits, styleOf(of));
+ShelfCell OldEpisodeCell::shelfCell(const Presentation& of, const UITraitCollection& traits) {
+  const auto style = styleOf(of);
+  if (style == Style::searchRow) return {.layout = ShelfList{.offersSwipeActions = true}};
+  const auto height = 2 * verticalInset(traits) + EpisodeView::estimatedHeight(style, traits);
+  return {.layout = ShelfGrid{.columns = Grid::a,
+                              .cellHeight = {.absolute = height},
+                              .rowSpacing = {ShelfGridRowSpacing::Kind::fixed},
+                              .showsRowSeparators = true,
+                              .rowSeparatorLeadingInset = EpisodeView::textInset(traits, style)}};
 }
 
 void OldEpisodeCell::configure(const Presentation& presentation, const Ref<BaseObjectGraph>&) {

@@ -3,7 +3,6 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
-#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
@@ -17,12 +16,7 @@ class OldEpisodeCell : public UICollectionViewListCell,
                        public LegacyCellWithArtworkView {
  public:
   using Presentation = ModernShelf::ItemPresentation;
-  static bool usesListLayout(const Presentation& of, const UITraitCollection& traits);
-  static ShelfCellHeight cellHeight(const Presentation& of, const UITraitCollection& traits);
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{};
-  static ShelfGridRowSpacing rowSpacing(const Presentation& of, const UITraitCollection& traits);
-  static constexpr bool showsRowSeparators = true;
-  static CGFloat rowSeparatorLeadingInset(const Presentation& of, const UITraitCollection& traits);
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   const Ref<EpisodeView>& episodeView() const { return episodeView_; }
 

@@ -5,6 +5,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
@@ -16,6 +17,10 @@ namespace {
 constexpr CGFloat artworkSide = 90, spaceBesideArtwork = 10, spaceAboveArtwork = 4;
 constexpr CGFloat spaceAbove = 20, spaceBelow = 8, spaceAboveControls = 6;
 
+}
+
+ShelfCell SingleShowEpisodeCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout = ShelfList{.offersSwipeActions = true}};
 }
 
 void SingleShowEpisodeCell::configure(const ModernShelf::ItemPresentation&, const Ref<BaseObjectGraph>& objectGraph) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowCell.h"
 
 namespace CorvinaStoreUI {
@@ -11,7 +10,7 @@ class CachingArtworkView;
 // An episode on the page of its show: its text, artwork if it has its own, and the play controls below both.
 class SingleShowEpisodeCell : public EpisodeRowCell {
  public:
-  static constexpr ShelfCellListSeparatorMode listSeparatorMode{};
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   const Ref<CachingArtworkView>& artworkView() const { return artworkView_; }  // hidden without artwork
 

@@ -4,6 +4,7 @@
 
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
 #include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
@@ -23,11 +24,12 @@ CGFloat heightFor(CGFloat text) {
 
 }
 
-ShelfCellHeight SwooshMacEpisodeCell::cellHeight(const Presentation&, const UITraitCollection& traits) {
-  return {0, heightFor(EpisodeInfoView::estimatedHeight(EpisodeInfoViewStyle::macEpisodeSwoosh, traits))};
-}
-CGFloat SwooshMacEpisodeCell::rowSeparatorLeadingInset(const Presentation&, const UITraitCollection&) {
-  return artworkSide + titleSpacing;
+ShelfCell SwooshMacEpisodeCell::shelfCell(const Presentation&, const UITraitCollection& traits) {
+  const auto text = EpisodeInfoView::estimatedHeight(EpisodeInfoViewStyle::macEpisodeSwoosh, traits);
+  return {.layout = ShelfGrid{.columns = Grid::a,
+                              .cellHeight = {.absolute = heightFor(text)},
+                              .showsRowSeparators = true,
+                              .rowSeparatorLeadingInset = artworkSide + titleSpacing}};
 }
 
 void SwooshMacEpisodeCell::init(CGRect frame) {

@@ -5,7 +5,6 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -26,9 +25,7 @@ class SwooshMacEpisodeCell : public UICollectionViewCell,
                              public InteractionContextViewProviding {
  public:
   using Presentation = ModernShelf::ItemPresentation;
-  static ShelfCellHeight cellHeight(const Presentation& of, const UITraitCollection& traits);
-  static constexpr bool showsRowSeparators = true;
-  static CGFloat rowSeparatorLeadingInset(const Presentation& of, const UITraitCollection& traits);
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

@@ -76,7 +76,7 @@ struct EpisodeRowsTest : testing::Test {
 struct Rows : UIView {  // below each other, each as high as a shelf makes it
   template <class Cell> void add(ModernShelf::ItemKind kind, const Ref<Cell>& cell) {
     addSubview(cell);
-    rows.push_back({kind, cell, makeShelfCell<Cell>()});
+    rows.push_back({kind, cell, &shelfCell<Cell>()});
   }
   void layoutSubviews() override {
     CGFloat y = 50;
@@ -100,20 +100,19 @@ struct Rows : UIView {  // below each other, each as high as a shelf makes it
   struct Row {
     ModernShelf::ItemKind kind{};
     Ref<UICollectionViewCell> cell{};
-    ShelfCell type{};
+    const ShelfCellType* type = nullptr;
     bool isFitted = false;
   };
   std::vector<Row> rows;
 
  private:
   void fit(const Row& row) const {
-    const auto traits = traitCollection();
+    const auto type = row.type->shelfCell({.itemKind = row.kind}, traitCollection());
     auto frame = row.cell->frame();
-    if (row.type.usesListLayout({.itemKind = row.kind}, traits)) {
+    if (type.list()) {
       frame = row.cell->preferredLayoutAttributesFitting({.frame = frame}).frame;
     } else {
-      const auto height = row.type.cellHeight({.itemKind = row.kind}, traits);
-      frame.size.height = frame.width() * height.fractionOfWidth + height.absolute;
+      frame.size.height = type.grid()->cellHeight.forWidth(frame.width());
     }
     row.cell->setFrame(frame);
   }

@@ -13,17 +13,20 @@ namespace CorvinaStoreUI {
 class DownloadsCVCLibraryActionControllerBridge;
 class NowPlayingIndicatorInlineProtocol;
 
-class LibraryViewControllerProviderProtocol {  // the host's screens of the library
+class LibraryViewControllerProviderProtocol {  // the host's screens of the library; null: it has none
  public:
   virtual ~LibraryViewControllerProviderProtocol() = default;
-  virtual Ref<UIViewController> showSettingsViewController(const std::string& uuid) = 0;
-  virtual Ref<UIViewController> prototypeUpNextSettingsViewController() = 0;
+  virtual Ref<UIViewController> showSettingsViewController(const std::string&) { return nullptr; }
+  virtual Ref<UIViewController> prototypeUpNextSettingsViewController() { return nullptr; }
   virtual Ref<UIViewController> notificationSettingsViewController(
-      const std::optional<std::string>& podcastUuidToEmphasize) = 0;
-  virtual Ref<UIViewController> stationSettingsViewController(const std::string& uuid) = 0;
-  virtual Ref<UIViewController> downloadingEpisodesViewController(
-      Ref<DownloadsCVCLibraryActionControllerBridge> actionControllerBridge) = 0;
-  virtual Ref<NowPlayingIndicatorInlineProtocol> makeInlineNowPlayingIndicator() = 0;
+      const std::optional<std::string>& /* podcastUuidToEmphasize */) {
+    return nullptr;
+  }
+  virtual Ref<UIViewController> stationSettingsViewController(const std::string&) { return nullptr; }
+  virtual Ref<UIViewController> downloadingEpisodesViewController(Ref<DownloadsCVCLibraryActionControllerBridge>) {
+    return nullptr;
+  }
+  virtual Ref<NowPlayingIndicatorInlineProtocol> makeInlineNowPlayingIndicator() { return nullptr; }
 };
 
 }

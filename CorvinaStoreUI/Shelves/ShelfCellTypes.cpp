@@ -35,7 +35,7 @@
 namespace CorvinaStoreUI {
 
 // Behind each placeholder stands the name of the cell that takes its line.
-const ShelfCell& cellType(ModernShelf::ItemKind kind) {
+const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
   using Kind = ModernShelf::ItemKind;
   switch (kind) {
     case Kind::episode:

@@ -5,8 +5,8 @@
 
 namespace CorvinaStoreUI {
 
-struct ShelfCell;
+struct ShelfCellType;
 
-const ShelfCell& cellType(ModernShelf::ItemKind kind);  // what shows the items of this kind
+const ShelfCellType& cellType(ModernShelf::ItemKind kind);  // what shows the items of this kind
 
 }

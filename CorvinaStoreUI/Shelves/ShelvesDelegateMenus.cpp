@@ -19,8 +19,9 @@ namespace {
 
 using ItemKind = ModernShelf::ItemKind;
 
-const ShelfCell* cellTypeOf(const Ref<const ModernShelf>& shelf) {
-  return shelf ? &cellType(shelf->itemPresentation.itemKind) : nullptr;
+std::optional<ShelfCell> shelfCellOf(const Ref<const ModernShelf>& shelf, const UITraitCollection& traits) {
+  if (!shelf) return std::nullopt;
+  return cellType(shelf->itemPresentation.itemKind).shelfCell(shelf->itemPresentation, traits);
 }
 
 bool isSearchLanding(const Ref<const ModernShelf>& shelf) {
@@ -48,7 +49,7 @@ ShelvesDelegate::Menu ShelvesDelegate::contextMenuConfigurationForItemAt(UIColle
   }
   const auto source = cell ? PresentationSource(viewController, cell, cell->convertFrom(point, &view))
                            : PresentationSource(viewController, strong(&view), point);
-  const auto* type = cellTypeOf(shelf);
+  const auto type = shelfCellOf(shelf, view.traitCollection());
   const auto shelfCell = as<ShelfUIKitCell>(cell);
   return episodeController_->contextMenuConfiguration(
       model, std::move(selected), source, cell ? interactionContext(*cell) : InteractionContext(),
@@ -72,8 +73,9 @@ Ref<UITargetedPreview> ShelvesDelegate::previewForDismissingContextMenu(UICollec
 Ref<UITargetedPreview> ShelvesDelegate::contextMenuPreview(const UICollectionView& view) const {
   const auto cell = contextMenu_.cell.lock();
   if (!cell || view.cellForItem(contextMenu_.indexPath) != cell) return nullptr;  // the content may have changed
-  const auto* type = cellTypeOf(converter_.section(contextMenu_.indexPath));
-  if (auto parameters = type ? type->contextMenuPreviewParameters(cell->bounds()) : std::nullopt)
+  const auto type = shelfCellOf(converter_.section(contextMenu_.indexPath), view.traitCollection());
+  const auto customParameters = type ? type->contextMenuPreviewParameters : nullptr;
+  if (auto parameters = customParameters ? customParameters(cell->bounds()) : std::nullopt)
     return make<UITargetedPreview>(cell, *std::move(parameters));
 
   constexpr CGFloat cornerRadius = 13, padding = ContextActionPreviewPaddingInset;

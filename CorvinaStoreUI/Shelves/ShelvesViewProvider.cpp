@@ -5,7 +5,6 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/KestrelUI/Automation.h"
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
-#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Cells/ShelvesViewVellumHelperCell.h"
 #include "CorvinaStoreUI/Primitives/CorvinaUIKitVellumBridge.h"
@@ -70,17 +69,14 @@ ModernShelf::ItemPresentation ShelvesViewProvider::adjustedItemPresentation(cons
   return (isCompact ? presentation.compactHorizontalPresentation() : std::nullopt).value_or(presentation);
 }
 
-ShelfCellHeight ShelvesViewProvider::cellHeight(const ItemPresentation& presentation, const UITraitCollection& traits,
-                                                const ModernShelf::Item& item) {
-  const auto& type = cellType(presentation.itemKind);
-  if (type.cellHeightOfItem && item) return type.cellHeightOfItem(presentation, traits, item);
-  if (!heightTraits_.containsTraits(traits)) {
-    heights_.clear();
-    heightTraits_ = traits;
+const ShelfCell& ShelvesViewProvider::shelfCell(const ItemPresentation& presentation, const UITraitCollection& traits) {
+  if (!shelfCellTraits_.containsTraits(traits)) {
+    shelfCells_.clear();
+    shelfCellTraits_ = traits;
   }
-  const auto [height, isNew] = heights_.try_emplace(presentation);
-  if (isNew) height->second = type.cellHeight(presentation, traits);
-  return height->second;
+  const auto [known, isNew] = shelfCells_.try_emplace(presentation);
+  if (isNew) known->second = cellType(presentation.itemKind).shelfCell(presentation, traits);
+  return known->second;
 }
 
 // Cells.
@@ -105,7 +101,7 @@ Ref<UICollectionViewCell> ShelvesViewProvider::cell(UICollectionView& collection
   return cell;
 }
 
-void ShelvesViewProvider::configureVellumCell(const Ref<UICollectionViewCell>& cell, const ShelfCell& type,
+void ShelvesViewProvider::configureVellumCell(const Ref<UICollectionViewCell>& cell, const ShelfCellType& type,
                                               const Ref<const ModernShelf>& shelf, const ModernShelf::Item& item,
                                               const ItemPresentation& presentation) const {
   if (const auto host = as<ShelvesViewVellumHelperCell>(cell))

@@ -12,8 +12,7 @@
 #include "AppFamily/MercatorKit/Shelves/Extensions.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
-#include "CorvinaStoreUI/Cells/ShelfCellListSeparatorMode.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Shelves/CollectionViewProvider.h"
 #include "CorvinaStoreUI/Shelves/ModernTitleHeaderView.h"
 #include "CorvinaStoreUI/Shelves/PageButtonsControl.h"
@@ -31,7 +30,7 @@ class EpisodeControllerProtocol;
 
 namespace CorvinaStoreUI {
 
-struct ShelfCell;
+struct ShelfCellType;
 class ShelfPageControl;
 class ShelfUIKitCell;
 
@@ -73,25 +72,23 @@ class ShelvesViewProvider : public Object, public CollectionViewProvider {
     std::optional<SeparatorOptions> above{}, aboveNext{};  // this shelf and the next one
   };
 
-  void configureVellumCell(const Ref<UICollectionViewCell>& cell, const ShelfCell& type,
+  void configureVellumCell(const Ref<UICollectionViewCell>& cell, const ShelfCellType& type,
                            const Ref<const ModernShelf>& shelf, const ModernShelf::Item& item,
                            const ItemPresentation& presentation) const;
   void configureUIKitCell(const Ref<UICollectionViewCell>& cell, const Ref<const ModernShelf>& shelf,
                           const ModernShelf::Item& item, const ItemPresentation& presentation);
-  ShelfCellHeight cellHeight(const ItemPresentation& presentation, const UITraitCollection& traits,
-                             const ModernShelf::Item& item);  // which may be null
+  const ShelfCell& shelfCell(const ItemPresentation& presentation, const UITraitCollection& traits);
 
   SectionBody body(const NSCollectionLayoutEnvironment& environment, const HeaderSeparators& headerSeparators,
                    const ItemPresentation& presentation, PageSize pageSize,
                    const std::vector<ModernShelf::Item>& items);
-  NSCollectionLayoutSection list(const NSCollectionLayoutEnvironment& environment,
-                                 const HeaderSeparators& headerSeparators, const ItemPresentation& presentation,
-                                 PageSize pageSize);
+  SectionBody list(const ShelfList& type, const NSCollectionLayoutEnvironment& environment,
+                   const HeaderSeparators& headerSeparators, const ItemPresentation& presentation, PageSize pageSize);
   std::optional<UISwipeActionsConfiguration> swipeActions(const IndexPath& indexPath, bool leading) const;
   CGFloat bottomInset(const ItemPresentation& presentation, const ModernShelf* next, const UITraitCollection& traits,
-                      PageSize pageSize) const;
+                      PageSize pageSize);
   std::optional<SeparatorOptions> headerSeparatorOptions(const ModernShelf* shelf, const ModernShelf* below,
-                                                         const UITraitCollection& traits) const;
+                                                         const UITraitCollection& traits);
 
   void configurePageControl(ShelfPageControl& control, const Ref<const ModernShelf>& shelf,
                             const UITraitCollection& traits);
@@ -111,8 +108,8 @@ class ShelvesViewProvider : public Object, public CollectionViewProvider {
   UIUserInterfaceSizeClass horizontalSizeClass_ = UIUserInterfaceSizeClass::unspecified;
   std::optional<ShelfAttributes> shelfAttributes_{};  // from the first size on
   std::unordered_set<std::string> registeredReuseIdentifiers_{};
-  std::unordered_map<ItemPresentation, ShelfCellHeight> heights_{};
-  UITraitCollection heightTraits_{};  // under which these hold
+  std::unordered_map<ItemPresentation, ShelfCell> shelfCells_{};
+  UITraitCollection shelfCellTraits_{};  // under which these hold
 };
 
 Ref<ShelvesViewProvider> createViewProvider(const Ref<ModernPagePresenter>& presenter,

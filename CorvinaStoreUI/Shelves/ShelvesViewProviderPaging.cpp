@@ -3,8 +3,6 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
-#include "CorvinaStoreUI/Cells/ShelfCell.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellTypes.h"
 #include "CorvinaStoreUI/Shelves/ShelfPageControl.h"
 #include "CorvinaStoreUI/Shelves/ShelvesViewProvider.h"
 #include "Platform/Foundation/Logger.h"
@@ -23,11 +21,11 @@ void ShelvesViewProvider::configurePageControl(ShelfPageControl& control, const 
 
   UIEdgeInsets insets;  // so that the buttons stand beside the artwork
   const auto& presentation = shelf->itemPresentation;
-  const auto height = presentation.rows == 1 ? cellHeight(presentation, traits, nullptr) : ShelfCellHeight();
-  if (height.fractionOfWidth > 0) {
-    const auto position = cellType(presentation.itemKind).fixedHeightPosition;
-    if (position == ShelfCellFixedHeightPosition::below) insets.bottom = height.absolute;
-    if (position == ShelfCellFixedHeightPosition::above) insets.top = height.absolute;
+  const auto* grid = presentation.rows == 1 ? shelfCell(presentation, traits).grid() : nullptr;
+  if (grid && grid->cellHeight.fractionOfWidth > 0) {
+    const auto position = grid->fixedHeightPosition;
+    if (position == ShelfCellFixedHeightPosition::below) insets.bottom = grid->cellHeight.absolute;
+    if (position == ShelfCellFixedHeightPosition::above) insets.top = grid->cellHeight.absolute;
   }
   control.setVerticalButtonInsets(insets);
   control.setShelfBackground(presentation.background);

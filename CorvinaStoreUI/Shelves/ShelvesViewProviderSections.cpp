@@ -10,11 +10,9 @@
 #include "AppFamily/KestrelUI/DisplayScale.h"
 #include "AppFamily/KestrelUI/Separator.h"
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
-#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Shelves/SeparatorSupplementaryView.h"
 #include "CorvinaStoreUI/Shelves/ShelfBackgroundView.h"
-#include "CorvinaStoreUI/Shelves/ShelfCellTypes.h"
 #include "CorvinaStoreUI/Shelves/ShelfHeaderKind.h"
 #include "CorvinaStoreUI/Shelves/ShelfPageControl.h"
 #include "CorvinaStoreUI/Shelves/ShelfSnapshot.h"
@@ -28,77 +26,18 @@ namespace CorvinaStoreUI {
 namespace {
 
 using BackgroundKind = ModernShelf::Background::Kind;
-using ItemKind = ModernShelf::ItemKind;
 using ItemPresentation = ModernShelf::ItemPresentation;
 using Length = NSCollectionLayoutDimension;
 using Orientation = ItemPresentation::Orientation;
 using Placement = ShelfCellListSeparatorMode::Placement;
 using SeparatorOptions = ModernTitleHeaderView::SeparatorOptions;
 
-const Grid& gridOf(ItemKind kind) {
-  static const Grid one = Grid::staticNumberOfColumns(1), three = Grid::staticNumberOfColumns(3);
-  switch (kind) {
-    case ItemKind::episodeChart:
-    case ItemKind::episode:
-    case ItemKind::episodeMultiShow:
-    case ItemKind::episodeMultiShowPrototype:
-    case ItemKind::episodeSearchList:
-    case ItemKind::episodeSearchGrid:
-    case ItemKind::highlightItem:
-    case ItemKind::editorialCard:
-    case ItemKind::showcase:
-    case ItemKind::reviews:
-    case ItemKind::reviewActions:
-      return Grid::a;
-    case ItemKind::largeLockup:
-    case ItemKind::largeChartLockup:
-      return Grid::b;
-    case ItemKind::circleLockup:
-    case ItemKind::largeCircleLockup:
-    case ItemKind::channelLockup:
-    case ItemKind::circleChartLockup:
-    case ItemKind::channelChartLockup:
-      return Grid::c;
-    case ItemKind::episodeUpNext:
-    case ItemKind::episodeUpNextPrototype:
-    case ItemKind::episodeHero:
-    case ItemKind::powerSwoosh:
-    case ItemKind::showHero:
-      return Grid::d;
-    case ItemKind::brick:
-      return Grid::f;
-    case ItemKind::searchLanding:
-    case ItemKind::searchLandingCompact:
-    case ItemKind::actionPill:  // three in a row would leave no room for the words on a phone
-      return Grid::custom223;
-    case ItemKind::information:
-    case ItemKind::informationInline:
-    case ItemKind::informationStackedInline:
-      return three;
-    case ItemKind::externalLink:
-    case ItemKind::linkList:
-    case ItemKind::linkListBody:
-    case ItemKind::linkListLibrary:
-    case ItemKind::searchHint:
-    case ItemKind::subscriptionLink:
-    case ItemKind::circleList:
-      fatalError("only supports list");
-    default:
-      return one;
-  }
-}
-
-CGFloat rowSpacing(const ItemPresentation& presentation, const UITraitCollection& traits, PageSize pageSize) {
-  const auto& type = cellType(presentation.itemKind);
-  if (type.usesListLayout(presentation, traits)) return 0;
-  const auto spacing = type.rowSpacing(presentation, traits);
+CGFloat rowSpacing(const ShelfCell& type, const UITraitCollection& traits, PageSize pageSize) {
+  if (type.list()) return 0;
+  const auto spacing = type.grid()->rowSpacing;
   if (spacing.kind == ShelfGridRowSpacing::Kind::fixed) return spacing.length;
   if (spacing.kind == ShelfGridRowSpacing::Kind::gutter) return pageSize.gutters();
   return Dimension::bodySpacing20().value(traits);
-}
-
-bool isEpisodeRow(ItemKind kind) {
-  return kind <= ItemKind::episodeSingleShow && kind != ItemKind::episodeMultiShowPrototype;
 }
 
 bool isColoured(const ModernShelf* shelf) {
@@ -172,16 +111,18 @@ ShelvesViewProvider::SectionBody ShelvesViewProvider::body(const NSCollectionLay
                                                            const HeaderSeparators& headerSeparators,
                                                            const ItemPresentation& presentation, PageSize pageSize,
                                                            const std::vector<ModernShelf::Item>& items) {
-  const auto& type = cellType(presentation.itemKind);
   const auto& traits = environment.traitCollection;
-  if (type.usesListLayout(presentation, traits))
-    return {list(environment, headerSeparators, presentation, pageSize), type.listSeparatorMode};
+  const auto& cell = shelfCell(presentation, traits);
+  if (const auto* type = cell.list()) return list(*type, environment, headerSeparators, presentation, pageSize);
 
-  const auto info = pageSize.columnInfo(gridOf(presentation.itemKind));
+  const auto& type = *cell.grid();
+  const auto info = pageSize.columnInfo(type.columns);
   const int columns = std::max(info.columns, 1);
-  const auto gutter = pageSize.gutters(), spacing = rowSpacing(presentation, traits, pageSize);
-  const auto height = cellHeight(presentation, traits, items.empty() ? nullptr : items.front());
-  const auto itemHeight = info.columnWidth * height.fractionOfWidth + height.absolute;
+  const auto gutter = pageSize.gutters(), spacing = rowSpacing(cell, traits, pageSize);
+  const auto height = type.cellHeightOfItem && !items.empty()
+                          ? type.cellHeightOfItem(presentation, traits, items.front())
+                          : type.cellHeight;
+  const auto itemHeight = height.forWidth(info.columnWidth);
 
   NSCollectionLayoutItem item;
   item.layoutSize = {Length::fractionalWidth(1), Length::absolute(itemHeight)};
@@ -192,7 +133,7 @@ ShelvesViewProvider::SectionBody ShelvesViewProvider::body(const NSCollectionLay
          .elementKind = SeparatorSupplementaryView::elementKind,
          .absoluteOffset = {0, spacing / 2},
          .zIndex = 10,
-         .contentInsets = {0, type.rowSeparatorLeadingInset(presentation, traits), 0, 0}}};
+         .contentInsets = {0, type.rowSeparatorLeadingInset, 0, 0}}};
 
   if (presentation.orientation == Orientation::vertical) {
     if (type.usesEstimatedHeight) separatedItem.layoutSize.height = Length::estimated(itemHeight);
@@ -230,10 +171,11 @@ ShelvesViewProvider::SectionBody ShelvesViewProvider::body(const NSCollectionLay
   return {std::move(section), std::nullopt, HorizontalSectionInfo{columns * rows, blockHeight}};
 }
 
-NSCollectionLayoutSection ShelvesViewProvider::list(const NSCollectionLayoutEnvironment& environment,
-                                                    const HeaderSeparators& headerSeparators,
-                                                    const ItemPresentation& presentation, PageSize pageSize) {
-  const auto mode = cellType(presentation.itemKind).listSeparatorMode;
+ShelvesViewProvider::SectionBody ShelvesViewProvider::list(const ShelfList& type,
+                                                           const NSCollectionLayoutEnvironment& environment,
+                                                           const HeaderSeparators& headerSeparators,
+                                                           const ItemPresentation& presentation, PageSize pageSize) {
+  const auto mode = type.separatorMode;
   const auto& [above, aboveNext] = headerSeparators;
   auto placement = mode.placement;
   if (placement.kind == Placement::Kind::default_)
@@ -248,7 +190,7 @@ NSCollectionLayoutSection ShelvesViewProvider::list(const NSCollectionLayoutEnvi
                                            const IndexPath& indexPath, UIListSeparatorConfiguration proposed) {
     return separators(std::move(proposed), indexPath.item() == 0, placement, layout, margin, isCompact);
   };
-  if (isEpisodeRow(presentation.itemKind)) {
+  if (type.offersSwipeActions) {
     const auto provider = [this](bool leading) {
       return weakly(this, [leading](const ShelvesViewProvider& provider, const IndexPath& indexPath) {
         return provider.swipeActions(indexPath, leading);
@@ -257,7 +199,7 @@ NSCollectionLayoutSection ShelvesViewProvider::list(const NSCollectionLayoutEnvi
     configuration.leadingSwipeActionsConfigurationProvider = provider(true);
     configuration.trailingSwipeActionsConfigurationProvider = provider(false);
   }
-  return NSCollectionLayoutSection::list(configuration, environment);
+  return {NSCollectionLayoutSection::list(configuration, environment), mode};
 }
 
 std::optional<UISwipeActionsConfiguration> ShelvesViewProvider::swipeActions(const IndexPath& indexPath,
@@ -275,27 +217,27 @@ std::optional<UISwipeActionsConfiguration> ShelvesViewProvider::swipeActions(con
 
 std::optional<SeparatorOptions> ShelvesViewProvider::headerSeparatorOptions(const ModernShelf* shelf,
                                                                             const ModernShelf* below,
-                                                                            const UITraitCollection& traits) const {
+                                                                            const UITraitCollection& traits) {
   if (!shelf || !shelf->header) return SeparatorOptions::marginToEdge;
   if (hideAllHeaderSeparators_) return SeparatorOptions::none;
   if (!below) return SeparatorOptions::marginToMargin;
   const auto upper = adjustedItemPresentation(below->itemPresentation, traits);
-  if (cellType(upper.itemKind).hidesNextHeaderSeparator(upper)) return SeparatorOptions::none;
+  if (shelfCell(upper, traits).hidesNextHeaderSeparator) return SeparatorOptions::none;
   const bool hasSameBackground = shelf->itemPresentation.background == below->itemPresentation.background;
   return hasSameBackground ? std::optional(SeparatorOptions::marginToMargin) : std::nullopt;
 }
 
 CGFloat ShelvesViewProvider::bottomInset(const ItemPresentation& presentation, const ModernShelf* next,
-                                         const UITraitCollection& traits, PageSize pageSize) const {
-  const auto above = next ? cellType(next->itemPresentation.itemKind).spacingAbove(presentation, traits) : std::nullopt;
-  if (above) return above->value(traits);
-  if (const auto below = cellType(presentation.itemKind).spacingBelow(presentation, traits))
-    return below->value(traits);
+                                         const UITraitCollection& traits, PageSize pageSize) {
+  if (const auto above = next ? shelfCell(next->itemPresentation, traits).spacingAbove : std::nullopt)
+    return above->value(traits);
+  const auto& type = shelfCell(presentation, traits);
+  if (type.spacingBelow) return type.spacingBelow->value(traits);
   if (!next) return Dimension::bodySpacing20().value(traits);
   const bool hasHeader = showsHeaders_ && next->header;
   const bool hasSameBackground = next->itemPresentation.background == presentation.background;
   return hasHeader || !hasSameBackground ? Dimension::bodySpacing32().value(traits)
-                                         : rowSpacing(presentation, traits, pageSize);
+                                         : rowSpacing(type, traits, pageSize);
 }
 
 NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShelf>& shelf,
@@ -318,7 +260,7 @@ NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShel
     section.decorationItems.push_back(backgroundItem(*background, !previous, !next, margin));
 
   const bool hasHeader = showsHeaders_ && shelf->header;
-  const auto topInset = hasHeader || previous ? 0 : rowSpacing(presentation, traits, pageSize);
+  const auto topInset = hasHeader || previous ? 0 : rowSpacing(shelfCell(presentation, traits), traits, pageSize);
   section.contentInsets = {topInset, 0, bottomInset(presentation, next.get(), traits, pageSize), 0};
 
   if (hasHeader) {

@@ -44,8 +44,8 @@ Vellum::View MultipleSubscriptionChannelLockupView::lockup(int index, CGFloat wi
   const ModernShelf::ItemPresentation presentation{.itemKind = ModernShelf::ItemKind::channelLockup};
   UITraitCollection traits;
   traits.preferredContentSizeCategory = textSize();
-  const auto proportions = CircleLockupView::cellHeight(presentation, traits);
-  const CGSize size{width, width * proportions.fractionOfWidth + proportions.absolute};
+  const auto type = CircleLockupView::shelfCell(presentation, traits);
+  const CGSize size{width, type.grid()->cellHeight.forWidth(width)};
 
   const auto& channel = channels[index];
   const auto label = Vellum::View(CircleLockupView(presentation, channel))

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <iterator>
+#include <utility>
 
 #include "Platform/Foundation/Locale.h"
 
@@ -228,6 +229,24 @@ std::optional<NSRange> looseRange(std::string_view text, std::string_view wanted
   if (letters.empty() || found == letters.npos) return std::nullopt;
   auto start = searched.units[found];
   return NSRange{start, searched.units[found + letters.size()] - start};
+}
+
+std::vector<std::string> searchWords(std::string_view text) {
+  std::vector<std::string> words;
+  std::u32string word;
+  const auto finish = [&] {
+    if (!word.empty()) words.push_back(utf8(std::exchange(word, {})));
+  };
+  for (const auto letter : foldedText(text).letters) {
+    if (isWhitespace(letter)) {
+      finish();
+    } else if (iswalnum_l(wint_t(letter), unicode())) {
+      word += letter;
+    }
+  }
+  finish();
+  if (words.empty() && !text.empty()) words.emplace_back(text);
+  return words;
 }
 
 std::string uppercased(std::string_view text) {

@@ -59,6 +59,14 @@ TEST(Text, FindsLoosely) {
   EXPECT_EQ(looseRange("Café", "\u0301"), std::nullopt);
 }
 
+TEST(Text, CutsIntoTheWordsThatASearchCompares) {
+  using Words = std::vector<std::string>;
+  EXPECT_EQ(searchWords(" The 23:40  SLEEPER, café"), (Words{"the", "2340", "sleeper", "cafe"}));
+  EXPECT_EQ(searchWords("Don’t & הגדר"), (Words{"dont", "הגדר"}));
+  EXPECT_EQ(searchWords("🌊 !"), Words{"🌊 !"});
+  EXPECT_EQ(searchWords(""), Words{});
+}
+
 TEST(Text, ChangesCase) {
   EXPECT_EQ(uppercased("straße, çé ω i"), "STRASSE, ÇÉ Ω I");
   EXPECT_EQ(capitalized("the DAILY (news) don't éCOUTE"), "The Daily (News) Don't Écoute");

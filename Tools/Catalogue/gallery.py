@@ -7,7 +7,7 @@ from items import (
     ratings, review_actions, reviews, sells, show_header, show_hero, show_information, show_lockup, show_offer, showcase,
     tap_to_rate, upsell_banner, upsell_information, write_review)
 from store import browse_more, room_page, search_hints, search_results
-from library import library, shared, station_name, welcome
+from library import library, shared, welcome
 
 
 def kinds():
@@ -103,7 +103,7 @@ def gallery():
 def actions():
     show, channel = followed[0], channels["lantern"]
     episode = show.episodes[0]
-    station = station_name("Morning Walk")
+    station = "morning-walk"
     charts = opens("charts", "Top Charts")
     groups = {
         "Pages": [

@@ -2,7 +2,7 @@
 import datetime
 import re
 
-from world import genres, states, tables, today
+from world import genres, tables, today
 from pieces import (
     STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, opens, shelf, thing)
 
@@ -31,9 +31,7 @@ def show_lockup(show, ordinal=None, **more):
 
 
 def library_show(show):
-    new = sum("unplayed" in states(episode) for episode in show.episodes)
     return show_lockup(show) | thing(
-        subtitles=[f"{new} new episodes" if new > 1 else "1 new episode" if new else show.by],
         clickAction=flow("podcast", show.name, pageData=podcast(show)),
         contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name),
         playAction=action("LibraryPlayAction", episodeUuid=show.episodes[0].name))
@@ -74,7 +72,6 @@ def transcript(episode):
 def library_episode(episode, **more):
     return episode_lockup(episode) | thing(
         type="LibraryEpisodeLockup", uuid=episode.name, podcastUuid=episode.show.name,
-        filters=sorted(states(episode)), playedTextStyle="dimmed" if "played" in states(episode) else None,
         clickAction=flow("episodeDetails", episode.name),
         subtitleAction=flow("podcast", episode.show.name, episode.show.title, pageData=podcast(episode.show)),
         playAction=action("LibraryPlayAction", episodeUuid=episode.name, actionMetrics=click(episode.name, "play")),

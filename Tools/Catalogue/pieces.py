@@ -71,9 +71,16 @@ def shelf(identifier, kind, items, title=None, see_all=None, horizontal=False, r
                  items=[item for item in items if item is not None])
 
 
+def filled_shelf(identifier, kind, *header, **more):
+    """The host puts its items in."""
+    layout = shelf(identifier, kind, [], *header, **more)
+    del layout["items"]
+    return layout
+
+
 def page(identifier, title, shelves, **more):
     return thing(id=identifier, title=title, **more, pageMetrics={"pageId": identifier, "pageType": "Store"},
-                 shelves=[shelf for shelf in shelves if shelf and shelf["items"]])
+                 shelves=[shelf for shelf in shelves if shelf and shelf.get("items") != []])
 
 
 def day(date):

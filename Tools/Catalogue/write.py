@@ -10,16 +10,14 @@ import shutil
 import subprocess
 import sys
 
-from world import channels, followed, followed_episodes, genres, rooms, shows, states, tables
-from pieces import flow, page, pictures, shelf, thing
-from items import (
-    channel_detail, channel_lockup, episode_upsell, library_episode, library_show, sells, show_lockup)
+from world import channels, genres, rooms, shows
+from pieces import page, pictures, shelf, thing
+from items import episode_upsell, sells
 from store import (
     browse, browse_more, channel_page, charts, episode_page, genre_page, room_page, search_hints, search_landing,
     search_results, show_episodes, show_page)
 from library import (
-    account, episode_list, followed_channels, held_by_the_library, library, library_show_page, listen, shared,
-    show_list, station_name, station_page)
+    account, filled_list, known_by_the_library, library, library_search_results, library_show_page, listen, shared)
 from gallery import actions, gallery
 from media import videos, write_media
 CATALOGUE = pathlib.Path(__file__).resolve().parents[2] / "Host" / "Resources" / "Catalogue"
@@ -60,34 +58,17 @@ def documents():
     yield "library/library", library()
     yield "library/listen", listen()
     yield "library/highlights", page("highlights", "Shared with You", [shelf("shared", "highlightItem", shared())])
-    yield "library/shows", show_list("shows", "Shows", sorted(followed, key=lambda show: show.title))
-    yield "library/recentlyUpdated", show_list("recentlyUpdated", "Recently Updated",
-                                               sorted(followed, key=lambda show: show.episodes[0].date, reverse=True))
-    yield "library/recentlyAdded", show_list("recentlyAdded", "Recently Added", followed[::-1])
-    yield "library/channels", page("channels", "Channels", [shelf("channels", "circleList", [
-        channel_lockup(channel) | thing(clickAction=flow("channel", pageData=channel_detail(channel)))
-        for channel in followed_channels()])])
-    yield "library/search/hints", search_hints(followed)
-    yield "library/search/results", page("library-search-results", None, [
-        shelf("shows", "showSearchResult",
-              [library_show(show) | thing(subtitles=show_lockup(show)["subtitles"]) for show in followed], "Shows"),
-        shelf("episodes", "episodeSearchResult", map(library_episode, followed_episodes), "Episodes")])
+    for name, title in {"shows": "Shows", "recentlyUpdated": "Recently Updated",
+                        "recentlyAdded": "Recently Added"}.items():
+        yield "library/" + name, filled_list(name, title, "largeLockup", "shows", flowPage=name)
+    yield "library/channels", filled_list("channels", "Channels", "circleList", "channels")
+    yield "library/search/hints", filled_list("search-hints", None, "searchHint", "hints")
+    yield "library/search/results", library_search_results()
     for kind, title in {"downloaded": "Downloaded", "unplayed": "Unplayed", "played": "Played", "bookmarks": "Saved",
                         "latest": "Latest Episodes", "saved": "Saved"}.items():
-        known = [e for e in followed_episodes if kind in states(e)] if kind != "latest" else followed_episodes[:40]
-        yield "library/episodes/" + kind, episode_list(kind, title, known)
-    for show in followed:
+        yield "library/episodes/" + kind, filled_list(kind, title, "episodeMultiShow")
+    for show in shows.values():
         yield "library/show/" + show.name, library_show_page(show)
-        yield f"library/show/{show.name}/episodes", episode_list("all", show.title, show.episodes, "episodeSingleShow")
-        for kind, state in {"showEpisodes": "all", "showDownloaded": "downloaded", "showUnplayed": "unplayed"}.items():
-            known = [episode for episode in show.episodes if state in states(episode)]
-            yield f"library/episodes/{kind}/{show.name}", episode_list(kind, show.title, known, "episodeSingleShow")
-    for title, members in tables["library"]["stations"]:
-        members = [shows[name] for name in members]
-        yield "library/station/" + station_name(title), station_page(title, members)
-        for show in members:
-            yield (f"library/episodes/stationShow/{station_name(title)}-{show.name}",
-                   episode_list("stationShow", show.title, show.episodes[:4], "episodeSingleShow"))
 
 
 def text_of(document):
@@ -113,7 +94,7 @@ def main():
         old.unlink()
     for name, document in documents():
         write(CATALOGUE / (name + ".json"), document)
-    write(CATALOGUE.parent / "Library.json", held_by_the_library())
+    write(CATALOGUE.parent / "Library.json", known_by_the_library())
     write(CATALOGUE.parent / "Videos.json", videos())
     if len(sys.argv) > 1:
         shutil.rmtree(CATALOGUE / "art", ignore_errors=True)

@@ -19,7 +19,7 @@ class Page;
 class RefreshablePagePresenter : public ShelvesPagePresenter, public RefreshablePresenter {
  public:
   void init(Ref<BaseObjectGraph> graph, std::optional<URL> url, ShelvesPageTraits traits, Ref<Page> page = {});
-  void refresh() override { load(); }
+  void refresh() override { reload(); }
   std::string refreshCommandTitle() const override;
   bool pullsToRefresh() const override;
   const Subject<RefreshControls>& refreshControls() const override { return refreshControls_; }

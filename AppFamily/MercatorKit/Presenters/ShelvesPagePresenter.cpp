@@ -47,8 +47,14 @@ void ShelvesPagePresenter::load() {
               }));
 }
 
+void ShelvesPagePresenter::reload() {
+  isReloading_ = true;
+  load();
+  isReloading_ = false;
+}
+
 void ShelvesPagePresenter::requestPage(const URL& url, std::function<void(const Result<Ref<Page>>&)> handler) {
-  provider_->loadPage(url)->then(std::move(handler));
+  provider_->loadPage(url, isReloading_)->then(std::move(handler));
 }
 
 void ShelvesPagePresenter::receive(const Result<Ref<Page>>& page) {

@@ -54,6 +54,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   const Ref<MetricsController>& metricsController() const { return metricsController_; }
   void load();
   void load(std::optional<URL> url);  // another page, or another part of it
+  void reload();  // asks the store again, whatever is kept
   void publishContent();
   virtual void requestPage(const URL& url, std::function<void(const Result<Ref<Page>>&)> handler);
   virtual void didFinishLoading() {}
@@ -76,7 +77,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   Subject<Ref<PageModel>> pageModel_;
   Combine::AnyCancellable changeSubscription_;
   int loadNumber_ = 0;
-  bool isLoadingNextPage_ = false;
+  bool isLoadingNextPage_ = false, isReloading_ = false;
 };
 
 }

@@ -11,8 +11,10 @@ namespace MercatorKit {
 
 void FileStoreDataProvider::setDocument(URL url, JSONObject document) {
   documents_.insert_or_assign(withoutQuery(url), std::move(document));
-  changes_->send(std::move(url));
+  announce(std::move(url));
 }
+
+void FileStoreDataProvider::announce(URL url) { changes_->send(std::move(url)); }
 
 void FileStoreDataProvider::setDelay(double seconds) { delay_ = seconds; }
 
@@ -26,7 +28,7 @@ void FileStoreDataProvider::setFailure(URL url, Ref<Error> error) {
 
 Combine::AnyPublisher<URL> FileStoreDataProvider::changes() { return *changes_; }
 
-static std::optional<std::string> queryValue(const URL& url, std::string_view name) {
+std::optional<std::string> FileStoreDataProvider::queryValue(const URL& url, std::string_view name) {
   for (const auto& item : url.queryItems().value_or(std::vector<QueryItem>()))
     if (item.name == name && item.value && !item.value->empty()) return item.value;
   return std::nullopt;
@@ -45,11 +47,13 @@ template <class Condition> static void keepItems(JSON& page, const Condition& is
   }
 }
 
-static bool mentions(const JSON& item, std::string_view term) {
+std::string FileStoreDataProvider::searchedText(const JSON& item) {
   auto texts = arrayAt(item, "subtitles").value_or(JSON::array());
   for (const char* key : {"title", "showTitle"}) texts.push_back(stringAt(item, key).value_or(""));
-  return std::any_of(texts.begin(), texts.end(),
-                     [&](const JSON& text) { return text.string() && looseRange(*text.string(), term); });
+  std::string all;
+  for (const auto& text : texts)
+    if (text.string()) all += joined(searchWords(*text.string()), " ") + "\n";
+  return all;
 }
 
 static std::optional<std::string> isolatedName(std::string component) {  // that can't lead elsewhere
@@ -105,7 +109,7 @@ void FileStoreDataProvider::init(std::filesystem::path folder) {
   changes_ = make<Combine::PassthroughSubject<URL>>();
 }
 
-Result<JSONObject> FileStoreDataProvider::document(const URL& url) const {
+Result<JSONObject> FileStoreDataProvider::storedDocument(const URL& url) const {
   const auto key = withoutQuery(url);
   if (const auto failure = failures_.find(key); failure != failures_.end()) return failure->second;
   if (url.scheme() != "library" && !NetworkObserver::isReachable()) return make<Error>("There is no network");
@@ -126,22 +130,28 @@ template <class T> Later<T> FileStoreDataProvider::later(Result<T> result) const
   return promise;
 }
 
+Result<JSONObject> FileStoreDataProvider::document(const URL& url) {
+  const auto stored = storedDocument(url);
+  if (!stored) return stored;
+  auto page = stored.value();
+  if (const auto term = queryValue(url, "term"))
+    keepItems(page, [words = searchWords(*term)](const JSON& item) {
+      const auto text = searchedText(item);
+      return std::ranges::all_of(words, [&](const std::string& word) { return text.find(word) != text.npos; });
+    });
+  if (const auto filter = queryValue(url, "filter"))
+    keepItems(page, [&](const JSON& item) {
+      const auto filters = arrayAt(item, "filters").value_or(JSON::array());
+      return std::find(filters.begin(), filters.end(), *filter) != filters.end();
+    });
+  return page;
+}
+
 Later<JSONObject> FileStoreDataProvider::load(StoreRequest request) {
   auto result = document(request.url);
   if (!result && request.method != "GET" && NetworkObserver::isReachable() &&
       !failures_.contains(withoutQuery(request.url)))
     result = JSONObject::object();
-  if (result) {
-    auto page = result.value();
-    if (const auto term = queryValue(request.url, "term"))
-      keepItems(page, [&](const JSON& item) { return mentions(item, *term); });
-    if (const auto filter = queryValue(request.url, "filter"))
-      keepItems(page, [&](const JSON& item) {
-        const auto filters = arrayAt(item, "filters").value_or(JSON::array());
-        return std::find(filters.begin(), filters.end(), *filter) != filters.end();
-      });
-    result = std::move(page);
-  }
   requests_.push_back(std::move(request));
   return later(std::move(result));
 }

@@ -97,7 +97,7 @@ TEST_F(FileStoreDataProviderTest, findsItemsByTermAndFilter) {
                              {{{"title", "Café Noir"}, {"subtitles", {1, "Fiction"}}, {"filters", {"new"}}},
                               {{"title", "Night Trains"}, {"showTitle", "Trains"}, {"subtitles", {"Science Fiction"}}},
                               7}}}}}});
-  for (const char* query : {"?term=cafe", "?term=fiction", "?filter=new"}) {
+  for (const char* query : {"?term=cafe", "?term=noir%2C%20fict", "?filter=new"}) {
     JSON items;
     provider->load({.url = url(std::string("library://search") + query)})->then([&](const Result<JSONObject>& page) {
       items = page.value()["shelves"][0]["items"];
@@ -108,7 +108,7 @@ TEST_F(FileStoreDataProviderTest, findsItemsByTermAndFilter) {
   }
 }
 
-TEST_F(FileStoreDataProviderTest, isAskedAgainOnlyAfterAChange) {
+TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
   const auto configuration = make<ClientConfiguration>(nullptr, nullptr, make<NetworkObserver>());
   StoreDataProviderFactory::setMaker([&](const Ref<ClientConfiguration>&) { return provider; });
   const auto cache = make<StoreDataCache>();
@@ -119,6 +119,8 @@ TEST_F(FileStoreDataProviderTest, isAskedAgainOnlyAfterAChange) {
   EXPECT_EQ(ask("library://shows?a=1"), "shows");
   EXPECT_EQ(ask("library://shows?a=1"), "shows");
   EXPECT_THAT(provider->requests(), SizeIs(1));
+  EXPECT_EQ(load(*wrapper, {.url = url("library://shows?a=1"), .isRefresh = true}), "shows");
+  EXPECT_THAT(provider->requests(), SizeIs(2));
   provider->setDelay(1);
   wrapper->load({.url = url("library://shows")});  // still under way when the document changes
   provider->setDelay(0);

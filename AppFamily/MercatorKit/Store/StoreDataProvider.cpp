@@ -22,9 +22,9 @@ URL withoutQuery(const URL& url) {
   return end == text.npos ? url : URL::parse(text.substr(0, end)).value_or(url);
 }
 
-Later<Ref<Page>> StoreDataProvider::loadPage(URL url) {
+Later<Ref<Page>> StoreDataProvider::loadPage(URL url, bool isRefresh) {
   const auto page = make<Promise<Ref<Page>>>();
-  load({.url = std::move(url)})->then([page](const Result<JSONObject>& document) {
+  load({.url = std::move(url), .isRefresh = isRefresh})->then([page](const Result<JSONObject>& document) {
     if (!document) return page->reject(document.error());
     JSONContext context;
     page->settle(fromJSON<Page>(document.value(), context));

@@ -103,7 +103,7 @@ void StoreDataProviderWrapper::init(Ref<StoreDataProviderFactory> factory,
 
 Later<JSONObject> StoreDataProviderWrapper::load(StoreRequest request) {
   if (request.method != "GET") return provider_->load(std::move(request));
-  if (auto cached = cache_->document(request.url)) {
+  if (auto cached = request.isRefresh ? std::nullopt : cache_->document(request.url)) {
     const auto answer = make<Promise<JSONObject>>();
     answer->resolve(*std::move(cached));
     return answer;

@@ -1,0 +1,30 @@
+// An SQLite database that speaks JSON: a row is an object, and so are the values that a statement names, ":title".
+#pragma once
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "Platform/Foundation/JSON.h"
+#include "Platform/Foundation/Object.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace Host {
+
+class Database : public Object {
+ public:
+  ~Database() override;
+  // ":memory:" lasts as long as the object. So does a file that can't be used; a damaged one is put aside first.
+  void init(const std::string& file = ":memory:");
+  std::vector<JSON> run(const std::string& statement, const JSON& values = {});  // one that fails is logged
+
+ private:
+  bool open(const std::string& file);
+
+  sqlite3* database_ = nullptr;
+  std::unordered_map<std::string, sqlite3_stmt*> statements_;  // read once
+};
+
+}

@@ -1,0 +1,38 @@
+// The player in full: the cover, the title, and how far the episode has been heard.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "Host/SamplePlayer.h"
+#include "Platform/Foundation/Combine/AnyCancellable.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+
+class UIButton;
+class UIImageView;
+class UILabel;
+class UIProgressView;
+
+namespace Host {
+
+class NowPlayingViewController : public UIViewController {
+ public:
+  void init(Ref<SamplePlayer> player);
+  void viewDidLoad() override;
+  void viewDidLayoutSubviews() override;
+
+ private:
+  void show(const std::optional<PlayingItem>& item);
+  void showCover(const std::string& show);
+  void back(), forward(), close();
+
+  Ref<SamplePlayer> player_;
+  std::string shownCover_;
+  Ref<UIImageView> artwork_;
+  Ref<UILabel> title_, time_;
+  Ref<UIProgressView> progress_;
+  Ref<UIButton> playPause_, back_, forward_, close_;
+  Combine::AnyCancellable subscription_;
+};
+
+}

@@ -1,0 +1,315 @@
+#include "Host/SampleCatalogue.h"
+
+#include <algorithm>
+#include <limits>
+#include <optional>
+#include <span>
+#include <utility>
+
+#include "AppFamily/KestrelEngine/Promise.h"
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "Host/SampleLibrary.h"
+#include "Platform/Foundation/Describe.h"
+#include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/Text.h"
+#include "Platform/Graphics/UIImage.h"
+
+namespace Host {
+namespace {
+
+constexpr int rowsOfAPage = 100;
+
+const std::string isFollowed = "followed IS NOT NULL",
+                  isOfFollowed = "show IN (SELECT uuid FROM show WHERE followed IS NOT NULL)",
+                  isUnplayed = "position < duration",
+                  hasTerm = " AND NOT EXISTS (SELECT 1 FROM json_each(:words) WHERE instr(words, value) = 0)",
+                  isOfShow =
+                      "show = :of AND (position < duration OR NOT EXISTS "
+                      "(SELECT 1 FROM setting WHERE name = 'hidesPlayed.' || :of))";
+
+struct List {  // what stands in a shelf of the library
+  std::string page{}, shelf{};  // "*" is the uuid in the address, which a condition calls :of
+  std::string table{}, condition{}, order{};  // the greatest first
+  bool isAscending = false;
+  int most = 0;  // 0: it goes on with the next page
+};
+
+const List lists[] = {
+    {"listen", "up-next", "episode",
+     isUnplayed +
+         " AND (position > 0 OR (saved IS NOT NULL AND EXISTS (SELECT 1 FROM setting WHERE name = 'upNext.saved')) OR "
+         "(" +
+         isOfFollowed + " AND EXISTS (SELECT 1 FROM setting WHERE name = 'upNext.new')))",
+     "max(ifnull(heard, 0), ifnull(saved, 0), date)", false, 12},
+    {"listen", "new", "episode", "position = 0 AND " + isOfFollowed, "date", false, 12},
+    {"library", "stations", "station", "true", "place", true, 1000},
+    {"library", "shows", "show", isFollowed, "updated"},
+    {"recentlyUpdated", "shows", "show", isFollowed, "updated"},
+    {"recentlyAdded", "shows", "show", isFollowed, "followed"},
+    {"shows", "shows", "show", isFollowed, "title", true},
+    {"channels", "channels", "channel", "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL)", "title", true},
+    {"episodes/latest", "episodes", "episode", isOfFollowed, "date"},
+    {"episodes/unplayed", "episodes", "episode", isUnplayed + " AND " + isOfFollowed, "date"},
+    {"episodes/played", "episodes", "episode", "position >= duration", "heard"},
+    {"episodes/bookmarks", "episodes", "episode", "saved IS NOT NULL", "saved"},
+    {"episodes/saved", "episodes", "episode", "saved IS NOT NULL", "saved"},
+    {"episodes/downloaded", "episodes", "episode", "downloaded IS NOT NULL", "downloaded"},
+    {"show/*", "episodes", "episode", isOfShow, "date", false, 6},
+    {"show/*/episodes", "episodes", "episode", isOfShow, "date"},
+    {"episodes/showEpisodes/*", "episodes", "episode", isOfShow, "date"},
+    {"episodes/stationShow/*", "episodes", "episode", isOfShow, "date"},
+    {"episodes/showUnplayed/*", "episodes", "episode", "show = :of AND " + isUnplayed, "date"},
+    {"episodes/showDownloaded/*", "episodes", "episode", "show = :of AND downloaded IS NOT NULL", "date"},
+    {"station/*", "episodes", "episode", "show IN (SELECT show FROM member WHERE station = :of)", "date"},
+    {"search/hints", "hints", "show", isFollowed + hasTerm, "title", true, 12},
+    {"search/results", "shows", "show", isFollowed + hasTerm, "updated", false, rowsOfAPage},
+    {"search/results", "episodes", "episode", isOfFollowed + hasTerm, "date"},
+};
+
+const std::pair<std::string, std::string> filters[] = {{"unplayed", isUnplayed},
+                                                       {"played", "position >= duration"},
+                                                       {"downloaded", "downloaded IS NOT NULL"},
+                                                       {"saved", "saved IS NOT NULL"}};
+
+std::string pathOf(const URL& url) { return url.host().value_or("") + url.path(); }
+
+std::optional<std::string> uuidIn(const std::string& path, const std::string& page) {  // none: it's another page
+  const auto star = page.find('*');
+  if (star == page.npos) return path == page ? std::optional(std::string()) : std::nullopt;
+  const auto after = page.size() - star - 1;
+  if (path.size() <= star + after || !path.starts_with(page.substr(0, star)) || !path.ends_with(page.substr(star + 1)))
+    return std::nullopt;
+  auto uuid = path.substr(star, path.size() - star - after);
+  return uuid.find('/') == uuid.npos ? std::optional(std::move(uuid)) : std::nullopt;
+}
+
+const List* listIn(const std::string& path, const std::string& shelf) {
+  const auto found = std::ranges::find_if(
+      lists, [&](const List& each) { return each.shelf == shelf && uuidIn(path, each.page).has_value(); });
+  return found == std::end(lists) ? nullptr : found;
+}
+
+// Values come from outside and are bound, so only what stands above becomes part of a statement.
+std::string statement(const List& list, const std::string& filter = {}) {
+  auto text = "SELECT *, " + list.order + " AS place";
+  if (list.table == "show")
+    text += ", (SELECT count(*) FROM episode WHERE show = show.uuid AND position < duration) AS unplayed";
+  text += " FROM " + list.table + " WHERE " + list.condition;
+  for (const auto& [name, condition] : filters)
+    if (name == filter) text += " AND " + condition;
+  const std::string direction = list.isAscending ? " ASC" : " DESC";
+  if (list.most == 0) text += " AND (" + list.order + ", uuid) " + (list.isAscending ? ">" : "<") + " (:place, :uuid)";
+  return text + " ORDER BY place" + direction + ", uuid" + direction + " LIMIT :most";
+}
+
+JSON valuesFor(const List& list) {  // the first rows
+  return {{"place", list.isAscending ? JSON("") : JSON(std::numeric_limits<double>::infinity())},
+          {"uuid", ""},
+          {"most", list.most > 0 ? list.most : rowsOfAPage}};
+}
+
+// Items.
+
+JSON stationDetail(const JSON& station) {
+  return {{"type", "StationDetail"}, {"uuid", station["uuid"]}, {"title", station["title"]}};
+}
+
+std::string addressOfStation(const JSON& station) { return "library://station/" + *station["uuid"].string(); }
+
+JSON itemOf(const JSON& row, const List& list) {
+  const auto& title = row["title"];
+  if (list.table == "station")
+    return {{"type", "FlowAction"},
+            {"identifier", row["uuid"]},
+            {"page", "station"},
+            {"pageUrl", addressOfStation(row)},
+            {"title", title},
+            {"artwork", {{"urlTemplate", "symbol://play.circle"}, {"width", 24}, {"height", 24}}},
+            {"pageData", stationDetail(row)}};
+  if (list.page == "search/hints") return {{"identifier", row["uuid"]}, {"title", title}, {"term", title}};
+  auto item = parseJSON(*row["item"].string()).value();
+  if (list.table == "show" && list.page != "search/results") {
+    const auto unplayed = row["unplayed"].integer();
+    const auto maker = item["subtitles"][0];
+    item["subtitles"] =
+        JSON::array({unplayed > 0 ? JSON(localizedFormattedString("NEW_EPISODES_FORMAT", unplayed)) : maker});
+  }
+  return item;
+}
+
+}
+
+JSON menuOfStation(const JSON& station) {
+  const JSON settings{{"type", "FlowAction"},
+                      {"page", "stationSettings"},
+                      {"title", localizedString("STATION_SETTINGS")},
+                      {"pageData", stationDetail(station)}};
+  const JSON removal{{"type", "HttpAction"},
+                     {"title", localizedString("STATION_SWIPE_TO_DELETE_TITLE")},
+                     {"presentationStyle", ActionPresentationStyle::destructive},
+                     {"request", {{"url", addressOfStation(station)}, {"method", "DELETE"}}}};
+  return {{"type", "MenuAction"}, {"menuChildren", JSON::array({settings, removal})}};
+}
+
+void SampleCatalogue::init(std::filesystem::path folder, Ref<Database> database) {
+  FileStoreDataProvider::init(std::move(folder));
+  database_ = std::move(database);
+  covers_ = make<Cache<std::string, Ref<UIImage>>>(true, pictureCacheLimit, memoryOf);
+}
+
+// Pages.
+
+Result<JSONObject> SampleCatalogue::document(const URL& url) {
+  if (url.scheme() != "library") return FileStoreDataProvider::document(url);
+  const auto stored = FileStoreDataProvider::document(withoutQuery(url));
+  auto page = stored ? stored.value() : makePage(pathOf(url));
+  if (page.isNull()) return stored;
+  shown_.insert(withoutQuery(url));
+  fill(page, url);
+  return page;
+}
+
+JSON SampleCatalogue::makePage(const std::string& path) {  // of one show or station
+  if (const auto station = uuidIn(path, "station/*")) return makeStationPage(*station);
+  const auto* list = listIn(path, "episodes");
+  if (!list) return nullptr;
+  const auto shows = database_->run("SELECT title FROM show WHERE uuid = :uuid", {{"uuid", *uuidIn(path, list->page)}});
+  if (shows.empty()) return nullptr;
+  return {{"id", path},
+          {"title", shows[0]["title"]},
+          {"shelves", JSON::array({{{"identifier", "episodes"}, {"itemKind", "episodeSingleShow"}}})}};
+}
+
+JSON SampleCatalogue::makeStationPage(const std::string& uuid) {
+  const auto stations = database_->run("SELECT * FROM station WHERE uuid = :uuid", {{"uuid", uuid}});
+  if (stations.empty()) return nullptr;
+  auto shelves = JSON::array();
+  for (const auto& show : database_->run(
+           "SELECT show.* FROM member JOIN show ON show.uuid = show WHERE station = :uuid ORDER BY updated DESC",
+           {{"uuid", uuid}})) {
+    auto items = JSON::array();
+    for (const auto& row :
+         database_->run("SELECT item FROM episode WHERE show = :uuid ORDER BY date DESC LIMIT 4", show)) {
+      auto item = parseJSON(*row["item"].string()).value();
+      item["playAction"]["settings"] = {{"listType", {{"kind", "stationShow"}, {"stationUuid", uuid}}}};
+      items.push_back(std::move(item));
+    }
+    const JSON all{{"type", "StationShowEpisodesFlowAction"},
+                   {"page", "stationShowEpisodes"},
+                   {"title", localizedString("SEE_ALL")},
+                   {"stationUuid", uuid},
+                   {"podcastUuid", show["uuid"]},
+                   {"stationShowUuid", show["uuid"]},
+                   {"podcastTitle", show["title"]}};
+    shelves.push_back({{"identifier", show["uuid"]},
+                       {"itemKind", "episodeMultiShow"},
+                       {"header", {{"title", show["title"]}, {"action", {{"kind", "titleLink"}, {"action", all}}}}},
+                       {"items", items}});
+  }
+  auto menu = menuOfStation(stations[0]);
+  menu["menuChildren"][1]["successAction"] = {{"type", "NavigateBackAction"}};
+  return {{"id", uuid},
+          {"title", stations[0]["title"]},
+          {"flowPage", "station"},
+          {"headerButtonItems", JSON::array({{{"kind", "action"}, {"asGlyph", true}, {"action", menu}}})},
+          {"shelves", shelves}};
+}
+
+void SampleCatalogue::fill(JSON& page, const URL& url) {
+  const auto path = pathOf(url), filter = queryValue(url, "filter").value_or(""),
+             term = queryValue(url, "term").value_or("");
+  const auto place = queryValue(url, "place");  // of the last row that the page before has shown
+  auto words = JSON::array();
+  for (auto& word : searchWords(term)) words.push_back(std::move(word));
+  auto shelves = JSON::array();
+  for (const auto& layout : page["shelves"]) {
+    const auto* list = listIn(path, stringAt(layout, "identifier").value_or(""));
+    if (!list && !place) shelves.push_back(layout);
+    if (!list || (place && list->most > 0)) continue;
+    auto values = valuesFor(*list);
+    values.update({{"of", *uuidIn(path, list->page)}, {"words", words}});
+    if (place) values.update({{"place", *place}, {"uuid", queryValue(url, "uuid").value_or("")}});
+    const auto rows = database_->run(statement(*list, filter), values);
+    auto items = JSON::array();
+    for (const auto& row : rows) items.push_back(itemOf(row, *list));
+    for (const auto& own : layout["items"]) items.push_back(own);
+    shelves.push_back(layout);
+    shelves[shelves.size() - 1]["items"] = std::move(items);
+    if (list->most > 0 || rows.size() < rowsOfAPage) continue;
+    page["nextPageUrl"] = withoutQuery(url).absoluteString() + "?filter=" + percentEncoded(filter, "") +
+                          "&term=" + percentEncoded(term, "") +
+                          "&place=" + percentEncoded(describe(rows.back()["place"]), "") +
+                          "&uuid=" + percentEncoded(*rows.back()["uuid"].string(), "");
+  }
+  page["shelves"] = std::move(shelves);
+}
+
+// Changes.
+
+void SampleCatalogue::listsDidChange(const std::string& column) {
+  const bool isFirst = changed_.empty();
+  for (const auto& url : shown_) {
+    const auto path = pathOf(url);
+    if (std::ranges::any_of(lists, [&](const List& each) {
+          return uuidIn(path, each.page) && statement(each).find(column) != std::string::npos;
+        }))
+      changed_.insert(url);
+  }
+  // Once a turn, and never while a page is being loaded: it would be loaded for ever.
+  if (isFirst && !changed_.empty())
+    DispatchQueue::main().async(weakly(this, [](SampleCatalogue& self) {
+      for (const auto& url : std::exchange(self.changed_, {})) self.announce(url);
+    }));
+}
+
+Later<JSONObject> SampleCatalogue::load(StoreRequest request) {
+  const auto library = request.url.scheme() == "library" ? library_.lock() : nullptr;
+  const auto path = pathOf(request.url);
+  if (library && request.method == "POST" && path == "stations") {
+    const auto station = parseJSON(request.body);
+    library->createStation(station ? stringAt(station.value(), "title").value_or("") : "");
+  }
+  if (const auto station = uuidIn(path, "station/*"); library && station && request.method == "DELETE")
+    library->deleteStation(*station);
+  return FileStoreDataProvider::load(std::move(request));
+}
+
+std::vector<std::string> SampleCatalogue::episodesAfter(const std::string& uuid, const EpisodeListType& in) {
+  const auto isWholeStation = in.kind == EpisodeListType::Kind::stationShow && in.stationShowUuid.empty();
+  const auto path = isWholeStation ? "station/" + in.stationUuid : "episodes/" + in.description();
+  const auto* known = listIn(path, "episodes");
+  if (!known) return {};
+  const JSON of{{"of", *uuidIn(path, known->page)}, {"uuid", uuid}};
+  auto list = *known;
+  // A serial is heard from its first episode on.
+  if (!in.podcastUuid.empty())
+    list.isAscending = !database_->run("SELECT 1 FROM show WHERE uuid = :of AND isSerial", of).empty();
+  const auto here = database_->run("SELECT " + list.order + " AS place FROM episode WHERE uuid = :uuid", of);
+  auto values = valuesFor(list);
+  values.update(of);
+  if (!here.empty()) values.update(here[0]);
+  std::vector<std::string> next;
+  for (const auto& row : database_->run(statement(list, "unplayed"), values)) next.push_back(*row["uuid"].string());
+  return next;
+}
+
+// Covers.
+
+Ref<UIImage> SampleCatalogue::imageInMemory(std::string forKey, CGSize) {
+  return covers_->get(forKey).value_or(nullptr);
+}
+
+void SampleCatalogue::asyncImage(std::string forKey, CGSize size, Completion completion) {
+  const auto url = URL::parse("https://catalogue.example/art/" + forKey + "/cover");
+  if (!url || imageInMemory(forKey, size))
+    return DispatchQueue::main().async(
+        [cover = imageInMemory(forKey, size), forKey, completion] { completion(cover, forKey); });
+  loadData(*url)->then(weakly(this, [forKey, completion](SampleCatalogue& self, const Result<std::string>& file) {
+    const auto cover = file ? UIImage::withData(std::as_bytes(std::span(file.value()))) : nullptr;
+    if (cover) self.covers_->set(forKey, cover);
+    completion(cover, forKey);
+  }));
+}
+
+}

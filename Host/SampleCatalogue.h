@@ -1,0 +1,51 @@
+// The pages of the store, and those of the library: their documents say how they look, the database what stands there.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <unordered_set>
+#include <vector>
+
+#include "AppFamily/CorvinaFoundation/Cache.h"
+#include "AppFamily/CorvinaFoundation/EpisodeValues.h"
+#include "AppFamily/CorvinaUI/ImageProvider.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/Names.h"
+#include "Host/Database.h"
+#include "Platform/Foundation/Object.h"
+
+namespace Host {
+
+using namespace MercatorKit;
+
+class SampleLibrary;
+
+JSON menuOfStation(const JSON& station);  // an action: its settings, and its end
+
+class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
+ public:
+  void init(std::filesystem::path folder, Ref<Database> database);
+  void setLibrary(Weak<SampleLibrary> library) { library_ = std::move(library); }  // answers what isn't only read
+  void listsDidChange(const std::string& column);  // the pages whose lists depend on it are loaded again
+  // The episodes that a listener hears next in a list: those behind this one that haven't been heard to the end.
+  std::vector<std::string> episodesAfter(const std::string& uuid, const EpisodeListType& in);
+  Later<JSONObject> load(StoreRequest request) override;
+  Ref<UIImage> imageInMemory(std::string forKey, CGSize size) override;  // the cover of a show
+  void asyncImage(std::string forKey, CGSize size, Completion completion) override;
+
+ protected:
+  Result<JSONObject> document(const URL& url) override;
+
+ private:
+  JSON makePage(const std::string& path);
+  JSON makeStationPage(const std::string& uuid);
+  void fill(JSON& page, const URL& url);
+
+  Ref<Database> database_;
+  Weak<SampleLibrary> library_;
+  Ref<Cache<std::string, Ref<UIImage>>> covers_;
+  std::unordered_set<URL> shown_;  // since the start
+  std::unordered_set<URL> changed_;  // in this turn
+};
+
+}

@@ -1,0 +1,197 @@
+#include "Host/SampleLibrary.h"
+
+#include <gmock/gmock.h>
+
+#include <filesystem>
+#include <set>
+#include <sstream>
+
+#include "AppFamily/CorvinaFoundation/ZTDB.h"
+#include "AppFamily/MercatorKit/Models/StationDetail.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Host/SampleCatalogue.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/RunLoop.h"
+
+namespace Host {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Not;
+using testing::SizeIs;
+using Texts = std::vector<std::string>;
+
+class SampleLibraryTest : public testing::Test {
+ protected:
+  SampleLibraryTest() {
+    CorvinaStoreUI::resetSystem();
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    RunLoop::main().setDate({1.8e9});  // long after the catalogue was written
+    open(tableIn(Bundle::main()->folder() + "/Library.json"));
+  }
+  ~SampleLibraryTest() override { std::filesystem::remove_all(folder); }
+
+  void open(const JSON& known, const std::string& file = "library.db") {
+    const auto database = make<Database>(folder / file);
+    catalogue = make<SampleCatalogue>(Bundle::main()->folder() + "/Catalogue", database);
+    library = make<SampleLibrary>(database, catalogue, known);
+  }
+
+  JSON page(const std::string& address) {
+    JSON page;
+    catalogue->load({.url = *URL::parse("library://" + address)})->then([&](const Result<JSONObject>& loaded) {
+      if (loaded) page = loaded.value();
+    });
+    RunLoop::main().run(0);
+    return page;
+  }
+  Texts list(const std::string& address, const std::string& shelfName = "") {  // what each item is called
+    Texts names;
+    const auto shown = page(address);
+    for (const auto& shelf : shown["shelves"])
+      for (const auto& item : shelf["items"])
+        if (shelfName.empty() || shelf["identifier"] == shelfName) names.push_back(*item["identifier"].string());
+    return names;
+  }
+
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "corvina-library";
+  Ref<SampleCatalogue> catalogue;
+  Ref<SampleLibrary> library;
+};
+
+TEST_F(SampleLibraryTest, showsInItsListsWhatTheListenerDoesAndKeepsIt) {
+  const std::string show = "tidewrack", episode = "tidewrack-1";  // of the store
+  const auto known = library->episode(episode);
+  ASSERT_TRUE(known);
+  const struct {
+    std::string item{}, lists{};
+    std::function<void(bool)> change{};
+  } cases[] = {
+      {show, "shows recentlyAdded recentlyUpdated library search/results?term=tide",
+       [&](bool isOn) { isOn ? library->follow(show, true) : library->unfollow(show); }},
+      {episode, "episodes/bookmarks episodes/saved", [&](bool isOn) { library->setBookmarked(episode, isOn); }},
+      {episode, "episodes/downloaded episodes/showDownloaded/tidewrack",
+       [&](bool isOn) {
+         isOn ? library->download(episode, true) : library->removeDownload(known->orrinId);
+         RunLoop::main().run(10);
+       }},
+      {episode, "listen episodes/unplayed",
+       [&](bool isOn) {
+         if (isOn) library->follow(show, true);
+         library->setPosition(*known, isOn ? 60 : known->duration);
+         library->didStopPlaying(*known);
+       }},
+  };
+  for (const auto& [item, lists, change] : cases) {
+    std::istringstream names(lists);
+    for (std::string name; names >> name;) {
+      const auto address = withoutQuery(*URL::parse("library://" + name));
+      EXPECT_THAT(list(name), Not(Contains(item))) << name;
+      int announced = 0;
+      const auto changes = catalogue->changes().sink([&](const URL& url) { announced += url == address; });
+      change(true);
+      RunLoop::main().run(0);
+      EXPECT_EQ(announced, 1) << name;
+      EXPECT_THAT(list(name), Contains(item)) << name;
+      open(tableIn(Bundle::main()->folder() + "/Library.json"));  // as after the app was ended
+      EXPECT_THAT(list(name), Contains(item)) << name;
+      change(false);
+      EXPECT_THAT(list(name), Not(Contains(item))) << name;
+    }
+  }
+}
+
+TEST_F(SampleLibraryTest, leavesOtherListsAlone) {
+  for (const auto* name : {"shows", "episodes/latest", "episodes/bookmarks"}) list(name);
+  Texts announced;
+  const auto changes = catalogue->changes().sink([&](const URL& url) { announced.push_back(url.absoluteString()); });
+  for (const auto* episode : {"moss-mostly-1", "moss-mostly-2"}) library->setBookmarked(episode, true);
+  library->setPosition(*library->episode("moss-mostly-1"), 10);  // as each second
+  RunLoop::main().run(0);
+  EXPECT_THAT(announced, ElementsAre("library://episodes/bookmarks"));
+}
+
+TEST_F(SampleLibraryTest, goesOnWithLongListsWhereTheyWere) {
+  auto episodes = JSON::array();
+  for (int number = 0; number < 250; ++number) {
+    const auto name = "e" + std::to_string(number);
+    const JSON item{{"identifier", name}, {"title", number % 2 ? "Odd" : "Even"}};
+    episodes.push_back({{"uuid", name}, {"orrinId", name}, {"date", number / 3}, {"duration", 9}, {"item", item}});
+  }
+  open({{"shows", JSON::array({{{"uuid", "long"}, {"item", {{"title", "Long"}}}, {"episodes", episodes}}})}},
+       "long.db");
+  library->follow("long", true);
+  for (const std::string first : {"episodes/latest", "search/results?term=EVEN", "episodes/showEpisodes/long"}) {
+    std::set<std::string> seen;
+    std::size_t count = 0;
+    int pages = 0;
+    for (std::optional<std::string> next = "library://" + first; next; ++pages) {
+      const auto shown = page(next->substr(std::string("library://").size()));
+      for (const auto& item : shown["shelves"][shown["shelves"].size() - 1]["items"]) {
+        seen.insert(*item["identifier"].string());
+        ++count;
+      }
+      library->setBookmarked("e249", pages % 2 == 0);  // what changes above doesn't move what follows
+      next = stringAt(shown, "nextPageUrl");
+    }
+    const auto all = first.starts_with("search") ? 125u : 250u;
+    EXPECT_EQ(seen.size(), all) << first;
+    EXPECT_EQ(count, all) << first;
+    EXPECT_EQ(pages, all == 250 ? 3 : 2) << first;
+  }
+}
+
+TEST_F(SampleLibraryTest, findsWhatIsHalfRemembered) {
+  for (const auto* term : {"sleeper%202340", "the%2023%3A40", "SLEEP"})
+    EXPECT_THAT(list(std::string("search/results?term=") + term, "shows"), ElementsAre("the-2340-sleeper")) << term;
+  EXPECT_THAT(list("search/results?term=nothing%20sleeper"), IsEmpty());
+  EXPECT_THAT(list("search/results?term=%25%27%3B"), IsEmpty());
+  EXPECT_THAT(list("search/hints?term=moss"), ElementsAre("moss-mostly"));
+}
+
+TEST_F(SampleLibraryTest, changesListsByItsSettings) {
+  const auto unplayed = list("episodes/showUnplayed/soup-weather");
+  EXPECT_GT(list("show/soup-weather/episodes").size(), unplayed.size());
+  library->setOn(true, "hidesPlayed.soup-weather");
+  EXPECT_EQ(list("show/soup-weather/episodes"), unplayed);
+  EXPECT_EQ(list("episodes/showEpisodes/soup-weather?filter=unplayed"), unplayed);
+
+  const auto begun = list("listen", "up-next");
+  library->setBookmarked("tidewrack-1", true);
+  EXPECT_EQ(list("listen", "up-next"), begun);
+  library->setOn(true, "upNext.saved");
+  EXPECT_THAT(list("listen", "up-next"), Contains("tidewrack-1"));
+}
+
+TEST_F(SampleLibraryTest, makesStationsOfShows) {
+  EXPECT_FALSE(library->createStation(""));
+  catalogue->load({.url = *URL::parse("library://stations"), .method = "POST", .body = R"({"title": "Bath"})"});
+  ASSERT_THAT(library->stations()->value(), SizeIs(4));
+  const auto uuid = library->stations()->value().back()->uuid();
+  EXPECT_EQ(page("station/" + uuid)["title"], "Bath");
+  EXPECT_THAT(list("station/" + uuid), IsEmpty());
+  library->setInStation(true, "soup-weather", uuid);
+  EXPECT_THAT(list("station/" + uuid, "soup-weather"), SizeIs(4));
+  EXPECT_GT(library->stations()->value().back()->episodeCount(), 0);
+  library->reorderStations({uuid, "kitchen"});
+  EXPECT_EQ(library->stations()->value().front()->uuid(), uuid);
+  catalogue->load({.url = *URL::parse("library://station/" + uuid), .method = "DELETE"});
+  EXPECT_THAT(library->stations()->value(), SizeIs(3));
+  EXPECT_TRUE(page("station/" + uuid).isNull());
+}
+
+TEST_F(SampleLibraryTest, knowsHowMuchOfAShowWasHeard) {
+  const auto score = [] { return ZTDB::shows()["moss-mostly"].upNextScore.value(); };
+  const auto before = score();
+  const auto newest = *library->newestEpisode("moss-mostly");
+  library->setPosition(newest, newest.duration);
+  library->didStopPlaying(newest);
+  EXPECT_EQ(score().episodesFromShowPlayedCount, before.episodesFromShowPlayedCount + 1);
+  EXPECT_EQ(score().allPlayedEpisodesCount, before.allPlayedEpisodesCount + 1);
+}
+
+}
+}

@@ -1,0 +1,100 @@
+#include "Host/SamplePlayer.h"
+
+#include <gmock/gmock.h>
+
+#include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Host/SampleCatalogue.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/RunLoop.h"
+
+namespace Host {
+namespace {
+
+using testing::ElementsAre;
+
+class SamplePlayerTest : public testing::Test {
+ protected:
+  SamplePlayerTest() {
+    CorvinaStoreUI::resetSystem();
+    const auto database = make<Database>();
+    const auto folder = Bundle::main()->folder();
+    library = make<SampleLibrary>(database, make<SampleCatalogue>(folder + "/Catalogue", database),
+                                  tableIn(folder + "/Library.json"));
+    player = make<SamplePlayer>(library);
+    subscription = player->item()->sink([this](const std::optional<PlayingItem>& item) {
+      const auto name = item ? item->episode.uuid : "nothing";
+      if (played.empty() || played.back() != name) played.push_back(name);
+    });
+  }
+
+  double position() const { return player->item()->value()->position; }
+  void finish() {  // what plays, and the step to the next
+    player->skip(player->item()->value()->episode.duration);
+    RunLoop::main().run(2);
+  }
+
+  Ref<SampleLibrary> library;
+  Ref<SamplePlayer> player;
+  std::vector<std::string> played;
+  Combine::AnyCancellable subscription;
+};
+
+TEST_F(SamplePlayerTest, goesOnWhereItStopped) {
+  player->playShow(OrrinId{"1017"}, {});  // of the store
+  const auto first = player->item()->value()->episode;
+  EXPECT_EQ(first.showUuid, "tidewrack");
+  RunLoop::main().run(5.5);
+  EXPECT_EQ(position(), 5);
+  player->play(first.orrinId);
+  EXPECT_EQ(position(), 5);
+  player->play("moss-mostly-1");
+  EXPECT_EQ(position(), 0);  // it had been heard to the end
+  EXPECT_EQ(library->episode(first.uuid)->position, 5);
+  const auto state = library->episodePlayStateController()->stateMachine(first.orrinId)->currentState();
+  EXPECT_EQ(state, (EpisodePlayState{EpisodePlayState::Started{5, first.duration}}));
+  player->seekAndPlay(first.orrinId, 90, {});
+  EXPECT_EQ(position(), 90);
+}
+
+TEST_F(SamplePlayerTest, playsTheNextOfTheListThatWasNotHeard) {
+  using Kind = EpisodeListType::Kind;
+  const struct {
+    std::optional<EpisodeListSettings> list{};
+    std::string first{};
+    std::vector<std::string> next{};
+  } cases[] = {
+      {{{{.kind = Kind::showUnplayed, .podcastUuid = "soup-weather"}}}, "soup-weather-9", {"soup-weather-8"}},
+      {{}, "soup-weather-1", {}},  // all before it were heard
+      {{}, "the-lighthouse-log-5", {"the-lighthouse-log-6", "the-lighthouse-log-7"}},  // a serial
+      {{{{.kind = Kind::bookmarks}}}, "the-2340-sleeper-10", {"ten-reluctant-minutes-10"}},
+  };
+  for (const auto& [list, first, next] : cases) {
+    played.clear();
+    player->play(first, list, {}, false, 0, {}, {});
+    for (std::size_t i = 0; i <= next.size(); ++i) finish();
+    auto expected = next;
+    expected.insert(expected.begin(), first);
+    played.resize(std::min(played.size(), expected.size() + 1));
+    if (next.empty()) expected.push_back("nothing");
+    EXPECT_EQ(std::vector(played.begin(), played.begin() + long(expected.size())), expected);
+  }
+}
+
+TEST_F(SamplePlayerTest, playsStationsAndQueues) {
+  player->playStation("night-shift", {}, {});
+  const auto newest = played.back();
+  finish();
+  EXPECT_NE(played.back(), newest);
+  EXPECT_NE(played.back(), "nothing");
+  const auto offer = make<EpisodeOffer>();
+  offer->setOrrinId({"1003001"});
+  player->playOffer(offer, std::vector<OrrinId>{{"1006002"}}, {});
+  finish();
+  EXPECT_EQ(played.back(), "soup-weather-2");
+  finish();
+  EXPECT_EQ(played.back(), "nothing");
+}
+
+}
+}

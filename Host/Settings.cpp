@@ -1,0 +1,134 @@
+#include "Host/Settings.h"
+
+#include <algorithm>
+
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "Host/NowPlayingMark.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Collections/UICollectionLayoutListConfiguration.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UISwitch.h"
+
+namespace Host {
+namespace {
+
+constexpr CGFloat settingMargin = 16;
+const std::string settingRow = "setting";
+
+class SettingCell : public UICollectionViewListCell {
+ public:
+  void init(CGRect frame) override {
+    UICollectionViewListCell::init(frame);
+    toggle_ = make<UISwitch>();
+    toggle_->addTarget({this, &SettingCell::didChange}, UIControl::Event::valueChanged);
+    addSubview(toggle_);
+  }
+  void show(const Setting& setting, std::function<void(bool isOn)> change) {
+    auto content = defaultContentConfiguration();
+    content.text = setting.title;
+    content.directionalLayoutMargins.trailing = UISwitch::size.width + 2 * settingMargin;
+    setContentConfiguration(content);
+    toggle_->setAccessibilityLabel(setting.title);
+    toggle_->setOn(setting.isOn);
+    change_ = std::move(change);
+  }
+  void toggle() {
+    toggle_->setOn(!toggle_->isOn(), true);
+    didChange();
+  }
+  void layoutSubviews() override {
+    UICollectionViewListCell::layoutSubviews();
+    const auto [width, height] = UISwitch::size;
+    const auto size = bounds().size;
+    toggle_->setFrame(
+        leadingRect({size.width - settingMargin - width, (size.height - height) / 2, width, height}, *this));
+    bringSubviewToFront(*toggle_);
+  }
+
+ private:
+  void didChange() {
+    if (const auto change = change_) change(toggle_->isOn());
+  }
+
+  Ref<UISwitch> toggle_;
+  std::function<void(bool isOn)> change_;
+};
+
+}
+
+void SettingsViewController::init(std::string title, std::vector<Setting> settings) {
+  settings_ = std::move(settings);
+  UIViewController::init();
+  setTitle(std::move(title));
+}
+
+void SettingsViewController::viewDidLoad() {
+  UIViewController::viewDidLoad();
+  using List = UICollectionLayoutListConfiguration;
+  const auto layout =
+      make<UICollectionViewCompositionalLayout>([](NSInteger, const NSCollectionLayoutEnvironment& environment) {
+        return std::optional(NSCollectionLayoutSection::list(List(List::Appearance::plain), environment));
+      });
+  const auto list = make<UICollectionView>(view()->bounds(), layout);
+  list->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);
+  list->setBackgroundColor(UIColor::systemBackground());
+  list->registerCell<SettingCell>(settingRow);
+  list->setDataSource(weak(this));
+  list->setDelegate(weak(this));
+  view()->addSubview(list);
+}
+
+Ref<UICollectionViewCell> SettingsViewController::cellForItemAt(UICollectionView& view, const IndexPath& indexPath) {
+  const auto cell = as<SettingCell>(view.dequeueReusableCell(settingRow, indexPath));
+  cell->show(settings_[std::size_t(indexPath.item())],
+             weakly(this, [indexPath](SettingsViewController& self, bool isOn) { self.change(indexPath, isOn); }));
+  return cell;
+}
+
+void SettingsViewController::change(const IndexPath& indexPath, bool isOn) {
+  auto& setting = settings_[std::size_t(indexPath.item())];
+  setting.isOn = isOn;
+  setting.change(isOn);
+}
+
+bool SettingsViewController::shouldSelectItemAt(UICollectionView& view, const IndexPath& indexPath) {
+  if (const auto cell = as<SettingCell>(view.cellForItem(indexPath))) cell->toggle();
+  return false;
+}
+
+Setting SampleScreens::setting(const std::string& title, const std::string& name) const {
+  return {localizedString(title), library_->isOn(name),
+          [library = library_, name](bool isOn) { library->setOn(isOn, name); }};
+}
+
+Ref<UIViewController> SampleScreens::showSettingsViewController(const std::string& uuid) {
+  const auto show = library_->showDetail(uuid);
+  if (!show) return nullptr;
+  return make<SettingsViewController>(show->title().value_or(""),
+                                      std::vector{setting("HIDE_PLAYED_EPISODES", "hidesPlayed." + show->uuid())});
+}
+
+Ref<UIViewController> SampleScreens::prototypeUpNextSettingsViewController() {
+  return make<SettingsViewController>(
+      localizedString("UP_NEXT"),
+      std::vector{setting("INCLUDE_NEW_EPISODES", "upNext.new"), setting("INCLUDE_SAVED_EPISODES", "upNext.saved")});
+}
+
+Ref<UIViewController> SampleScreens::stationSettingsViewController(const std::string& uuid) {
+  const auto stations = library_->stations()->value();
+  const auto station = std::ranges::find(stations, uuid, [](const auto& each) { return each->uuid(); });
+  if (station == stations.end()) return nullptr;
+  std::vector<Setting> shows;
+  for (const auto& show : library_->showsFor(uuid))
+    shows.push_back({show.title, show.isInStation, [library = library_, uuid, show = show.uuid](bool isOn) {
+                       library->setInStation(isOn, show, uuid);
+                     }});
+  return make<SettingsViewController>((*station)->title().value_or(""), std::move(shows));
+}
+
+Ref<NowPlayingIndicatorInlineProtocol> SampleScreens::makeInlineNowPlayingIndicator() { return make<NowPlayingMark>(); }
+
+}
