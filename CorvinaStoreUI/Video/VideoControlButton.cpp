@@ -12,7 +12,7 @@
 namespace CorvinaStoreUI {
 namespace {
 
-using Type = VideoControlButtonType;
+using ControlType = VideoControlButtonType;
 
 struct VideoControlLook {
   const char* image = "";
@@ -20,22 +20,22 @@ struct VideoControlLook {
   CGSize size{}, fullScreenSize{};
 };
 
-VideoControlLook lookOf(Type type) {
+VideoControlLook lookOf(ControlType type) {
   constexpr CGSize small{31, 31}, large{60, 60}, wide{45, 25}, wideFullScreen{60, 47};
   switch (type) {
-    case Type::smallPlay:
+    case ControlType::smallPlay:
       return {"SmallPlayGlyph", "Play", small, small};
-    case Type::largePlay:
+    case ControlType::largePlay:
       return {"LargePlayGlyph", "Play", large, large};
-    case Type::smallPause:
+    case ControlType::smallPause:
       return {"SmallPauseGlyph", "Pause", small, small};
-    case Type::audioOn:
+    case ControlType::audioOn:
       return {"AudioControlOn", "Turn Sound Off", wide, wideFullScreen};
-    case Type::audioOff:
+    case ControlType::audioOff:
       return {"AudioControlOff", "Turn Sound On", wide, wideFullScreen};
-    case Type::enterFullScreen:
+    case ControlType::enterFullScreen:
       return {"EnterFullScreen", "Enter Full Screen", wide, wideFullScreen};
-    case Type::exitFullScreen:
+    case ControlType::exitFullScreen:
       return {"ExitFullScreen", "Exit Full Screen", wide, wideFullScreen};
   }
   return {};
@@ -43,14 +43,14 @@ VideoControlLook lookOf(Type type) {
 
 }
 
-Ref<UIImageView> VideoControlButton::makeGlyph(Type type) const {
+Ref<UIImageView> VideoControlButton::makeGlyph(ControlType type) const {
   constexpr CGFloat brightness = 0.75;
   auto glyph = make<UIImageView>(frameworkImage(lookOf(type).image));
   applyVideoGlow(*glyph, brightness);
   return glyph;
 }
 
-void VideoControlButton::init(Type type, std::optional<Type> selectedType, bool isGlyphOnlyButton,
+void VideoControlButton::init(ControlType type, std::optional<ControlType> selectedType, bool isGlyphOnlyButton,
                               bool isFullScreenButton) {
   constexpr CGFloat reach = -10;
   type_ = type;

@@ -13,7 +13,7 @@
 
 namespace CorvinaStoreUI {
 
-using State = VideoPlaybackState;
+using VideoState = VideoPlaybackState;
 
 void VideoPlaybackCoordinator::init(Weak<UIViewController> parentViewController) {
   parentViewController_ = std::move(parentViewController);
@@ -65,7 +65,7 @@ bool VideoPlaybackCoordinator::isPlayable(const Ref<VideoView>& video) const {
   const auto seen = playbackFrame_.value_or(page->view()->safeAreaLayoutGuide()->layoutFrame()).intersection(frame);
   if (seen.isNull()) return false;
   const auto part = seen.width() * seen.height() / (frame.width() * frame.height());
-  const bool isPlaying = video == activeVideo_ && video->videoPlayerView()->state() == State::playing;
+  const bool isPlaying = video == activeVideo_ && video->videoPlayerView()->state() == VideoState::playing;
   return part > (isPlaying ? 0.5 : 0.75);  // one without an area is never in sight
 }
 
@@ -108,7 +108,7 @@ void VideoPlaybackCoordinator::startActiveVideo() {
 
 void VideoPlaybackCoordinator::updateActiveVideo() {
   if (!isAutoPlayEnabled_ || !isAutoPlayActive_) return;
-  if (isPlayable(activeVideo_) && activeVideo_->videoPlayerView()->state() != State::ended) {
+  if (isPlayable(activeVideo_) && activeVideo_->videoPlayerView()->state() != VideoState::ended) {
     if (!activeVideo_->videoPlayerView()->isPlaying()) schedulePlayback();
     return;
   }
@@ -121,7 +121,7 @@ void VideoPlaybackCoordinator::advanceToNextVideo(bool force) {
     if (activeVideo_) activeVideo_->videoPlayerView()->pause();
     return;
   }
-  if (!force && isPlayable(activeVideo_) && activeVideo_->videoPlayerView()->state() != State::ended) {
+  if (!force && isPlayable(activeVideo_) && activeVideo_->videoPlayerView()->state() != VideoState::ended) {
     if (!activeVideo_->videoPlayerView()->isPlaying()) schedulePlayback();
     return;
   }
@@ -159,11 +159,11 @@ void VideoPlaybackCoordinator::scrollViewDidScroll(UIScrollView&) {
 
 // What the videos report.
 
-void VideoPlaybackCoordinator::playbackStateDidChange(State state, VideoView& of) {
-  if (state == State::unknown) return;
+void VideoPlaybackCoordinator::playbackStateDidChange(VideoState state, VideoView& of) {
+  if (state == VideoState::unknown) return;
   const auto index = indexOf(of);
   printLine("Video at index " + (index ? std::to_string(*index) : "--") + " is " + caseName(state));
-  if (state == State::ended) advanceToNextVideo(false);
+  if (state == VideoState::ended) advanceToNextVideo(false);
 }
 
 void VideoPlaybackCoordinator::videoDidPlayToEnd(bool, VideoView& view) {

@@ -24,7 +24,7 @@ std::string loggable(const std::optional<URL>& url) {  // a query may hold a key
 
 }
 
-using State = VideoPlaybackState;
+using VideoState = VideoPlaybackState;
 
 std::string VideoAssetManagerFailureReason::description() const {
   return caseName(kind) + (kind == Kind::failedKey ? "(keyName: " + keyName + ")" : "");
@@ -47,10 +47,10 @@ Ref<CALayer> VideoPlayerView::makeLayer() { return make<AVPlayerLayer>(); }
 Ref<AVPlayerLayer> VideoPlayerView::playerLayer() const { return as<AVPlayerLayer>(layer()); }
 
 bool VideoPlayerView::isPlaying() const {
-  return state_ != State::ended && player_->rate()->value() > 0 && !player_->error();
+  return state_ != VideoState::ended && player_->rate()->value() > 0 && !player_->error();
 }
 
-void VideoPlayerView::setState(State state) {
+void VideoPlayerView::setState(VideoState state) {
   if (state == std::exchange(state_, state)) return;
   if (const auto delegate = delegate_.lock()) delegate->videoPlayerViewDidChangeState(*this, state);
 }
@@ -62,12 +62,12 @@ void VideoPlayerView::setVideoUrl(std::optional<URL> url) {
   videoUrl_ = std::move(url);
   dropAsset();
   lastPlaybackTime_.reset();
-  setState(State::unknown);
+  setState(VideoState::unknown);
 }
 
 void VideoPlayerView::loadAsset(const URL& url) {
-  if (state_ != State::unknown) return;
-  setState(State::preloading);
+  if (state_ != VideoState::unknown) return;
+  setState(VideoState::preloading);
   if (const auto delegate = delegate_.lock()) delegate->videoPlayerViewWillLoadAsset(*this);
   const auto asset = loadingAsset_ = make<AVURLAsset>(url);
   asset->loadValuesAsynchronously(
@@ -137,7 +137,7 @@ void VideoPlayerView::dropAsset() {
 void VideoPlayerView::releaseAssets() {
   if (const auto time = playerItem_ ? playerItem_->timebase() : std::nullopt) lastPlaybackTime_ = time;
   dropAsset();
-  setState(State::unknown);
+  setState(VideoState::unknown);
 }
 
 void VideoPlayerView::fail(VideoAssetManagerFailureReason reason) {
@@ -150,7 +150,7 @@ void VideoPlayerView::fail(VideoAssetManagerFailureReason reason) {
 
 void VideoPlayerView::play() {
   shouldBePlaying_ = true;
-  if (state_ == State::unknown) {
+  if (state_ == VideoState::unknown) {
     if (videoUrl_) loadAsset(*videoUrl_);
     return;
   }
@@ -170,7 +170,7 @@ void VideoPlayerView::check(bool PlaybackChecks::*what, bool isTrue) {
 
 // Each change is followed up, as only play() attaches the item, and one that isn't attached never gets ready.
 void VideoPlayerView::playbackChecksDidChange() {
-  if (playbackChecks_.pass()) setState(State::readyToPlay);
+  if (playbackChecks_.pass()) setState(VideoState::readyToPlay);
   if (shouldBePlaying_ && playerItem_) DispatchQueue::main().async(weakly(this, &VideoPlayerView::playIfWanted));
 }
 
@@ -180,9 +180,9 @@ void VideoPlayerView::playIfWanted() {
 
 void VideoPlayerView::rateDidChange(float rate) {
   if (rate > 0) {
-    setState(State::playing);
-  } else if (state_ == State::playing) {
-    setState(State::paused);
+    setState(VideoState::playing);
+  } else if (state_ == VideoState::playing) {
+    setState(VideoState::paused);
   }
 }
 
@@ -202,7 +202,7 @@ void VideoPlayerView::startObserving(AVPlayerItem& item) {
       })));
   itemObservations_.push_back(
       item.playbackBufferEmpty()->dropFirst().sink(weakly(this, [](VideoPlayerView& self, bool isEmpty) {
-        if (isEmpty && self.shouldBePlaying_) self.setState(State::loading);
+        if (isEmpty && self.shouldBePlaying_) self.setState(VideoState::loading);
       })));
   on(AVPlayerItemDidPlayToEndTimeNotification, &VideoPlayerView::didPlayToEnd);
   on(AVPlayerItemPlaybackStalledNotification, &VideoPlayerView::didStall);
@@ -212,15 +212,15 @@ void VideoPlayerView::startObserving(AVPlayerItem& item) {
 
 void VideoPlayerView::statusDidChange(int status) {
   constexpr int readyToPlay = 1;
-  if (status == readyToPlay && state_ != State::playing) check(&PlaybackChecks::itemIsReadyToPlay, true);
+  if (status == readyToPlay && state_ != VideoState::playing) check(&PlaybackChecks::itemIsReadyToPlay, true);
 }
 
 void VideoPlayerView::bufferDidChange(bool isEnough) {
-  if (state_ == State::playing) return;
+  if (state_ == VideoState::playing) return;
   if (!isEnough) {
-    setState(State::loading);
-  } else if (state_ != State::ended) {
-    setState(State::playbackLikelyToKeepUpButNotPlaying);
+    setState(VideoState::loading);
+  } else if (state_ != VideoState::ended) {
+    setState(VideoState::playbackLikelyToKeepUpButNotPlaying);
   }
   check(&PlaybackChecks::playbackLikelyToKeepUp, isEnough);
 }
@@ -230,7 +230,7 @@ void VideoPlayerView::didPlayToEnd() {
     player_->seek({});
     play();
   } else {
-    setState(State::ended);
+    setState(VideoState::ended);
     pause();
     player_->seek({});
   }

@@ -17,7 +17,7 @@
 using Combine::CurrentValueSubject;
 
 namespace {
-constexpr double endless = std::numeric_limits<double>::infinity();
+constexpr double farAway = std::numeric_limits<double>::infinity();
 constexpr double missedAtEnd = 1;  // seconds by which a sound file may be shorter than it says
 constexpr double describedPictureTime = 1.0 / 60;
 }
@@ -47,7 +47,7 @@ double AVPlayerItem::end() const {
   const double duration = this->duration().seconds();
   const bool isExact = !std::isnan(duration) && (!reader_ || !reader_->format() || reader_->format()->isDurationExact);
   if (isExact && !isCutOff()) return duration;
-  return (reader_ ? reader_->end() : std::nullopt).value_or(endless);
+  return (reader_ ? reader_->end() : std::nullopt).value_or(farAway);
 }
 
 double AVPlayerItem::position() const {
@@ -169,7 +169,7 @@ Ref<UIImage> AVPlayerItem::picture(CGSize shownPixels) {
 
 double AVPlayerItem::nextPictureTime(double after) const {
   if (reader_) return reader_->nextPictureTime(after);
-  return asset_->describedFrame() ? after + describedPictureTime : endless;
+  return asset_->describedFrame() ? after + describedPictureTime : farAway;
 }
 
-double AVPlayerItem::readUntil() const { return reader_ ? reader_->readUntil() : endless; }
+double AVPlayerItem::readUntil() const { return reader_ ? reader_->readUntil() : farAway; }
