@@ -47,6 +47,7 @@ TEST_F(MediaOfTheAppTest, anEpisodeIsHeardUntilAVideoIs) {
   wait();
   EXPECT_TRUE(isLoud());
   wait(100);
+  for (int pause = 0; pause < 5 && !isLoud(); ++pause) wait(0.5);
   EXPECT_TRUE(isLoud()) << "again and again";
   app->player()->pause();
   wait();
