@@ -138,6 +138,16 @@ JSON itemOf(const JSON& row, const List& list) {
   return item;
 }
 
+JSON episodeCount(const JSON& show, const JSON& count) {  // a shelf above them
+  const auto lockup = parseJSON(*show["item"].string()).value();
+  const JSON item{{"identifier", show["uuid"]},
+                  {"title", show["title"]},
+                  {"artwork", lockup["icon"]},
+                  {"action", lockup["clickAction"]},
+                  {"libraryEpisodesCountText", localizedFormattedString("EPISODES_FORMAT", count.integer())}};
+  return {{"identifier", "count"}, {"itemKind", "showEpisodeCountHeader"}, {"items", JSON::array({item})}};
+}
+
 }
 
 JSON menuOfStation(const JSON& station) {
@@ -174,11 +184,14 @@ JSON SampleCatalogue::makePage(const std::string& path) {  // of one show or sta
   if (const auto station = uuidIn(path, "station/*")) return makeStationPage(*station);
   const auto* list = listIn(path, "episodes");
   if (!list) return nullptr;
-  const auto shows = database_->run("SELECT title FROM show WHERE uuid = :uuid", {{"uuid", *uuidIn(path, list->page)}});
+  const JSON of{{"of", *uuidIn(path, list->page)}};
+  const auto shows = database_->run("SELECT * FROM show WHERE uuid = :of", of);
   if (shows.empty()) return nullptr;
-  return {{"id", path},
-          {"title", shows[0]["title"]},
-          {"shelves", JSON::array({{{"identifier", "episodes"}, {"itemKind", "episodeSingleShow"}}})}};
+  const auto count = database_->run("SELECT count(*) AS count FROM episode WHERE " + list->condition, of)[0]["count"];
+  auto shelves = JSON::array();
+  if (count.integer() > 0) shelves.push_back(episodeCount(shows[0], count));
+  shelves.push_back({{"identifier", "episodes"}, {"itemKind", "episodeSingleShow"}});
+  return {{"id", path}, {"title", shows[0]["title"]}, {"shelves", shelves}};
 }
 
 JSON SampleCatalogue::makeStationPage(const std::string& uuid) {

@@ -154,9 +154,12 @@ TEST_F(SampleLibraryTest, findsWhatIsHalfRemembered) {
 
 TEST_F(SampleLibraryTest, changesListsByItsSettings) {
   const auto unplayed = list("episodes/showUnplayed/soup-weather");
+  const auto count = [&] { return page("show/soup-weather/episodes")["shelves"][0]["items"][0]; };
   EXPECT_GT(list("show/soup-weather/episodes").size(), unplayed.size());
+  EXPECT_EQ(count()["libraryEpisodesCountText"], "9 Episodes");
   library->setOn(true, "hidesPlayed.soup-weather");
   EXPECT_EQ(list("show/soup-weather/episodes"), unplayed);
+  EXPECT_EQ(count()["libraryEpisodesCountText"], std::to_string(unplayed.size() - 1) + " Episodes");
   EXPECT_EQ(list("episodes/showEpisodes/soup-weather?filter=unplayed"), unplayed);
 
   const auto begun = list("listen", "up-next");

@@ -29,7 +29,10 @@
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
+#include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 
 namespace CorvinaStoreUI {
@@ -102,7 +105,7 @@ const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
     case Kind::roomUber:
       return shelfCell<RoomUberCollectionViewCell>();
     case Kind::showUber:
-      return shelfCell<PlaceholderCell>();  // ShowUberCollectionViewCell
+      return shelfCell<ShowUberCollectionViewCell>();
     case Kind::episodeUber:
       return shelfCell<EpisodeHeaderCollectionViewCell>();
     case Kind::loading:
@@ -117,7 +120,7 @@ const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
     case Kind::reviewActions:
       return shelfCell<PlaceholderCell>();  // ProductReviewActionsCell
     case Kind::showHeaderHorizontal:
-      return shelfCell<PlaceholderCell>();  // HorizontalShowHeaderCollectionViewCell
+      return shelfCell<HorizontalShowHeaderCollectionViewCell>();
     case Kind::episodeHeaderHorizontal:
       return shelfCell<HorizontalEpisodeHeaderCollectionViewCell>();
     case Kind::circleList:
@@ -129,7 +132,7 @@ const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
     case Kind::toggle:
       return shelfCell<ToggleCell>();
     case Kind::showEpisodeCountHeader:
-      return shelfCell<PlaceholderCell>();  // ShowEpisodeCountHeaderCell
+      return shelfCell<ShowEpisodeCountHeaderCell>();
     case Kind::episodeUpsellBanner:
       return shelfCell<PlaceholderCell>();  // EpisodeUpsellBannerCell
     case Kind::dialogRequest:

@@ -4,7 +4,7 @@ import re
 
 from world import genres, tables, today
 from pieces import (
-    STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, opens, shelf, thing)
+    STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, marquee, opens, shelf, thing)
 
 
 def show_offer(show):
@@ -202,14 +202,16 @@ def show_header(show, library=False):
     rhythm = {1: "Daily", 7: "Weekly", 14: "Every Two Weeks", 30: "Monthly"}.get(show.every, "Updated Often")
     metadata = [stars and thing(kind="ratings", rating=stars, numberOfRatings=count,
                                 formattedRatingCount=f"{count / 1000:.1f}K" if count > 999 else str(count)),
-                thing(kind="genre", text=genres[show.genre].title), thing(kind="updateFrequency", text=rhythm),
+                thing(kind="title", text=genres[show.genre].title), thing(kind="updateFrequency", text=rhythm),
                 show.explicit and thing(kind="explicit")]
     return thing(identifier=show.name, title=show.title, description=show.text, providerTitle=show.by,
                  providerIconArtwork=show.channel and logo(show.channel),
                  providerAction=show.channel and opens("channel/" + show.channel.name, show.channel.title),
-                 primaryArtwork=thing(kind="cover", artwork=cover(show), artworkKey=show.name if library else None),
+                 primaryArtwork=thing(kind="logo" if show.logo else "cover", artwork=cover(show),
+                                      artworkKey=show.name if library else None),
                  backgroundColor="#" + show.cover.split()[1] if show.cover else None, primaryButtonAction=button,
-                 backgroundArtwork=cover(show), followAction=None if library else offer, showsMetadata=True,
+                 backgroundArtwork=marquee(show) if show.logo else None, showsMetadata=True,
+                 followAction=None if library else offer, legacyFollowAction=offer,
                  contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name) if library else
                  action("PodcastContextAction", podcastOffer=show_offer(show)),
                  offerDisplayProperties=thing(kind="podcast", showOffer=show_offer(show), title="Follow"),

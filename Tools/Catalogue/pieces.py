@@ -33,6 +33,11 @@ def backdrop(show):
     return artwork(show.name + "-wide", show.cover, (960, 540), crop="sr") if show.cover and not show.lost else None
 
 
+def marquee(show):
+    """The name of a show as large as its page is wide."""
+    return artwork(show.name + "-marquee", "marquee " + show.cover.split(" ", 1)[1], title=show.title)
+
+
 def logo(channel, **more):
     return artwork(channel.name, channel.picture, (400, 400), style="round", **more)
 

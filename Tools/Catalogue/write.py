@@ -18,7 +18,7 @@ from store import (
     search_results, show_episodes, show_page)
 from library import (
     account, filled_list, known_by_the_library, library, library_search_results, library_show_page, listen, shared)
-from gallery import actions, gallery
+from gallery import actions, gallery, header_pages
 from media import videos, write_media
 CATALOGUE = pathlib.Path(__file__).resolve().parents[2] / "Host" / "Resources" / "Catalogue"
 
@@ -28,6 +28,7 @@ def documents():
     yield "browse/more", browse_more()
     yield "gallery", gallery()
     yield "gallery/actions", actions()
+    yield from header_pages()
     yield "charts", charts()
     yield "search", search_landing()
     yield "search/hints", search_hints(shows.values())
