@@ -14,6 +14,7 @@
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Media/AudioMixer.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
@@ -68,6 +69,26 @@ TEST_F(MediaOfTheAppTest, anEpisodeIsHeardUntilAVideoIs) {
   app->player()->resume();
   wait();
   EXPECT_FALSE(isPaused());
+}
+
+TEST(VideosViewControllerTest, fitsEachForm) {
+  resetSystem();
+  const LogCapture log;
+  const auto contents = tableIn(Bundle::main()->folder() + "/Videos.json");
+  showInEachForm(
+      "videos",
+      [&](const Ref<UIWindow>& window) {
+        window->setRootViewController(make<VideosViewController>(contents, nullptr));
+      },
+      [](const Ref<UIWindow>& window, const std::string& form) {
+        const auto page = as<VideosViewController>(window->rootViewController());
+        EXPECT_TRUE(cutTexts(*page->view()).empty()) << form;
+        for (const auto& video : page->videos()) {
+          const auto frame = page->view()->convertFrom(video->bounds(), video.get());
+          EXPECT_NEAR(frame.midX(), window->bounds().midX(), 1) << form;
+          EXPECT_GT(frame.width(), 150) << form;
+        }
+      });
 }
 
 }

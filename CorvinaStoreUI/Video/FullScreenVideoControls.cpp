@@ -88,9 +88,10 @@ void FullScreenVideoControls::layoutSubviews() {
   const auto width =
       std::max<CGFloat>(area.width() - afterTime - total.width - videoBarMargin - 2 * progressSpacing, 0);
   const double part = playbackProgress_.currentTime / playbackProgress_.totalDuration;
+  const auto filled = std::isfinite(part) ? width * std::clamp(part, 0.0, 1.0) : 0;
   place(*progressBar_, afterTime + progressSpacing, {width, progressHeight});
   place(*progressBarFill_, afterTime + progressSpacing,
-        {std::isfinite(part) ? width * std::clamp(part, 0.0, 1.0) : 0, progressHeight});
+        {roundToViewScale(filled, *this), progressHeight});  // nothing is painted anew before it shows
   for (const auto& bar : {progressBar_, progressBarFill_})
     bar->setCornerRadius(roundToViewScale(progressHeight / 2, *this));
 }
