@@ -40,6 +40,10 @@
 #include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
 #include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
+#include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -167,6 +171,34 @@ Ref<LegacyEpisodeLockup> scoredEpisode() {
   return episode;
 }
 
+Ref<Review> review(const std::string& text) {
+  const auto review = make<Review>();
+  review->setTitle("Soup Weather");
+  review->setReviewerName("ladle");
+  review->setBody(text);
+  review->setRating(4);
+  return review;
+}
+
+Ref<ReviewActions> fullReviewActions() {
+  const auto actions = make<ReviewActions>();
+  actions->setWriteReviewAction(fullAction());
+  actions->setSupportAction(fullAction());
+  return actions;
+}
+
+Ref<Ratings> ratings(int total) {
+  const auto ratings = make<Ratings>();
+  ratings->setTotal(total);
+  return ratings;
+}
+
+Ref<TapToRate> tapToRate(const std::string& title) {
+  const auto item = make<TapToRate>();
+  item->setTitle(title);
+  return item;
+}
+
 Ref<UpsellBanner> fullOffer() {
   const auto offer = make<UpsellBanner>();
   offer->setShortTitle("Soup Plus");
@@ -280,7 +312,11 @@ std::vector<Line> lines() {
       line<HorizontalEpisodeHeaderCollectionViewCell>(Kind::episodeHeaderHorizontal, fullEpisodeHeader(),
                                                       make<EpisodeHeader>()),
       line<ShowUberCollectionViewCell>(Kind::showUber, fullShowHeader(), make<ShowHeader>()),
-      line<HorizontalShowHeaderCollectionViewCell>(Kind::showHeaderHorizontal, fullShowHeader(), make<ShowHeader>())};
+      line<HorizontalShowHeaderCollectionViewCell>(Kind::showHeaderHorizontal, fullShowHeader(), make<ShowHeader>()),
+      line<ProductRatingCollectionViewCell>(Kind::ratings, ratings(12), ratings(0)),
+      line<ModernProductReviewCollectionViewCell>(Kind::reviews, review(longText), make<Review>()),
+      line<ProductTapToRateCollectionViewCell>(Kind::tapToRate, tapToRate("Tap to Rate"), make<TapToRate>()),
+      line<ProductReviewActionsCell>(Kind::reviewActions, fullReviewActions(), make<ReviewActions>())};
 }
 
 void describe(const UIView& view, std::vector<std::string>& seen) {  // what people see of it

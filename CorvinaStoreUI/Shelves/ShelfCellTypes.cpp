@@ -33,6 +33,10 @@
 #include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
 #include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
+#include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 
 namespace CorvinaStoreUI {
@@ -111,14 +115,14 @@ const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
     case Kind::loading:
       return shelfCell<LoadingCell>();
     case Kind::ratings:
-      return shelfCell<PlaceholderCell>();  // ProductRatingCollectionViewCell
+      return shelfCell<ProductRatingCollectionViewCell>();
     case Kind::reviews:
     case Kind::reviewsList:
-      return shelfCell<PlaceholderCell>();  // ModernProductReviewCollectionViewCell
+      return shelfCell<ModernProductReviewCollectionViewCell>();
     case Kind::tapToRate:
-      return shelfCell<PlaceholderCell>();  // ProductTapToRateCollectionViewCell
+      return shelfCell<ProductTapToRateCollectionViewCell>();
     case Kind::reviewActions:
-      return shelfCell<PlaceholderCell>();  // ProductReviewActionsCell
+      return shelfCell<ProductReviewActionsCell>();
     case Kind::showHeaderHorizontal:
       return shelfCell<HorizontalShowHeaderCollectionViewCell>();
     case Kind::episodeHeaderHorizontal:

@@ -288,12 +288,14 @@ def reviews(show):
                     body=review["text"], reviewerName=review["by"], rating=review["stars"], mayExpandInPlace=True)
 
 
-def write_review(show):
-    return flow("writeReview", f"{STORE}reviews/mine/{show.orrin}?id={show.orrin}", "Write a Review")
+def write_review(show, page="writeReview"):
+    """In the store's own composer, or with "writeReviewMac" in the sheet that the system brings."""
+    return flow(page, f"{STORE}reviews/mine/{show.orrin}?id={show.orrin}", "Write a Review",
+                presentationContext="presentModalFormSheet")
 
 
-def review_actions(show):
-    return thing(identifier="review-actions", writeReviewAction=write_review(show),
+def review_actions(show, page="writeReview"):
+    return thing(identifier="review-actions", writeReviewAction=write_review(show, page),
                  supportAction=external("Get Help", "https://help.example/shows"))
 
 
@@ -307,6 +309,15 @@ def all_reviews(show):
     """The page takes its reviews along."""
     return thing(type="ReviewsPage", id="reviews-" + show.name, title="Ratings & Reviews", flowPage="reviews", shelves=[
         shelf("ratings", "ratings", [ratings(show)]), shelf("reviews", "reviewsList", reviews(show))])
+
+
+def see_all_reviews(show):
+    return flow("reviews", title="See All", pageData=all_reviews(show))
+
+
+def reviews_side_by_side(show):
+    """On a phone they can't be read to their end there."""
+    return [review | thing(clickAction=see_all_reviews(show)) for review in reviews(show)]
 
 
 def links(*actions):

@@ -2,9 +2,10 @@
 from world import channels, episodes, followed, genres, popular, rooms, shows
 from pieces import STORE, external, flow, opens, page, shelf, thing
 from items import (
-    all_reviews, channel_header, channel_lockup, editorial, episode_header, episode_lockup, genre_action, genre_pill,
-    information, links, paragraph, ratings, review_actions, reviews, room_action, room_artwork, sells, show_header,
-    show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate, transcript, upsell_banner)
+    channel_header, channel_lockup, editorial, episode_header, episode_lockup, genre_action, genre_pill, information,
+    links, paragraph, ratings, review_actions, reviews_side_by_side, room_action, room_artwork, see_all_reviews, sells,
+    show_header, show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate, transcript,
+    upsell_banner)
 
 
 def browse():
@@ -85,9 +86,9 @@ def show_page(show):
         shelf("episodes", "episodeSingleShow", map(episode_lockup, show.episodes[:6]), "Episodes",
               opens(f"show/{show.name}/episodes", "See All") if len(show.episodes) > 6 else None),
         shelf("ratings", "ratings", [ratings(show)], "Ratings & Reviews",
-              flow("reviews", title="See All", pageData=all_reviews(show))) if rated else None,
+              see_all_reviews(show)) if rated else None,
         shelf("rate", "tapToRate", [tap_to_rate(show)]),
-        shelf("reviews", "reviews", reviews(show), horizontal=True),
+        shelf("reviews", "reviews", reviews_side_by_side(show), horizontal=True),
         shelf("review-actions", "reviewActions", [review_actions(show)]),
         shelf("information", "information", show_information(show), "Information"),
         shelf("family", "largeLockup", map(show_lockup, family), f"More from {show.by}",
