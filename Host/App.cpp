@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
@@ -23,8 +24,10 @@
 #include "Host/PlayerOffer.h"
 #include "Host/SampleCatalogue.h"
 #include "Host/SidebarSearch.h"
+#include "Host/VideosViewController.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/Media/AVURLAsset.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -39,11 +42,15 @@ struct SampleNotifications : Object, ZTNotificationManagerProtocol {};
 
 void App::init(const std::filesystem::path& resources, const std::string& libraryFile) {
   UIResponder::init();
+  resources_ = resources;
   const auto database = openLibrary(libraryFile, tableIn(resources / "Library.json"));
   const auto catalogue = make<SampleCatalogue>(resources / "Catalogue", database);
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
+  AVURLAsset::setFileFinder(
+      [catalogue](const URL& url) { return url.host() == storeWebHost ? catalogue->file(url) : std::nullopt; });
   library_ = make<SampleLibrary>(database, catalogue);
   player_ = make<SamplePlayer>(library_);
+  sound_ = make<EpisodeSound>(player_);
   screens_ = make<SampleScreens>(library_);
 
   const auto tabBar = make<TabBarController>();
@@ -127,6 +134,12 @@ bool App::open(const std::string& page) {
                            nullptr);
     return true;
   }
+  if (page == "videos") {
+    const auto action = make<FlowAction>(FlowPage::viewController, Any(videosPage()));
+    action->setPresentationContext(FlowPresentationContext::push);
+    perform(action);
+    return true;
+  }
   const auto pages = allCases<FlowPage>();
   const auto found = std::ranges::find(pages, page, [](FlowPage each) { return caseName(each); });
   if (found == pages.end()) return false;
@@ -149,6 +162,10 @@ void App::openItsAddresses() {
     if (isOurs) open(*url);
     return isOurs || !outside || outside(request);
   });
+}
+
+Ref<UIViewController> App::videosPage() const {
+  return make<VideosViewController>(tableIn(resources_ / "Videos.json"), bootstrap_->graph()->inject<ArtworkLoader>());
 }
 
 void App::open(const URL& url) {
