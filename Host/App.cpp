@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
@@ -16,13 +17,17 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerDataProvider.h"
 #include "Host/LibraryTables.h"
 #include "Host/MiniPlayer.h"
 #include "Host/NowPlayingViewController.h"
+#include "Host/PlayerOffer.h"
 #include "Host/SampleCatalogue.h"
 #include "Host/SidebarSearch.h"
+#include "Host/VideosViewController.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/Media/AVURLAsset.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -37,11 +42,15 @@ struct SampleNotifications : Object, ZTNotificationManagerProtocol {};
 
 void App::init(const std::filesystem::path& resources, const std::string& libraryFile) {
   UIResponder::init();
+  resources_ = resources;
   const auto database = openLibrary(libraryFile, tableIn(resources / "Library.json"));
   const auto catalogue = make<SampleCatalogue>(resources / "Catalogue", database);
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
+  AVURLAsset::setFileFinder(
+      [catalogue](const URL& url) { return url.host() == storeWebHost ? catalogue->file(url) : std::nullopt; });
   library_ = make<SampleLibrary>(database, catalogue);
   player_ = make<SamplePlayer>(library_);
+  sound_ = make<EpisodeSound>(player_);
   screens_ = make<SampleScreens>(library_);
 
   const auto tabBar = make<TabBarController>();
@@ -65,6 +74,9 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
   window_->setBackgroundColor(Theme::backgroundColor());  // for pages without one, such as those of the host
   window_->setRootViewController(root);
   bootstrap_->loadViewControllers();
+  const auto& offers = bootstrap_->episodeUpsellBannerDataProvider();
+  offers->setActionRunner(actionRunner_);
+  offer_ = make<PlayerOffer>(offers);
 
   const auto miniPlayer = make<MiniPlayerInteraction>(make<MiniPlayer>(player_));
   if (root->interfaceMode() == InterfaceMode::tabBar) {
@@ -97,7 +109,7 @@ Ref<UIViewController> App::rootViewController() {
 void App::presentPlayer(bool animated) {
   for (auto each = window_->rootViewController(); each; each = each->presentedViewController())
     if (as<NowPlayingViewController>(each)) return;
-  rootViewController()->present(make<NowPlayingViewController>(player_), animated);
+  rootViewController()->present(make<NowPlayingViewController>(player_, offer_), animated);
 }
 
 void App::closePlayer(bool animated, Block completion) {
@@ -122,6 +134,12 @@ bool App::open(const std::string& page) {
                            nullptr);
     return true;
   }
+  if (page == "videos") {
+    const auto action = make<FlowAction>(FlowPage::viewController, Any(videosPage()));
+    action->setPresentationContext(FlowPresentationContext::push);
+    perform(action);
+    return true;
+  }
   const auto pages = allCases<FlowPage>();
   const auto found = std::ranges::find(pages, page, [](FlowPage each) { return caseName(each); });
   if (found == pages.end()) return false;
@@ -144,6 +162,10 @@ void App::openItsAddresses() {
     if (isOurs) open(*url);
     return isOurs || !outside || outside(request);
   });
+}
+
+Ref<UIViewController> App::videosPage() const {
+  return make<VideosViewController>(tableIn(resources_ / "Videos.json"), bootstrap_->graph()->inject<ArtworkLoader>());
 }
 
 void App::open(const URL& url) {

@@ -9,6 +9,7 @@
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Date.h"
+#include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Task.h"
 
 namespace Host {
@@ -106,6 +107,11 @@ std::optional<SampleEpisode> SampleLibrary::newestEpisode(const std::string& ofS
       "SELECT * FROM episode WHERE show IN (SELECT uuid FROM show WHERE uuid = :name OR orrinId = :name) "
       "ORDER BY date DESC LIMIT 1",
       {{"name", ofShow}}));
+}
+
+OrrinId SampleLibrary::orrinIdOfShow(const std::string& uuid) const {
+  const auto known = database_->run("SELECT orrinId FROM show WHERE uuid = :name", {{"name", uuid}});
+  return known.empty() ? OrrinId() : OrrinId{text(known.front(), "orrinId")};
 }
 
 void SampleLibrary::setPlayState(const SampleEpisode& episode, const EpisodePlayState& state) {
@@ -257,6 +263,18 @@ void SampleLibrary::resumeOrPauseDownload(const std::string& uuid) {
   } else {
     download(uuid, true);
   }
+}
+
+// Everybody can afford everything here. Only the store takes its time.
+void SampleLibrary::purchaseItem(std::string buyParams, std::optional<std::string>,
+                                 std::function<void(Ref<Error>)> completion) {
+  constexpr TimeInterval answerTime = 1.5;
+  const auto answer = [buyParams, completion = std::move(completion)](SampleLibrary& library) {
+    completion(nullptr);
+    for (const auto& [name, value] : URL::parse("buy:?" + buyParams)->queryItems().value_or(std::vector<QueryItem>()))
+      if (name == "product" && value) library.announceEntitledProducts({*value});
+  };
+  DispatchQueue::main().asyncAfter(answerTime, weakly(this, answer));
 }
 
 // Stations.

@@ -1,4 +1,5 @@
-// Plays in silence: the clock moves the position of the episode on, and at its end the next one of the list follows.
+// Plays by a clock, which moves the position of the episode on; at its end the next one of the list follows. What is
+// heard meanwhile is the matter of EpisodeSound.
 #pragma once
 
 #include <deque>

@@ -33,6 +33,12 @@
 #include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
 #include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
+#include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
+#include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
+#include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 
 namespace CorvinaStoreUI {
@@ -111,14 +117,14 @@ const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
     case Kind::loading:
       return shelfCell<LoadingCell>();
     case Kind::ratings:
-      return shelfCell<PlaceholderCell>();  // ProductRatingCollectionViewCell
+      return shelfCell<ProductRatingCollectionViewCell>();
     case Kind::reviews:
     case Kind::reviewsList:
-      return shelfCell<PlaceholderCell>();  // ModernProductReviewCollectionViewCell
+      return shelfCell<ModernProductReviewCollectionViewCell>();
     case Kind::tapToRate:
-      return shelfCell<PlaceholderCell>();  // ProductTapToRateCollectionViewCell
+      return shelfCell<ProductTapToRateCollectionViewCell>();
     case Kind::reviewActions:
-      return shelfCell<PlaceholderCell>();  // ProductReviewActionsCell
+      return shelfCell<ProductReviewActionsCell>();
     case Kind::showHeaderHorizontal:
       return shelfCell<HorizontalShowHeaderCollectionViewCell>();
     case Kind::episodeHeaderHorizontal:
@@ -134,9 +140,9 @@ const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
     case Kind::showEpisodeCountHeader:
       return shelfCell<ShowEpisodeCountHeaderCell>();
     case Kind::episodeUpsellBanner:
-      return shelfCell<PlaceholderCell>();  // EpisodeUpsellBannerCell
+      return shelfCell<EpisodeUpsellBannerCell>();
     case Kind::dialogRequest:
-      return shelfCell<PlaceholderCell>();  // HMSBannerCell
+      return shelfCell<HMSBannerCell>();
     case Kind::labelWithoutTopSeparator:
       return shelfCell<LabelWithoutTopSeparatorCell>();
     case Kind::label:

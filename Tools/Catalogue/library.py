@@ -42,8 +42,7 @@ def listen():
 def welcome():
     return thing(identifier="welcome", style="banner", title="Pick up where you left off",
                  message="Your shows and your place in every episode are kept on this device.",
-                 actions=[thing(identifier="settings", title="Choose What Is Kept", deepLink=STORE + "account"),
-                          thing(identifier="dismiss", title="Not Now")])
+                 actions=[thing(identifier="settings", title="Choose What Is Kept", deepLink=STORE + "account")])
 
 
 def shared():

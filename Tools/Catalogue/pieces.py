@@ -42,6 +42,13 @@ def logo(channel, **more):
     return artwork(channel.name, channel.picture, (400, 400), style="round", **more)
 
 
+def nameplate(channel):
+    """The logo as it stands in headers: wide, on clear ground."""
+    plate = artwork(channel.name + "-nameplate", "nameplate " + channel.picture.split(" ", 1)[1], (400, 100),
+                    title=channel.title)
+    return {key: value for key, value in plate.items() if key not in ("backgroundColor", "textColors")}
+
+
 def impression(name, kind, title):
     return thing(id=name, fields=thing(kind=kind, name=title))
 
