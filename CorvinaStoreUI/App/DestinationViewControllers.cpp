@@ -87,7 +87,8 @@ Ref<UIViewController> videoPlayer(const URL& url) {
   return controller;
 }
 
-Ref<UIViewController> reviewComposer(const URL& url, const Ref<ComposeReviewDelegate>& delegate) {
+Ref<UIViewController> reviewComposer(const URL& url) {
+  static const auto& delegate = *new auto(make<ComposeReviewDelegate>());  // composers hold theirs weakly
   const auto composer = make<ComposeReviewViewController>(url);
   composer->setDelegate(delegate);
   composer->prepare();
@@ -224,7 +225,7 @@ Ref<UIViewController> BaseFlowController::makeViewController(const FlowDestinati
       [&](const ContextMenuPreview& preview) {
         return make<ContextMenuPreviewViewController>(preview, make<ArtworkLoader>(artworkLoader_));
       },
-      [&](const D::WriteReview& review) { return reviewComposer(review.url, composeReviewDelegate_); },
+      [&](const D::WriteReview& review) { return reviewComposer(review.url); },
       [&](const D::MultipleSubscriptionConfirmation& found) { return subscriptionsFound(found.channelLockups, graph); },
       [&](const D::Finance& account) { return make<WebViewController>(account.url); },
       [&](const D::FinanceSubscriptions& account) { return make<WebViewController>(account.url); },

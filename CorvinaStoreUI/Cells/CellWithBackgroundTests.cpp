@@ -24,6 +24,8 @@ struct Row : UIView, CellWithBackgroundNeighbor {
     addSubview(background);
   }
   Ref<UIView> backgroundView() const override { return background; }
+  bool isHovering() const override { return false; }
+  void setHovering(bool) override {}
   Ref<UIView> background = make<UIView>();
 };
 

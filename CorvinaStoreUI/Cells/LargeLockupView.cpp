@@ -12,7 +12,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/LabelLayouts.h"
@@ -93,7 +93,7 @@ void LargeLockupView::showExplicitBadge(bool isExplicit) {
     explicitLabel_->setTextAlignment(NSTextAlignment::center);
     addSubview(explicitLabel_);
   }
-  explicitLabel_->setText(RootFlowController::shared()->storeDataProvider()->explicitSymbol());
+  explicitLabel_->setText(AppServices::shared()->storeDataProvider->explicitSymbol());
 }
 
 void LargeLockupView::setSubtitleAction(Ref<Action> action) {

@@ -20,8 +20,8 @@
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextDimensions.h"
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Playback/NowPlayingIndicator.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
@@ -98,8 +98,8 @@ void EpisodeUpNextCollectionViewCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);
   dimensions_ = &EpisodeUpNextDimensions::dimensionsFor(traitCollection());
   contentView()->setLayoutMargins({});
-  if (const auto app = RootFlowController::shared())
-    nowPlayingIndicator_ = app->libraryViewControllerProvider()->makeInlineNowPlayingIndicator();
+  if (const auto* app = AppServices::shared())
+    nowPlayingIndicator_ = app->libraryViewControllerProvider->makeInlineNowPlayingIndicator();
   if (nowPlayingIndicator_) {
     nowPlayingIndicator_->view()->setTintColor(dimensions_->reason.color);
     nowPlayingIndicator_->view()->setAlpha(0);
@@ -213,11 +213,10 @@ void EpisodeUpNextCollectionViewCell::fetchShowLink() {
   showLink_ = {};
   setShowLinkInfoAction(nullptr);
   const auto episode = as<LibraryEpisodeLockup>(episode_);
-  const auto app = RootFlowController::shared();
+  const auto* app = AppServices::shared();
   if (!episode || !app) return;
   if (const auto known = showLinks().get(episode->uuid())) return follow(*known);
-  app->libraryDataProvider()
-      ->showLinkInfo(episode->uuid())
+  app->libraryDataProvider->showLinkInfo(episode->uuid())
       ->then(weakly(this, [episode](EpisodeUpNextCollectionViewCell& self, const Result<ShowLink>& link) {
         if (!link)
           return MCRLog("can't fetch episode count observer for podcast: " + episode->podcastUuid() +

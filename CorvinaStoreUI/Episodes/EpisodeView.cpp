@@ -14,7 +14,7 @@
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeCellDoubleClickGestureRecognizer.h"
 #include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/MarkedLabel.h"
@@ -144,8 +144,8 @@ void EpisodeView::playStateDidChange(const EpisodePlayState& state) {
 
 void EpisodeView::updateCaption() {
   EyebrowBuilder::Options options{.uppercase = true};
-  if (const auto app = RootFlowController::shared())
-    options.explicitSymbol = app->libraryDataProvider()->storeComponent()->storeDataProvider->explicitSymbol();
+  if (const auto* app = AppServices::shared())
+    options.explicitSymbol = app->libraryDataProvider->storeComponent()->storeDataProvider->explicitSymbol();
   auto caption = make<EyebrowBuilder>(episode_, options)->caption();
   const auto* current = playState_.current();
   if (caption.value_or("").empty() && current)

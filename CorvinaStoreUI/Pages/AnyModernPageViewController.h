@@ -73,7 +73,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   Ref<ActionRunner> actionRunner() override;
   std::optional<ChildAndParentLocation> createLocationFields(const Ref<NativeClickMetricsItem>& item,
                                                              const Ref<UIView>& view, const Any& sender) const;
-  bool shouldScrollToTop(bool isAtTop) override { return !isAtTop; }
+  bool shouldScrollToTop(bool isAtTop) override;  // this and the next: as the presenter says, if it has a say
   void handleNavigationPop(bool willScrollToTop) override;
   void perform(const PerformanceTestCase& testCase, const Ref<PerformanceTestRunner>& runner) override;  // soon
 

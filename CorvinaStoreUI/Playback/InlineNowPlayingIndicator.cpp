@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "Platform/UIKit/Layers/CATransaction.h"
 #include "Platform/UIKit/UIView.h"
 
@@ -45,9 +45,9 @@ void InlineNowPlayingIndicator::playStateDidChange(const EpisodePlayState& state
 }
 
 void InlineNowPlayingIndicator::makeIndicator() {
-  const auto app = RootFlowController::shared();
+  const auto* app = AppServices::shared();
   if (nowPlayingIndicator_ || !app) return;
-  nowPlayingIndicator_ = app->libraryViewControllerProvider()->makeInlineNowPlayingIndicator();
+  nowPlayingIndicator_ = app->libraryViewControllerProvider->makeInlineNowPlayingIndicator();
   if (!nowPlayingIndicator_) return;
   const auto mark = nowPlayingIndicator_->view();
   mark->setFrame(view_->bounds());

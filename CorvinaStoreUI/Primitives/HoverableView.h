@@ -20,6 +20,7 @@ class HoverableView {  // adopted by views, which call installHoverGestureRecogn
   virtual Ref<UIView> hoverView();  // whose bounds say whether the pointer is still there; itself
   virtual Ref<UIHoverGestureRecognizer> hoverGestureRecognizer();  // that watches the pointer for it; its own first one
   virtual bool animateHoverChanges() const { return true; }
+  virtual void didChangeHover() {}  // only when it begins or ends
   virtual void updateMouseHover(bool isHovering, UIHoverGestureRecognizer& recognizer);  // after each move; nothing
   virtual void didApplyHover(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer);  // last; nothing
 

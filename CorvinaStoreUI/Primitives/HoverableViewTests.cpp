@@ -11,7 +11,7 @@
 namespace CorvinaStoreUI {
 namespace {
 
-struct Row : UIView, HoverableView, CellWithBackground {
+struct Row : UIView, CellWithBackground {
   void init(CGRect frame) override {
     UIView::init(frame);
     installHoverGestureRecognizer();
