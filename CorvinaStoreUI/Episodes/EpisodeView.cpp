@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaFoundation/EyebrowBuilder.h"
 #include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"

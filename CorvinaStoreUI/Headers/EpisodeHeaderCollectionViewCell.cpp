@@ -4,6 +4,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/RoundHeaderButton.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderArtworkView.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderEntitlementDisplay.h"
@@ -20,11 +21,12 @@ namespace CorvinaStoreUI {
 
 static Ref<UIColor> episodeHeaderColor() { return UIColor::tertiarySystemBackground(); }
 
-ShelfCellHeight EpisodeHeaderCollectionViewCell::cellHeight(const Presentation&, const UITraitCollection&) {
-  return {.fractionOfWidth = 0, .absolute = 455};
-}
-std::optional<Dimension> EpisodeHeaderCollectionViewCell::spacingBelow(const Presentation&, const UITraitCollection&) {
-  return Dimension{iOSBottomInsetSpacing};
+ShelfCell EpisodeHeaderCollectionViewCell::shelfCell(const Presentation&, const UITraitCollection&) {
+  return {.layout = ShelfGrid{.cellHeight = {.absolute = 455},
+                              .rowSpacing = {ShelfGridRowSpacing::Kind::fixed, 0},
+                              .usesEstimatedHeight = true,
+                              .ignoresLayoutMargins = true},
+          .spacingBelow = Dimension{iOSBottomInsetSpacing}};
 }
 
 void EpisodeHeaderCollectionViewCell::init(CGRect frame) {

@@ -2,7 +2,6 @@
 
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
@@ -12,7 +11,7 @@ class UIStackView;
 
 namespace CorvinaStoreUI {
 
-struct Dimension;
+struct ShelfCell;
 class DynamicTypeLabel;
 class EpisodeHeaderArtworkView;
 class EpisodeHeaderEntitlementDisplay;
@@ -26,9 +25,7 @@ class EpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
                                         public AutomationSupportProductPageProvider {
  public:
   static constexpr CGFloat iOSBottomInsetSpacing = 13;
-  static ShelfCellHeight cellHeight(const Presentation& of, const UITraitCollection& traits);
-  static std::optional<Dimension> spacingBelow(const Presentation& of, const UITraitCollection& traits);
-  static constexpr bool usesEstimatedHeight = true, ignoresLayoutMargins = true;
+  static ShelfCell shelfCell(const Presentation& of, const UITraitCollection& traits);
 
   using UberCollectionViewCell::init;
   void init(CGRect frame) override;

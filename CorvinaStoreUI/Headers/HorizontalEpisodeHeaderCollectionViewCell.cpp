@@ -5,6 +5,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "CorvinaStoreUI/Cells/SeparatorView.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderArtworkView.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
@@ -22,12 +23,11 @@
 
 namespace CorvinaStoreUI {
 
-ShelfCellHeight HorizontalEpisodeHeaderCollectionViewCell::cellHeight(const Presentation&, const UITraitCollection&) {
-  return {.fractionOfWidth = 0, .absolute = 279};
-}
-std::optional<Dimension> HorizontalEpisodeHeaderCollectionViewCell::spacingBelow(const Presentation&,
-                                                                                 const UITraitCollection&) {
-  return Dimension{EpisodeHeaderCollectionViewCell::iOSBottomInsetSpacing};
+ShelfCell HorizontalEpisodeHeaderCollectionViewCell::shelfCell(const Presentation&, const UITraitCollection&) {
+  return {.layout = ShelfGrid{.cellHeight = {.absolute = 279},
+                              .rowSpacing = {ShelfGridRowSpacing::Kind::fixed, 0},
+                              .usesEstimatedHeight = true},
+          .spacingBelow = Dimension{EpisodeHeaderCollectionViewCell::iOSBottomInsetSpacing}};
 }
 
 void HorizontalEpisodeHeaderCollectionViewCell::configure(const Presentation&,

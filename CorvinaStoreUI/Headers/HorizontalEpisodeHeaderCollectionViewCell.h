@@ -2,7 +2,6 @@
 
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
@@ -11,7 +10,7 @@ class UIStackView;
 
 namespace CorvinaStoreUI {
 
-struct Dimension;
+struct ShelfCell;
 class DynamicTypeButton;
 class DynamicTypeLabel;
 class EpisodeHeaderArtworkView;
@@ -25,9 +24,7 @@ class HorizontalEpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
                                                   public TypedShelfUIKitCell<EpisodeHeader>,
                                                   public AutomationSupportProductPageProvider {
  public:
-  static ShelfCellHeight cellHeight(const Presentation& of, const UITraitCollection& traits);
-  static std::optional<Dimension> spacingBelow(const Presentation& of, const UITraitCollection& traits);
-  static constexpr bool usesEstimatedHeight = true;
+  static ShelfCell shelfCell(const Presentation& of, const UITraitCollection& traits);
 
   UberStyle uberStyle() const override { return UberStyle::horizontal; }
   void configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;

@@ -3,6 +3,7 @@
 #include "AppFamily/CorvinaUI/Colors.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 
 namespace CorvinaStoreUI {
@@ -11,12 +12,13 @@ static CGFloat roomUberHeight(const UITraitCollection& traits) {
   return traits.horizontalSizeClass == UIUserInterfaceSizeClass::regular ? 310 : 112;
 }
 
-ShelfCellHeight RoomUberCollectionViewCell::cellHeight(const Presentation&, const UITraitCollection& traits) {
-  return {.fractionOfWidth = 0, .absolute = roomUberHeight(traits)};
-}
-
-std::optional<Dimension> RoomUberCollectionViewCell::spacingBelow(const Presentation&, const UITraitCollection&) {
-  return Dimension{IdiomAwareValue<CGFloat>(0.0, 8.0), UIFontTextStyle::body};
+ShelfCell RoomUberCollectionViewCell::shelfCell(const Presentation&, const UITraitCollection& traits) {
+  return {.layout = ShelfGrid{.cellHeight = {.absolute = roomUberHeight(traits)},
+                              .rowSpacing = {ShelfGridRowSpacing::Kind::fixed, 0},
+                              .usesEstimatedHeight = true,
+                              .ignoresLayoutMargins = true},
+          .spacingBelow = Dimension{{0, 8}},
+          .hidesNextHeaderSeparator = true};
 }
 
 void RoomUberCollectionViewCell::init(CGRect frame) {

@@ -2,7 +2,6 @@
 
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
 
@@ -10,14 +9,11 @@ class NSLayoutConstraint;
 
 namespace CorvinaStoreUI {
 
-struct Dimension;
+struct ShelfCell;
 
 class RoomUberCollectionViewCell : public UberCollectionViewCell, public TypedShelfUIKitCell<RoomUber> {  // a picture
  public:
-  static ShelfCellHeight cellHeight(const Presentation& of, const UITraitCollection& traits);
-  static std::optional<Dimension> spacingBelow(const Presentation& of, const UITraitCollection& traits);
-  static bool hidesNextHeaderSeparator(const Presentation&) { return true; }
-  static constexpr bool usesEstimatedHeight = true, ignoresLayoutMargins = true;
+  static ShelfCell shelfCell(const Presentation& of, const UITraitCollection& traits);
 
   using UberCollectionViewCell::init;
   void init(CGRect frame) override;

@@ -4,12 +4,14 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerView.h"
 
 namespace CorvinaStoreUI {
 
-ShelfCellHeight UpsellBannerCell::cellHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return {.absolute = UpsellBannerView::minimumHeight};
+ShelfCell UpsellBannerCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+  return {.layout =
+              ShelfGrid{.cellHeight = {.absolute = UpsellBannerView::minimumHeight}, .usesEstimatedHeight = true}};
 }
 
 void UpsellBannerCell::init(CGRect frame) {

@@ -3,7 +3,6 @@
 #include "AppFamily/CorvinaUI/SizeClass.h"
 #include "AppFamily/MercatorKit/Models/UpsellBanner.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -13,13 +12,13 @@ class ArtworkLoader;
 
 namespace CorvinaStoreUI {
 
+struct ShelfCell;
 class UpsellBannerView;
 
 // An offer as a row of a page. On wide pages it is no wider than a card.
 class UpsellBannerCell : public UICollectionViewCell, public TypedShelfUIKitCell<UpsellBanner> {
  public:
-  static ShelfCellHeight cellHeight(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static constexpr bool usesEstimatedHeight = true;
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;
