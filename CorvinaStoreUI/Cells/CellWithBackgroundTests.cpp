@@ -24,8 +24,6 @@ struct Row : UIView, CellWithBackgroundNeighbor {
     addSubview(background);
   }
   Ref<UIView> backgroundView() const override { return background; }
-  bool isHovering() const override { return false; }
-  void setHovering(bool) override {}
   Ref<UIView> background = make<UIView>();
 };
 

@@ -48,20 +48,15 @@ void CircleListCell::configure(const ModernShelf::ItemPresentation&, const Ref<B
 }
 
 void CircleListCell::applyModel(const Ref<LegacyLockup>& model) {
-  if (model->icon()) showArtwork(*model->icon());
+  if (model->icon())
+    showArtwork(*model->icon(), {artworkSide, artworkSide}, ContentMode::scaleAspectFit, artworkView_, artworkLoader_);
+  artworkView_->setStyle(ArtworkStyle::round);
   ordinalLabel_->setText(model->ordinal());
   ordinalLabel_->setHidden(!model->ordinal());
   eyebrowLabel_->setText(model->eyebrow());
   titleLabel_->setText(model->title());
   subtitleLabel_->setText(joinedLines(model->subtitles()));
   setNeedsLayout();
-}
-
-void CircleListCell::showArtwork(const ArtworkModel& artwork) {
-  const auto config = artwork.config({artworkSide, artworkSide}, ContentMode::scaleAspectFit);
-  artworkView_->apply(artwork, config);
-  artworkView_->setStyle(ArtworkStyle::round);
-  if (artworkLoader_) artworkLoader_->fetchArtwork(config, MCRResourceLoadReason::onScreen, true, artworkView_, true);
 }
 
 void CircleListCell::prepareForReuse() {

@@ -31,8 +31,6 @@ class CircleListCell : public SelfSizingCell<UICollectionViewListCell>, public T
   std::optional<CellLayout> cellLayout() override;
 
  private:
-  void showArtwork(const ArtworkModel& artwork);
-
   Ref<ArtworkLoader> artworkLoader_{};
   Ref<ArtworkView> artworkView_{};
   Ref<DynamicTypeLabel> ordinalLabel_{}, eyebrowLabel_{}, titleLabel_{}, subtitleLabel_{};

@@ -159,8 +159,7 @@ void LargeLockupView::updateMouseHover(bool isHovering, UIHoverGestureRecognizer
   const auto pointer = recognizer.location(this);
   const auto title = titleLabel_->frame(), subtitle = subtitleLabel_->frame();
   const auto isWithin = [&](const CGRect& text, CGFloat top) {
-    return isHovering && text.minX() < pointer.x && pointer.x < text.maxX() && top < pointer.y &&
-           pointer.y < text.maxY();
+    return isHovering && surrounds({text.minX(), top, text.width(), text.maxY() - top}, pointer);
   };
   const bool isOnTitle = isWithin(title, artworkContainer_->frame().maxY());
   const bool isOnSubtitle = isWithin(subtitle, title.maxY());

@@ -20,6 +20,7 @@
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextDimensions.h"
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
+#include "CorvinaStoreUI/Playback/InlineNowPlayingIndicator.h"
 #include "CorvinaStoreUI/Playback/NowPlayingIndicator.h"
 #include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
@@ -57,10 +58,6 @@ std::string showLinkText(const ShowLinkInfo& info) {
       break;
   }
   return localizedFormattedString("NEW_EPISODES_FORMAT", info.count);
-}
-
-bool surrounds(const CGRect& area, CGPoint point) {  // an edge belongs to neither of two areas
-  return point.x > area.minX() && point.x < area.maxX() && point.y > area.minY() && point.y < area.maxY();
 }
 
 Ref<Action> showLinkAction(const std::optional<ShowLinkInfo>& info) {
@@ -180,12 +177,9 @@ void EpisodeUpNextCollectionViewCell::playStateDidChange(const EpisodePlayState&
   playState_ = state;
   updateReason();
   titleLabel_->setFontUseCase(state.isNotStarted() ? dimensions_->unplayedTitle : dimensions_->title.useCase);
-  const auto* current = state.current();
-  if (nowPlayingIndicator_ && (current || state.isPending()))
-    nowPlayingIndicator_->setState(current && current->isPaused       ? NowPlayingIndicatorState::paused
-                                   : !current || current->isBuffering ? NowPlayingIndicatorState::buffering
-                                                                      : NowPlayingIndicatorState::playing);
-  showNowPlayingIndicator(current != nullptr);
+  const auto mark = nowPlayingIndicatorState(state);
+  if (nowPlayingIndicator_ && mark != NowPlayingIndicatorState::inactive) nowPlayingIndicator_->setState(mark);
+  showNowPlayingIndicator(state.current() != nullptr);
   setNeedsLayout();
 }
 

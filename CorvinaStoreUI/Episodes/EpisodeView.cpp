@@ -166,7 +166,7 @@ void EpisodeView::inlineNowPlayingIndicatorChangingFrom(InlineNowPlayingIndicato
 // Pointer and actions
 
 void EpisodeView::setHovering(bool isHovering) {
-  isHovering_ = isHovering;
+  HoverableView::setHovering(isHovering);
   const auto shown = isHovering ? 1 : 0;
   if (contextButton_) contextButton_->setAlpha(shown);
   if (textFade_) textFade_->setAlpha(shown);

@@ -62,7 +62,7 @@ void MacEpisodeCell::setSelected(bool isSelected) {
 }
 
 void MacEpisodeCell::setHovering(bool isHovering) {
-  isHovering_ = isHovering;
+  HoverableView::setHovering(isHovering);
   if (playControlsPresenter()) playControlsPresenter()->setHoveringOverSuperview(isHovering);
   setNeedsUpdateConfiguration();
 }
@@ -74,7 +74,7 @@ void MacEpisodeCell::updateConfiguration(const UICellConfigurationState& state) 
   background.backgroundInsets = {0, margin - backgroundOverhang(), 0, margin - 20};
   if (state.isSelected) {
     background.backgroundColor = Theme::appTintColor();
-  } else if (isHovering_) {
+  } else if (isHovering()) {
     background.backgroundColor = Theme::secondaryBackgroundColor();
   }
   setBackgroundConfiguration(background);

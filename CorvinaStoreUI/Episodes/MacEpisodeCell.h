@@ -20,7 +20,6 @@ class MacEpisodeCell : public EpisodeRowCell, public virtual HoverableView {
   bool handlesSelection() const override { return true; }
 
   void setSelected(bool isSelected) override;
-  bool isHovering() const override { return isHovering_; }
   void setHovering(bool isHovering) override;
   void updateConfiguration(const UICellConfigurationState& state) override;
   void layoutMarginsDidChange() override;
@@ -32,9 +31,6 @@ class MacEpisodeCell : public EpisodeRowCell, public virtual HoverableView {
   virtual CGFloat backgroundOverhang() const { return 20; }  // beyond the leading margin
   CellLayout rowLayout() override;
   void performPlayPauseAction();
-
- private:
-  bool isHovering_ = false;
 };
 
 }

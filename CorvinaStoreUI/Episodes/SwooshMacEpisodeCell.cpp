@@ -86,7 +86,7 @@ UIView::ContentMode SwooshMacEpisodeCell::contentMode(const ArtworkCrop& crop) c
 }
 
 void SwooshMacEpisodeCell::setHovering(bool isHovering) {
-  isHovering_ = isHovering;
+  HoverableView::setHovering(isHovering);
   if (!artworkView_) return;
   badgesPresenter_->setHoveringOverSuperview(isHovering);
   progressPresenter_->setHoveringOverSuperview(isHovering);

@@ -44,7 +44,6 @@ class SwooshMacEpisodeCell : public SelfSizingCell<UICollectionViewCell>,
   Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
   InteractionContext::View interactionContextView() const override;
 
-  bool isHovering() const override { return isHovering_; }
   void setHovering(bool isHovering) override;
 
   void layoutSubviews() override;
@@ -55,7 +54,7 @@ class SwooshMacEpisodeCell : public SelfSizingCell<UICollectionViewCell>,
  private:
   void placeBadges();
 
-  bool isInChart_ = false, isHovering_ = false;
+  bool isInChart_ = false;
   Ref<LegacyArtworkWithPlaybackStatusView> artworkView_{};
   Ref<ArtworkContainer> artworkContainer_{};
   Ref<DynamicTypeLabel> ordinalLabel_{};

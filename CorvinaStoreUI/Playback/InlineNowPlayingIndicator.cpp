@@ -9,7 +9,7 @@
 
 namespace CorvinaStoreUI {
 
-static NowPlayingIndicatorState stateFor(const EpisodePlayState& playState) {
+NowPlayingIndicatorState nowPlayingIndicatorState(const EpisodePlayState& playState) {
   if (playState.isPending()) return NowPlayingIndicatorState::buffering;
   const auto* current = playState.current();
   if (!current) return NowPlayingIndicatorState::inactive;
@@ -39,7 +39,7 @@ void InlineNowPlayingIndicator::setInitialPlayState(const EpisodePlayState& stat
 }
 
 void InlineNowPlayingIndicator::playStateDidChange(const EpisodePlayState& state) {
-  const auto previous = std::exchange(state_, stateFor(state));
+  const auto previous = std::exchange(state_, nowPlayingIndicatorState(state));
   if (state_ != previous) transition(previous, state_);
   if (const auto statusView = statusView_.lock()) statusView->playStateDidChange(state);
 }
