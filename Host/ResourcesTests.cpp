@@ -97,11 +97,15 @@ TEST_F(ResourcesTest, LinksLeadToDocumentsAndPictures) {
 
 TEST_F(ResourcesTest, TheGalleryHasAShelfForEachKindOfItem) {
   const auto provider = make<FileStoreDataProvider>(catalogue);
+  std::vector<std::string> pages{"gallery"};  // headers have pages of their own
+  for (const auto& file : std::filesystem::directory_iterator(catalogue / "gallery"))
+    pages.push_back("gallery/" + file.path().stem().string());
   std::set<ModernShelf::ItemKind> kinds;
-  provider->loadPage(URL::parse("https://catalogue.example/gallery").value())->then([&](const Result<Ref<Page>>& page) {
-    ASSERT_TRUE(page);
-    for (const auto& shelf : page.value()->shelves()) kinds.insert(shelf.itemPresentation.itemKind);
-  });
+  for (const auto& name : pages)
+    provider->loadPage(URL::parse("https://catalogue.example/" + name).value())->then([&](const auto& page) {
+      ASSERT_TRUE(page);
+      for (const auto& shelf : page.value()->shelves()) kinds.insert(shelf.itemPresentation.itemKind);
+    });
   RunLoop::main().run(0);
   for (const auto kind : allCases<ModernShelf::ItemKind>()) EXPECT_TRUE(kinds.contains(kind)) << caseName(kind);
 }

@@ -9,6 +9,7 @@
 #include "AppFamily/CorvinaFoundation/ZTDB.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Host/LibraryTables.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -35,9 +36,9 @@ class SampleLibraryTest : public testing::Test {
   ~SampleLibraryTest() override { std::filesystem::remove_all(folder); }
 
   void open(const JSON& known, const std::string& file = "library.db") {
-    const auto database = make<Database>(folder / file);
+    const auto database = openLibrary(folder / file, known);
     catalogue = make<SampleCatalogue>(Bundle::main()->folder() + "/Catalogue", database);
-    library = make<SampleLibrary>(database, catalogue, known);
+    library = make<SampleLibrary>(database, catalogue);
   }
 
   JSON page(const std::string& address) {
@@ -154,9 +155,12 @@ TEST_F(SampleLibraryTest, findsWhatIsHalfRemembered) {
 
 TEST_F(SampleLibraryTest, changesListsByItsSettings) {
   const auto unplayed = list("episodes/showUnplayed/soup-weather");
+  const auto count = [&] { return page("show/soup-weather/episodes")["shelves"][0]["items"][0]; };
   EXPECT_GT(list("show/soup-weather/episodes").size(), unplayed.size());
+  EXPECT_EQ(count()["libraryEpisodesCountText"], "9 Episodes");
   library->setOn(true, "hidesPlayed.soup-weather");
   EXPECT_EQ(list("show/soup-weather/episodes"), unplayed);
+  EXPECT_EQ(count()["libraryEpisodesCountText"], std::to_string(unplayed.size() - 1) + " Episodes");
   EXPECT_EQ(list("episodes/showEpisodes/soup-weather?filter=unplayed"), unplayed);
 
   const auto begun = list("listen", "up-next");

@@ -4,9 +4,14 @@
 
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Host/LibraryTables.h"
+#include "Host/MiniPlayer.h"
+#include "Host/NowPlayingViewController.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
 namespace {
@@ -17,10 +22,9 @@ class SamplePlayerTest : public testing::Test {
  protected:
   SamplePlayerTest() {
     CorvinaStoreUI::resetSystem();
-    const auto database = make<Database>();
     const auto folder = Bundle::main()->folder();
-    library = make<SampleLibrary>(database, make<SampleCatalogue>(folder + "/Catalogue", database),
-                                  tableIn(folder + "/Library.json"));
+    const auto database = openLibrary(":memory:", tableIn(folder + "/Library.json"));
+    library = make<SampleLibrary>(database, make<SampleCatalogue>(folder + "/Catalogue", database));
     player = make<SamplePlayer>(library);
     subscription = player->item()->sink([this](const std::optional<PlayingItem>& item) {
       const auto name = item ? item->episode.uuid : "nothing";
@@ -94,6 +98,25 @@ TEST_F(SamplePlayerTest, playsStationsAndQueues) {
   EXPECT_EQ(played.back(), "soup-weather-2");
   finish();
   EXPECT_EQ(played.back(), "nothing");
+}
+
+TEST_F(SamplePlayerTest, showsWhatPlaysInEveryForm) {
+  const std::string longest = "the-committee-for-unlikely-endings-and-other-matters-of-local-importance-2";
+  player->play(longest);
+  player->skip(600);
+  showInEachForm(
+      "player",
+      [&](const Ref<UIWindow>& window) {
+        const auto pages = make<MiniPlayerHostViewController>(make<UIViewController>(), make<MiniPlayerController>());
+        pages->setUp(make<MiniPlayerInteraction>(make<MiniPlayer>(player)));
+        window->setRootViewController(pages);
+        window->makeKeyAndVisible();
+        pages->present(make<NowPlayingViewController>(player), false);
+      },
+      [](const Ref<UIWindow>& window, const std::string& form) {
+        const auto player = window->rootViewController()->presentedViewController()->view();
+        EXPECT_THAT(cutTexts(*player), testing::IsEmpty()) << form;
+      });
 }
 
 }

@@ -42,7 +42,7 @@ CGPath disc(CGPoint center, CGFloat radius) {
   return CGPath::ellipse({center.x - radius, center.y - radius, 2 * radius, 2 * radius});
 }
 
-enum class TitlePlace { top, bottom, whole };
+enum class TitlePlace { top, middle, bottom, whole };
 
 // Compositions measure in units: a cover is 100 high. Without a title, its place is cut off and the rest fills all.
 class Canvas {
@@ -251,6 +251,15 @@ void type(Canvas& on) {  // nothing but the title
   on.fill(on.shape, CGRect{0, 94, on.width, 6});
 }
 
+void marquee(Canvas& on) {  // a ring of lamps around the title
+  constexpr int lamps = 30;
+  for (int lamp = 0; lamp < lamps; ++lamp) {
+    const CGFloat angle = 2 * pi * lamp / lamps;
+    const CGPoint place{on.width / 2 + 0.43 * on.width * std::cos(angle), 46 + 26 * std::sin(angle)};
+    on.fill(lamp % 3 ? on.shape : on.accent, disc(place, lamp % 3 ? 1.4 : 2.2));
+  }
+}
+
 void bars(Canvas& on) {
   const int count = int(on.width / 10);
   for (int bar = 0; bar < count; ++bar) {
@@ -358,10 +367,11 @@ const std::map<std::string, Composition> compositions{
     {"city", {city, TitlePlace::top}},          {"confetti", {confetti, TitlePlace::bottom}},
     {"curtain", {curtain, TitlePlace::bottom}}, {"faces", {faces, TitlePlace::bottom}},
     {"frame", {frame, TitlePlace::bottom}},     {"giant", {giant, TitlePlace::bottom}},
-    {"hills", {hills, TitlePlace::top}},        {"moon", {moon, TitlePlace::bottom}},
-    {"orbit", {orbit, TitlePlace::bottom}},     {"petals", {petals, TitlePlace::bottom}},
-    {"rings", {rings, TitlePlace::bottom}},     {"tiles", {tiles, TitlePlace::bottom}},
-    {"type", {type, TitlePlace::whole}},        {"waves", {waves, TitlePlace::top}}};
+    {"hills", {hills, TitlePlace::top}},        {"marquee", {marquee, TitlePlace::middle}},
+    {"moon", {moon, TitlePlace::bottom}},       {"orbit", {orbit, TitlePlace::bottom}},
+    {"petals", {petals, TitlePlace::bottom}},   {"rings", {rings, TitlePlace::bottom}},
+    {"tiles", {tiles, TitlePlace::bottom}},     {"type", {type, TitlePlace::whole}},
+    {"waves", {waves, TitlePlace::top}}};
 
 CGRect shownArea(CGSize pixels, TitlePlace titlePlace, bool hasTitle) {
   constexpr CGFloat titleHeight = 32;
@@ -372,13 +382,14 @@ CGRect shownArea(CGSize pixels, TitlePlace titlePlace, bool hasTitle) {
 
 // As large as its place allows, without breaking a word.
 void drawTitle(Canvas& on, const std::string& title, TitlePlace place) {
-  constexpr CGFloat margin = 8;
-  const CGFloat width = on.width - 2 * margin, height = place == TitlePlace::whole ? 72
-                                                        : place == TitlePlace::top ? 30
-                                                                                   : 24;
+  const CGFloat margin = place == TitlePlace::middle ? 18 : 8, width = on.width - 2 * margin,
+                height = place == TitlePlace::whole    ? 72
+                         : place == TitlePlace::bottom ? 24
+                                                       : 30;
   const auto layoutAt = [&](CGFloat size, const std::string& text, CGFloat width) {
     NSParagraphStyle style;
     style.lineSpacing = -size * 0.12;
+    if (place == TitlePlace::middle) style.alignment = NSTextAlignment::center;
     const AttributedString styled(text, {{NSAttributedStringKey::font, UIFont::systemFont(size, UIFontWeight::heavy)},
                                          {NSAttributedStringKey::kern, -size * 0.025},
                                          {NSAttributedStringKey::paragraphStyle, style}});
@@ -397,9 +408,10 @@ void drawTitle(Canvas& on, const std::string& title, TitlePlace place) {
   CGFloat size = place == TitlePlace::whole ? 60 : 17;
   while (size > 4 && !fits(size)) size -= 0.5;
   const auto layout = layoutAt(size, title, width);
-  const CGFloat top = place == TitlePlace::bottom ? on.height - margin + 1 - layout->size().height
-                      : place == TitlePlace::top  ? margin - size * 0.15
-                                                  : 16;
+  const CGFloat top = place == TitlePlace::bottom   ? on.height - margin + 1 - layout->size().height
+                      : place == TitlePlace::top    ? margin - size * 0.15
+                      : place == TitlePlace::middle ? 46 - layout->size().height / 2
+                                                    : 16;
   layout->draw(*on.context, {margin, top}, UIColor::fixed(on.ink));
 }
 
@@ -409,26 +421,52 @@ CGColor colorOf(const std::string& hex) {
   return {(number >> 16 & 255) / 255.0, (number >> 8 & 255) / 255.0, (number & 255) / 255.0, 1};
 }
 
+// A sign and the name beside it, on clear ground.
+Ref<CGImage> nameplate(CGSize size, const std::string& name, const std::vector<CGColor>& colors) {
+  const auto context = make<CGContext>(size, 1, false);
+  const CGFloat radius = size.height / 2 - 8, start = size.height + 4;
+  const auto sign = disc({size.height / 2, size.height / 2}, radius);
+  context->setFillColor(colors[1]);
+  context->fill(sign);
+  context->setFillColor(colors[2]);
+  context->fill(sign.intersection(disc({size.height / 2 + radius, size.height / 2 + radius}, radius * 1.2)));
+  const auto text = [&](CGFloat pointSize) {
+    const AttributedString styled(name,
+                                  {{NSAttributedStringKey::font, UIFont::systemFont(pointSize, UIFontWeight::heavy)}});
+    return make<TextLayout>(styled, NSTextContainer{}, TextDefaults{.layoutDirection = writingDirection(name)});
+  };
+  auto layout = text(46);
+  if (const auto width = layout->size().width; width > size.width - start)
+    layout = text(46 * (size.width - start) / width);
+  layout->draw(*context, {start, (size.height - layout->size().height) / 2}, UIColor::fixed(colors[3]));
+  return context->image();
+}
+
 bool draw(const JSON& picture, const std::filesystem::path& folder) {
   const auto name = stringAt(picture, "name").value_or("");
   const auto composition = compositions.find(stringAt(picture, "composition").value_or(""));
   std::vector<CGColor> colors;
   for (const auto& color : arrayAt(picture, "colors").value_or(JSON::array()))
     colors.push_back(colorOf(*color.string()));
-  if (name.empty() || composition == compositions.end() || colors.size() != 4) {
+  const CGSize pixels{numberAt(picture, "width").value_or(600), numberAt(picture, "height").value_or(600)};
+  const auto title = stringAt(picture, "title");
+  const auto save = [&](const CGImage& image) {
+    const auto file = image.encodePNG();
+    std::ofstream(folder / (name + ".png"), std::ios::binary)
+        .write(reinterpret_cast<const char*>(file.data()), std::streamsize(file.size()));
+    return true;
+  };
+  const bool isNameplate = stringAt(picture, "composition") == "nameplate";
+  if (name.empty() || (!isNameplate && composition == compositions.end()) || colors.size() != 4) {
     std::cerr << "Can't draw " << picture.dump() << '\n';
     return false;
   }
-  const CGSize pixels{numberAt(picture, "width").value_or(600), numberAt(picture, "height").value_or(600)};
-  const auto title = stringAt(picture, "title");
+  if (isNameplate) return save(*nameplate(pixels, title.value_or(name), colors));
   const auto [drawShapes, titlePlace] = composition->second;
   Canvas canvas(pixels, name, colors, shownArea(pixels, titlePlace, title.has_value()));
   drawShapes(canvas);
   if (title) drawTitle(canvas, *title, titlePlace);
-  const auto file = canvas.context->image()->encodePNG();
-  std::ofstream(folder / (name + ".png"), std::ios::binary)
-      .write(reinterpret_cast<const char*>(file.data()), std::streamsize(file.size()));
-  return true;
+  return save(*canvas.context->image());
 }
 
 }

@@ -66,7 +66,9 @@ Ref<UIColor> interpolated(Ref<UIColor> from, Ref<UIColor> to, CGFloat fraction) 
   return UIColor::rgb(mixed(&CGColor::red), mixed(&CGColor::green), mixed(&CGColor::blue), mixed(&CGColor::alpha));
 }
 
-Ref<UIColor> headerFallbackColor() { return UIColor::rgb(0.35, 0.36, 0.4); }
+Ref<UIColor> headerFallbackColor() {
+  return UIColor::dynamic(UIColor::rgb(0.82, 0.83, 0.86), UIColor::rgb(0.35, 0.36, 0.4));
+}
 
 CAFilter suggestedTextBlendModeFilter(const UITraitCollection& traits) {
   return traits.userInterfaceStyle == UIUserInterfaceStyle::dark ? CAFilter::plusLighter : CAFilter::plusDarker;

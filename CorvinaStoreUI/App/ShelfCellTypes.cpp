@@ -29,7 +29,16 @@
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
+#include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
+#include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
+#include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
+#include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 
 namespace CorvinaStoreUI {
@@ -102,22 +111,22 @@ const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
     case Kind::roomUber:
       return shelfCell<RoomUberCollectionViewCell>();
     case Kind::showUber:
-      return shelfCell<PlaceholderCell>();  // ShowUberCollectionViewCell
+      return shelfCell<ShowUberCollectionViewCell>();
     case Kind::episodeUber:
       return shelfCell<EpisodeHeaderCollectionViewCell>();
     case Kind::loading:
       return shelfCell<LoadingCell>();
     case Kind::ratings:
-      return shelfCell<PlaceholderCell>();  // ProductRatingCollectionViewCell
+      return shelfCell<ProductRatingCollectionViewCell>();
     case Kind::reviews:
     case Kind::reviewsList:
-      return shelfCell<PlaceholderCell>();  // ModernProductReviewCollectionViewCell
+      return shelfCell<ModernProductReviewCollectionViewCell>();
     case Kind::tapToRate:
-      return shelfCell<PlaceholderCell>();  // ProductTapToRateCollectionViewCell
+      return shelfCell<ProductTapToRateCollectionViewCell>();
     case Kind::reviewActions:
-      return shelfCell<PlaceholderCell>();  // ProductReviewActionsCell
+      return shelfCell<ProductReviewActionsCell>();
     case Kind::showHeaderHorizontal:
-      return shelfCell<PlaceholderCell>();  // HorizontalShowHeaderCollectionViewCell
+      return shelfCell<HorizontalShowHeaderCollectionViewCell>();
     case Kind::episodeHeaderHorizontal:
       return shelfCell<HorizontalEpisodeHeaderCollectionViewCell>();
     case Kind::circleList:
@@ -129,11 +138,11 @@ const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
     case Kind::toggle:
       return shelfCell<ToggleCell>();
     case Kind::showEpisodeCountHeader:
-      return shelfCell<PlaceholderCell>();  // ShowEpisodeCountHeaderCell
+      return shelfCell<ShowEpisodeCountHeaderCell>();
     case Kind::episodeUpsellBanner:
-      return shelfCell<PlaceholderCell>();  // EpisodeUpsellBannerCell
+      return shelfCell<EpisodeUpsellBannerCell>();
     case Kind::dialogRequest:
-      return shelfCell<PlaceholderCell>();  // HMSBannerCell
+      return shelfCell<HMSBannerCell>();
     case Kind::labelWithoutTopSeparator:
       return shelfCell<LabelWithoutTopSeparatorCell>();
     case Kind::label:

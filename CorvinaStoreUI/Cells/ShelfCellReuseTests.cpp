@@ -4,8 +4,12 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
+#include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
+#include "AppFamily/MercatorKit/Models/UpsellBanner.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Cells/ActionPillCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/BrickCollectionViewCell.h"
@@ -29,8 +33,20 @@
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
+#include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
+#include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
+#include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
+#include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/Testing.h"
@@ -157,6 +173,34 @@ Ref<LegacyEpisodeLockup> scoredEpisode() {
   return episode;
 }
 
+Ref<Review> review(const std::string& text) {
+  const auto review = make<Review>();
+  review->setTitle("Soup Weather");
+  review->setReviewerName("ladle");
+  review->setBody(text);
+  review->setRating(4);
+  return review;
+}
+
+Ref<ReviewActions> fullReviewActions() {
+  const auto actions = make<ReviewActions>();
+  actions->setWriteReviewAction(fullAction());
+  actions->setSupportAction(fullAction());
+  return actions;
+}
+
+Ref<Ratings> ratings(int total) {
+  const auto ratings = make<Ratings>();
+  ratings->setTotal(total);
+  return ratings;
+}
+
+Ref<TapToRate> tapToRate(const std::string& title) {
+  const auto item = make<TapToRate>();
+  item->setTitle(title);
+  return item;
+}
+
 Ref<UpsellBanner> fullOffer() {
   const auto offer = make<UpsellBanner>();
   offer->setShortTitle("Soup Plus");
@@ -171,41 +215,128 @@ Ref<UpsellBanner> fullOffer() {
   return offer;
 }
 
+Ref<EpisodeUpsellBannerModel> fullEpisodeOffer() {
+  const auto offer = make<EpisodeUpsellBannerModel>();
+  offer->setSubscriptionTitle("Soup Plus");
+  offer->setShowSpecificUpsellCopy("More soup.");
+  offer->setArtworkURL(cover().urlTemplate);
+  offer->setDismissAction(fullAction());
+  return offer;
+}
+
+Ref<HMSDialogRequest> message(const std::string& title, const std::vector<HMSDialogRequest::Action>& actions) {
+  const auto request = make<HMSDialogRequest>();
+  request->setTitle(title);
+  request->setActions(actions);
+  return request;
+}
+
+Ref<RoomUber> room(const ArtworkModel& artwork) {
+  const auto room = make<RoomUber>();
+  room->setArtwork(artwork);
+  return room;
+}
+
+Ref<ShowEpisodeCountHeader> fullEpisodeCount() {
+  const auto header = make<ShowEpisodeCountHeader>();
+  header->setTitle("Soup Weather");
+  header->setArtwork(cover());
+  header->setLibraryEpisodesCountText("9 episodes");
+  return header;
+}
+
+Ref<EpisodeHeader> fullEpisodeHeader() {
+  const auto header = make<EpisodeHeader>();
+  header->setTitle("Onion");
+  header->setDateText("Today");
+  header->setOrrinId({"17"});
+  header->setSubscriptionName("Lantern Plus");
+  header->setEpisodeEntitlementState(ZTEpisodeEntitlementState::entitled);
+  header->setProviderAction(fullAction());
+  header->setPrimaryButtonAction(fullAction());
+  header->setShowArtwork({.artwork = cover()});
+  header->setHeaderButtonItems({{HeaderButtonItem::Bookmark{OrrinId{"17"}}}});
+  return header;
+}
+
+Ref<ShowHeader> fullShowHeader() {
+  const auto header = make<ShowHeader>();
+  header->setIdentifier("soup-weather");
+  header->setTitle("Soup Weather");
+  header->setDescriptionText("It is raining in the kitchen.");
+  header->setBackgroundColor(UIColor::white());
+  header->setBackgroundArtwork(cover());
+  header->setPrimaryArtwork({.artwork = cover()});
+  header->setProviderIconArtwork(cover());
+  header->setShowsMetadata(true);
+  header->setMetadata({HeaderModel::Ratings{4.6, 1200, "1.2K"}, HeaderModel::Title{"Comedy"}, HeaderModel::Explicit{},
+                       HeaderModel::UpdateFrequency{"Weekly"}});
+  header->setSecondaryButtonSubtitle("Subscribed already?");
+  header->setSubtitleAction(make<OAuthAction>());
+  header->setEntitlementBadge(true);
+  header->setUpsellBanner(make<UpsellBanner>());
+  const auto offer = make<PodcastOfferAction>();
+  offer->setPodcastOffer(make<ShowOffer>());
+  header->setFollowAction(offer);
+  header->setLegacyFollowAction(offer);
+  header->setOfferDisplayProperties(
+      OfferDisplayProperties{.kind = OfferDisplayProperties::Kind::podcast, .showOffer = offer->podcastOffer()});
+  for (const auto set : {&ShowHeader::setProviderAction, &ShowHeader::setPrimaryButtonAction,
+                         &ShowHeader::setSecondaryButtonAction, &ShowHeader::setContextAction})
+    (*header.*set)(fullAction());
+  return header;
+}
+
 std::vector<Line> lines() {
   const auto bareLockup = make<LegacyLockup>();
   const auto bareAction = make<Action>();
   std::string longText;
   for (int i = 0; i < 60; i++) longText += "Soup and weather. ";
   const auto bareEpisode = make<LegacyEpisodeLockup>();
-  return {line<MultiShowEpisodeCell>(Kind::episode, fullEpisode(), bareEpisode),
-          line<MultiShowEpisodeCell>(Kind::episodeMultiShow, fullEpisode(), bareEpisode),
-          line<EpisodeUpNextCollectionViewCell>(Kind::episodeUpNext, fullEpisode(), bareEpisode),
-          line<SingleShowEpisodeCell>(Kind::episodeSingleShow, fullEpisode(), bareEpisode),
-          line<OldEpisodeCell>(Kind::episodeSearchList, fullEpisode(), bareEpisode),
-          line<OldEpisodeCell>(Kind::episodeSearchGrid, fullEpisode(), bareEpisode),
-          line<PrototypeUpNextMultiShowEpisodeCell>(Kind::episodeMultiShowPrototype, scoredEpisode(), bareEpisode),
-          line<PrototypeUpNextEpisodeCollectionViewCell>(Kind::episodeUpNextPrototype, scoredEpisode(), bareEpisode),
-          line<SwooshMacEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
-          line<ChartEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
-          line<LargeLockupCollectionViewCell>(Kind::largeLockup, fullLockup(), bareLockup),
-          line<LargeChartLockupCollectionViewCell>(Kind::largeChartLockup, fullLockup(), bareLockup),
-          line<CircleListCell>(Kind::circleList, fullLockup(), bareLockup),
-          line<ExternalLinkCell>(Kind::externalLink, fullAction(), bareAction),
-          line<SubscriptionLinkCell>(Kind::subscriptionLink, fullAction(), bareAction),
-          line<LinkListCell>(Kind::linkList, fullAction(), bareAction),
-          line<LinkListCell>(Kind::linkListLibrary, fullAction(), bareAction),
-          line<InformationCell>(Kind::information, information(fullAction()), information("")),
-          line<InformationCell>(Kind::informationStackedInline, information(fullAction()), information("")),
-          line<LabelCell>(Kind::label, make<MercatorKit::Label>("1", fullAction()), make<MercatorKit::Label>("2", "")),
-          line<ParagraphCell>(Kind::paragraph, paragraph(longText), paragraph("Soup.")),
-          line<BrickCollectionViewCell>(Kind::brick, fullCard(), make<Brick>()),
-          line<EditorialCardCollectionViewCell>(Kind::editorialCard, fullCard(), make<EditorialCard>()),
-          line<ShowcaseCollectionViewCell>(Kind::showcase, fullCard(), make<Showcase>()),
-          line<PowerSwooshCell>(Kind::powerSwoosh, fullAction(), bareAction),
-          line<ActionPillCollectionViewCell>(Kind::actionPill, fullAction(), bareAction),
-          line<UpsellBannerCell>(Kind::upsellBanner, fullOffer(), make<UpsellBanner>()),
-          line<HighlightCell>(Kind::highlight, highlight("Wim"), highlight("")),
-          line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>())};
+  return {
+      line<MultiShowEpisodeCell>(Kind::episode, fullEpisode(), bareEpisode),
+      line<MultiShowEpisodeCell>(Kind::episodeMultiShow, fullEpisode(), bareEpisode),
+      line<EpisodeUpNextCollectionViewCell>(Kind::episodeUpNext, fullEpisode(), bareEpisode),
+      line<SingleShowEpisodeCell>(Kind::episodeSingleShow, fullEpisode(), bareEpisode),
+      line<OldEpisodeCell>(Kind::episodeSearchList, fullEpisode(), bareEpisode),
+      line<OldEpisodeCell>(Kind::episodeSearchGrid, fullEpisode(), bareEpisode),
+      line<PrototypeUpNextMultiShowEpisodeCell>(Kind::episodeMultiShowPrototype, scoredEpisode(), bareEpisode),
+      line<PrototypeUpNextEpisodeCollectionViewCell>(Kind::episodeUpNextPrototype, scoredEpisode(), bareEpisode),
+      line<SwooshMacEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
+      line<ChartEpisodeCell>(Kind::episodeChart, fullEpisode(), bareEpisode),
+      line<LargeLockupCollectionViewCell>(Kind::largeLockup, fullLockup(), bareLockup),
+      line<LargeChartLockupCollectionViewCell>(Kind::largeChartLockup, fullLockup(), bareLockup),
+      line<CircleListCell>(Kind::circleList, fullLockup(), bareLockup),
+      line<ExternalLinkCell>(Kind::externalLink, fullAction(), bareAction),
+      line<SubscriptionLinkCell>(Kind::subscriptionLink, fullAction(), bareAction),
+      line<LinkListCell>(Kind::linkList, fullAction(), bareAction),
+      line<LinkListCell>(Kind::linkListLibrary, fullAction(), bareAction),
+      line<InformationCell>(Kind::information, information(fullAction()), information("")),
+      line<InformationCell>(Kind::informationStackedInline, information(fullAction()), information("")),
+      line<LabelCell>(Kind::label, make<MercatorKit::Label>("1", fullAction()), make<MercatorKit::Label>("2", "")),
+      line<ParagraphCell>(Kind::paragraph, paragraph(longText), paragraph("Soup.")),
+      line<BrickCollectionViewCell>(Kind::brick, fullCard(), make<Brick>()),
+      line<EditorialCardCollectionViewCell>(Kind::editorialCard, fullCard(), make<EditorialCard>()),
+      line<ShowcaseCollectionViewCell>(Kind::showcase, fullCard(), make<Showcase>()),
+      line<PowerSwooshCell>(Kind::powerSwoosh, fullAction(), bareAction),
+      line<ActionPillCollectionViewCell>(Kind::actionPill, fullAction(), bareAction),
+      line<EpisodeUpsellBannerCell>(Kind::episodeUpsellBanner, fullEpisodeOffer(), make<EpisodeUpsellBannerModel>()),
+      line<HMSBannerCell>(Kind::dialogRequest, message("Soup", {{"go", "Go There"}}), message("", {})),
+      line<UpsellBannerCell>(Kind::upsellBanner, fullOffer(), make<UpsellBanner>()),
+      line<HighlightCell>(Kind::highlight, highlight("Wim"), highlight("")),
+      line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>()),
+      line<RoomUberCollectionViewCell>(Kind::roomUber, room(cover()), room({})),
+      line<ShowEpisodeCountHeaderCell>(Kind::showEpisodeCountHeader, fullEpisodeCount(),
+                                       make<ShowEpisodeCountHeader>()),
+      line<EpisodeHeaderCollectionViewCell>(Kind::episodeUber, fullEpisodeHeader(), make<EpisodeHeader>()),
+      line<HorizontalEpisodeHeaderCollectionViewCell>(Kind::episodeHeaderHorizontal, fullEpisodeHeader(),
+                                                      make<EpisodeHeader>()),
+      line<ShowUberCollectionViewCell>(Kind::showUber, fullShowHeader(), make<ShowHeader>()),
+      line<HorizontalShowHeaderCollectionViewCell>(Kind::showHeaderHorizontal, fullShowHeader(), make<ShowHeader>()),
+      line<ProductRatingCollectionViewCell>(Kind::ratings, ratings(12), ratings(0)),
+      line<ModernProductReviewCollectionViewCell>(Kind::reviews, review(longText), make<Review>()),
+      line<ProductTapToRateCollectionViewCell>(Kind::tapToRate, tapToRate("Tap to Rate"), make<TapToRate>()),
+      line<ProductReviewActionsCell>(Kind::reviewActions, fullReviewActions(), make<ReviewActions>())};
 }
 
 void describe(const UIView& view, std::vector<std::string>& seen) {  // what people see of it

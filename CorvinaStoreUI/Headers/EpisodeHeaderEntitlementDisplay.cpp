@@ -8,9 +8,9 @@
 namespace CorvinaStoreUI {
 namespace {
 
-const std::string emptyLine = " ";  // keeps its height, or the column would jump
+const std::string emptyEntitlementLine = " ";  // keeps its height, or the column would jump
 
-std::string playedText(const EpisodePlayState::Played& played) {
+std::string playedEpisodeText(const EpisodePlayState::Played& played) {
   return played.date ? playedOnText(friendlyDisplayString(*played.date)) : localizedString("EPISODE_PLAYED_TITLE");
 }
 
@@ -22,17 +22,17 @@ void EpisodeHeaderEntitlementDisplay::init(EpisodeHeaderEntitlementDisplayStyle 
 }
 
 void EpisodeHeaderEntitlementDisplay::show(const Ref<EpisodeHeader>& episodeHeader, const EpisodePlayState* state) {
-  if (!state) return setText(emptyLine);
+  if (!state) return setText(emptyEntitlementLine);
   const auto* played = std::get_if<EpisodePlayState::Played>(&state->value);
-  setText(played ? playedText(*played) : subscriptionText(episodeHeader));
+  setText(played ? playedEpisodeText(*played) : subscriptionText(episodeHeader));
 }
 
 std::string EpisodeHeaderEntitlementDisplay::subscriptionText(const Ref<EpisodeHeader>& episodeHeader) const {
   if (isFeatureEnabled(Corvina::useFirstTimeAvailable))
-    return make<EyebrowBuilder>(episodeHeader)->subscriptionBadge().value_or(emptyLine);
+    return make<EyebrowBuilder>(episodeHeader)->subscriptionBadge().value_or(emptyEntitlementLine);
   const auto name = episodeHeader->subscriptionName();
   const auto entitlement = episodeHeader->episodeEntitlementState();
-  if (!name || entitlement == ZTEpisodeEntitlementState::none) return emptyLine;
+  if (!name || entitlement == ZTEpisodeEntitlementState::none) return emptyEntitlementLine;
   const bool isOneLine = style_ == EpisodeHeaderEntitlementDisplayStyle::oneLine;
   if (entitlement == ZTEpisodeEntitlementState::entitled)
     return localizedFormattedString(isOneLine ? "EPISODE_HEADER_ENTITLED_TO_SUBSCRIPTION_ONE_LINE_FORMAT"

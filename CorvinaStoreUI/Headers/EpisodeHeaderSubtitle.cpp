@@ -8,7 +8,7 @@
 
 namespace CorvinaStoreUI {
 
-static std::optional<double> remainingTime(const EpisodePlayState& state) {
+static std::optional<double> timeLeftOf(const EpisodePlayState& state) {
   const auto left = [](const auto& playing) { return std::optional(playing.duration - playing.position); };
   return match(
       state.value, [&](const EpisodePlayState::Started& started) { return left(started); },
@@ -23,7 +23,7 @@ void EpisodeHeaderSubtitle::init(EpisodeHeaderSubtitleTextStyle style, const Ref
 }
 
 void EpisodeHeaderSubtitle::show(const Ref<EpisodeHeader>& episodeHeader, const EpisodePlayState* state) {
-  const EyebrowBuilder::EpisodeHeaderSubtitle context{state ? remainingTime(*state) : std::nullopt};
+  const EyebrowBuilder::EpisodeHeaderSubtitle context{state ? timeLeftOf(*state) : std::nullopt};
   const auto caption = make<EyebrowBuilder>(episodeHeader, EyebrowBuilder::Options{.context = context,
                                                                                    .showsSubscriptionBadge = true,
                                                                                    .explicitSymbol = explicitSymbol_})

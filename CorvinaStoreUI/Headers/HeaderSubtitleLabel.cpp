@@ -10,7 +10,8 @@
 
 namespace CorvinaStoreUI {
 
-void HeaderSubtitleLabel::init(const FontUseCase& useCase) {
+void HeaderSubtitleLabel::init(const FontUseCase& useCase, std::string header) {
+  header_ = std::move(header);
   DynamicTypeLabel::init(useCase, 2);
   setHasFingerReach(true);
   addGestureRecognizer(make<UITapGestureRecognizer>(TargetAction(this, &HeaderSubtitleLabel::tapped)));
@@ -28,7 +29,7 @@ void HeaderSubtitleLabel::apply(const std::optional<std::string>& text, Ref<Acti
 }
 
 void HeaderSubtitleLabel::tapped() {
-  Loggers::purchases().log(LogType::default_, "Performing OAuth action on show header subtitle click.");
+  Loggers::purchases().log(LogType::default_, "Performing OAuth action on %{public}s subtitle click.", header_);
   runAction(action_, strong(this), *this);
 }
 

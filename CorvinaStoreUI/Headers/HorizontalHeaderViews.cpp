@@ -24,6 +24,7 @@ Ref<DynamicTypeButton> makeHorizontalHeaderLink() {
   using UseCase = IdiomSpecificFontUseCase;
   const auto link = make<DynamicTypeButton>(FontUseCase(UseCase::largeTitle(), UseCase::title1()));
   link->setContentCompressionResistancePriority(1000, UIAxis::vertical);
+  link->setContentHorizontalAlignment(UIControl::ContentHorizontalAlignment::leading);
   return link;
 }
 

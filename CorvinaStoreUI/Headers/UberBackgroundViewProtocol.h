@@ -1,5 +1,4 @@
-// Lies behind an uber header and reaches up under the bars: a picture, darkened where texts and bar buttons stand on
-// it.
+// Lies behind an uber header and reaches up under the bars: a picture, darkened where texts and buttons stand.
 #pragma once
 
 #include "AppFamily/Names.h"

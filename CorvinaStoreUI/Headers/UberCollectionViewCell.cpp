@@ -7,7 +7,6 @@
 #include "AppFamily/CorvinaUI/Colors.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
-#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Headers/UberBackgroundView.h"
 #include "CorvinaStoreUI/Headers/UberEpisodeBackgroundView.h"
 #include "Platform/Graphics/UIColor.h"
@@ -41,10 +40,6 @@ CGFloat heightOfBars(UIScrollView& above) {
   return above.systemContentInset().top - (isRefreshing ? UIRefreshControl::height : 0);
 }
 
-}
-
-ShelfGridRowSpacing UberCollectionViewCell::rowSpacing(const Presentation&, const UITraitCollection&) {
-  return {ShelfGridRowSpacing::Kind::fixed, 0};
 }
 
 void UberCollectionViewCell::init(CGRect frame) {

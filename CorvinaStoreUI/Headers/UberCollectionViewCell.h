@@ -16,13 +16,11 @@ class UberBackgroundProtocol;
 
 namespace CorvinaStoreUI {
 
-struct ShelfGridRowSpacing;
 class UberBackgroundViewProtocol;
 
 class UberCollectionViewCell : public UICollectionViewCell, public UberCell, public ImageViewProtocol {
  public:
   using Presentation = ModernShelf::ItemPresentation;
-  static ShelfGridRowSpacing rowSpacing(const Presentation& of, const UITraitCollection& traits);  // none above it
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

@@ -13,13 +13,13 @@
 namespace CorvinaStoreUI {
 namespace {
 
-const Gradient& lightGradient() {
+const Gradient& lightEpisodeGradient() {
   static const auto& gradient = *new Gradient{
       .colors = {colorFromHex("#F0F0F0", 0), colorFromHex("#F0F0F0")}, .locations = {{0, 1}}, .endPoint = {0.5, 0.75}};
   return gradient;
 }
 
-const Gradient& darkGradient() {
+const Gradient& darkEpisodeGradient() {
   static const auto& gradient =
       *new Gradient{.colors = {colorFromHex("#2E2E31", 0), colorFromHex("#262628", 0.25), colorFromHex("#202021", 0.47),
                                colorFromHex("#111112", 0.85), colorFromHex("#0C0C0C", 0.93), colorFromHex("#0F0F0F"),
@@ -31,7 +31,7 @@ const Gradient& darkGradient() {
 }
 
 void UberEpisodeBackgroundView::init() {
-  UberBackgroundViewProtocol::init({}, lightGradient());
+  UberBackgroundViewProtocol::init({}, lightEpisodeGradient());
   backgroundImageView_ = make<UIImageView>();
   backgroundImageView_->setContentMode(ContentMode::scaleAspectFill);
   backgroundImageView_->setAlpha(0.76);
@@ -53,7 +53,8 @@ void UberEpisodeBackgroundView::applyAppearance() {
   const auto saturation = style == UIUserInterfaceStyle::dark ? 1.0 : 2.0;
   blurView_->setEffect(
       UIVisualEffect::combining({UIBlurEffect::withRadius(100), UIColorEffect::saturating(saturation)}));
-  gradientOverlayView()->setGradient(style == UIUserInterfaceStyle::light ? lightGradient() : darkGradient());
+  gradientOverlayView()->setGradient(style == UIUserInterfaceStyle::light ? lightEpisodeGradient()
+                                                                          : darkEpisodeGradient());
 }
 
 }

@@ -5,7 +5,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
-#include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Cells/PrimaryArtwork.h"
 #include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Primitives/ShadowView.h"
@@ -64,24 +64,13 @@ void UpsellArtworkView::traitCollectionDidChange(const std::optional<UITraitColl
 
 void UpsellArtworkView::apply(const HeaderModel::PrimaryArtwork& primaryArtwork, const Ref<UpsellBanner>& upsellBanner,
                               bool entitlementBadge, const Ref<ArtworkLoader>& artworkLoader) {
-  showArtwork(primaryArtwork, artworkLoader);
+  showPrimaryArtwork(primaryArtwork, artworkSize_, std::nullopt, artworkView_, artworkLoader);  // the tile has corners
   const auto color = primaryArtwork.artwork ? primaryArtwork.artwork->backgroundColor : nullptr;
   chinBackground_->setBackgroundColor(color);
   if (entitlementBadge) return fillChin(entitlementBadgeView_);
   if (!upsellBanner || !artworkLoader) return fillChin(nullptr);
   bannerView_->applyModel(upsellBanner, artworkLoader);
   fillChin(bannerView_);
-}
-
-void UpsellArtworkView::showArtwork(const HeaderModel::PrimaryArtwork& artwork,
-                                    const Ref<ArtworkLoader>& artworkLoader) {
-  if (artwork.artworkKey) return artworkView_->setImageSource(CachingImageSource::fetch(*artwork.artworkKey));
-  artworkView_->setImageSource(CachingImageSource::provided());
-  if (!artwork.artwork) return forgetArtwork(*artworkView_, artworkLoader);
-  const auto config = artwork.artwork->config(artworkSize_, ContentMode::scaleAspectFit);
-  artworkView_->apply(*artwork.artwork, config);
-  artworkView_->setStyle(std::nullopt);  // the corners are those of the whole tile
-  if (artworkLoader) artworkLoader->fetchArtwork(config, MCRResourceLoadReason::onScreen, true, artworkView_, true);
 }
 
 void UpsellArtworkView::fillChin(const Ref<UIView>& content) {

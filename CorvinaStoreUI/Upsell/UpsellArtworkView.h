@@ -37,7 +37,6 @@ class UpsellArtworkView : public UIView {
 
  private:
   void applyAppearance();
-  void showArtwork(const HeaderModel::PrimaryArtwork& artwork, const Ref<ArtworkLoader>& artworkLoader);
   void fillChin(const Ref<UIView>& content);
 
   CGSize artworkSize_{};

@@ -119,7 +119,12 @@ UIEdgeInsets UIScrollView::adjustedContentInset() const {
   return {system.top + contentInset_.top, system.left + contentInset_.left, system.bottom + contentInset_.bottom,
           system.right + contentInset_.right};
 }
-void UIScrollView::safeAreaInsetsDidChange() { keepAtRest(); }
+void UIScrollView::safeAreaInsetsDidChange() {
+  const auto [least, greatest] = lastRange_;
+  const bool stoodAtEnd = contentOffset().y == greatest.y && greatest.y > least.y && !isDragging_ && !motion_;
+  keepAtRest();
+  if (stoodAtEnd) setContentOffset({contentOffset().x, lastRange_.greatest.y});  // what now covers it covers no content
+}
 
 UIScrollView::Range UIScrollView::range() const {
   auto inset = adjustedContentInset();

@@ -148,6 +148,11 @@ TEST_F(UIScrollViewTest, WhatRestsAtTheTopStaysThereAndNothingStaysBeyondTheEnd)
   view->setContentOffset({0, 1534});
   view->setContentSize({300, 1000});
   EXPECT_EQ(y(), 534);
+  for (const CGFloat covered : {90, 34}) {  // by something at the lower edge
+    window->setSafeAreaInsets({47, 0, covered, 0});
+    window->layoutIfNeeded();
+    EXPECT_EQ(y(), 500 + covered);
+  }
   view->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
   EXPECT_EQ(y(), 500);
   EXPECT_TRUE(view->scrollToTop(false));

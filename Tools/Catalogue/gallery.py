@@ -1,11 +1,11 @@
 """Pages for those who build the screens: a shelf for each kind of item, and a link for each kind of action."""
 from world import channels, episodes, followed, followed_episodes, genres, popular, rooms, shows
-from pieces import STORE, action, cover, external, flow, opens, page, shelf, thing
+from pieces import STORE, action, backdrop, cover, external, flow, opens, page, shelf, thing
 from items import (
-    all_reviews, channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup,
-    episode_upsell, genre_action, genre_pill, library_episode, links, offer_action, paragraph, play, podcast,
-    ratings, review_actions, reviews, sells, show_header, show_hero, show_information, show_lockup, show_offer, showcase,
-    tap_to_rate, upsell_banner, upsell_information, write_review)
+    channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell,
+    genre_action, genre_pill, library_episode, links, offer_action, offers, paragraph, play, podcast, ratings,
+    review_actions, reviews, reviews_side_by_side, see_all_reviews, sells, show_header, show_hero, show_information,
+    show_lockup, show_offer, showcase, tap_to_rate, upsell_banner, write_review)
 from store import browse_more, room_page, search_hints, search_results
 from library import library, shared, welcome
 
@@ -62,23 +62,17 @@ def kinds():
     pills = library()["shelves"][0]["items"][:2] + [genre_pill(genre) for genre in genres.values()]
     yield "actionPill", pills, across
     yield "largeChartLockup", ranked, across
-    yield "roomUber", room_page(rooms[0])["shelves"][0]["items"]
-    yield "showUber", [show_header(show)]
-    yield "episodeUber", [episode_header(show.episodes[3])]
     yield "loading", [{}]
     yield "ratings", [ratings(show)]
-    yield "reviews", reviews(show), across
+    yield "reviews", reviews_side_by_side(show), across
     yield "reviewsList", reviews(serial)
     yield "tapToRate", [tap_to_rate(show)]
-    yield "reviewActions", [review_actions(show)]
-    yield "showHeaderHorizontal", [show_header(serial)]
-    yield "episodeHeaderHorizontal", [episode_header(serial.episodes[0])]
+    yield "reviewActions", [review_actions(show, "writeReviewMac")]
     yield "largeCircleLockup", circles, across
     yield "channelLockup", circles, across
     yield "circleChartLockup", ranked_circles, across
     yield "channelChartLockup", ranked_circles, across
     yield "circleList", circles
-    yield "channelUber", [channel_header(channel)]
     yield "upsellBanner", [upsell_banner(channel)]
     yield "toggle", [thing(defaultsKey="autoplay", firstTitle="Play Next Episode", secondTitle="Stop After This One",
                            accessibilityTitle="After an episode")]
@@ -95,8 +89,43 @@ def kinds():
     yield "episodeSearchResult", search_results()["shelves"][-1]["items"][:8]
 
 
+def headers():
+    """Headers, each for a page of its own. Most are as no page of the store has them."""
+    plain, serial = show_header(shows["soup-weather"]), show_header(shows["the-lighthouse-log"])
+    banner, episode = serial["upsellBanner"], shows["soup-weather"].episodes[3]
+    login = action("OAuthAction", "Connect", authorizationURL="https://help.example/connect", oAuthOrrinId="9001")
+    second = thing(secondaryButtonAction=login, secondaryButtonSubtitle="Subscribed already?", subtitleAction=login)
+    yield "room", "Room", "roomUber", *room_page(rooms[0])["shelves"][0]["items"]
+    yield "channel", "Channel", "channelUber", channel_header(channels["lantern"])
+    yield "narrow-show", "Narrow Show", "showUber", plain
+    yield "narrow-episode", "Narrow Episode", "episodeUber", episode_header(episode)
+    yield "second-button", "Second Button", "showHeaderHorizontal", plain | second
+    yield "badge", "Subscribers’ Edition", "showHeaderHorizontal", plain | thing(entitlementBadge=True)
+    yield "nothing", "Hardly Anything", "showHeaderHorizontal", thing(identifier="nothing", title="Hardly Anything")
+    yield "nameless-episode", "Hardly an Episode", "episodeHeaderHorizontal", thing(identifier="nothing")
+    yield "episode", "Episode for Subscribers", "episodeHeaderHorizontal", episode_header(episode) | thing(
+        episodeEntitlementState="notEntitled", subscriptionName="Lantern Plus")
+    for name, title, changes in (
+            ("arrow", "Offer with Arrow", thing(showsEntitlementsArrow=True)),
+            ("stacked", "Offer with Stacked Labels", thing(prefersStackedLabels=True)),
+            ("app", "Offer of an App", thing(appName="Reader", artworkShowsPlus=True)),
+            ("wordmark", "Offer with Wordmark", thing(wordmarkArtwork=backdrop(shows["the-lighthouse-log"])))):
+        yield name, title, "showHeaderHorizontal", serial | thing(identifier=name, upsellBanner=banner | changes)
+    without = {key: value for key, value in banner.items() if key != "artwork"}
+    yield "no-artwork", "Offer without Artwork", "showHeaderHorizontal", serial | thing(upsellBanner=without)
+
+
+def header_pages():
+    for name, title, kind, item in headers():
+        yield "gallery/" + name, page(name, title, [
+            shelf("header", kind, [item]),
+            shelf("next", "linkList", links(opens("gallery", "All Kinds")))], uberStyle="adaptive")
+
+
 def gallery():
     return page("gallery", "All Kinds", [
+        shelf("headers", "linkList", links(*(opens("gallery/" + name, title) for name, title, *_ in headers())),
+              "Pages with a Header")] + [
         shelf(kind, kind, items, kind, **(more[0] if more else {})) for kind, items, *more in kinds()])
 
 
@@ -110,12 +139,14 @@ def actions():
             flow("podcast", show.name, "Show in the Library", pageData=podcast(show)),
             flow("episodeDetails", episode.name, "Episode in the Library"),
             flow("showSettings", show.name, "Show Settings"),
-            flow("reviews", title="Reviews", pageData=all_reviews(show)),
+            see_all_reviews(show) | thing(title="Reviews"),
             write_review(show),
-            flow("upsell", title="Subscription", pageData=upsell_information(channel)),
-            flow("singleSubscriptionConfirmation", title="Subscription Found",
-                 pageData=upsell_information(channel, confirms=True)),
+            write_review(show, "writeReviewMac") | thing(title="Write a Review in a Sheet"),
+            offers(channel, "Subscription"),
+            offers(channel, "Subscription Found", confirms=True),
+            *[offers(each, each.plan) for each in channels.values() if sells(each) and each is not channel],
             flow("multipleSubscriptionConfirmation", title="Subscriptions Found",
+                 presentationContext="presentModalFormSheet",
                  pageData=[channel_lockup(channel) for channel in channels.values() if sells(channel)]),
             flow("seeAllEpisodes", show.name, "Unplayed Episodes of a Show", pageData="unplayed"),
             flow("station", "library://station/" + station, "Station",

@@ -1,0 +1,34 @@
+#include "CorvinaStoreUI/Headers/ShowHeaderParts.h"
+
+#include "AppFamily/CorvinaUI/Fonts.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "CorvinaStoreUI/Controls/IntermediateButton.h"
+#include "CorvinaStoreUI/Headers/ShowMetadataView.h"
+#include "CorvinaStoreUI/Text/DynamicTypeButton.h"
+#include "CorvinaStoreUI/Text/FadingDescriptionLabel.h"
+
+namespace CorvinaStoreUI {
+
+void showDescription(const ShowHeader& of, UIFontTextStyle style, FadingDescriptionLabel& in) {
+  in.descriptionLabel()->setAttributedText(
+      of.richDescription(UIFont::preferredFont(style), Fonts::preferred(style, UIFontSymbolicTraits::bold)));
+  setAction(*in.moreButton(), of.fullDescriptionAction(), false);
+  in.setNeedsLayout();
+}
+
+void showSecondaryAction(const ShowHeader& of, IntermediateButton& in) {
+  const auto named = of.secondaryButtonAction();
+  const auto replacement = of.secondaryButtonOverrideAction();
+  in.contentButton()->setTitle(named ? named->title() : std::nullopt, UIControl::State::normal);
+  in.setAction(named && replacement ? replacement : named);
+}
+
+void showMetadata(const ShowHeader& of, const BaseObjectGraph& objectGraph, ShowMetadataView& in) {
+  const auto contract = objectGraph.inject<StoreDataProviderProtocol>()->bagContract();
+  in.apply(of.metadata(), contract ? std::optional(contract->explicitContentBadgeTreatment) : std::nullopt);
+}
+
+}

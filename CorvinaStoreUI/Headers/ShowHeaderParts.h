@@ -1,0 +1,26 @@
+// What the two headers of a show do alike.
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+
+enum class UIFontTextStyle;
+
+namespace KestrelEngine {
+class BaseObjectGraph;
+}
+namespace MercatorKit {
+class ShowHeader;
+}
+
+namespace CorvinaStoreUI {
+
+class FadingDescriptionLabel;
+class IntermediateButton;
+class ShowMetadataView;
+
+void showDescription(const ShowHeader& of, UIFontTextStyle style, FadingDescriptionLabel& in);  // at today's text size
+void showSecondaryAction(const ShowHeader& of, IntermediateButton& in);
+void showMetadata(const ShowHeader& of, const BaseObjectGraph& objectGraph, ShowMetadataView& in);
+
+}

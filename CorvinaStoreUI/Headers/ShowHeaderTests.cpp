@@ -1,0 +1,219 @@
+// The headers of a show, narrow and wide, on a page.
+#include <gmock/gmock.h>
+
+#include <memory>
+
+#include "AppFamily/MercatorKit/Actions/LibraryActions.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Actions/RequestActions.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
+#include "AppFamily/MercatorKit/Models/UpsellBanner.h"
+#include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
+#include "CorvinaStoreUI/Headers/ShowHeaderView.h"
+#include "CorvinaStoreUI/Headers/ShowMetadataView.h"
+#include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
+#include "CorvinaStoreUI/Shelves/Testing.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Testing.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Kind = HeaderModel::PrimaryArtwork::Kind;
+
+const ArtworkModel cover{.urlTemplate = "https://catalogue.example/art/soup-weather/{w}x{h}{c}.{f}",
+                         .width = 600,
+                         .height = 600,
+                         .format = ArtworkFormat::png};
+
+template <class T> Ref<T> titled(const std::string& title) {
+  const auto action = make<T>();
+  action->setTitle(title);
+  return action;
+}
+
+Ref<ShowHeader> soupWeather() {
+  const auto header = make<ShowHeader>();
+  header->setIdentifier("soup-weather");
+  header->setTitle("Soup Weather");
+  header->setDescriptionText("It is raining in the kitchen, and somebody has to stir.");
+  header->setPrimaryArtwork({.artwork = cover});
+  header->setProviderTitle("Quillfeather");
+  header->setProviderAction(titled<Action>("Quillfeather"));
+  header->setPrimaryButtonAction(titled<Action>("Latest Episode"));
+  header->setShowsMetadata(true);
+  header->setMetadata({HeaderModel::Ratings{4.6, 1200, "1.2K"}, HeaderModel::Title{"Comedy"}});
+  return header;
+}
+
+Ref<ShowHeader> withOffer() {
+  const auto header = soupWeather();
+  header->setSecondaryButtonAction(titled<Action>("Connect"));
+  header->setSecondaryButtonSubtitle("Subscribed already?");
+  header->setSubtitleAction(make<OAuthAction>());
+  return header;
+}
+
+struct ShowHeaderTest : testing::Test {
+  ShowHeaderTest() { resetSystem(); }
+  ~ShowHeaderTest() override {
+    page.reset();
+    resetSystem();
+  }
+  void show(const Ref<ShowHeader>& header) {
+    if (!page) page = std::make_unique<ShelvesTestPage>();
+    ModernShelf shelf;
+    shelf.identifier = "header";
+    shelf.itemPresentation.itemKind = ModernShelf::ItemKind::showHeaderHorizontal;
+    shelf.items = {header};
+    page->show({shelf, testShelf("more", 8, {.itemKind = ModernShelf::ItemKind::largeLockup})});
+    RunLoop::main().run(1);
+  }
+  void start(const Device& device, const Ref<ShowHeader>& header) {
+    page.reset();
+    device.becomeCurrent();
+    show(header);
+  }
+  Ref<UICollectionViewCell> cell() { return page->view->cellForItem({0, 0}); }
+  Ref<UIView> find(ProductPageID id) { return find(cell(), automationIdentifier(id)); }
+  static Ref<UIView> find(const Ref<UIView>& in, const std::string& identifier) {
+    if (in->accessibilityIdentifier() == identifier) return in;
+    for (const auto& subview : in->subviews())
+      if (const auto found = find(subview, identifier)) return found;
+    return nullptr;
+  }
+  std::vector<Ref<Action>> takeActions() { return std::exchange(page->controller->runner->actions, {}); }
+
+  std::unique_ptr<ShelvesTestPage> page;
+};
+
+TEST_F(ShowHeaderTest, holdsItsTextsInEachForm) {
+  for (const bool hasOffer : {false, true}) {
+    const auto put = [&](const Ref<UIWindow>& window) {
+      page.reset();
+      show(hasOffer ? withOffer() : soupWeather());
+      window->setRootViewController(page->controller);
+    };
+    showInEachForm(hasOffer ? "show header with offer" : "show header", put,
+                   [&](const Ref<UIWindow>&, const std::string& form) {
+                     SCOPED_TRACE(form);
+                     EXPECT_THAT(cutTexts(*cell()), IsEmpty());
+                   });
+  }
+}
+
+TEST_F(ShowHeaderTest, runsWhatIsTapped) {
+  for (const auto& device : {Device::phone(), Device::tablet(), Device::mac()}) {
+    SCOPED_TRACE(describe(device.idiom));
+    const auto header = withOffer();
+    const auto login = header->subtitleAction();
+    start(device, header);
+    const bool isPhone = device.idiom == UIUserInterfaceIdiom::phone;
+    const auto tap = [&](ProductPageID id) {
+      InputDispatcher::shared().tap(find(id).get());
+      RunLoop::main().run(1);
+    };
+    tap(ProductPageID::showProvider);
+    EXPECT_THAT(takeActions(), ElementsAre(header->providerAction()));
+    tap(ProductPageID::secondaryButton);
+    EXPECT_THAT(takeActions(), ElementsAre(header->secondaryButtonAction()));
+    tap(isPhone ? ProductPageID::secondaryButtonSubtitleLabel : ProductPageID::benefitsLabel);
+    EXPECT_THAT(takeActions(), ElementsAre(login));  // it hangs below the header there
+
+    const auto other = soupWeather();
+    other->setIdentifier("other");
+    other->setProviderAction(nullptr);
+    show(other);
+    tap(ProductPageID::showProvider);
+    EXPECT_THAT(takeActions(), IsEmpty());
+  }
+}
+
+TEST_F(ShowHeaderTest, theNameMakesRoomForALogo) {
+  start(Device::phone(), soupWeather());
+  EXPECT_FALSE(find(ProductPageID::showTitle)->isHidden());
+  const auto logo = soupWeather();
+  logo->setIdentifier("logo");
+  logo->setPrimaryArtwork({.kind = Kind::logo});
+  show(logo);
+  EXPECT_TRUE(find(ProductPageID::showTitle)->isHidden());
+  const auto provider = find(ProductPageID::showProvider);
+  EXPECT_GE(provider->convertTo(provider->bounds(), cell().get()).maxY(), 258);
+  show(soupWeather());
+  EXPECT_FALSE(find(ProductPageID::showTitle)->isHidden());
+}
+
+TEST_F(ShowHeaderTest, takesAnotherFormWhenThePageGetsNarrow) {
+  start(Device::tablet(), soupWeather());
+  EXPECT_TRUE(as<HorizontalShowHeaderCollectionViewCell>(cell()));
+  auto narrow = Device::tablet();
+  narrow.size.width = 390;
+  page->turn(narrow);
+  EXPECT_TRUE(as<ShowUberCollectionViewCell>(cell()));
+  EXPECT_EQ(cell()->frame().width(), 390);
+  page->turn(Device::tablet());
+  EXPECT_TRUE(as<HorizontalShowHeaderCollectionViewCell>(cell()));
+  EXPECT_THAT(cutTexts(*cell()), IsEmpty());
+}
+
+TEST_F(ShowHeaderTest, aCountOfEpisodesLeadsToTheShow) {
+  page = std::make_unique<ShelvesTestPage>();
+  const auto header = make<ShowEpisodeCountHeader>();
+  header->setIdentifier("count");
+  header->setTitle("Soup Weather");
+  header->setArtwork(cover);
+  header->setLibraryEpisodesCountText("9 episodes");
+  header->setAction(make<Action>());
+  ModernShelf shelf;
+  shelf.identifier = "count";
+  shelf.itemPresentation.itemKind = ModernShelf::ItemKind::showEpisodeCountHeader;
+  shelf.items = {header};
+  page->show({shelf, testShelf("more", 40, {.itemKind = ModernShelf::ItemKind::largeLockup})});
+  EXPECT_EQ(cell()->frame().height(), 128);
+  for (const CGFloat offset : {3000, 0}) {  // out of sight and back
+    page->scroll(offset);
+    RunLoop::main().run(1);
+  }
+  const auto artwork = as<LegacyCellWithArtworkView>(cell())->artworkView();
+  EXPECT_TRUE(artwork->image());
+  InputDispatcher::shared().tap(artwork.get());
+  RunLoop::main().run(1);
+  EXPECT_THAT(takeActions(), ElementsAre(header->action()));
+}
+
+TEST_F(ShowHeaderTest, theMetadataAreOneLine) {
+  using Components = ShowMetadataView::MetadataComponents;
+  const HeaderModel::Ratings many{4.64, 31, "31"}, few{4.64, 30, "30"};
+  struct Case {
+    Components components;
+    std::optional<MCRExplicitTreatment> treatment;
+    std::string text, uppercased;
+  };
+  const std::string dot = "\u2004·\u2004";
+  for (const auto& [components, treatment, text, uppercased] :
+       {Case{{few, HeaderModel::Title{"Comedy"}, HeaderModel::Genre{"Fun"}}, {}, "Comedy", "COMEDY"},
+        Case{{HeaderModel::UpdateFrequency{"Weekly"}, HeaderModel::Title{"Comedy"}, many, HeaderModel::Explicit{}},
+             MCRExplicitTreatment{"18+"},
+             "★ 4.6 (31)" + dot + "Comedy" + dot + "Weekly" + dot + "18+",
+             "★ 4.6 (31)" + dot + "COMEDY" + dot + "WEEKLY" + dot + "18+"},
+        Case{{HeaderModel::UpdateFrequency{"Weekly"}, HeaderModel::NewEpisodeCount{"2 new"}}, {}, "2 new", "2 NEW"},
+        Case{{HeaderModel::Explicit{}}, {}, " ", " "}}) {
+    for (const bool isUppercased : {false, true}) {
+      const auto view = make<ShowMetadataView>(isUppercased);
+      view->apply(components, treatment);
+      EXPECT_EQ(view->text(), isUppercased ? uppercased : text);
+      EXPECT_GT(view->intrinsicContentSize().height, 10);
+    }
+  }
+}
+
+}
+}
