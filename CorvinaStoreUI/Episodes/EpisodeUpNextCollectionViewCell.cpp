@@ -252,7 +252,8 @@ void EpisodeUpNextCollectionViewCell::layoutSubviews() {
   const CGRect texts{0, width, width, std::max<CGFloat>(bounds.height() - width + dimensions_->lastLabelDescent(), 0)};
   lineCountLayoutGroup_.layout(texts.size);
   labelLayout_.layout(texts, *this);
-  const auto summary = summaryLabel_->frame();  // also when its language runs the other way, it begins where others do
+  // The summary begins at the cell's leading edge, even if its own language runs the other way.
+  const auto summary = summaryLabel_->frame();
   const auto summaryWidth = std::min(summaryLabel_->sizeThatFits(summary.size).width, width);
   summaryLabel_->setFrame(leadingRect({0, summary.minY(), summaryWidth, summary.height()}, *contentView()));
   placeNowPlayingIndicator();
