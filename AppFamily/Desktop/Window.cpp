@@ -2,10 +2,12 @@
 
 #include <QAbstractEventDispatcher>
 #include <QBackingStore>
+#include <QDesktopServices>
 #include <QGuiApplication>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QTimer>
+#include <QUrl>
 #include <QWheelEvent>
 #include <QWindow>
 #include <atomic>
@@ -15,6 +17,7 @@
 #include <utility>
 
 #include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -57,6 +60,13 @@ void setDateOfToday() {
   RunLoop::main().setDate({std::chrono::duration<double>(now).count()});
 }
 
+// Addresses come from outside, and some would run programs.
+bool openOnDesktop(const OpenRequest& request) {
+  const auto url = QUrl(QString::fromStdString(request.target), QUrl::StrictMode);
+  const bool isHarmless = QStringList{"http", "https", "mailto"}.contains(url.scheme());
+  return request.kind != OpenRequest::Kind::application && isHarmless && QDesktopServices::openUrl(url);
+}
+
 std::uint32_t modifiers(Qt::KeyboardModifiers pressed) {
   const std::pair<Qt::KeyboardModifier, std::uint32_t> pairs[] = {{Qt::ShiftModifier, KeyModifiers::shift},
                                                                   {Qt::ControlModifier, KeyModifiers::command},
@@ -95,7 +105,7 @@ class Window::Surface : public QWindow {
  public:
   explicit Surface(CorvinaFoundation::Device device) : device_(device), store_(this) {
     setTitle(QString::fromStdString(Bundle::main()->localizedString("CFBundleDisplayName", "Corvina")));
-    setMinimumSize({320, 480});
+    setMinimumSize(device.idiom == UIUserInterfaceIdiom::mac ? QSize(800, 480) : QSize(320, 480));
     resize(qRound(device.size.width), qRound(device.size.height));
     UIApplication::shared()->setPaintHandler([this] { paint(); });
   }
@@ -182,6 +192,7 @@ Window::~Window() = default;
 void Window::init(CorvinaFoundation::Device device) {
   RunLoop::main().setClock(std::make_unique<DesktopClock>());
   setDateOfToday();
+  LSApplicationWorkspace::defaultWorkspace().setHandler(openOnDesktop);
   QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, [](Qt::ApplicationState state) {
     using State = UIScene::ActivationState;
     setDateOfToday();  // the clock stands still while the machine sleeps

@@ -114,7 +114,7 @@ class UICollectionViewTest : public testing::Test {
   Ref<Page> page = make<Page>();
 };
 
-TEST_F(UICollectionViewTest, MakesOnlyRowsInSightAtTheirOwnHeight) {
+TEST_F(UICollectionViewTest, makesOnlyRowsInSightAtTheirOwnHeight) {
   std::vector<double> heights;
   for (int i = 0; i < 200; i++) heights.push_back(60 + i * 37 % 81);
   page->heights = {heights};
@@ -140,7 +140,7 @@ TEST_F(UICollectionViewTest, MakesOnlyRowsInSightAtTheirOwnHeight) {
   EXPECT_LT(page->made, 60);
 }
 
-TEST_F(UICollectionViewTest, AFlickThroughRowsNeverMeasuredIsSmooth) {
+TEST_F(UICollectionViewTest, aFlickThroughRowsNeverMeasuredIsSmooth) {
   std::vector<double> heights;
   for (int i = 0; i < 300; i++) heights.push_back(60 + i * 37 % 81);
   page->heights = {heights};
@@ -163,7 +163,7 @@ TEST_F(UICollectionViewTest, AFlickThroughRowsNeverMeasuredIsSmooth) {
   EXPECT_GT(lastStep, 0);
 }
 
-TEST_F(UICollectionViewTest, TellsReplacedCellsFromThoseThatLeaveTheScreen) {
+TEST_F(UICollectionViewTest, tellsReplacedCellsFromThoseThatLeaveTheScreen) {
   page->heights = {std::vector<double>(20, 100)};
   show([](NSInteger, auto&) { return rows(100); });
   EXPECT_THAT(page->log, ElementsAre("show [0, 0]", "show [0, 1]", "show [0, 2]", "show [0, 3]", "show [0, 4]"));
@@ -198,7 +198,7 @@ TEST_F(UICollectionViewTest, TellsReplacedCellsFromThoseThatLeaveTheScreen) {
   EXPECT_THAT(page->log, testing::Not(testing::Contains(testing::StartsWith("end"))));
 }
 
-TEST_F(UICollectionViewTest, AnimatedUpdatesGlideAndFadeAndThenEnd) {
+TEST_F(UICollectionViewTest, animatedUpdatesGlideAndFadeAndThenEnd) {
   page->heights = {{100, 100, 100}};
   show([](NSInteger, auto&) { return rows(100); });
   page->log.clear();
@@ -228,7 +228,7 @@ TEST_F(UICollectionViewTest, AnimatedUpdatesGlideAndFadeAndThenEnd) {
   EXPECT_THAT(page->log, ElementsAre("end [0, 0]"));
 }
 
-TEST_F(UICollectionViewTest, ChangesAskedForByMessagesWaitForTheEndOfThePass) {
+TEST_F(UICollectionViewTest, changesAskedForByMessagesWaitForTheEndOfThePass) {
   page->heights = {{100, 100, 100}};
   bool isReloaded = false;
   page->onMessage = [&](auto& message) {
@@ -243,7 +243,7 @@ TEST_F(UICollectionViewTest, ChangesAskedForByMessagesWaitForTheEndOfThePass) {
                                      "end [0, 1]", "end [0, 2]"));
 }
 
-TEST_F(UICollectionViewTest, CellsAreConfiguredInTheirPlaceAndAskedAgainWhenTheyWantTo) {
+TEST_F(UICollectionViewTest, cellsAreConfiguredInTheirPlaceAndAskedAgainWhenTheyWantTo) {
   page->heights = {{100, 100, 100}};
   page->onMake = [&](Cell& cell) {
     EXPECT_EQ(cell.contentView()->bounds().width(), 300);
@@ -262,7 +262,7 @@ TEST_F(UICollectionViewTest, CellsAreConfiguredInTheirPlaceAndAskedAgainWhenThey
   EXPECT_EQ(view->cellForItem({1, 0})->frame().minY(), 150);
 }
 
-TEST_F(UICollectionViewTest, SidewaysSectionsScrollByThemselves) {
+TEST_F(UICollectionViewTest, sidewaysSectionsScrollByThemselves) {
   page->heights = {std::vector<double>(20, 100), {100}};
   int reports = 0;
   show([&](NSInteger section, auto&) {
@@ -311,7 +311,7 @@ TEST_F(UICollectionViewTest, SidewaysSectionsScrollByThemselves) {
   EXPECT_EQ(std::fmod(rest, 150), 0);
 }
 
-TEST_F(UICollectionViewTest, TapsAskTheDelegateAndSelectingInCodeDoesNot) {
+TEST_F(UICollectionViewTest, tapsAskTheDelegateAndSelectingInCodeDoesNot) {
   page->heights = {{100, 100, 100}};
   show([](NSInteger, auto&) { return rows(100); });
   page->log.clear();
@@ -339,7 +339,7 @@ TEST_F(UICollectionViewTest, TapsAskTheDelegateAndSelectingInCodeDoesNot) {
   EXPECT_THAT(view->indexPathsForSelectedItems(), IsEmpty());
 }
 
-TEST_F(UICollectionViewTest, RowsMoveWithinTheirSection) {
+TEST_F(UICollectionViewTest, rowsMoveWithinTheirSection) {
   page->heights = {{100, 100}, {100, 100}};
   show([](NSInteger, auto&) { return rows(100); });
   page->log.clear();
@@ -400,7 +400,7 @@ TEST_F(UICollectionViewTest, aRowThatIsMovedHidesWhatItPassesOver) {
   EXPECT_EQ(view->cellForItem({0, 0})->subviews().size(), view->cellForItem({1, 0})->subviews().size());
 }
 
-TEST_F(UICollectionViewTest, PulledAsideARowOffersItsActions) {
+TEST_F(UICollectionViewTest, pulledAsideARowOffersItsActions) {
   page->heights = {{60, 60}};
   using List = UICollectionLayoutListConfiguration;
   show([&](NSInteger, auto& environment) {
@@ -450,7 +450,7 @@ TEST_F(UICollectionViewTest, PulledAsideARowOffersItsActions) {
   EXPECT_EQ(row->frame(), CGRect(0, 0, 300, 60));
 }
 
-TEST_F(UICollectionViewTest, ItsControllerClearsTheSelectionBeforeItAppears) {
+TEST_F(UICollectionViewTest, itsControllerClearsTheSelectionBeforeItAppears) {
   page->heights = {{60, 60}};
   auto controller =
       make<UICollectionViewController>(make<UICollectionViewCompositionalLayout>([](auto, auto&) { return rows(60); }));
@@ -467,7 +467,7 @@ TEST_F(UICollectionViewTest, ItsControllerClearsTheSelectionBeforeItAppears) {
   EXPECT_THAT(view->indexPathsForSelectedItems(), IsEmpty());
 }
 
-TEST_F(UICollectionViewTest, MenusBelongToTheCellThatWasHit) {
+TEST_F(UICollectionViewTest, menusBelongToTheCellThatWasHit) {
   page->heights = {{100}};
   show([](NSInteger, auto&) { return rows(100); });
   page->log.clear();
@@ -475,7 +475,7 @@ TEST_F(UICollectionViewTest, MenusBelongToTheCellThatWasHit) {
   EXPECT_THAT(page->log, ElementsAre("menu [0, 0]"));
 }
 
-TEST_F(UICollectionViewTest, PinnedHeadersStayUntilTheirSectionEnds) {
+TEST_F(UICollectionViewTest, pinnedHeadersStayUntilTheirSectionEnds) {
   page->heights = {std::vector<double>(10, 100), std::vector<double>(10, 100)};
   show([](NSInteger, auto&) {
     auto section = rows(100);
@@ -496,7 +496,7 @@ TEST_F(UICollectionViewTest, PinnedHeadersStayUntilTheirSectionEnds) {
   EXPECT_EQ(top(), -10);
 }
 
-TEST_F(UICollectionViewTest, APageMayGoInAnyOfItsMessages) {
+TEST_F(UICollectionViewTest, aPageMayGoInAnyOfItsMessages) {
   int last = 0;
   for (int moment = 0; moment <= last; moment++) {
     SCOPED_TRACE(moment);
