@@ -47,22 +47,6 @@ class Visit {
     resetSystem();
   }
 
-  void script(const std::string& s) {
-    for (char c : s) {
-      if (c == 'l') open(Tab::listen);
-      if (c == 'b') open(Tab::browse);
-      if (c == 'c') open(Tab::charts);
-      if (c == 'L') changeForm(3, 1);
-      if (c == 'S') changeForm(3, 0);
-      if (c == 'N') changeForm(-1, 0);
-      if (c == 'T') changeForm(0, 2);
-      if (c == 'W') changeForm(0, 1);
-      if (c == 'R') changeForm(2, 0);
-      if (c == 'x') app_->library()->setBookmarked("moss-mostly-2", true);
-      if (c == 'y') app_->library()->setBookmarked("moss-mostly-2", false);
-      wait(c == '.' ? 1 : 0.3);
-    }
-  }
   void step(std::mt19937_64& random) {
     const auto number = [&](int below) { return int(random() % unsigned(below)); };
     const auto oneOf = [&](const auto& list) { return list[std::size_t(number(int(list.size())))]; };
@@ -162,8 +146,6 @@ void leaveForTheEyes(const std::string& name, const Ref<CGImage>& seen, const Re
       true);
 }
 
-}
-
 // To eyes: artwork that was fetched for another size has other pixels, but is as bright everywhere.
 bool looksTheSame(const CGImage& one, const CGImage& other) {
   constexpr int block = 4, faint = 10;
@@ -181,6 +163,8 @@ bool looksTheSame(const CGImage& one, const CGImage& other) {
   return true;
 }
 
+}
+
 int main(int argc, char** argv) {
   const auto seed = argc > 1 ? std::strtoull(argv[1], nullptr, 10) : 1;
   const auto steps = argc > 2 ? std::atoi(argv[2]) : 60;
@@ -190,7 +174,6 @@ int main(int argc, char** argv) {
   std::mt19937_64 random(seed);
   const auto seen = [&] {
     Visit visit(device);
-    if (argc > 4) visit.script(argv[4]);
     for (int i = 0; i < steps; ++i) visit.step(random);
     visit.changeBack();
     return visit.looks();
