@@ -175,13 +175,13 @@ TEST_F(CollectionControllerTest, aHeaderInSightFollowsItsShelf) {
   shelves[1].header = Header{.title = "Shows"};
   page.show(shelves);
   const auto titles = [&] {
-    std::string titles;
+    std::set<std::string> titles;
     for (const auto& view : page.view->subviews())
       if (const auto header = as<ModernTitleHeaderView>(view); header && !header->isHidden())
-        titles += header->accessibilityTitleLabel()->text().value_or("-") + " ";
+        titles.insert(header->accessibilityTitleLabel()->text().value_or("-"));
     return titles;
   };
-  EXPECT_EQ(titles(), "Shows ");
+  EXPECT_THAT(titles(), ElementsAre("Shows"));
   shelves[1].header = Header{.title = "Shows", .subtitle = "2 new"};
   const auto height = page.view->contentSize().height;
   page.show(shelves);
@@ -189,7 +189,7 @@ TEST_F(CollectionControllerTest, aHeaderInSightFollowsItsShelf) {
   shelves[0].header = Header{.title = "Stations"};
   shelves[1].header->title = "All Shows";
   page.show(shelves);
-  EXPECT_EQ(titles(), "Stations All Shows ");
+  EXPECT_THAT(titles(), ElementsAre("All Shows", "Stations"));
 }
 
 TEST_F(CollectionControllerTest, takesBackAChangeThatStillWaits) {

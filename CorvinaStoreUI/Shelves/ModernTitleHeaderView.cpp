@@ -164,7 +164,9 @@ void ModernTitleHeaderView::traitCollectionDidChange(const std::optional<UITrait
   stackButton();
   setNeedsUpdateConstraints();
   const auto changes = previous ? previous->differences(traitCollection()) : 0;
-  if (changes & (UITrait::layoutDirection | UITrait::preferredContentSizeCategory)) showTitle();  // with its symbol
+  if (!(changes & (UITrait::layoutDirection | UITrait::preferredContentSizeCategory))) return;
+  showTitle();  // with its symbol
+  invalidateIntrinsicContentSize();
 }
 
 void ModernTitleHeaderView::setSeparatorOptions(SeparatorOptions options) {
@@ -200,6 +202,7 @@ void ModernTitleHeaderView::apply(const std::optional<Header>& header, const Ref
   showTitle();
   subtitleLabel_->setText(header_.subtitle);
   subtitleLabel_->setHidden(isEmpty(header_.subtitle));
+  invalidateIntrinsicContentSize();  // so that the list asks for the height anew
 }
 
 void ModernTitleHeaderView::arrangeLabels(bool subtitleFirst) {
