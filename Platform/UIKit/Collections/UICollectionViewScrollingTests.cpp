@@ -22,7 +22,10 @@ class View : public UICollectionViewCell {
  public:
   double height = 0;
   int places = 0;
-  void applyLayoutAttributes(const UICollectionViewLayoutAttributes&) override { places++; }
+  void applyLayoutAttributes(const UICollectionViewLayoutAttributes&) override {
+    places++;
+    invalidateIntrinsicContentSize();  // as new content does
+  }
   UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
       const UICollectionViewLayoutAttributes& attributes) override {
     auto preferred = attributes;
