@@ -2,6 +2,10 @@
 add_compile_options(-Wall -Wextra -Werror -Wno-overloaded-virtual -Wno-restrict)
 add_compile_definitions(QT_NO_KEYWORDS)
 
+if(CMAKE_UNITY_BUILD)  # sources that are compiled together are included, and what they keep for themselves is no header's
+  add_compile_options(-Wno-subobject-linkage)
+endif()
+
 if(SANITIZE)
   # The address checker finds what the four left out would, which alone double the time that a file takes.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,object-size,vptr
