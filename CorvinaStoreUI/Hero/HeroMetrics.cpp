@@ -1,0 +1,18 @@
+#include "CorvinaStoreUI/Hero/HeroMetrics.h"
+
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
+#include "Platform/Vellum/Drawing/Shape.h"
+
+namespace CorvinaStoreUI {
+
+const Vellum::Shape& heroShape() {
+  static const auto& shape = *new Vellum::RoundedRectangle(heroCornerRadius);
+  return shape;
+}
+
+std::optional<UIPreviewParameters> heroPreviewParameters(CGRect bounds) {
+  return UIPreviewParameters{.backgroundColor = UIColor::clear(), .visiblePath = heroShape().path(bounds)};
+}
+
+}

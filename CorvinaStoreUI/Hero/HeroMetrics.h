@@ -1,0 +1,25 @@
+// What all heroes share: their outline and the distances inside.
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/Names.h"
+#include "Platform/Graphics/CGGeometry.h"
+#include "Platform/Vellum/Core/Values.h"
+
+struct UIPreviewParameters;
+
+namespace Vellum {
+class Shape;
+}
+
+namespace CorvinaStoreUI {
+
+inline constexpr CGFloat heroCornerRadius = 14, heroInset = 16, heroSpacing = 14, heroCompactSpacing = 8;
+// How far the play button can be touched around itself.
+inline constexpr Vellum::EdgeInsets heroOutsets{-heroSpacing, -heroInset, -heroInset, -heroCompactSpacing};
+
+const Vellum::Shape& heroShape();
+std::optional<UIPreviewParameters> heroPreviewParameters(CGRect bounds);  // always some: for ShelfCell
+
+}
