@@ -28,7 +28,7 @@ struct EpisodeHero {  // an episode as a large card that plays it and opens its 
   void performTitleAction() const;
 
   Ref<LegacyEpisodeLockup> episode_;
-  Vellum::Environment<GraphKey> graph_{};
+  Vellum::Environment<ObjectGraphKey> graph_{};
   Vellum::Environment<NearestActionRunnerKey> nearestActionRunner_{};
 };
 

@@ -17,7 +17,7 @@ struct EpisodeHeroContextMenu {  // whether the episode is saved and downloaded,
   Ref<LegacyEpisodeLockup> episode_;
   Ref<EpisodeBookmarkStateView::Machine> bookmarkStateMachine_;
   Ref<EpisodeDownloadStateView::Machine> downloadStateMachine_;
-  Vellum::Environment<GraphKey> graph_{};
+  Vellum::Environment<ObjectGraphKey> graph_{};
 };
 
 }

@@ -17,7 +17,7 @@ struct EpisodeHeroTextArea {  // caption, title and summary; as high as the long
   Ref<LegacyEpisodeLockup> episode{};
   Vellum::Environment<CellSizeKey> cellSize{};
   Vellum::Environment<Vellum::DynamicTypeSizeKey> dynamicTypeSize{};
-  Vellum::Environment<GraphKey> graph{};
+  Vellum::Environment<ObjectGraphKey> graph{};
   Vellum::View body() const;
 
  private:
