@@ -206,12 +206,13 @@ def showcase(show, caption):
 
 def show_hero(show, has_poster=True):
     stars, count = show.rating
+    first = next(episode for episode in reversed(show.episodes) if episode.type == "full")
     return thing(identifier="hero-" + show.name, orrinId=show.orrin, title=show.title, artwork=cover(show),
                  uberArtwork=poster(show) if has_poster else None, description=show.text.split("<br>")[0],
                  averageRating=stars,
                  ratingCount=count, genreName=genres[show.genre].title,
                  contentRating="explicit" if show.explicit else "clean",
-                 playEpisodeAction=play(show.episodes[0], "Latest Episode"),
+                 playEpisodeAction=play(first if show.type == "serial" else show.episodes[0]),
                  playTrailerAction=next((play(e, "Trailer")
                                          for e in show.episodes if e.type == "trailer"), None),
                  contextAction=action("PodcastContextAction", podcastOffer=show_offer(show)),
