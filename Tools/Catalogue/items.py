@@ -209,8 +209,7 @@ def show_hero(show, has_poster=True):
     first = next(episode for episode in reversed(show.episodes) if episode.type == "full")
     return thing(identifier="hero-" + show.name, orrinId=show.orrin, title=show.title, artwork=cover(show),
                  uberArtwork=poster(show) if has_poster else None, description=show.text.split("<br>")[0],
-                 averageRating=stars,
-                 ratingCount=count, genreName=genres[show.genre].title,
+                 averageRating=stars, ratingCount=count, genreName=genres[show.genre].title,
                  contentRating="explicit" if show.explicit else "clean",
                  playEpisodeAction=play(first if show.type == "serial" else show.episodes[0]),
                  playTrailerAction=next((play(e, "Trailer")
