@@ -28,7 +28,7 @@ View EpisodeHeroContextMenu::body() const {
   const auto row = [](Children icons) { return HStack(VerticalAlignment::center, 14, std::move(icons)); };
   const auto icons = [=] {
     return ViewThatFits({row({bookmark, download, ellipsis}), row({bookmark, ellipsis}), row({ellipsis})})
-        .foregroundStyle(ShapeStyle(Color::white(1, 0.5)).blendMode(CGBlendMode::plusLighter))
+        .foregroundStyle(heroInk(0.5))
         .tint(Color::white())
         .font(Font::body().bold())
         .imageScale(UIImageSymbolScale::small);

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "CorvinaStoreUI/Episodes/EpisodeCaption.h"
+#include "CorvinaStoreUI/Hero/HeroMetrics.h"
 #include "CorvinaStoreUI/Primitives/ViewModifiers.h"
 #include "Platform/Vellum/Vellum.h"
 
@@ -11,8 +12,7 @@ namespace CorvinaStoreUI {
 using namespace Vellum;
 
 EpisodeHeroTextArea::TextStyles EpisodeHeroTextArea::textStyles() const {
-  constexpr CGFloat leastWidthOfLargeText = 280;
-  const bool isLarge = cellSize().width >= leastWidthOfLargeText;
+  const bool isLarge = cellSize().width >= leastWidthOfLargeHeroText;
   TextStyles styles{CUITextStyle::caption2.emph(),
                     (isLarge ? CUITextStyle::body : CUITextStyle::subhead).emph().tight(),
                     isLarge ? CUITextStyle::subhead : CUITextStyle::footnote};
@@ -30,7 +30,7 @@ View EpisodeHeroTextArea::titleAndSummary(const std::optional<std::string>& titl
                       .font(styles.summary)
                       .lineLimit(7)
                       .modifier(hideIfNotEnoughRoom())
-                      .foregroundStyle(ShapeStyle(Color::white(1, 0.8)).blendMode(CGBlendMode::plusLighter));
+                      .foregroundStyle(heroInk(0.8));
   return Group({titleText, summaryText});
 }
 
@@ -42,10 +42,10 @@ View EpisodeHeroTextArea::body() const {
   const auto caption = View(EpisodeCaption{make<CaptionGenerator>(episode, graph())})
                            .font(styles.caption)
                            .lineLimit(1)
-                           .foregroundStyle(ShapeStyle(Color::white(1, 0.4)).blendMode(CGBlendMode::plusLighter));
+                           .foregroundStyle(heroInk(0.4));
   const auto summary = episode->summary() ? episode->summary()->attributedString()->value() : AttributedString();
-  return ZStack(Alignment::topLeading, {room.hidden(), VStack(HorizontalAlignment::leading, {},
-                                                              {caption, titleAndSummary(episode->title(), summary)})});
+  const auto texts = VStack(HorizontalAlignment::leading, {}, {caption, titleAndSummary(episode->title(), summary)});
+  return ZStack(Alignment::topLeading, {room.hidden(), texts});
 }
 
 }

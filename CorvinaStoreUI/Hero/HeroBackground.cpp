@@ -5,7 +5,6 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Artwork/Artwork.h"
-#include "CorvinaStoreUI/Artwork/ArtworkStyleModifier.h"
 #include "CorvinaStoreUI/Hero/HeroMetrics.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Vellum/Vellum.h"
@@ -35,11 +34,6 @@ struct HeroIvoColorDebugView {  // for those who judge which colours the catalog
   }
 };
 
-View heroFrontArtwork(const ArtworkModel& artwork, CGSize fittingImageSize, bool isResizable) {
-  return View(Artwork({.model = artwork, .fittingImageSize = fittingImageSize, .isResizable = isResizable}))
-      .modifier(artworkStyle(RoundedRectangle(5), Color::white(0, 0.12), 16, 2));
-}
-
 }
 
 View HeroBackground::withArtwork(const ArtworkModel& artwork, CGSize fittingImageSize, CGFloat rise) const {
@@ -66,26 +60,6 @@ View HeroBackground::body() const {
       },
       [&](const Variant::ShowArtwork& show) {
         return variant.ivoColor.clipShape(heroShape()).modifier(HeroIvoColorDebugView{show.artwork});
-      });
-}
-
-View HeroSupplementalArtworkView::body() const {
-  constexpr CGFloat iconSide = 48, above = 28, below = 18;
-  return match(
-      variant.artwork,
-      [&](const Variant::EpisodeArtwork& episode) {
-        return heroFrontArtwork(episode.showArtwork, {iconSide, iconSide}, false)
-            .padding({0, heroInset, 10, 0})
-            .zIndex(1);
-      },
-      [](const Variant::ShowUberArtwork&) { return View(); },
-      [&](const Variant::ShowArtwork& show) {
-        if (!show.artwork) return View();
-        const auto side = std::max<CGFloat>(cellSize().width - above - below, 0);
-        return heroFrontArtwork(*show.artwork, {side, side}, true)
-            .aspectRatio({}, ContentMode::fit)
-            .padding({above, 0, below, 0})
-            .frame({.maxWidth = infinity, .maxHeight = infinity});
       });
 }
 

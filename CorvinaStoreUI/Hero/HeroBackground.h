@@ -17,10 +17,4 @@ struct HeroBackground {  // the lowest layer of a hero: a large picture or plain
   Vellum::View withArtwork(const ArtworkModel& artwork, CGSize fittingImageSize, CGFloat rise) const;
 };
 
-struct HeroSupplementalArtworkView {  // the picture in front of it, if any
-  HeroBackgroundVariant variant;
-  Vellum::Environment<CellSizeKey> cellSize{};
-  Vellum::View body() const;
-};
-
 }

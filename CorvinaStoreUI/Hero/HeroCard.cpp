@@ -7,6 +7,7 @@
 #include "CorvinaStoreUI/Hero/HeroBackground.h"
 #include "CorvinaStoreUI/Hero/HeroBorder.h"
 #include "CorvinaStoreUI/Hero/HeroMetrics.h"
+#include "CorvinaStoreUI/Hero/HeroSupplementalArtworkView.h"
 #include "CorvinaStoreUI/Playback/PlayButtonWrapper.h"
 #include "CorvinaStoreUI/Primitives/PriorityFlexibleHStackLayout.h"
 #include "CorvinaStoreUI/Primitives/ViewModifiers.h"

@@ -1,4 +1,4 @@
-// What all heroes share: their outline and the distances inside.
+// What all heroes share: their outline, the distances inside, and how they write.
 #pragma once
 
 #include <optional>
@@ -11,6 +11,7 @@ struct UIPreviewParameters;
 
 namespace Vellum {
 class Shape;
+class ShapeStyle;
 }
 
 namespace CorvinaStoreUI {
@@ -19,7 +20,10 @@ inline constexpr CGFloat heroCornerRadius = 14, heroInset = 16, heroSpacing = 14
 // How far the play button can be touched around itself.
 inline constexpr Vellum::EdgeInsets heroOutsets{-heroSpacing, -heroInset, -heroInset, -heroCompactSpacing};
 
+inline constexpr CGFloat leastWidthOfLargeHeroText = 280;
+
 const Vellum::Shape& heroShape();
+Vellum::ShapeStyle heroInk(double opacity);  // brightens the colour that it stands on
 std::optional<UIPreviewParameters> heroPreviewParameters(CGRect bounds);  // always some: for ShelfCell
 
 }

@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Hero/ShowHeroButtonGroup.h"
 
+#include <functional>
 #include <optional>
 
 #include "AppFamily/CorvinaUI/Layout.h"
@@ -13,6 +14,7 @@
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "CorvinaStoreUI/Controls/ContextMenuOverlay.h"
 #include "CorvinaStoreUI/Hero/HeroCard.h"
+#include "CorvinaStoreUI/Hero/HeroMetrics.h"
 #include "CorvinaStoreUI/Primitives/InteractionContextAction.h"
 #include "CorvinaStoreUI/Primitives/ShelfImpressionMetricsKey.h"
 #include "CorvinaStoreUI/Primitives/ViewModifiers.h"
@@ -24,8 +26,8 @@ using namespace Vellum;
 
 namespace {
 
-ShapeStyle heroGlyphStyle(double opacity) {
-  return ShapeStyle(Color::white(1, opacity)).blendMode(CGBlendMode::plusLighter);
+std::function<void(bool isInside)> fadingTo(const State<bool>& isHovered) {
+  return [isHovered](bool isInside) { withAnimation(Animation::default_(), [&] { isHovered.set(isInside); }); };
 }
 
 struct ShowHeroFollowButtonStyle {
@@ -36,14 +38,12 @@ struct ShowHeroFollowButtonStyle {
     const auto reach = isMac() ? 0.0 : 8.0;  // to the 44 points that a finger needs
     return configuration.label.padding({7, 12, 7, 12})
         .font(Font::system(14).bold())
-        .foregroundStyle(heroGlyphStyle(0.7 * strength))
+        .foregroundStyle(heroInk(0.7 * strength))
         .background(ShapeStyle(Material::thin).opacity(strength))
         .colorScheme(ColorScheme::dark)
         .clipShape(Circle())
         .contentShape(Circle().inset(-reach))
-        .onHover([isHovered = isHovered](bool isInside) {
-          withAnimation(Animation::default_(), [&] { isHovered.set(isInside); });
-        });
+        .onHover(fadingTo(isHovered));
   }
 };
 
@@ -92,15 +92,13 @@ struct ShowHeroContextMenuButton {
   View body() const {
     const auto glyph = [isHovered = isHovered()] {
       return View(Image::systemName("ellipsis"))
-          .foregroundStyle(heroGlyphStyle(isHovered ? 0.525 : 0.7))
+          .foregroundStyle(heroInk(isHovered ? 0.525 : 0.7))
           .font(Font::title3().bold())
           .imageScale(UIImageSymbolScale::medium)
           .accessibilityHidden(true);  // the menu's button speaks
     };
     return View(ContextMenuOverlay{make<CorvinaContextMenuProvider>(model, objectGraph()), {}, glyph})
-        .onHover([isHovered = isHovered](bool isInside) {
-          withAnimation(Animation::default_(), [&] { isHovered.set(isInside); });
-        });
+        .onHover(fadingTo(isHovered));
   }
 };
 

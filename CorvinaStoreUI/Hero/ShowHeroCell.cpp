@@ -57,18 +57,17 @@ struct ShowHeroTextArea {  // the description, and below it "Following" or what 
                   {following.modifier(hidden(!isFollowed)), metadata().modifier(hidden(isFollowed))})
         .frame({.maxWidth = infinity, .alignment = Alignment::bottomLeading})
         .font(CUITextStyle::caption2.emph())
-        .foregroundStyle(ShapeStyle(Color::white(1, 0.4)).blendMode(CGBlendMode::plusLighter))
+        .foregroundStyle(heroInk(0.4))
         .lineLimit(1);
   }
   View body() const {
-    constexpr CGFloat leastWidthOfLargeText = 280;
     const bool isFollowed = stateMachine->currentState().isSubscribed();
     const bool hasCaption = isFollowed || model->averageRating() || model->ratingCount() || model->genreName();
     const auto description =
         Text(model->descriptionText().attributedString()->value())
             .frame({.maxWidth = infinity, .alignment = Alignment::bottomLeading})
-            .font(cellSize().width >= leastWidthOfLargeText ? CUITextStyle::subhead : CUITextStyle::footnote)
-            .foregroundStyle(ShapeStyle(Color::white(1, 0.8)).blendMode(CGBlendMode::plusLighter))
+            .font(cellSize().width >= leastWidthOfLargeHeroText ? CUITextStyle::subhead : CUITextStyle::footnote)
+            .foregroundStyle(heroInk(0.8))
             .lineLimit(hasCaption ? 3 : 4);
     return VStack(HorizontalAlignment::center, 4, {description, hasCaption ? caption(isFollowed) : View()})
         .frame({.maxWidth = infinity, .alignment = Alignment::bottomLeading})
