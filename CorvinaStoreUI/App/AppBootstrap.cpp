@@ -10,6 +10,7 @@
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
+#include "CorvinaStoreUI/Debug/QPTViewControllerProxy.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/FlowTabBarControllerProtocol.h"
 #include "CorvinaStoreUI/Navigation/NavigationFlowController.h"

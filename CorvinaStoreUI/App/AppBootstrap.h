@@ -36,17 +36,12 @@ namespace CorvinaStoreUI {
 
 class DebugActionsProvider;
 class EpisodeUpsellBannerDataProvider;
-class FlowController;
 class LibraryViewControllerProviderProtocol;
 class RootActionRunner;
 class RootFlowController;
 class RootSplitViewController;
 class TabBarFlowController;
-
-struct QPTViewControllerProxy {  // for performance tests: what they steer the interface with
-  Ref<UITabBarController> tabBarController{};
-  Ref<FlowController> flowController{};
-};
+struct QPTViewControllerProxy;
 
 class AppBootstrapDelegate {  // in the order of the calls
  public:
