@@ -19,7 +19,6 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
-#include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerDataProvider.h"
 #include "Host/LibraryTables.h"
 #include "Host/MiniPlayer.h"
@@ -30,7 +29,6 @@
 #include "Host/VideosViewController.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
-#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Media/AVURLAsset.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -177,8 +175,7 @@ Ref<UIViewController> App::videosPage() const {
 }
 
 void App::debugGestureChanged(UIGestureRecognizer* recognizer) {
-  if (recognizer->state() == UIGestureRecognizer::State::began && debugGestureEnabled(*NSUserDefaults::standard()))
-    showDebugSettings();
+  if (recognizer->state() == UIGestureRecognizer::State::began) showDebugSettings();
 }
 void App::showDebugSettings() { RootFlowController::shared()->show({FlowDestination::Debug{}}, {}, {}); }
 

@@ -20,12 +20,25 @@
 #include "CorvinaStoreUI/Navigation/TabBarFlowController.h"
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
+#include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerDataProvider.h"
 #include "Platform/Foundation/AppDependencyManager.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 
 namespace CorvinaStoreUI {
+namespace {
+
+class DebugGestureRecognizer : public UIScreenEdgePanGestureRecognizer {  // takes no swipe from a shelf while it is off
+ protected:
+  void touchesBegan(UITouch& touch, UIEvent& event) override {
+    UIScreenEdgePanGestureRecognizer::touchesBegan(touch, event);
+    if (!debugGestureEnabled(*NSUserDefaults::standard())) setState(State::failed);
+  }
+};
+
+}
 
 void AppBootstrap::init(Weak<AppBootstrapDelegate> delegate, Services services, Ref<UITabBarController> tabController,
                         Ref<RootSplitViewController> splitViewController) {
@@ -43,10 +56,10 @@ Ref<UIViewController> AppBootstrap::rootViewController() {
 }
 
 void AppBootstrap::installDebugGesture(TargetAction action) {
-  const auto recognizer = make<UIScreenEdgePanGestureRecognizer>(std::move(action));
+  const auto recognizer = make<DebugGestureRecognizer>(std::move(action));
   recognizer->setEdges(UIRectEdge::right);
   loadViewControllers();
-  tabController_->view()->addGestureRecognizer(recognizer);
+  splitViewController_->view()->addGestureRecognizer(recognizer);  // around the tab bar and the sidebar
 }
 
 void AppBootstrap::setStoreDataProvider(Ref<StoreDataProvider> provider) {

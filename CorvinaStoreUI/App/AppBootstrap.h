@@ -72,7 +72,7 @@ class AppBootstrap : public Object {
             Ref<RootSplitViewController> splitViewController);
   void loadViewControllers();  // once, however often it is called
   Ref<UIViewController> rootViewController();  // the tab bar controller, with its pages
-  void installDebugGesture(TargetAction action);  // a drag from the right edge
+  void installDebugGesture(TargetAction action);  // a drag from the right edge, while it is enabled
 
   // None before the pages are loaded.
   const Ref<BaseObjectGraph>& graph() const { return graph_; }

@@ -1,6 +1,5 @@
 #include "CorvinaStoreUI/Debug/DebugNotificationCenter.h"
 
-#include <cstddef>
 #include <utility>
 #include <vector>
 
@@ -111,11 +110,13 @@ class CardStackViewController : public UIViewController {  // the oldest card on
   UIInterfaceOrientationMask supportedInterfaceOrientations() const override;
   const Ref<UIStackView>& cardStackView() const { return cardStackView_; }
   void show(const std::string& message, const Ref<UIColor>& color, Block tapAction, TimeInterval duration);
-  void popAllBut(std::size_t newest);
+  void popAllButNewest();
 
  private:
-  static constexpr std::size_t maximumNumberOfCards = 3;
+  static constexpr int maximumNumberOfCards = 3;
   static constexpr double animationDuration = 0.3;
+  std::vector<Ref<CardView>> cards() const;  // the oldest first
+  void trimToMaximum();
   void pop(const Ref<CardView>& card);
   void remove(const Ref<CardView>& card);
 
@@ -161,18 +162,30 @@ void CardStackViewController::show(const std::string& message, const Ref<UIColor
         const auto card = weakCard.lock();
         if (card && !card->isHidden() && duration >= 0) card->setTimer(Timer::scheduled(duration, false, pop));
       });
-  popAllBut(maximumNumberOfCards);
+  trimToMaximum();
 }
 
-void CardStackViewController::popAllBut(std::size_t newest) {
-  std::vector<Ref<CardView>> staying;
+std::vector<Ref<CardView>> CardStackViewController::cards() const {
+  std::vector<Ref<CardView>> cards;
   for (const auto& view : cardStackView_->arrangedSubviews())
-    if (const auto card = as<CardView>(view); card && !card->isHidden()) staying.push_back(card);
-  for (std::size_t i = 0; i + newest < staying.size(); ++i) pop(staying[i]);
+    if (const auto card = as<CardView>(view)) cards.push_back(card);
+  return cards;
+}
+
+void CardStackViewController::trimToMaximum() {
+  auto staying = cards();
+  std::erase_if(staying, [](const auto& card) { return card->isHidden(); });  // those that leave already
+  for (int i = 0; i < std::ssize(staying) - maximumNumberOfCards; ++i) pop(staying[i]);
+}
+
+void CardStackViewController::popAllButNewest() {
+  auto others = cards();
+  if (!others.empty()) others.pop_back();
+  for (const auto& card : others) pop(card);
 }
 
 void CardStackViewController::pop(const Ref<CardView>& card) {
-  if (card->isHidden()) return;  // it is leaving
+  if (card->isHidden()) return;
   if (card->timer()) card->timer()->invalidate();
   UIView::animate(
       animationDuration, [&] { card->setHidden(true); },
@@ -181,8 +194,7 @@ void CardStackViewController::pop(const Ref<CardView>& card) {
 
 void CardStackViewController::remove(const Ref<CardView>& card) {
   card->removeFromSuperview();
-  const bool isEmpty = cardStackView_->arrangedSubviews().size() == 1;
-  if (isEmpty) view()->window()->setHidden(true);
+  if (cards().empty()) view()->window()->setHidden(true);
 }
 
 Ref<DebugNotificationCenter> DebugNotificationCenter::shared() {
@@ -206,7 +218,7 @@ void DebugNotificationCenter::post(Level level, const std::string& message, Bloc
 }
 
 void DebugNotificationCenter::popAllButNewest() {
-  if (viewController_) viewController_->popAllBut(1);
+  if (viewController_) viewController_->popAllButNewest();
 }
 
 }

@@ -13,6 +13,7 @@
 #include "CorvinaStoreUI/Debug/ScrollConfigurationView.h"
 #include "CorvinaStoreUI/Headers/UberScrollConfiguration.h"
 #include "CorvinaStoreUI/Pages/InformationView.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/DispatchQueue.h"
@@ -80,7 +81,9 @@ Screen::Action emptyState(std::string title, EmptyState state, std::optional<std
   return {std::move(title), [=](Screen& screen) {
             const auto information = make<InformationView>(InformationView::Style::error);
             information->apply(*make<InformationViewCoordinator>(state, nullptr, searchTerm));
-            push(screen, make<OverlayViewController>(make<VerticallyCenteredView>(information)));
+            const auto page = make<OverlayViewController>(make<VerticallyCenteredView>(information));
+            page->view()->setBackgroundColor(Theme::backgroundColor());  // it otherwise lies over one that has it
+            push(screen, page);
           }};
 }
 

@@ -5,7 +5,6 @@
 #include <string_view>
 
 #include "AppFamily/MercatorKit/Store/Page.h"
-#include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Describe.h"
 
 namespace CorvinaStoreUI {
@@ -30,11 +29,9 @@ PerformanceTestCase::TestType testType(const std::string& name, const JSON& opti
 }
 
 std::optional<FlowDestination> storedCharts(const std::string& fileName) {
-  const auto file = Bundle::main()->url(fileName, "");
-  const auto text = file ? contentsOf(*file) : Result<std::string>(make<Error>());
-  const auto document = text ? parseJSON(text.value()) : Result<JSON>(text.error());
+  const auto document = jsonObjectFromFile(fileName);
   JSONContext context;
-  const auto page = document ? fromJSON<Page>(document.value(), context) : Result<Ref<Page>>(document.error());
+  const auto page = fromJSON<Page>(document.value_or(JSON::object()), context);
   if (!page) return std::nullopt;
   return FlowDestination::fromFlowAction(*make<FlowAction>(FlowPage::modernTopCharts, Any(page.value())), {});
 }
