@@ -5,9 +5,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "CorvinaStoreUI/Testing.h"
-#include "Platform/Foundation/Bundle.h"
-
 namespace CorvinaStoreUI {
 namespace {
 
@@ -61,24 +58,19 @@ TEST(PerformanceTestCaseTest, knowsTheKindOfTest) {
 }
 
 TEST(PerformanceTestCaseTest, opensChartsFromAFile) {
-  resetSystem();
-  const auto folder = std::filesystem::path(testing::TempDir()) / "performance";
-  std::filesystem::create_directories(folder);
-  std::ofstream(folder / "Charts.json") << R"({"id": "charts", "shelves": []})";
-  std::ofstream(folder / "Broken.json") << "{";
-  const auto before = Bundle::main();
-  Bundle::setMain(make<Bundle>(folder));
-  const auto destination = [](const char* page, const char* file) {
-    const auto test =
-        PerformanceTestCase::from("Scroll", {{"tab", "browse"}, {"flowPage", page}, {"pageDataFileName", file}});
+  const auto destination = [](const char* page, const std::string& content) {
+    const auto file = std::filesystem::path(testing::TempDir()) / "charts of a speed test.json";
+    std::ofstream(file) << content;
+    const auto test = PerformanceTestCase::from(
+        "Scroll", {{"tab", "browse"}, {"flowPage", page}, {"pageDataFileName", file.string()}});
+    std::filesystem::remove(file);
     return test->flowDestination ? test->flowDestination->description() : "";
   };
-  EXPECT_EQ(destination("modernTopCharts", "Charts.json"), "ModernTopCharts");
-  EXPECT_EQ(destination("modernTopCharts", "Broken.json"), "");
-  EXPECT_EQ(destination("modernTopCharts", "Missing.json"), "");
-  EXPECT_EQ(destination("library", "Charts.json"), "");
-  Bundle::setMain(before);
-  std::filesystem::remove_all(folder);
+  const std::string charts = R"({"id": "charts", "shelves": []})";
+  EXPECT_EQ(destination("modernTopCharts", charts), "ModernTopCharts");
+  EXPECT_EQ(destination("modernTopCharts", "{"), "");
+  EXPECT_EQ(destination("modernTopCharts", "{}"), "");
+  EXPECT_EQ(destination("library", charts), "");
 }
 
 }
