@@ -231,7 +231,8 @@ void ModernTitleHeaderView::showTitle() {
                                                    isRightToLeft()));
   } else {
     setTitleAction(nullptr);
-    titleLabel_->setText(title);
+    const bool isWithoutTexts = title.empty() && isEmpty(header_.subtitle);
+    titleLabel_->setText(isWithoutTexts ? " " : title);  // a line for the button
   }
   const bool hasButton = hasMenu || (header_.action && !isLink);
   setAction(*button_, hasButton ? action : nullptr, true);
