@@ -102,10 +102,9 @@ You can tap "Ignore storage tip" to ignore it from this debug sheet instead of d
 }
 
 std::vector<DebugSettingsViewController::Section> DebugSettingsViewController::makeDefaultSettings() {
-  std::vector<Section> sections = {
-      {"Settings",
-       {BoolSetting{"Enable Debug Notifications", DefaultsKeys::debugNotificationsEnabled},
-        BoolSetting{"Enable Debug DebugScreen Gesture", DefaultsKeys::debugGestureEnabled}}}};
+  std::vector<Section> sections = {{"Settings",
+                                    {BoolSetting{"Enable Debug Notifications", DefaultsKeys::debugNotificationsEnabled},
+                                     BoolSetting{"Enable Debug Screen Gesture", DefaultsKeys::debugGestureEnabled}}}};
   if (!MCRBuildTypeIsAnyOf({MCRBuildTypeDebug, MCRBuildTypeInternal})) return sections;
   const std::vector<Section> ofDevelopers = {
       {"Demo",
