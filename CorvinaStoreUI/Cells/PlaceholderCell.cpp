@@ -11,8 +11,7 @@ namespace {
 using ItemKind = ModernShelf::ItemKind;
 
 bool isPlaceholderRow(const ModernShelf::ItemPresentation& presentation) {
-  return presentation.orientation == ModernShelf::ItemPresentation::Orientation::vertical ||
-         presentation.itemKind == ItemKind::searchHint;
+  return presentation.orientation == ModernShelf::ItemPresentation::Orientation::vertical;
 }
 
 Grid placeholderColumns(ItemKind kind) {
@@ -20,9 +19,6 @@ Grid placeholderColumns(ItemKind kind) {
     case ItemKind::episodeHero:
     case ItemKind::showHero:
       return Grid::d;
-    case ItemKind::searchLanding:
-    case ItemKind::searchLandingCompact:
-      return Grid::custom223;
     default:
       return Grid::staticNumberOfColumns(1);
   }

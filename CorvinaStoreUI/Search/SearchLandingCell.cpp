@@ -62,7 +62,7 @@ void SearchLandingCell::layoutSubviews() {
   UICollectionViewCell::layoutSubviews();
   artworkView_->setFrame(contentView()->bounds());
   const auto vertical = label_->font()->scaledValue(12);
-  const auto horizontal = style_ == Style::compact ? 12 : 16;
+  const CGFloat horizontal = style_ == Style::compact ? 12 : 16;
   const auto area = contentView()->bounds().inset({vertical, horizontal, vertical, horizontal});
   const auto belowBaseline = label_->lastBaselineFromBottom();
   const auto height = std::min(label_->sizeThatFits({area.width(), 0}).height, area.height() + belowBaseline);

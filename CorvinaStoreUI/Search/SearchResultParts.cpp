@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Search/SearchResultParts.h"
 
+#include <vector>
+
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
@@ -16,9 +18,7 @@ namespace CorvinaStoreUI {
 using namespace Vellum;
 
 static View accessorySymbol(const char* name) {
-  return Image::systemName(name)
-      .font(Font::system(UIFontTextStyle::subheadline, UIFontWeight::bold))
-      .foregroundStyle(Color::secondary());
+  return Image::systemName(name).font(Font::subheadline().bold()).foregroundStyle(Color::secondary());
 }
 
 View SearchResultArtwork::body() const {
@@ -39,8 +39,9 @@ void SearchResultContextMenuButton::recordClick() const {
   const auto metrics = graph()->optional<MetricsController>();
   if (!metrics) return;
   const auto action = model->clickAction();
-  const auto* data = action && !action->actionMetrics().data.empty() ? &action->actionMetrics().data.front() : nullptr;
-  const auto event = ClickMetricsEvent::makeSearchContextMenu(model->orrinId(), data ? data->fields : JSON::object());
+  const auto data = action ? action->actionMetrics().data : std::vector<MetricsData>();
+  const auto event = ClickMetricsEvent::makeSearchContextMenu(model->orrinId().stringValue,
+                                                              data.empty() ? JSON::object() : data.front().fields);
   metrics->record({event.metricsData()}, *this);
 }
 

@@ -1,6 +1,5 @@
 """The items of shelves: shows, episodes and channels in lists and headers, and what is said about them."""
 import datetime
-import re
 
 from world import genres, popular, tables, today
 from pieces import (
@@ -62,12 +61,6 @@ def episode_lockup(episode, ordinal=None, **more):
                  clickAction=opens("episode/" + episode.name), subtitleAction=opens("show/" + show.name, show.title),
                  playAction=play(episode),
                  contextAction=action("EpisodeContextAction", episodeOffer=episode_offer(episode)), **more)
-
-
-def transcript(episode):
-    """What is said where a search has found a word."""
-    word = max(re.findall(r"\w+", episode.summary), key=len)
-    return "… " + episode.summary.replace(word, f'<mark timestamp="{episode.seconds // 3}">{word}</mark>', 1)
 
 
 def library_episode(episode, **more):

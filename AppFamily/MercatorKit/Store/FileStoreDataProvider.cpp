@@ -38,13 +38,34 @@ template <class Condition> static void keepItems(JSON& page, const Condition& is
   auto* shelves = page.find("shelves");
   if (!shelves || !shelves->isArray()) return;
   for (auto& shelf : *shelves) {
-    const auto items = arrayAt(shelf, "items");
+    auto items = arrayAt(shelf, "items");
     if (!items) continue;
     const std::size_t most = stringAt(shelf, "itemKind") == "topSearchResult" ? 1 : items->size();
     auto& kept = shelf["items"] = JSON::array();
-    for (const auto& item : *items)
-      if (kept.size() < most && isKept(item)) kept.push_back(item);
+    for (auto& item : *items)
+      if (kept.size() < most && isKept(item)) kept.push_back(std::move(item));
   }
+}
+
+// Leaves of a transcript what is said around the term, which is marked, and nothing where it isn't said.
+static bool findInTranscript(JSON& item, const std::string& term) {
+  const auto transcript = stringAt(item, "transcript");
+  if (!transcript) return false;
+  const auto said = looseRange(*transcript, term);
+  if (!said) {
+    item.erase("transcript");
+    return false;
+  }
+  constexpr NSInteger most = 24;  // before it, so that a row of two lines shows it
+  auto before = substring(*transcript, {0, said->location});
+  if (said->location > most) {
+    const auto last = substring(before, {said->location - most, most});
+    before = "… " + last.substr(std::min(last.find(' '), last.size() - 1) + 1);
+  }
+  const auto end = said->location + said->length;
+  item["transcript"] = before + "<mark>" + substring(*transcript, *said) + "</mark>" +
+                       substring(*transcript, {end, utf16Length(*transcript) - end});
+  return true;
 }
 
 std::string FileStoreDataProvider::searchedText(const JSON& item) {
@@ -135,7 +156,8 @@ Result<JSONObject> FileStoreDataProvider::document(const URL& url) {
   if (!stored) return stored;
   auto page = stored.value();
   if (const auto term = queryValue(url, "term"))
-    keepItems(page, [words = searchWords(*term)](const JSON& item) {
+    keepItems(page, [&, words = searchWords(*term)](JSON& item) {
+      if (findInTranscript(item, *term)) return true;
       const auto text = searchedText(item);
       return std::ranges::all_of(words, [&](const std::string& word) { return text.find(word) != text.npos; });
     });
