@@ -12,6 +12,7 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/Vellum/Drawing/Picture.h"
 #include "Platform/Vellum/Testing.h"
 
 namespace CorvinaStoreUI {

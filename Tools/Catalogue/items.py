@@ -63,6 +63,11 @@ def episode_lockup(episode, ordinal=None, **more):
                  contextAction=action("EpisodeContextAction", episodeOffer=episode_offer(episode)), **more)
 
 
+def transcript(episode):
+    """What is said in some episodes. Searches leave of it what is said around the term."""
+    return episode.summary if int(episode.orrin) % 3 == 0 else None
+
+
 def library_episode(episode, **more):
     return episode_lockup(episode) | thing(
         type="LibraryEpisodeLockup", uuid=episode.name, podcastUuid=episode.show.name,

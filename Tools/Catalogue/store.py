@@ -5,7 +5,7 @@ from items import (
     channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell, genre_action, genre_pill,
     information, lacks, links, paragraph, ratings, review_actions, reviews_side_by_side, room_action, room_artwork,
     see_all_reviews, sells, show_header, show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate,
-    upsell_banner)
+    transcript, upsell_banner)
 
 
 def browse():
@@ -161,7 +161,7 @@ def search_hints(known):
 def search_results():
     """The host keeps what fits the term, and of the top results the first."""
     found = [episode_lockup(episode, type="LegacyEpisodeLockup", listContext="episodeSearchResult",
-                            transcript=episode.summary if int(episode.orrin) % 3 == 0 else None)
+                            transcript=transcript(episode))
              for episode in episodes[:120]]
     made_by, made = [channel_lockup(channel) for channel in channels.values()], [show_lockup(s) for s in shows.values()]
     return page("search-results", None, [

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/EmptyModel.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"

@@ -47,15 +47,15 @@ template <class Condition> static void keepItems(JSON& page, const Condition& is
   }
 }
 
-// Leaves of a transcript what is said around the term, which is marked, and nothing where it isn't said.
-static bool findInTranscript(JSON& item, const std::string& term) {
+bool FileStoreDataProvider::findInTranscript(JSON& item, const std::string& term) {
   const auto transcript = stringAt(item, "transcript");
   if (!transcript) return false;
-  const auto said = looseRange(*transcript, term);
+  auto said = term.empty() ? std::nullopt : looseRange(" " + *transcript, " " + term);  // where a word begins
   if (!said) {
     item.erase("transcript");
     return false;
   }
+  said->length--;  // the space before it
   constexpr NSInteger most = 24;  // before it, so that a row of two lines shows it
   auto before = substring(*transcript, {0, said->location});
   if (said->location > most) {
@@ -70,7 +70,7 @@ static bool findInTranscript(JSON& item, const std::string& term) {
 
 std::string FileStoreDataProvider::searchedText(const JSON& item) {
   auto texts = arrayAt(item, "subtitles").value_or(JSON::array());
-  for (const char* key : {"title", "showTitle"}) texts.push_back(stringAt(item, key).value_or(""));
+  for (const char* key : {"title", "showTitle", "transcript"}) texts.push_back(stringAt(item, key).value_or(""));
   std::string all;
   for (const auto& text : texts)
     if (text.string()) all += joined(searchWords(*text.string()), " ") + "\n";

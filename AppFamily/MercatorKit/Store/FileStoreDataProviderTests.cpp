@@ -115,7 +115,7 @@ TEST_F(FileStoreDataProviderTest, marksTheTermInTranscriptsAndShowsNoOther) {
                                                    {{{"items",
                                                       {{{"title", "Harbour"}, {"transcript", talk}},
                                                        {{"title", "Cafe Noir"}, {"transcript", "Tea, mostly."}},
-                                                       {{"title", "Tea"}, {"transcript", "Tea."}}}}}}}});
+                                                       {{"title", "Tea"}, {"transcript", "Decafé."}}}}}}}});
   JSON items;
   provider->load({.url = url("library://search?term=cafe")})->then([&](const Result<JSONObject>& page) {
     items = page.value()["shelves"][0]["items"];
