@@ -14,21 +14,11 @@ bool isPlaceholderRow(const ModernShelf::ItemPresentation& presentation) {
   return presentation.orientation == ModernShelf::ItemPresentation::Orientation::vertical;
 }
 
-Grid placeholderColumns(ItemKind kind) {
-  switch (kind) {
-    case ItemKind::episodeHero:
-    case ItemKind::showHero:
-      return Grid::d;
-    default:
-      return Grid::staticNumberOfColumns(1);
-  }
-}
-
 }
 
 ShelfCell PlaceholderCell::shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection&) {
-  if (isPlaceholderRow(of)) return {.layout = ShelfList{.offersSwipeActions = of.itemKind == ItemKind::episodeHero}};
-  return {.layout = ShelfGrid{.columns = placeholderColumns(of.itemKind), .cellHeight = {.absolute = 120}}};
+  if (isPlaceholderRow(of)) return {.layout = ShelfList{}};
+  return {.layout = ShelfGrid{.cellHeight = {.absolute = 120}}};
 }
 
 void PlaceholderCell::configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>&) {
