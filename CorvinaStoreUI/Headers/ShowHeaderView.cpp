@@ -2,6 +2,7 @@
 
 #include "AppFamily/CorvinaUI/Colors.h"
 #include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Models/UpsellBanner.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/PrimaryArtwork.h"
@@ -169,7 +170,8 @@ void ShowHeaderView::showButtons(const Ref<BaseObjectGraph>& objectGraph) {
                                                                SmartPlayPlatformContext::iOS, objectGraph);
   primaryButtonController_->apply(*currentModel_);
   showSecondaryAction(*currentModel_, *secondaryButton_);
-  secondaryButtonSubtitleLabel_->apply(currentModel_->secondaryButtonSubtitle(), currentModel_->subtitleAction());
+  secondaryButtonSubtitleLabel_->apply(currentModel_->secondaryButtonSubtitle(),
+                                       as<OAuthAction>(currentModel_->subtitleAction()));
 }
 
 void ShowHeaderView::showUpsellBanner(const Ref<ArtworkLoader>& artworkLoader) {
