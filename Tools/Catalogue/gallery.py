@@ -96,7 +96,12 @@ def headers():
     login = action("OAuthAction", "Connect", authorizationURL="https://help.example/connect", oAuthOrrinId="9001")
     second = thing(secondaryButtonAction=login, secondaryButtonSubtitle="Subscribed already?", subtitleAction=login)
     yield "room", "Room", "roomUber", *room_page(rooms[0])["shelves"][0]["items"]
-    yield "channel", "Channel", "channelUber", channel_header(channels["lantern"])
+    channel = channel_header(channels["ledger"])
+    yield "channel", "Channel of an App", "channelUber", channel | thing(
+        buttonCaption="Subscribed already?",
+        banner=channel["banner"] | thing(appName="Reader", entitlementsAction=login, subtitleAction=login))
+    yield "nameless-channel", "Hardly a Channel", "channelUber", thing(
+        identifier="nothing", title="Hardly a Channel", offerType="paid", banner=thing(identifier="nothing"))
     yield "narrow-show", "Narrow Show", "showUber", plain
     yield "narrow-episode", "Narrow Episode", "episodeUber", episode_header(episode)
     yield "second-button", "Second Button", "showHeaderHorizontal", plain | second

@@ -5,7 +5,7 @@ import re
 from world import genres, popular, tables, today
 from pieces import (
     STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, marquee, nameplate, opens,
-    shelf, thing)
+    scenery, shelf, thing)
 
 
 def show_offer(show):
@@ -85,10 +85,14 @@ def varied(picture):
     return " ".join(("tiles" if composition != "tiles" else "rings", shape, paper, accent, ink))
 
 
-def channel_lockup(channel, ordinal=None, **more):
+def size_of(channel):
     count = len(channel.shows)
+    return f"{count} shows" if count > 1 else "1 show"
+
+
+def channel_lockup(channel, ordinal=None, **more):
     return thing(type="LegacyChannelLockup", identifier=channel.name, orrinId=channel.orrin, title=channel.title,
-                 ordinal=ordinal and str(ordinal), subtitles=[f"{count} shows" if count > 1 else "1 show"],
+                 ordinal=ordinal and str(ordinal), subtitles=[size_of(channel)],
                  icon=logo(channel), impressionMetrics=impression(channel.name, "channel", channel.title),
                  clickAction=opens("channel/" + channel.name), **more)
 
@@ -272,13 +276,13 @@ def episode_header(episode):
 
 
 def channel_header(channel):
-    return thing(identifier=channel.name, title=channel.title, subtitle=channel.tagline,
+    return thing(identifier=channel.name, title=channel.title, subtitle=size_of(channel),
                  channelDescription=channel.text, channelTagline=channel.tagline, offerType=channel.offer,
                  offerDescription=channel.plan and f"{channel.plan}, {channel.price}",
                  buttonCaption="First week free" if channel.trial else None, blursBackground=True,
                  backgroundColor="#" + channel.picture.split()[1],
-                 backgroundArtwork=artwork(channel.name + "-wide", channel.picture, (960, 540)),
-                 primaryArtwork=thing(kind="logo", artwork=logo(channel)),
+                 backgroundArtwork=scenery(channel),
+                 primaryArtwork=thing(kind="logo", artwork=nameplate(channel)),
                  banner=upsell_banner(channel) if sells(channel) else None)
 
 
