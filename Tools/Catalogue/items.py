@@ -155,13 +155,14 @@ def offers(channel, title, confirms=None):
                 pageData=upsell_information(channel, confirms), presentationContext="presentModalFormSheet")
 
 
-def upsell_banner(channel):
+def upsell_banner(channel, on_its_page=False):
+    link = None if on_its_page else opens("channel/" + channel.name, channel.title)
+    cta = "Try It Free" if channel.trial else "Subscribe"
     return thing(identifier="upsell-" + channel.name, shortTitle=channel.plan, subscriptionName=channel.plan,
                  subtitle=f"{channel.price} after the free week" if channel.trial else channel.price,
-                 cta="Try It Free" if channel.trial else "Subscribe", channelLinkTitle=channel.title,
+                 cta=cta, channelLinkTitle=link and channel.title,
                  benefitsText="Every episode, early and without adverts.", artwork=square(channel), showsCaption=True,
-                 action=offers(channel, channel.plan),
-                 channelLinkAction=opens("channel/" + channel.name, channel.title))
+                 action=offers(channel, cta), channelLinkAction=link)
 
 
 def episode_upsell(show, dismissable=False):
@@ -283,7 +284,7 @@ def channel_header(channel):
                  backgroundColor="#" + channel.picture.split()[1],
                  backgroundArtwork=scenery(channel),
                  primaryArtwork=thing(kind="logo", artwork=nameplate(channel)),
-                 banner=upsell_banner(channel) if sells(channel) else None)
+                 banner=upsell_banner(channel, on_its_page=True) if sells(channel) else None)
 
 
 def information(title, value, identifier=None):
