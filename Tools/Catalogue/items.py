@@ -247,7 +247,7 @@ def show_header(show, library=False):
                                       artworkKey=show.name if library else None),
                  backgroundColor="#" + show.cover.split()[1] if show.cover else None, primaryButtonAction=button,
                  backgroundArtwork=marquee(show) if show.logo else None, showsMetadata=True,
-                 followAction=None if library else offer, legacyFollowAction=offer,
+                 followAction=offer, legacyFollowAction=offer,
                  contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name) if library else
                  action("PodcastContextAction", podcastOffer=show_offer(show)),
                  offerDisplayProperties=thing(kind="podcast", showOffer=show_offer(show), title="Follow"),
