@@ -28,6 +28,8 @@ void ChannelHeaderViewProtocol::init(CGSize logoSize, ArtworkAlignment logoAlign
   blurView_ = make<FadedBlurView>(50.0, std::vector{UIColor::clear(), UIColor::black()}, std::vector{0.0, 164.0});
   logoView_ = make<ArtworkView>();
   logoView_->setBackgroundColor(UIColor::clear());
+  logoView_->setAccessibilityElement(true);  // says the name, which is written nowhere else
+  logoView_->setAccessibilityTraits(UIAccessibilityTraits::header);
   subtitleLabel_ = make<DynamicTypeLabel>(FontUseCase(UseCase::callout(), UseCase::subhead()), 1);
   const auto& shadow = Shadow::subtle();
   applyShadow(*subtitleLabel_, shadow.color, shadow.blurRadius, shadow.offset);
@@ -56,7 +58,7 @@ void ChannelHeaderViewProtocol::apply(const Ref<ChannelHeader>& model, const Ref
   benefitsTextLabel_->setText(banner ? banner->benefitsText() : std::nullopt);
   buttonCaptionLabel_->apply(model->buttonCaption(), banner ? banner->subtitleAction() : nullptr);
   showSubscribeButton(banner);
-  logoView_->setAccessibilityTitle(model->title());
+  logoView_->setAccessibilityLabel(model->title());
   const auto artwork = model->primaryArtwork();
   if (artwork.artwork && artwork.kind == HeaderModel::PrimaryArtwork::Kind::logo)
     fetchAlignedArtwork(*artwork.artwork, logoSize_, logoAlignment_, ArtworkAspectRule::aspectFit, logoView_,

@@ -20,7 +20,7 @@ void HeaderSubtitleLabel::init(const FontUseCase& useCase, std::string header) {
 void HeaderSubtitleLabel::apply(const std::optional<std::string>& text, Ref<Action> login) {
   login_ = std::move(login);
   setText(text);
-  setHidden(!text);
+  setHidden(text.value_or("").empty());
   const bool isLink = login_ != nullptr;
   if (isLink) setUnderlined(*this, true);
   setUserInteractionEnabled(isLink);

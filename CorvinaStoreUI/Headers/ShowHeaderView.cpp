@@ -52,6 +52,8 @@ void ShowHeaderView::makeViews() {
   artworkView_ = make<LegacyCachingArtworkView>();
   artworkView_->setShadow(Shadow{UIColor::white(0, 0.2), 16, {0, 8}});
   spacer_ = make<UIView>();
+  spacer_->setAccessibilityElement(true);  // says what the logo shows
+  spacer_->setAccessibilityTraits(UIAccessibilityTraits::header);
 
   titleLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::bodyEmph(), 2);
   titleLabel_->setTextAlignment(NSTextAlignment::center);
@@ -142,6 +144,7 @@ void ShowHeaderView::showArtwork(const Ref<ArtworkLoader>& artworkLoader) {
   for (const auto& view : std::initializer_list<Ref<UIView>>{blurView_, spacer_}) view->setHidden(!isLogo);
   logoConstraint_->setActive(isLogo);
   titleLabel_->setText(currentModel_->title());
+  spacer_->setAccessibilityLabel(currentModel_->title());
   if (!isLogo)
     showPrimaryArtwork(artwork, showHeaderArtworkSize, ArtworkStyle::roundedRect, artworkView_, artworkLoader);
 }
