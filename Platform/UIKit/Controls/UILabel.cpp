@@ -111,6 +111,8 @@ CGRect UILabel::textRect(CGRect forBounds, std::optional<int> limitedToNumberOfL
   return rect.offsetBy(origin.x, origin.y);
 }
 
+CGRect UILabel::drawnArea() const { return UIView::drawnArea().insetBy(-letterReach, -letterReach); }
+
 void UILabel::draw(CGRect) {
   auto* context = UIGraphicsGetCurrentContext();
   // While it grows, the text is already laid out for the final size.

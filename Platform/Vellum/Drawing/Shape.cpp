@@ -23,6 +23,9 @@ struct Shadow {
   Color color = Color::clear();
   CGFloat radius = 0;
   CGSize offset{};
+  CGRect area(const CGRect& of) const {
+    return of.offsetBy(offset.width, offset.height).insetBy(-3 * radius, -3 * radius);
+  }
 };
 
 struct FilledShapeElement : Element {
@@ -44,7 +47,11 @@ struct FilledShapeElement : Element {
               context.drawShadow(path, {shadow->color.uiColor()->cgColor(), shadow->radius, shadow->offset});
             style.fill(context, path);
           },
-          style.blendMode());
+          style.blendMode(),
+          [element, isRightToLeft](CGRect bounds) {
+            const auto area = placedPath(*element->outline, bounds, isRightToLeft).boundingBox();
+            return element->shadow ? area.united(element->shadow->area(area)) : area;
+          });
     }
   };
   Ref<Node> makeNode() const override { return make<Live>(); }
