@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
@@ -14,11 +17,17 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerDataProvider.h"
+#include "Host/LibraryTables.h"
 #include "Host/MiniPlayer.h"
 #include "Host/NowPlayingViewController.h"
+#include "Host/PlayerOffer.h"
 #include "Host/SampleCatalogue.h"
 #include "Host/SidebarSearch.h"
+#include "Host/VideosViewController.h"
 #include "Platform/Foundation/Describe.h"
+#include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/Media/AVURLAsset.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -33,11 +42,15 @@ struct SampleNotifications : Object, ZTNotificationManagerProtocol {};
 
 void App::init(const std::filesystem::path& resources, const std::string& libraryFile) {
   UIResponder::init();
-  const auto database = make<Database>(libraryFile);
+  resources_ = resources;
+  const auto database = openLibrary(libraryFile, tableIn(resources / "Library.json"));
   const auto catalogue = make<SampleCatalogue>(resources / "Catalogue", database);
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
-  library_ = make<SampleLibrary>(database, catalogue, tableIn(resources / "Library.json"));
+  AVURLAsset::setFileFinder(
+      [catalogue](const URL& url) { return url.host() == storeWebHost ? catalogue->file(url) : std::nullopt; });
+  library_ = make<SampleLibrary>(database, catalogue);
   player_ = make<SamplePlayer>(library_);
+  sound_ = make<EpisodeSound>(player_);
   screens_ = make<SampleScreens>(library_);
 
   const auto tabBar = make<TabBarController>();
@@ -54,12 +67,16 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
                                   tabBar, root);
   UIApplication::shared()->setDelegate(weak(this));
   UIMenuSystem::main().setCommands({make<UICommand>(localizedString("REFRESH"), MenuSelectors::refreshCommand)});
+  openItsAddresses();
   keyWindowProvider() = weak(this);
   window_ = make<UIWindow>();
   window_->setTintColor(Theme::appTintColor());
   window_->setBackgroundColor(Theme::backgroundColor());  // for pages without one, such as those of the host
   window_->setRootViewController(root);
   bootstrap_->loadViewControllers();
+  const auto& offers = bootstrap_->episodeUpsellBannerDataProvider();
+  offers->setActionRunner(actionRunner_);
+  offer_ = make<PlayerOffer>(offers);
 
   const auto miniPlayer = make<MiniPlayerInteraction>(make<MiniPlayer>(player_));
   if (root->interfaceMode() == InterfaceMode::tabBar) {
@@ -92,7 +109,7 @@ Ref<UIViewController> App::rootViewController() {
 void App::presentPlayer(bool animated) {
   for (auto each = window_->rootViewController(); each; each = each->presentedViewController())
     if (as<NowPlayingViewController>(each)) return;
-  rootViewController()->present(make<NowPlayingViewController>(player_), animated);
+  rootViewController()->present(make<NowPlayingViewController>(player_, offer_), animated);
 }
 
 void App::closePlayer(bool animated, Block completion) {
@@ -117,11 +134,38 @@ bool App::open(const std::string& page) {
                            nullptr);
     return true;
   }
+  if (page == "videos") {
+    const auto action = make<FlowAction>(FlowPage::viewController, Any(videosPage()));
+    action->setPresentationContext(FlowPresentationContext::push);
+    perform(action);
+    return true;
+  }
   const auto pages = allCases<FlowPage>();
   const auto found = std::ranges::find(pages, page, [](FlowPage each) { return caseName(each); });
   if (found == pages.end()) return false;
   perform(make<FlowAction>(*found));
   return true;
+}
+
+// Links in texts to the catalogue's pages, or to a moment of an episode, stay in the app.
+void App::openItsAddresses() {
+  auto& workspace = LSApplicationWorkspace::defaultWorkspace();
+  const auto open = weakly(this, [](App& self, const URL& url) {
+    const auto seek = SeekToTimestampAndPlayAction::fromShareURL(url);
+    if (seek) return self.perform(seek);
+    const bool isPageOfItsOwn = url.path() == "/" + url.lastPathComponent() && self.open(url.lastPathComponent());
+    if (!isPageOfItsOwn) self.open(url);
+  });
+  workspace.setHandler([open, outside = workspace.handler()](const OpenRequest& request) {
+    const auto url = URL::parse(request.target);
+    const bool isOurs = request.kind != OpenRequest::Kind::application && url && url->host() == storeWebHost;
+    if (isOurs) open(*url);
+    return isOurs || !outside || outside(request);
+  });
+}
+
+Ref<UIViewController> App::videosPage() const {
+  return make<VideosViewController>(tableIn(resources_ / "Videos.json"), bootstrap_->graph()->inject<ArtworkLoader>());
 }
 
 void App::open(const URL& url) {

@@ -8,6 +8,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/App/AppBootstrap.h"
 #include "CorvinaStoreUI/Controls/Presentation/KeyWindowProvider.h"
+#include "Host/EpisodeSound.h"
 #include "Host/SamplePlayer.h"
 #include "Host/Settings.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
@@ -15,13 +16,15 @@
 
 namespace Host {
 
+class PlayerOffer;
+
 class App : public UIResponder,  // the application's delegate
             public AppBootstrapDelegate,
             public UIWindowProviding,
             public RootViewControllerProvider {
  public:
   void init(const std::filesystem::path& resources, const std::string& libraryFile = ":memory:");
-  bool open(const std::string& page);  // a tab, or a name of the flow pages; false: there is none
+  bool open(const std::string& page);  // a tab, "videos", or a name of the flow pages; false: there is none
   void open(const URL& url);
   std::vector<UIKeyCommand> keyCommands() override;  // Control and R refreshes the page
   Ref<UIWindow> window() override { return window_; }
@@ -39,13 +42,18 @@ class App : public UIResponder,  // the application's delegate
 
  private:
   void perform(const Ref<Action>& action);
+  Ref<UIViewController> videosPage() const;
   void refresh();
+  void openItsAddresses();
   void presentPlayer(bool animated);
   void closePlayer(bool animated, Block completion);
 
+  std::filesystem::path resources_;
   Ref<SampleLibrary> library_;
   Ref<SamplePlayer> player_;
+  Ref<EpisodeSound> sound_;
   Ref<SampleScreens> screens_;
+  Ref<PlayerOffer> offer_;
   Ref<AppBootstrap> bootstrap_;
   Ref<RootActionRunner> actionRunner_;
   Ref<UIWindow> window_;

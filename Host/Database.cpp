@@ -27,6 +27,8 @@ bool putAside(const std::string& file) {
   return !failure;
 }
 
+int isFault(void*, int, char** values, char**) { return std::string_view(values[0]) != "ok"; }  // ends the check
+
 void bind(sqlite3_stmt* statement, int place, const JSON& value) {
   if (value.isNull()) {
     sqlite3_bind_null(statement, place);
@@ -68,12 +70,13 @@ Database::~Database() {
 bool Database::open(const std::string& file) {
   // Changes survive the end of the app at any moment. Another window waits for its turn.
   constexpr auto settings = "PRAGMA busy_timeout = 2000; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;";
-  const auto opened = sqlite3_open(file.c_str(), &database_);
-  const auto state = opened == SQLITE_OK ? sqlite3_exec(database_, settings, nullptr, nullptr, nullptr) : opened;
+  auto state = sqlite3_open(file.c_str(), &database_);
+  if (state == SQLITE_OK) state = sqlite3_exec(database_, settings, nullptr, nullptr, nullptr);
+  if (state == SQLITE_OK) state = sqlite3_exec(database_, "PRAGMA quick_check(1)", isFault, nullptr, nullptr);
   if (state == SQLITE_OK) return true;
   report(file + " can't be used", database_);
   sqlite3_close(std::exchange(database_, nullptr));
-  const bool isDamaged = state == SQLITE_NOTADB || state == SQLITE_CORRUPT;
+  const bool isDamaged = state == SQLITE_NOTADB || state == SQLITE_CORRUPT || state == SQLITE_ABORT;
   return isDamaged && putAside(file) && open(file);
 }
 

@@ -43,8 +43,13 @@ TEST_F(DatabaseTest, putsDamagedFilesAsideAndGoesOn) {
     make<Database>(file)->run("CREATE TABLE kept (value)");
     EXPECT_EQ(std::filesystem::file_size(folder / kept), 4148u);
   }
-  EXPECT_TRUE(make<Database>(file)->run("SELECT * FROM kept").empty());
-  EXPECT_EQ(log.lines().size(), 2u);
+  const auto large = make<Database>(file);
+  large->run("INSERT INTO kept VALUES (:text)", {{"text", std::string(1 << 20, 'x')}});
+  large->run("PRAGMA wal_checkpoint(TRUNCATE)");
+  std::filesystem::resize_file(file, 1 << 19);  // as after a full disk
+  EXPECT_TRUE(make<Database>(file)->run("SELECT name FROM sqlite_master").empty());
+  EXPECT_TRUE(std::filesystem::exists(folder / "library.db.damaged3"));
+  EXPECT_EQ(log.lines().size(), 3u);
 
   std::filesystem::create_directory(folder / "folder");  // nothing is damaged, but nothing can be kept
   EXPECT_EQ(make<Database>(folder / "folder")->run("SELECT 1 AS one")[0]["one"], 1);

@@ -28,7 +28,7 @@ std::string leftToRight(const std::string& text);
 
 class MiniPlayer : public UIView {
  public:
-  static constexpr CGFloat height = 56;
+  static constexpr CGFloat height = MiniPlayerHostViewController::playerHeight;
   using UIView::init;
   void init(Ref<SamplePlayer> player);
   bool isShown() const { return player_->item()->value().has_value(); }

@@ -6,6 +6,7 @@
 
 #include "AppFamily/CorvinaUI/ImageProvider.h"
 #include "Host/MiniPlayer.h"
+#include "Host/PlayerOffer.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
@@ -22,8 +23,9 @@ static std::string timeText(double seconds) {
   return std::to_string(whole / 60) + ":" + twoDigits(whole % 60);
 }
 
-void NowPlayingViewController::init(Ref<SamplePlayer> player) {
+void NowPlayingViewController::init(Ref<SamplePlayer> player, Ref<PlayerOffer> offer) {
   player_ = std::move(player);
+  offer_ = std::move(offer);
   UIViewController::init();
 }
 
@@ -53,6 +55,7 @@ void NowPlayingViewController::viewDidLoad() {
   forward_ = playerButton("+30", "Skip 30 seconds", {this, &NowPlayingViewController::forward});
   close_ = playerButton("chevron.down", "Close", {this, &NowPlayingViewController::close});
   for (const auto& each : {back_, playPause_, forward_, close_}) view()->addSubview(each);
+  view()->addSubview(offer_);
   subscription_ = player_->item()->sink(weakly(this, &NowPlayingViewController::show));
 }
 
@@ -62,6 +65,8 @@ void NowPlayingViewController::show(const std::optional<PlayingItem>& item) {
   if (title_->text() != episode.title) view()->setNeedsLayout();
   title_->setText(episode.title);
   showCover(episode.showUuid);
+  if (std::exchange(offeredWith_, episode.orrinId) != episode.orrinId)
+    offer_->show(episode.orrinId, player_->library()->orrinIdOfShow(episode.showUuid));
   time_->setText(leftToRight(timeText(item->position) + " / " + timeText(episode.duration)));
   progress_->setProgress(item->position / episode.duration);
   showPlayPause(*playPause_, item->isPaused);
@@ -76,6 +81,15 @@ void NowPlayingViewController::showCover(const std::string& show) {
       }));
 }
 
+void NowPlayingViewController::viewDidAppear(bool animated) {
+  UIViewController::viewDidAppear(animated);
+  offer_->setPlayerVisible(true);
+}
+void NowPlayingViewController::viewWillDisappear(bool animated) {
+  UIViewController::viewWillDisappear(animated);
+  offer_->setPlayerVisible(false);
+}
+
 void NowPlayingViewController::viewDidLayoutSubviews() {
   UIViewController::viewDidLayoutSubviews();
   constexpr CGFloat margin = 24, side = 60, gap = 16, smallGap = 8, top = 60;
@@ -85,6 +99,10 @@ void NowPlayingViewController::viewDidLayoutSubviews() {
 
   // From the buttons upwards; the cover takes the rest.
   auto y = size.height - margin - view()->safeAreaInsets().bottom - side;
+  if (!offer_->isHidden()) {
+    offer_->setFrame({margin, y + side - PlayerOffer::height, width, PlayerOffer::height});
+    y -= PlayerOffer::height + smallGap;
+  }
   auto x = size.width / 2 - 1.5 * side - gap;
   for (const auto& each : {back_, playPause_, forward_}) {
     each->setFrame({x, y, side, side});

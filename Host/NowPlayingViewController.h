@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "CorvinaStoreUI/Primitives/HostingViewController.h"
 #include "Host/SamplePlayer.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
@@ -15,10 +16,14 @@ class UIProgressView;
 
 namespace Host {
 
-class NowPlayingViewController : public UIViewController {
+class PlayerOffer;
+
+class NowPlayingViewController : public UIViewController, public CorvinaStoreUI::NowPlayingScreen {
  public:
-  void init(Ref<SamplePlayer> player);
+  void init(Ref<SamplePlayer> player, Ref<PlayerOffer> offer);
   void viewDidLoad() override;
+  void viewDidAppear(bool animated) override;
+  void viewWillDisappear(bool animated) override;
   void viewDidLayoutSubviews() override;
 
  private:
@@ -27,6 +32,8 @@ class NowPlayingViewController : public UIViewController {
   void back(), forward(), close();
 
   Ref<SamplePlayer> player_;
+  Ref<PlayerOffer> offer_;
+  OrrinId offeredWith_;  // the episode
   std::string shownCover_;
   Ref<UIImageView> artwork_;
   Ref<UILabel> title_, time_;

@@ -22,13 +22,23 @@ namespace {
 
 constexpr int rowsOfAPage = 100;
 
+// The plus keeps SQLite from going through all shows: by date, it has found a page of a large library at once.
 const std::string isFollowed = "followed IS NOT NULL",
-                  isOfFollowed = "show IN (SELECT uuid FROM show WHERE followed IS NOT NULL)",
+                  isOfFollowed = "+show IN (SELECT uuid FROM show WHERE followed IS NOT NULL)",
                   isUnplayed = "position < duration",
                   hasTerm = " AND NOT EXISTS (SELECT 1 FROM json_each(:words) WHERE instr(words, value) = 0)",
                   isOfShow =
                       "show = :of AND (position < duration OR NOT EXISTS "
                       "(SELECT 1 FROM setting WHERE name = 'hidesPlayed.' || :of))";
+
+// What was begun, and what the listener's settings add.
+const std::string isUpNext =
+    "uuid IN (SELECT uuid FROM episode WHERE heard IS NOT NULL AND position < duration "
+    "UNION SELECT uuid FROM setting CROSS JOIN episode "
+    "WHERE name = 'upNext.saved' AND saved IS NOT NULL AND position < duration "
+    "UNION SELECT * FROM (SELECT uuid FROM setting CROSS JOIN episode "
+    "WHERE name = 'upNext.new' AND position < duration AND " +
+    isOfFollowed + " ORDER BY date DESC LIMIT 12))";
 
 struct List {  // what stands in a shelf of the library
   std::string page{}, shelf{};  // "*" is the uuid in the address, which a condition calls :of
@@ -38,13 +48,8 @@ struct List {  // what stands in a shelf of the library
 };
 
 const List lists[] = {
-    {"listen", "up-next", "episode",
-     isUnplayed +
-         " AND (position > 0 OR (saved IS NOT NULL AND EXISTS (SELECT 1 FROM setting WHERE name = 'upNext.saved')) OR "
-         "(" +
-         isOfFollowed + " AND EXISTS (SELECT 1 FROM setting WHERE name = 'upNext.new')))",
-     "max(ifnull(heard, 0), ifnull(saved, 0), date)", false, 12},
-    {"listen", "new", "episode", "position = 0 AND " + isOfFollowed, "date", false, 12},
+    {"listen", "up-next", "episode", isUpNext, "max(ifnull(heard, 0), ifnull(saved, 0), date)", false, 12},
+    {"listen", "new", "episode", "position = 0 AND heard IS NULL AND " + isOfFollowed, "date", false, 12},
     {"library", "stations", "station", "true", "place", true, 1000},
     {"library", "shows", "show", isFollowed, "updated"},
     {"recentlyUpdated", "shows", "show", isFollowed, "updated"},
@@ -53,7 +58,7 @@ const List lists[] = {
     {"channels", "channels", "channel", "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL)", "title", true},
     {"episodes/latest", "episodes", "episode", isOfFollowed, "date"},
     {"episodes/unplayed", "episodes", "episode", isUnplayed + " AND " + isOfFollowed, "date"},
-    {"episodes/played", "episodes", "episode", "position >= duration", "heard"},
+    {"episodes/played", "episodes", "episode", "heard IS NOT NULL AND position >= duration", "heard"},
     {"episodes/bookmarks", "episodes", "episode", "saved IS NOT NULL", "saved"},
     {"episodes/saved", "episodes", "episode", "saved IS NOT NULL", "saved"},
     {"episodes/downloaded", "episodes", "episode", "downloaded IS NOT NULL", "downloaded"},
@@ -113,11 +118,18 @@ JSON valuesFor(const List& list) {  // the first rows
 
 // Items.
 
+JSON symbol(const std::string& name) { return {{"urlTemplate", "symbol://" + name}, {"width", 24}, {"height", 24}}; }
+
 JSON stationDetail(const JSON& station) {
   return {{"type", "StationDetail"}, {"uuid", station["uuid"]}, {"title", station["title"]}};
 }
 
 std::string addressOfStation(const JSON& station) { return "library://station/" + *station["uuid"].string(); }
+
+JSON keptItem(const JSON& row) {  // as the catalogue has it
+  const auto item = parseJSON(stringAt(row, "item").value_or(""));
+  return item ? item.value() : JSON::object();
+}
 
 JSON itemOf(const JSON& row, const List& list) {
   const auto& title = row["title"];
@@ -127,10 +139,10 @@ JSON itemOf(const JSON& row, const List& list) {
             {"page", "station"},
             {"pageUrl", addressOfStation(row)},
             {"title", title},
-            {"artwork", {{"urlTemplate", "symbol://play.circle"}, {"width", 24}, {"height", 24}}},
+            {"artwork", symbol("play.circle")},
             {"pageData", stationDetail(row)}};
   if (list.page == "search/hints") return {{"identifier", row["uuid"]}, {"title", title}, {"term", title}};
-  auto item = parseJSON(*row["item"].string()).value();
+  auto item = keptItem(row);
   if (list.table == "show" && list.page != "search/results") {
     const auto unplayed = row["unplayed"].integer();
     const auto maker = item["subtitles"][0];
@@ -141,7 +153,7 @@ JSON itemOf(const JSON& row, const List& list) {
 }
 
 JSON episodeCount(const JSON& show, const JSON& count) {  // a shelf above them
-  const auto lockup = parseJSON(*show["item"].string()).value();
+  const auto lockup = keptItem(show);
   const JSON item{{"identifier", show["uuid"]},
                   {"title", show["title"]},
                   {"artwork", lockup["icon"]},
@@ -206,7 +218,7 @@ JSON SampleCatalogue::makeStationPage(const std::string& uuid) {
     auto items = JSON::array();
     for (const auto& row :
          database_->run("SELECT item FROM episode WHERE show = :uuid ORDER BY date DESC LIMIT 4", show)) {
-      auto item = parseJSON(*row["item"].string()).value();
+      auto item = keptItem(row);
       item["playAction"]["settings"] = {{"listType", {{"kind", "stationShow"}, {"stationUuid", uuid}}}};
       items.push_back(std::move(item));
     }
@@ -223,11 +235,12 @@ JSON SampleCatalogue::makeStationPage(const std::string& uuid) {
                        {"items", items}});
   }
   auto menu = menuOfStation(stations[0]);
+  menu["artwork"] = symbol("ellipsis.circle");
   menu["menuChildren"][1]["successAction"] = {{"type", "NavigateBackAction"}};
   return {{"id", uuid},
           {"title", stations[0]["title"]},
           {"flowPage", "station"},
-          {"headerButtonItems", JSON::array({{{"kind", "action"}, {"asGlyph", true}, {"action", menu}}})},
+          {"headerButtonItems", JSON::array({{{"kind", "action"}, {"action", menu}}})},
           {"shelves", shelves}};
 }
 

@@ -9,31 +9,11 @@
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Date.h"
+#include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Task.h"
 
 namespace Host {
 namespace {
-
-// What the catalogue says is written anew at each start. The rest is the listener's: times, and positions in seconds.
-const std::string tables[] = {
-    "channel (uuid TEXT PRIMARY KEY, title TEXT COLLATE NOCASE, storeUrl TEXT, item TEXT)",
-    "show (uuid TEXT PRIMARY KEY, orrinId TEXT, title TEXT COLLATE NOCASE, storeUrl TEXT, channel TEXT, isSerial "
-    "INTEGER, updated REAL, words TEXT, item TEXT, followed REAL)",
-    "episode (uuid TEXT PRIMARY KEY, orrinId TEXT, show TEXT, title TEXT, date REAL, duration REAL, words TEXT, item "
-    "TEXT, position REAL DEFAULT 0, heard REAL, saved REAL, downloaded REAL)",
-    "station (uuid TEXT PRIMARY KEY, title TEXT, place REAL)",
-    "member (station TEXT, show TEXT, PRIMARY KEY (station, show))",  // the shows of a station
-    "setting (name TEXT PRIMARY KEY)",  // those that are on
-};
-const std::string indexes[] = {
-    "showById ON show (orrinId)",
-    "episodeById ON episode (orrinId)",
-    "episodeByDate ON episode (date, uuid)",
-    "episodeOfShow ON episode (show, date, position, duration)",
-    "episodeHeard ON episode (heard) WHERE heard IS NOT NULL",
-    "episodeSaved ON episode (saved) WHERE saved IS NOT NULL",
-    "episodeDownloaded ON episode (downloaded) WHERE downloaded IS NOT NULL",
-};
 
 std::string text(const JSON& row, const char* key) { return stringAt(row, key).value_or(""); }
 JSON now() { return Date::now().secondsSince1970; }
@@ -82,12 +62,10 @@ Ref<PodcastDetail> showIn(const std::vector<JSON>& rows) {
 
 }
 
-void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue, const JSON& known) {
+void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue) {
   RecordingLibrary::init();
   database_ = std::move(database);
   catalogue_ = std::move(catalogue);
-  takeOver(known);
-
   using Play = EpisodePlayState;
   using Download = EpisodeDownloadState;
   const auto stateOf = [this](auto state) {  // asked for when something shows it
@@ -117,54 +95,6 @@ void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue,
   catalogue_->setLibrary(weak(this));
 }
 
-// Takes over what the catalogue knows today, and at the first start also what the listener has.
-void SampleLibrary::takeOver(const JSON& known) {
-  const auto write = [this](const std::string& table, const std::vector<std::string>& columns, const JSON& row) {
-    std::string names = "uuid", values = ":uuid", changes;
-    for (const auto& column : columns) {
-      names += ", " + column;
-      values += ", :" + column;
-      changes += (changes.empty() ? "" : ", ") + column + " = excluded." + column;
-    }
-    database_->run(
-        "INSERT INTO " + table + " (" + names + ") VALUES (" + values + ") ON CONFLICT (uuid) DO UPDATE SET " + changes,
-        row);
-  };
-  const auto searchable = [](JSON row, const std::string& show = {}) {
-    row.update({{"words", FileStoreDataProvider::searchedText(row["item"])}, {"show", show}});
-    return row;
-  };
-  database_->run("BEGIN IMMEDIATE");
-  for (const auto& table : tables) database_->run("CREATE TABLE IF NOT EXISTS " + table);
-  for (const auto& index : indexes) database_->run("CREATE INDEX IF NOT EXISTS " + index);
-  for (const auto& channel : known["channels"]) write("channel", {"title", "storeUrl", "item"}, channel);
-  for (const auto& show : known["shows"]) {
-    write("show", {"orrinId", "title", "storeUrl", "channel", "isSerial", "updated", "words", "item"},
-          searchable(show));
-    for (const auto& episode : show["episodes"])
-      write("episode", {"orrinId", "show", "title", "date", "duration", "words", "item"},
-            searchable(episode, text(show, "uuid")));
-  }
-  constexpr int version = 1;
-  const auto* listener = known.find("listener");
-  if (listener && database_->run("PRAGMA user_version")[0]["user_version"].integer() < version) {
-    for (const auto& show : (*listener)["shows"])
-      database_->run("UPDATE show SET followed = :followed WHERE uuid = :uuid", show);
-    for (const auto& episode : (*listener)["episodes"])
-      database_->run(
-          "UPDATE episode SET position = :position, heard = :heard, saved = :saved, downloaded = :downloaded "
-          "WHERE uuid = :uuid",
-          episode);
-    for (const auto& station : (*listener)["stations"]) {
-      database_->run("INSERT INTO station VALUES (:uuid, :title, (SELECT count(*) FROM station))", station);
-      for (const auto& show : station["shows"])
-        database_->run("INSERT INTO member VALUES (:station, :show)", {{"station", station["uuid"]}, {"show", show}});
-    }
-    database_->run("PRAGMA user_version = " + std::to_string(version));
-  }
-  database_->run("COMMIT");
-}
-
 // Episodes.
 
 std::optional<SampleEpisode> SampleLibrary::episode(const EpisodeStateIdentifier& identifier) const {
@@ -177,6 +107,11 @@ std::optional<SampleEpisode> SampleLibrary::newestEpisode(const std::string& ofS
       "SELECT * FROM episode WHERE show IN (SELECT uuid FROM show WHERE uuid = :name OR orrinId = :name) "
       "ORDER BY date DESC LIMIT 1",
       {{"name", ofShow}}));
+}
+
+OrrinId SampleLibrary::orrinIdOfShow(const std::string& uuid) const {
+  const auto known = database_->run("SELECT orrinId FROM show WHERE uuid = :name", {{"name", uuid}});
+  return known.empty() ? OrrinId() : OrrinId{text(known.front(), "orrinId")};
 }
 
 void SampleLibrary::setPlayState(const SampleEpisode& episode, const EpisodePlayState& state) {
@@ -328,6 +263,18 @@ void SampleLibrary::resumeOrPauseDownload(const std::string& uuid) {
   } else {
     download(uuid, true);
   }
+}
+
+// Everybody can afford everything here. Only the store takes its time.
+void SampleLibrary::purchaseItem(std::string buyParams, std::optional<std::string>,
+                                 std::function<void(Ref<Error>)> completion) {
+  constexpr TimeInterval answerTime = 1.5;
+  const auto answer = [buyParams, completion = std::move(completion)](SampleLibrary& library) {
+    completion(nullptr);
+    for (const auto& [name, value] : URL::parse("buy:?" + buyParams)->queryItems().value_or(std::vector<QueryItem>()))
+      if (name == "product" && value) library.announceEntitledProducts({*value});
+  };
+  DispatchQueue::main().asyncAfter(answerTime, weakly(this, answer));
 }
 
 // Stations.

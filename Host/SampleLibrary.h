@@ -2,6 +2,7 @@
 // heard, and the stations.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <optional>
 #include <string>
@@ -30,10 +31,11 @@ struct SampleEpisode {
 
 class SampleLibrary : public RecordingLibrary {
  public:
-  void init(Ref<Database> database, Ref<SampleCatalogue> catalogue, const JSON& known);
+  void init(Ref<Database> database, Ref<SampleCatalogue> catalogue);
   const Ref<SampleCatalogue>& catalogue() const { return catalogue_; }
   std::optional<SampleEpisode> episode(const EpisodeStateIdentifier& identifier) const;  // of any show
   std::optional<SampleEpisode> newestEpisode(const std::string& ofShow) const;
+  OrrinId orrinIdOfShow(const std::string& uuid) const;  // empty for an unknown one
   void setPlayState(const SampleEpisode& episode, const EpisodePlayState& state);  // while it is in the player
   void setPosition(const SampleEpisode& episode, double position);  // kept at once; lists show it when playing ends
   void didStopPlaying(const SampleEpisode& episode);
@@ -73,9 +75,10 @@ class SampleLibrary : public RecordingLibrary {
   void deleteStation(const std::string& uuid) override;
   void reorderStations(const std::vector<std::string>& uuids) override;
   void setBookmarked(const EpisodeStateIdentifier& episode, bool bookmarked) override;
+  void purchaseItem(std::string buyParams, std::optional<std::string> presentingSceneIdentifier,
+                    std::function<void(Ref<Error>)> completion) override;
 
  private:
-  void takeOver(const JSON& known);
   void announceStations();
   void updateScores() const;
   Later<bool> setFollowed(bool isFollowed, const std::string& show);

@@ -9,6 +9,7 @@
 #include "AppFamily/CorvinaFoundation/ZTDB.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Host/LibraryTables.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -35,9 +36,9 @@ class SampleLibraryTest : public testing::Test {
   ~SampleLibraryTest() override { std::filesystem::remove_all(folder); }
 
   void open(const JSON& known, const std::string& file = "library.db") {
-    const auto database = make<Database>(folder / file);
+    const auto database = openLibrary(folder / file, known);
     catalogue = make<SampleCatalogue>(Bundle::main()->folder() + "/Catalogue", database);
-    library = make<SampleLibrary>(database, catalogue, known);
+    library = make<SampleLibrary>(database, catalogue);
   }
 
   JSON page(const std::string& address) {

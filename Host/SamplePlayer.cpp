@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
@@ -14,6 +15,7 @@
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Task.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
 namespace Host {
@@ -53,6 +55,7 @@ void SamplePlayer::start(const EpisodeStateIdentifier& identifier, std::optional
   if (!position && item.isInItsLastSecond()) item.position = 0;
   item.position = std::clamp(item.position, 0., episode->duration);
   announce(item);
+  library_->catalogue()->listsDidChange("position");  // it has been begun
   clock_ = Task::repeat([this, isFirst = true]() mutable -> TimeInterval {  // the task goes with the player
     if (!std::exchange(isFirst, false)) tick();
     return 1;
@@ -136,6 +139,14 @@ void SamplePlayer::presentNowPlaying(bool animated) {
 void SamplePlayer::prepareForTabChange(bool animated, Block completion) {
   if (close_) return close_(animated, std::move(completion));
   completion();
+}
+
+void SamplePlayer::showLibraryPodcast(const std::string& uuid, Ref<UIViewController> presenter, int, bool) {
+  const auto show = make<FlowAction>(FlowPage::podcast);
+  show->setPageUrl(URL::parse(uuid));
+  const std::vector<Ref<Action>> inLibrary = {show};
+  runAction(make<TabChangeAction>(NavigationTab(NavigationTab::Kind::library), inLibrary), presenter,
+            *presenter->view());
 }
 
 Ref<UIViewController> SamplePlayer::episodeDetails(Ref<BaseObjectGraph> graph, const std::string& uuid,

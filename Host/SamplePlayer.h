@@ -1,4 +1,5 @@
-// Plays in silence: the clock moves the position of the episode on, and at its end the next one of the list follows.
+// Plays by a clock, which moves the position of the episode on; at its end the next one of the list follows. What is
+// heard meanwhile is the matter of EpisodeSound.
 #pragma once
 
 #include <deque>
@@ -47,6 +48,7 @@ class SamplePlayer : public RecordingEpisodeController {
   void playStation(const std::string& uuid, std::optional<std::string> episodeUuid, Any from) override;
   void presentNowPlaying(bool animated) override;
   void prepareForTabChange(bool animated, Block completion) override;
+  void showLibraryPodcast(const std::string& uuid, Ref<UIViewController> presenter, int option, bool flag) override;
   Ref<UIViewController> episodeDetails(Ref<BaseObjectGraph> graph, const std::string& uuid,
                                        std::optional<std::string> stationUuid) override;  // its page in the store
 

@@ -4,9 +4,13 @@
 
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Host/App.h"
+#include "Host/LibraryTables.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
 namespace {
@@ -17,10 +21,9 @@ class SamplePlayerTest : public testing::Test {
  protected:
   SamplePlayerTest() {
     CorvinaStoreUI::resetSystem();
-    const auto database = make<Database>();
     const auto folder = Bundle::main()->folder();
-    library = make<SampleLibrary>(database, make<SampleCatalogue>(folder + "/Catalogue", database),
-                                  tableIn(folder + "/Library.json"));
+    const auto database = openLibrary(":memory:", tableIn(folder + "/Library.json"));
+    library = make<SampleLibrary>(database, make<SampleCatalogue>(folder + "/Catalogue", database));
     player = make<SamplePlayer>(library);
     subscription = player->item()->sink([this](const std::optional<PlayingItem>& item) {
       const auto name = item ? item->episode.uuid : "nothing";
@@ -94,6 +97,27 @@ TEST_F(SamplePlayerTest, playsStationsAndQueues) {
   EXPECT_EQ(played.back(), "soup-weather-2");
   finish();
   EXPECT_EQ(played.back(), "nothing");
+}
+
+TEST_F(SamplePlayerTest, showsWhatPlaysInEveryForm) {
+  Ref<App> app;
+  const auto close = [&] {
+    if (app) app->close();
+    RunLoop::main().run(1);
+  };
+  const auto show = [&](const Ref<UIWindow>& window) {
+    window->setAlpha(0);  // the app has its own
+    close();
+    app = make<App>(Bundle::main()->folder());
+    app->player()->play(
+        "the-committee-for-unlikely-endings-and-other-matters-of-local-importance-2");  // the longest title
+    app->player()->skip(600);
+    app->player()->presentNowPlaying(false);
+  };
+  showInEachForm("player", show, [&](const Ref<UIWindow>&, const std::string& form) {
+    EXPECT_THAT(cutTexts(*app->rootViewController()->view()), testing::IsEmpty()) << form;
+  });
+  close();
 }
 
 }

@@ -112,9 +112,11 @@ Ref<UIViewController> SampleScreens::showSettingsViewController(const std::strin
 }
 
 Ref<UIViewController> SampleScreens::prototypeUpNextSettingsViewController() {
-  return make<SettingsViewController>(
+  const auto settings = make<SettingsViewController>(
       localizedString("UP_NEXT"),
       std::vector{setting("INCLUDE_NEW_EPISODES", "upNext.new"), setting("INCLUDE_SAVED_EPISODES", "upNext.saved")});
+  settings->setPreferredContentSize({320, 132});  // a popover
+  return settings;
 }
 
 Ref<UIViewController> SampleScreens::stationSettingsViewController(const std::string& uuid) {

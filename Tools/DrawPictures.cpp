@@ -421,26 +421,52 @@ CGColor colorOf(const std::string& hex) {
   return {(number >> 16 & 255) / 255.0, (number >> 8 & 255) / 255.0, (number & 255) / 255.0, 1};
 }
 
+// A sign and the name beside it, on clear ground.
+Ref<CGImage> nameplate(CGSize size, const std::string& name, const std::vector<CGColor>& colors) {
+  const auto context = make<CGContext>(size, 1, false);
+  const CGFloat radius = size.height / 2 - 8, start = size.height + 4;
+  const auto sign = disc({size.height / 2, size.height / 2}, radius);
+  context->setFillColor(colors[1]);
+  context->fill(sign);
+  context->setFillColor(colors[2]);
+  context->fill(sign.intersection(disc({size.height / 2 + radius, size.height / 2 + radius}, radius * 1.2)));
+  const auto text = [&](CGFloat pointSize) {
+    const AttributedString styled(name,
+                                  {{NSAttributedStringKey::font, UIFont::systemFont(pointSize, UIFontWeight::heavy)}});
+    return make<TextLayout>(styled, NSTextContainer{}, TextDefaults{.layoutDirection = writingDirection(name)});
+  };
+  auto layout = text(46);
+  if (const auto width = layout->size().width; width > size.width - start)
+    layout = text(46 * (size.width - start) / width);
+  layout->draw(*context, {start, (size.height - layout->size().height) / 2}, UIColor::fixed(colors[3]));
+  return context->image();
+}
+
 bool draw(const JSON& picture, const std::filesystem::path& folder) {
   const auto name = stringAt(picture, "name").value_or("");
   const auto composition = compositions.find(stringAt(picture, "composition").value_or(""));
   std::vector<CGColor> colors;
   for (const auto& color : arrayAt(picture, "colors").value_or(JSON::array()))
     colors.push_back(colorOf(*color.string()));
-  if (name.empty() || composition == compositions.end() || colors.size() != 4) {
+  const CGSize pixels{numberAt(picture, "width").value_or(600), numberAt(picture, "height").value_or(600)};
+  const auto title = stringAt(picture, "title");
+  const auto save = [&](const CGImage& image) {
+    const auto file = image.encodePNG();
+    std::ofstream(folder / (name + ".png"), std::ios::binary)
+        .write(reinterpret_cast<const char*>(file.data()), std::streamsize(file.size()));
+    return true;
+  };
+  const bool isNameplate = stringAt(picture, "composition") == "nameplate";
+  if (name.empty() || (!isNameplate && composition == compositions.end()) || colors.size() != 4) {
     std::cerr << "Can't draw " << picture.dump() << '\n';
     return false;
   }
-  const CGSize pixels{numberAt(picture, "width").value_or(600), numberAt(picture, "height").value_or(600)};
-  const auto title = stringAt(picture, "title");
+  if (isNameplate) return save(*nameplate(pixels, title.value_or(name), colors));
   const auto [drawShapes, titlePlace] = composition->second;
   Canvas canvas(pixels, name, colors, shownArea(pixels, titlePlace, title.has_value()));
   drawShapes(canvas);
   if (title) drawTitle(canvas, *title, titlePlace);
-  const auto file = canvas.context->image()->encodePNG();
-  std::ofstream(folder / (name + ".png"), std::ios::binary)
-      .write(reinterpret_cast<const char*>(file.data()), std::streamsize(file.size()));
-  return true;
+  return save(*canvas.context->image());
 }
 
 }

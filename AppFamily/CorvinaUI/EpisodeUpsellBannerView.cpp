@@ -19,6 +19,8 @@ static Ref<UILabel> makeLabel(const Ref<UIFont>& font, const Ref<UIColor>& color
   label->setFont(font);
   label->setTextColor(color);
   label->setAdjustsFontForContentSizeCategory(true);
+  label->setAdjustsFontSizeToFitWidth(true);
+  label->setMinimumScaleFactor(0.75);
   return label;
 }
 
@@ -33,17 +35,19 @@ void EpisodeUpsellBannerView::init(CGRect frame, BannerType type) {
   auto configuration = UIButtonConfiguration::plain();
   configuration.image = Glyph::HeaderButtons::xmarkMac.image();
   configuration.baseForegroundColor = UIColor::secondaryLabel();
-  const auto close = make<UIButton>(configuration, make<UIAction>("", weakly(this, [](EpisodeUpsellBannerView& banner) {
-                                                                    if (banner.dismissed_) banner.dismissed_();
-                                                                  })));
-  close->setAccessibilityLabel(Bundle::main()->localizedString("AX_CLOSE_BUTTON", "Close"));
-  close->setContentHuggingPriority(highestBreakable, UIAxis::horizontal);
-  close->setContentCompressionResistancePriority(highestBreakable, UIAxis::horizontal);
+  close_ = make<UIButton>(configuration, make<UIAction>("", weakly(this, [](EpisodeUpsellBannerView& banner) {
+                                                          if (const auto dismissed = banner.dismissed_) dismissed();
+                                                        })));
+  close_->setHasFingerReach(true);  // beside it, the offer opens
+  close_->setAccessibilityLabel(Bundle::main()->localizedString("AX_CLOSE_BUTTON", "Close"));
+  close_->setContentHuggingPriority(highestBreakable, UIAxis::horizontal);
+  close_->setContentCompressionResistancePriority(highestBreakable, UIAxis::horizontal);
 
   const auto texts = make<UIStackView>(UIStackView::Axis::vertical);
   addArrangedSubviews(*texts, {titleLabel_, textLabel_});
   const auto row = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, 10);
-  addArrangedSubviews(*row, {artworkContainerView_, texts, close});
+  addArrangedSubviews(*row, {artworkContainerView_, texts, close_});
+  row->setHitTestInsets({-8, -8, -8, -8});
   addConstrainedSubviews(*this, {row});
   NSLayoutConstraint::activate(layoutMarginsSubviewConstraints(*this, row, {}, UIRectEdge::all));
   addGestureRecognizer(make<UITapGestureRecognizer>(TargetAction(this, &EpisodeUpsellBannerView::didTap)));
@@ -55,12 +59,13 @@ void EpisodeUpsellBannerView::apply(std::optional<std::string> title, std::strin
   textLabel_->setText(std::move(text));
   tapped_ = std::move(tapped);
   dismissed_ = std::move(dismissed);
+  close_->setHidden(!dismissed_);
 }
 
 Ref<UIView> EpisodeUpsellBannerView::artworkContainerView() { return artworkContainerView_; }
 
 void EpisodeUpsellBannerView::didTap() {
-  if (tapped_) tapped_();
+  if (const auto tapped = tapped_) tapped();  // which may bring another offer
 }
 
 }

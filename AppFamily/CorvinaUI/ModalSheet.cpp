@@ -59,6 +59,7 @@ void ModalSheet::perform(const Action& action) {
 
 void MacTextView::init(CGRect frame) {
   UITextView::init(frame);
+  setTextContainerInset({4, 4, 4, 4});
   layer()->setBorderWidth(1 / safeDisplayScale(traitCollection()));
   layer()->setBorderColor(UIColor::separator());
 }

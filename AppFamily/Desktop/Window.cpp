@@ -2,10 +2,12 @@
 
 #include <QAbstractEventDispatcher>
 #include <QBackingStore>
+#include <QDesktopServices>
 #include <QGuiApplication>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QTimer>
+#include <QUrl>
 #include <QWheelEvent>
 #include <QWindow>
 #include <atomic>
@@ -15,6 +17,7 @@
 #include <utility>
 
 #include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -57,6 +60,13 @@ void setDateOfToday() {
   RunLoop::main().setDate({std::chrono::duration<double>(now).count()});
 }
 
+// Addresses come from outside, and some would run programs.
+bool openOnDesktop(const OpenRequest& request) {
+  const auto url = QUrl(QString::fromStdString(request.target), QUrl::StrictMode);
+  const bool isHarmless = QStringList{"http", "https", "mailto"}.contains(url.scheme());
+  return request.kind != OpenRequest::Kind::application && isHarmless && QDesktopServices::openUrl(url);
+}
+
 std::uint32_t modifiers(Qt::KeyboardModifiers pressed) {
   const std::pair<Qt::KeyboardModifier, std::uint32_t> pairs[] = {{Qt::ShiftModifier, KeyModifiers::shift},
                                                                   {Qt::ControlModifier, KeyModifiers::command},
@@ -73,7 +83,8 @@ std::optional<KeyPress> keyPress(const QKeyEvent& event) {
       {Qt::Key_Return, Key::enter},        {Qt::Key_Enter, Key::enter},    {Qt::Key_Escape, Key::escape},
       {Qt::Key_Backspace, Key::backspace}, {Qt::Key_Delete, Key::delete_}, {Qt::Key_Left, Key::left},
       {Qt::Key_Right, Key::right},         {Qt::Key_Up, Key::up},          {Qt::Key_Down, Key::down},
-      {Qt::Key_Home, Key::home},           {Qt::Key_End, Key::end}};
+      {Qt::Key_Home, Key::home},           {Qt::Key_End, Key::end},        {Qt::Key_PageUp, Key::pageUp},
+      {Qt::Key_PageDown, Key::pageDown}};
   KeyPress press{.modifiers = modifiers(event.modifiers())};
   for (const auto& [theirs, ours] : keys)
     if (event.key() == theirs) {
@@ -94,7 +105,7 @@ class Window::Surface : public QWindow {
  public:
   explicit Surface(CorvinaFoundation::Device device) : device_(device), store_(this) {
     setTitle(QString::fromStdString(Bundle::main()->localizedString("CFBundleDisplayName", "Corvina")));
-    setMinimumSize({320, 480});
+    setMinimumSize(device.idiom == UIUserInterfaceIdiom::mac ? QSize(800, 480) : QSize(320, 480));
     resize(qRound(device.size.width), qRound(device.size.height));
     UIApplication::shared()->setPaintHandler([this] { paint(); });
   }
@@ -120,7 +131,7 @@ class Window::Surface : public QWindow {
     const auto pixels = event->pixelDelta();
     const auto delta =
         pixels.isNull() ? QPointF(event->angleDelta()) * (pointsForAStep / unitsOfAStep) : QPointF(pixels);
-    input().wheelTurned(location(*event), {-delta.x(), -delta.y()});
+    input().wheelTurned(location(*event), {-delta.x(), -delta.y()}, modifiers(event->modifiers()));
   }
   void keyPressEvent(QKeyEvent* event) override {
     if (const auto press = keyPress(*event)) input().keyPressed(*press);
@@ -191,6 +202,7 @@ Window::~Window() = default;
 void Window::init(CorvinaFoundation::Device device) {
   RunLoop::main().setClock(std::make_unique<DesktopClock>());
   setDateOfToday();
+  LSApplicationWorkspace::defaultWorkspace().setHandler(openOnDesktop);
   QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, [](Qt::ApplicationState state) {
     using State = UIScene::ActivationState;
     setDateOfToday();  // the clock stands still while the machine sleeps

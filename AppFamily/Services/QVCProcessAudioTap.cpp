@@ -1,11 +1,9 @@
 #include "AppFamily/Services/QVCProcessAudioTap.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
-#include <vector>
 
 #include "Platform/Foundation/Timer.h"
+#include "Platform/Media/AudioMixer.h"
 
 namespace Services {
 
@@ -45,15 +43,7 @@ void QVCProcessAudioTap::updateTimer() {
 void QVCProcessAudioTap::deliver() {
   const auto delegate = delegate_.lock();
   if (!delegate) return;
-  std::vector<float> samples(sampleRate / refreshRate_);
-  for (auto& sample : samples) {
-    const double seconds = double(position_++) / sampleRate;
-    double sum = 0;
-    for (const double frequency : {110.0, 440.0, 1760.0, 5000.0})  // each swells and fades at a pace of its own
-      sum += std::sin(2 * std::numbers::pi * frequency * seconds) * (1 + std::sin(seconds * std::sqrt(frequency) / 5));
-    sample = float(sum / 8);
-  }
-  delegate->didReceiveAudioSamples(samples);
+  delegate->didReceiveAudioSamples(AudioMixer::shared().justHeard(std::size_t(sampleRate / refreshRate_)));
 }
 
 }

@@ -12,6 +12,8 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Media/AVPlayer.h"
+#include "Platform/Media/Testing.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UITextField.h"
@@ -103,6 +105,9 @@ class Listener : public Object, public QVCProcessAudioTapDelegate {
 };
 
 TEST_F(ServicesTest, audioTapRunsWhileEnabledAndStarted) {
+  const ToneFile tone(10);
+  const auto player = make<AVPlayer>(tone.url());
+  player->play();
   const auto listener = make<Listener>();
   const auto tap = make<QVCProcessAudioTap>(15, listener);
   tap->start();

@@ -25,9 +25,11 @@
 #include "AppFamily/MercatorKit/Presenters/SeeAllEpisodesPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/ShowListPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
+#include "AppFamily/MercatorKit/Presenters/WriteReviewPresenter.h"
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
+#include "CorvinaStoreUI/Account/AccountViewController.h"
 #include "CorvinaStoreUI/App/MigrationViewController.h"
 #include "CorvinaStoreUI/App/WebViewController.h"
 #include "CorvinaStoreUI/App/WelcomeViewController.h"
@@ -41,8 +43,10 @@
 #include "CorvinaStoreUI/Primitives/CorvinaUIKitVellumBridge.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Reviews/ComposeReviewViewController.h"
+#include "CorvinaStoreUI/Reviews/WriteReviewViewController.h"
 #include "CorvinaStoreUI/Upsell/MultipleSubscriptionConfirmationActions.h"
 #include "CorvinaStoreUI/Upsell/MultipleSubscriptionConfirmationView.h"
+#include "CorvinaStoreUI/Upsell/UpsellViewController.h"
 #include "CorvinaStoreUI/Video/PlayerViewController.h"
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Vellum/Hosting/HostingController.h"
@@ -87,7 +91,8 @@ Ref<UIViewController> videoPlayer(const URL& url) {
   return controller;
 }
 
-Ref<UIViewController> reviewComposer(const URL& url, const Ref<ComposeReviewDelegate>& delegate) {
+Ref<UIViewController> reviewComposer(const URL& url) {
+  static const auto& delegate = *new auto(make<ComposeReviewDelegate>());  // composers hold theirs weakly
   const auto composer = make<ComposeReviewViewController>(url);
   composer->setDelegate(delegate);
   composer->prepare();
@@ -224,8 +229,16 @@ Ref<UIViewController> BaseFlowController::makeViewController(const FlowDestinati
       [&](const ContextMenuPreview& preview) {
         return make<ContextMenuPreviewViewController>(preview, make<ArtworkLoader>(artworkLoader_));
       },
-      [&](const D::WriteReview& review) { return reviewComposer(review.url, composeReviewDelegate_); },
+      [&](const D::Account&) { return make<AccountViewController>(storeDataProvider_); },
+      [&](const D::WriteReview& review) { return reviewComposer(review.url); },
+      [&](const D::WriteReviewMac& review) {
+        return make<WriteReviewViewController>(make<WriteReviewPresenter>(review.orrinId, libraryDataProvider_));
+      },
       [&](const D::MultipleSubscriptionConfirmation& found) { return subscriptionsFound(found.channelLockups, graph); },
+      [&](const D::Upsell& offer) { return make<UpsellViewController>(offer.upsellInformation, graph); },
+      [&](const D::SingleSubscriptionConfirmation& found) {
+        return make<UpsellViewController>(found.upsellInformation, graph);
+      },
       [&](const D::Finance& account) { return make<WebViewController>(account.url); },
       [&](const D::FinanceSubscriptions& account) { return make<WebViewController>(account.url); },
       [&](const D::Migration&) { return make<MigrationViewController>(); },

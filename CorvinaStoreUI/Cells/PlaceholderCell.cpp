@@ -17,9 +17,6 @@ bool isPlaceholderRow(const ModernShelf::ItemPresentation& presentation) {
 
 Grid placeholderColumns(ItemKind kind) {
   switch (kind) {
-    case ItemKind::reviews:
-    case ItemKind::reviewActions:
-      return Grid::a;
     case ItemKind::episodeHero:
     case ItemKind::showHero:
       return Grid::d;

@@ -40,7 +40,13 @@
 #include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
 #include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
+#include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
+#include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
+#include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/Testing.h"
@@ -167,6 +173,34 @@ Ref<LegacyEpisodeLockup> scoredEpisode() {
   return episode;
 }
 
+Ref<Review> review(const std::string& text) {
+  const auto review = make<Review>();
+  review->setTitle("Soup Weather");
+  review->setReviewerName("ladle");
+  review->setBody(text);
+  review->setRating(4);
+  return review;
+}
+
+Ref<ReviewActions> fullReviewActions() {
+  const auto actions = make<ReviewActions>();
+  actions->setWriteReviewAction(fullAction());
+  actions->setSupportAction(fullAction());
+  return actions;
+}
+
+Ref<Ratings> ratings(int total) {
+  const auto ratings = make<Ratings>();
+  ratings->setTotal(total);
+  return ratings;
+}
+
+Ref<TapToRate> tapToRate(const std::string& title) {
+  const auto item = make<TapToRate>();
+  item->setTitle(title);
+  return item;
+}
+
 Ref<UpsellBanner> fullOffer() {
   const auto offer = make<UpsellBanner>();
   offer->setShortTitle("Soup Plus");
@@ -179,6 +213,22 @@ Ref<UpsellBanner> fullOffer() {
        {&UpsellBanner::setAction, &UpsellBanner::setSubtitleAction, &UpsellBanner::setChannelLinkAction})
     (*offer.*set)(fullAction());
   return offer;
+}
+
+Ref<EpisodeUpsellBannerModel> fullEpisodeOffer() {
+  const auto offer = make<EpisodeUpsellBannerModel>();
+  offer->setSubscriptionTitle("Soup Plus");
+  offer->setShowSpecificUpsellCopy("More soup.");
+  offer->setArtworkURL(cover().urlTemplate);
+  offer->setDismissAction(fullAction());
+  return offer;
+}
+
+Ref<HMSDialogRequest> message(const std::string& title, const std::vector<HMSDialogRequest::Action>& actions) {
+  const auto request = make<HMSDialogRequest>();
+  request->setTitle(title);
+  request->setActions(actions);
+  return request;
 }
 
 Ref<RoomUber> room(const ArtworkModel& artwork) {
@@ -270,6 +320,8 @@ std::vector<Line> lines() {
       line<ShowcaseCollectionViewCell>(Kind::showcase, fullCard(), make<Showcase>()),
       line<PowerSwooshCell>(Kind::powerSwoosh, fullAction(), bareAction),
       line<ActionPillCollectionViewCell>(Kind::actionPill, fullAction(), bareAction),
+      line<EpisodeUpsellBannerCell>(Kind::episodeUpsellBanner, fullEpisodeOffer(), make<EpisodeUpsellBannerModel>()),
+      line<HMSBannerCell>(Kind::dialogRequest, message("Soup", {{"go", "Go There"}}), message("", {})),
       line<UpsellBannerCell>(Kind::upsellBanner, fullOffer(), make<UpsellBanner>()),
       line<HighlightCell>(Kind::highlight, highlight("Wim"), highlight("")),
       line<HighlightItemCell>(Kind::highlightItem, fullHighlightItem(), make<HighlightItem>()),
@@ -280,7 +332,11 @@ std::vector<Line> lines() {
       line<HorizontalEpisodeHeaderCollectionViewCell>(Kind::episodeHeaderHorizontal, fullEpisodeHeader(),
                                                       make<EpisodeHeader>()),
       line<ShowUberCollectionViewCell>(Kind::showUber, fullShowHeader(), make<ShowHeader>()),
-      line<HorizontalShowHeaderCollectionViewCell>(Kind::showHeaderHorizontal, fullShowHeader(), make<ShowHeader>())};
+      line<HorizontalShowHeaderCollectionViewCell>(Kind::showHeaderHorizontal, fullShowHeader(), make<ShowHeader>()),
+      line<ProductRatingCollectionViewCell>(Kind::ratings, ratings(12), ratings(0)),
+      line<ModernProductReviewCollectionViewCell>(Kind::reviews, review(longText), make<Review>()),
+      line<ProductTapToRateCollectionViewCell>(Kind::tapToRate, tapToRate("Tap to Rate"), make<TapToRate>()),
+      line<ProductReviewActionsCell>(Kind::reviewActions, fullReviewActions(), make<ReviewActions>())};
 }
 
 void describe(const UIView& view, std::vector<std::string>& seen) {  // what people see of it

@@ -97,9 +97,14 @@ void TextInputCollectionViewCell::layoutSubviews() {
   placeDivider(bottomDivider_, false);
 }
 
+void TextInputCollectionViewCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UICollectionViewCell::traitCollectionDidChange(previous);
+  textInputField_->setFont(useCase().font());  // as large as the caption
+}
+
 void TextInputCollectionViewCell::placeDivider(const Divider& divider, bool isTop) {
   const auto [top, left, bottom, right] = divider.insets.value_or(layoutMargins());
-  const CGFloat height = isMac() ? 1 : 0.5;
+  const auto height = isMac() ? 1 : Separator::thickness(traitCollection());
   divider.line->setFrame({left, isTop ? bounds().minY() : bounds().maxY() - height,
                           std::max<CGFloat>(bounds().width() - left - right, 0), height});
 }

@@ -39,6 +39,7 @@ class TextInputCollectionViewCell : public UICollectionViewCell {  // a row of a
 
   void prepareForReuse() override;
   void layoutSubviews() override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   bool canBecomeFirstResponder() const override, canResignFirstResponder() const override;  // the field's
   bool becomeFirstResponder() override, resignFirstResponder() override;
 

@@ -28,6 +28,7 @@
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Playback/DownloadButton.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Reviews/StarRatingControl.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
@@ -327,6 +328,11 @@ Row providerLinks() {
           provider("link with a square picture", PrimaryButtonView::Style::roundedRect)};
 }
 
+Row stars() {
+  const auto stars = [](const Graph&) { return make<StarRatingControl>(2u); };
+  return {{"stars", stars}};
+}
+
 std::vector<Row> allExhibits() {
   using enum MacButton::Fill;
   return {glyphButtons(),       followButtons(),
@@ -336,7 +342,7 @@ std::vector<Row> allExhibits() {
           macButtons(keyColor), macButtons(lightKeyColor),
           macButtons(clear),    macFollowButtons(),
           segmentedControls(),  links(),
-          providerLinks()};
+          providerLinks(),      stars()};
 }
 
 // A window with a page that runs what it is asked to.

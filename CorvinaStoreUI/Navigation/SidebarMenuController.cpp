@@ -181,6 +181,10 @@ void SidebarMenuController::applyTabMenu(const std::vector<TabMenu::Section>& se
     animatesChanges_ |= group == Group::stations;
     dataSource_->apply(std::move(rows), group, animatesChanges_);
   }
+  const auto isThere = std::ranges::any_of(sections, [&](const TabMenu::Section& section) {
+    return std::ranges::find(section.items, shownTab_, &TabMenu::Item::tab) != section.items.end();
+  });
+  if (shownTab_.stationDetail && !isThere) change(Tab::listen, false);  // it has been deleted
   if (!isEditing()) return selectRow();
   for (const auto& item : libraryItems_)
     if (const auto row = item.isShown ? indexPathOf(item.tab) : std::nullopt)

@@ -229,6 +229,11 @@ TEST_F(SidebarMenuControllerTest, stationsAreMadeChangedAndDeleted) {
   RunLoop::main().run(1);
   EXPECT_EQ(library->calls().back(), "deleteStation(2)");
 
+  setStations({station("1", "Early"), station("2", "Evening")});  // without the one on screen
+  EXPECT_THAT(selected(), ElementsAre("Listen Now"));
+  EXPECT_EQ(tabOfPage(), Tab::listen);
+  setStations({station("1", "Early"), station("2", "Evening"), station("Noon", "Noon")});
+
   tapEdit();
   drag("Noon", "Early", list()->bounds().width() - 25);
   EXPECT_EQ(library->calls().back(), "reorderStations([Noon, 1, 2])");

@@ -2,9 +2,12 @@
 // left behind, and the page in front shows what its presenter has published last.
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Models/HMSDialogRequest.h"
 #include "AppFamily/MercatorKit/Presenters/ModernEpisodesPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/ModernLibraryPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
@@ -90,7 +93,9 @@ class RandomPages {
     const auto content = shown->anyPresenter()->pageContent()->value();
     const auto* loaded = std::get_if<PageContent<ModernShelf>::Loaded>(&content.value);
     EXPECT_EQ(shown->overlayViewController() == nullptr, loaded != nullptr) << content.automationState();
-    EXPECT_LE(shown->children().size(), 1);
+    const auto children = shown->children();
+    EXPECT_LE(std::ranges::count_if(children, [](const auto& child) { return !as<HMSUIMessageViewController>(child); }),
+              1);
 
     const auto& converter = shown->collectionController()->converter();
     std::vector<std::string> published, seen;

@@ -4,6 +4,8 @@
 #include "CorvinaStoreUI/Playback/PlaybackTesting.h"
 #include "CorvinaStoreUI/Playback/WaveformPlayIndicator.h"
 #include "Platform/Foundation/Logger.h"
+#include "Platform/Media/AVPlayer.h"
+#include "Platform/Media/Testing.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIFeedbackGenerator.h"
 #include "Platform/UIKit/Controls/UILabel.h"
@@ -123,6 +125,9 @@ TEST_F(PlayButtonTest, mayEndInItsOwnTapAndInAChangeOfItsState) {
 }
 
 TEST_F(PlayButtonTest, listensOnlyWhileItsBarsAreInSight) {
+  const ToneFile tone(10);
+  const auto player = make<AVPlayer>(tone.url());
+  player->play();
   const auto button = this->button("1");
   const auto tick = [] { RunLoop::main().run(0.5); };
   tick();

@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Upsell/AlignedArtwork.h"
 
+#include "Platform/UIKit/UIImageView.h"
+
 namespace CorvinaStoreUI {
 
 void fetchAlignedArtwork(const ArtworkModel& artwork, CGSize size, ArtworkAlignment alignment, ArtworkAspectRule rule,
@@ -8,6 +10,7 @@ void fetchAlignedArtwork(const ArtworkModel& artwork, CGSize size, ArtworkAlignm
       rule == ArtworkAspectRule::aspectFit ? UIView::ContentMode::scaleAspectFit : UIView::ContentMode::scaleAspectFill;
   artworkLoader.fetchArtwork(artwork.config(size, mode, ArtworkFormat::png), MCRResourceLoadReason::onScreen, true,
                              into, false);
+  into->imageView()->setContentMode(mode);  // for pictures of another shape than they said
   into->setImageSize(artwork.size());
   into->setAlignment(alignment, rule);
 }

@@ -1,6 +1,6 @@
 #include "CorvinaStoreUI/Upsell/EntitlementBadgeView.h"
 
-#include "Platform/Foundation/Bundle.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/UIVisualEffect.h"
@@ -31,7 +31,7 @@ void EntitlementBadgeView::init() {
   label->setAdjustsFontForContentSizeCategory(true);
   label->setFont(UIFontMetrics().scaledFont(UIFont::systemFont(11, UIFontWeight::semibold, UIFontDesign::compact)));
   label->setAdjustsFontSizeToFitWidth(true);
-  label->setText(Bundle::main()->localizedString("SUBSCRIBER_EDITION_BADGE"));
+  label->setText(localizedString("SUBSCRIBER_EDITION_BADGE"));
   label->setTextAlignment(NSTextAlignment::center);
   setTranslatesAutoresizingMaskIntoConstraints(false);
   heightAnchor().constraintEqualToConstant(height)->setActive(true);

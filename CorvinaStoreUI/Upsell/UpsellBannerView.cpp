@@ -21,9 +21,6 @@
 
 namespace CorvinaStoreUI {
 
-using Alignment = UIStackView::Alignment;
-using Axis = UIStackView::Axis;
-
 static constexpr CGFloat upsellBannerRowSpacing = 7;
 
 void UpsellBannerView::init(LayoutStyle style) {
@@ -35,13 +32,12 @@ void UpsellBannerView::init(LayoutStyle style) {
   setInterfaceStyleBehavior(UIUserInterfaceStyle::dark);
   setCornerRadius(style == LayoutStyle::compact ? 12 : 0);
   setClipsToBounds(true);
-  if (style == LayoutStyle::compact)  // on a black page nobody sees a dark material
-    setBackgroundColor(UIColor::dynamic(UIColor::clear(), UIColor::white(1, 0.4)));
   makeLabels();
   makeButtons();
   makeIcon();
 
   horizontalStack_ = make<UIStackView>(Axis::horizontal, Alignment::center, 10);
+  horizontalStack_->setHitTestDirectionalInsets({0, 0, -14, 0});
   verticalStack_->setLayoutMarginsRelativeArrangement(true);
   verticalStack_->setInsetsLayoutMarginsFromSafeArea(false);  // it would grow while it leaves the page
   verticalStack_->setLayoutMargins({14, 16, 14, 16});
@@ -53,6 +49,12 @@ void UpsellBannerView::init(LayoutStyle style) {
                                 plusGlyphView_->centerYAnchor().constraintEqualTo(iconView_->topAnchor(), 0.5),
                                 heightAnchor().constraintGreaterThanOrEqualToConstant(minimumHeight)});
   arrange();
+}
+
+// On a black page nobody sees a dark material.
+void UpsellBannerView::showMaterial() {
+  const bool isOnDark = traitCollection().userInterfaceStyle == UIUserInterfaceStyle::dark;
+  verticalStack_->setBackgroundColor(isOnDark && style_ == LayoutStyle::compact ? UIColor::white(1, 0.12) : nullptr);
 }
 
 void UpsellBannerView::makeLabels() {
@@ -68,6 +70,7 @@ void UpsellBannerView::makeLabels() {
   subtitleCompactWidthConstraint_ = subtitleLabel_->widthAnchor().constraintLessThanOrEqualToConstant(120);
   labelStack_ = make<UIStackView>(Axis::vertical);
   labelStack_->setBaselineRelativeArrangement(true);
+  labelStack_->setHitTestDirectionalInsets({0, -14, -14, 0});
   for (const auto& view :
        std::initializer_list<Ref<UIView>>{subscriptionNameAreaView_, shortTitleLabel_, subtitleLabel_})
     view->setContentCompressionResistancePriority(1000, UIAxis::vertical);
@@ -138,14 +141,17 @@ void UpsellBannerView::applyModel(const Ref<UpsellBanner>& model, const Ref<Artw
   arrange();
 }
 
+// One of the two, if it leads anywhere.
 void UpsellBannerView::showButtons() {
-  const auto entitlements = model_->entitlementsAction();
-  benefitButton_->setAction(model_->action());
-  benefitButton_->contentButton()->setTitle(uppercased(model_->cta().value_or("")), UIControl::State::normal);
-  benefitButton_->setHidden(model_->showsEntitlementsArrow());
+  const auto action = model_->action(), entitlements = model_->entitlementsAction();
+  const auto title = uppercased(model_->cta().value_or(""));
+  const bool showsArrow = model_->showsEntitlementsArrow();
+  benefitButton_->setAction(action);
+  benefitButton_->contentButton()->setTitle(title, UIControl::State::normal);
+  benefitButton_->setHidden(showsArrow || !action || title.empty());
   setAction(*entitlementsArrow_, entitlements, false);
   entitlementsArrow_->setAccessibilityLabel(entitlements ? entitlements->title() : std::nullopt);
-  entitlementsArrow_->setHidden(!model_->showsEntitlementsArrow());
+  entitlementsArrow_->setHidden(!showsArrow || !entitlements);
 }
 
 // Arrangement.
@@ -162,6 +168,8 @@ bool UpsellBannerView::hasName() const {
 }
 
 void UpsellBannerView::arrange() {
+  showMaterial();
+  labelStack_->setSpacing(Fonts::subheadEmph()->scaledValue(19));
   const bool isNarrow = usesNarrowArrangement();
   shortTitleLabel_->setFontUseCase(
       isNarrow ? FontUseCase(IdiomSpecificFontUseCase::calloutEmph(), IdiomSpecificFontUseCase::subheadEmph())
@@ -248,7 +256,6 @@ Ref<UIView> UpsellBannerView::viewForLastBaselineLayout() {
 
 void UpsellBannerView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   VisualEffectContainerView::traitCollectionDidChange(previous);
-  labelStack_->setSpacing(Fonts::subheadEmph()->scaledValue(19));
   arrange();
 }
 

@@ -44,9 +44,12 @@ class UpsellBannerView : public VisualEffectContainerView<UIStackView>, public L
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
  private:
+  using Alignment = UIStackView::Alignment;
+  using Axis = UIStackView::Axis;
   void makeLabels();
   void makeButtons();
   void makeIcon();
+  void showMaterial();
   void arrange();
   void arrangeNarrow();
   void arrangeWide();

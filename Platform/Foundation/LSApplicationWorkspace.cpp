@@ -24,9 +24,7 @@ void LSApplicationWorkspace::openApplication(const std::string& bundleIdentifier
   DispatchQueue::main().async([completion = std::move(completion), error] { completion(!error, error); });
 }
 
-void LSApplicationWorkspace::setHandler(std::function<bool(const OpenRequest&)> handler) {
-  handler_ = std::move(handler);
-}
+void LSApplicationWorkspace::setHandler(Handler handler) { handler_ = std::move(handler); }
 
 void LSApplicationWorkspace::reset() { *this = {}; }
 

@@ -24,7 +24,7 @@ Ref<CGImage> leftHalf() {
   return context->image();
 }
 
-TEST(CGContext, ErasesWithAFallingGradient) {
+TEST(CGContext, erasesWithAFallingGradient) {
   Painting painting("erased", size, [](CGContext& context) {
     context.fill(all);
     context.setBlendMode(CGBlendMode::destinationOut);
@@ -35,7 +35,7 @@ TEST(CGContext, ErasesWithAFallingGradient) {
   EXPECT_NEAR(painting.color({99, 50}).alpha, 0, 0.03);
 }
 
-TEST(CGContext, KeepsToAMaskInsideALayerToo) {
+TEST(CGContext, keepsToAMaskInsideALayerToo) {
   for (bool isInLayer : {false, true}) {
     Painting painting("masked", size, [&](CGContext& context) {
       context.setFillColor(red);
@@ -54,7 +54,7 @@ TEST(CGContext, KeepsToAMaskInsideALayerToo) {
   }
 }
 
-TEST(CGContext, ClipsSmoothlyThroughTransforms) {
+TEST(CGContext, clipsSmoothlyThroughTransforms) {
   Painting painting("clipped", size, [](CGContext& context) {
     context.concatenate(CGAffineTransform::translation(50, 50));
     context.clip(CGPath::ellipse({-40, -40, 80, 80}));
@@ -78,7 +78,7 @@ TEST(CGContext, ClipsSmoothlyThroughTransforms) {
   EXPECT_GT(partlyCovered, 40);
 }
 
-TEST(CGContext, GroupsWhatItPaintsInLayers) {
+TEST(CGContext, groupsWhatItPaintsInLayers) {
   Painting painting("layers", size, [](CGContext& context) {
     context.setFillColor(white);
     context.fill(all);
@@ -98,7 +98,7 @@ TEST(CGContext, GroupsWhatItPaintsInLayers) {
   EXPECT_PRED2(isNear, painting.color({10, 90}), white);
 }
 
-TEST(CGContext, CastsSoftShadows) {
+TEST(CGContext, castsSoftShadows) {
   auto draw = [](CGContext& context) {
     context.drawShadow(CGPath::roundedRect({30, 30, 40, 40}, 8), {black, 10, {0, 5}});
   };
@@ -161,7 +161,7 @@ TEST(CGContext, shadowsOfLongOutlinesAreMadeFromShortOnes) {
   EXPECT_LE(greatest, 6) << NSStringFromRect(where);
 }
 
-TEST(CGContext, DrawsBarePicturesUpsideDown) {
+TEST(CGContext, drawsBarePicturesUpsideDown) {
   auto picture = make<CGContext>(size, 1);
   picture->fill(CGRect(0, 0, 100, 50));
   Painting painting("upside down", size, [&](CGContext& context) { context.draw(*picture->image(), all); });
@@ -169,7 +169,7 @@ TEST(CGContext, DrawsBarePicturesUpsideDown) {
   EXPECT_PRED2(isNear, painting.color({50, 75}), black);
 }
 
-TEST(CGContext, DrawsRadialGradientsInEllipses) {
+TEST(CGContext, drawsRadialGradientsInEllipses) {
   auto draw = [](CGContext& context) { context.drawRadialGradient({{red, red, white}, {}}, {50, 50}, {40, 20}); };
   Painting painting("radial", size, draw);
   EXPECT_PRED2(isNear, painting.color({65, 50}), red);
@@ -177,7 +177,7 @@ TEST(CGContext, DrawsRadialGradientsInEllipses) {
   EXPECT_PRED2(isNear, painting.color({50, 75}), white);
 }
 
-TEST(CGContext, PaintsNothingAtEndlessNumbers) {
+TEST(CGContext, paintsNothingAtEndlessNumbers) {
   constexpr auto greatest = std::numeric_limits<CGFloat>::max();
   Painting painting("endless", size, [](CGContext& context) {
     const CGGradient gradient{{red, black}, {}};

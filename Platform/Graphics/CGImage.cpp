@@ -127,6 +127,14 @@ Ref<CGImage> CGImage::decode(std::span<const std::byte> file, CGSize shownPixels
   return picture;
 }
 
+Ref<CGImage> CGImage::opaque(int width, int height, std::shared_ptr<const std::uint32_t[]> pixels) {
+  using Pixels = std::shared_ptr<const std::uint32_t[]>;
+  auto* held = new Pixels(std::move(pixels));
+  return make<CGImage>(QImage(
+      reinterpret_cast<const uchar*>(held->get()), width, height, width * 4, opaqueFormat,
+      [](void* held) { delete static_cast<Pixels*>(held); }, held));
+}
+
 std::vector<std::byte> CGImage::encodePNG() const {
   QByteArray file;
   QBuffer buffer(&file);

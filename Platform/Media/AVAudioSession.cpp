@@ -5,6 +5,7 @@
 
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Media/AudioMixer.h"
 
 AVAudioSession& AVAudioSession::sharedInstance() {
   static auto& shared = *new AVAudioSession;
@@ -14,6 +15,18 @@ AVAudioSession& AVAudioSession::sharedInstance() {
 void AVAudioSession::setOutputVolume(float volume) {
   if (std::isnan(volume)) return;
   outputVolume_ = std::clamp(volume, 0.0F, 1.0F);
+  AudioMixer::shared().setVolume(outputVolume_);
+  announce();
+}
+
+void AVAudioSession::outputVolumeDidChange(float volume) {
+  constexpr float step = 0.005F;  // the server rounds, and repeats what it was told
+  if (std::abs(volume - outputVolume_) < step) return;
+  outputVolume_ = volume;
+  announce();
+}
+
+void AVAudioSession::announce() const {
   DispatchQueue::main().async([volume = outputVolume_] {
     NotificationCenter::defaultCenter().post(AVSystemController_SystemVolumeDidChangeNotification, nullptr,
                                              {{AVSystemController_AudioVolumeNotificationParameter, volume}});

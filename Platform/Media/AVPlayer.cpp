@@ -71,35 +71,53 @@ void AVPlayer::replaceCurrentItem(Ref<AVPlayerItem> with) {
   item_ = std::move(with);
   if (item_) {
     item_->attach(strong(this));
+    item_->setHeard(!isMuted_);
     passed_ = item_->position() + tolerance;
-    DispatchQueue::main().async(weakly(this, [item = item_](AVPlayer& self) { self.makeReady(item); }));
   }
   waitForNextEvent();
   if (hasPicture_->value()) hasPicture_->send(false);
   if (!item_) pause();
 }
 
-void AVPlayer::makeReady(const Ref<AVPlayerItem>& item) {
-  if (item == item_) item->becomeReady();
-  if (item != item_ || item->status()->value() != 1) return;
+void AVPlayer::itemDidChange() {
+  if (item_->status()->value() != 1) return;
   rateDidChange();
-  if (!hasPicture_->value()) hasPicture_->send(true);
+  if (!hasPicture_->value() && item_->hasPictures()) hasPicture_->send(true);
+  tellPictureObservers();
 }
 
-bool AVPlayer::isRunning() const { return item_ && item_->status()->value() == 1 && rate_->value() > 0; }
+bool AVPlayer::isRunning() const { return item_ && item_->canRun() && rate_->value() > 0; }
 
 void AVPlayer::rateDidChange() {
   if (item_) item_->run(isRunning() ? rate_->value() : 0);
   waitForNextEvent();
+  updateAudibility();
 }
+
+void AVPlayer::setMuted(bool isMuted) {
+  isMuted_ = isMuted;
+  if (item_) item_->setHeard(!isMuted);
+  updateAudibility();
+}
+
+void AVPlayer::updateAudibility() {
+  const bool isAudible = rate_->value() > 0 && !isMuted_;
+  if (isAudible == std::exchange(isAudible_, isAudible) || !isAudible) return;
+  DispatchQueue::main().async(weakly(this, [](AVPlayer& self) {
+    if (self.isAudible_) NotificationCenter::defaultCenter().post(AVPlayerDidBecomeAudibleNotification, strong(&self));
+  }));
+}
+
+std::optional<std::string> AVPlayer::error() const { return item_ ? item_->error() : std::nullopt; }
 
 void AVPlayer::didSeek() {
   passed_ = item_->position() + tolerance;
-  waitForNextEvent();
+  rateDidChange();
   if (std::exchange(isSeekUntold_, true)) return;
   DispatchQueue::main().async(weakly(this, [](AVPlayer& self) {
     self.isSeekUntold_ = false;
     self.tellPeriodicObservers(never);
+    self.tellPictureObservers();
   }));
 }
 
@@ -117,10 +135,11 @@ void AVPlayer::waitForNextEvent() {
   }
   if (!isRunning()) return;
   const double position = item_->position();
-  const auto consider = [&](double event) {  // a duration may be unknown, hence not a number
-    if (event >= position) next = std::min(next, (event - position) / rate);
-  };
-  consider(item_->duration().seconds());
+  const auto consider = [&](double event) { next = std::min(next, std::max(event - position, 0.0) / rate); };
+  consider(item_->end());
+  consider(item_->readUntil());
+  nextPicture_ = living(pictureObservers_).empty() ? never : item_->nextPictureTime(passed_);
+  consider(nextPicture_);
   for (const auto& observer : living(boundaryObservers_)) {
     for (const auto& time : observer->times) {
       if (time.seconds() > passed_) consider(time.seconds());
@@ -139,11 +158,16 @@ void AVPlayer::tellPeriodicObservers(double dueBy) {
   }
 }
 
+void AVPlayer::tellPictureObservers() {
+  for (const auto& observer : living(pictureObservers_)) (*observer)();
+}
+
 void AVPlayer::handleEvents() {
   const auto item = item_;
   const double before = passed_;
   passed_ = item->position() + tolerance;
   const double reached = passed_;
+  if (reached >= nextPicture_) tellPictureObservers();
   tellPeriodicObservers(RunLoop::main().now() + tolerance);
   for (const auto& observer : living(boundaryObservers_)) {
     const bool isReached = std::ranges::any_of(
@@ -151,11 +175,24 @@ void AVPlayer::handleEvents() {
     if (isReached) observer->action();
   }
   // An observer may have paused, moved or replaced the item.
-  if (item == item_ && isRunning() && item->position() + tolerance >= item->duration().seconds()) {
-    rate_->send(0);
-    NotificationCenter::defaultCenter().post(AVPlayerItemDidPlayToEndTimeNotification, item);
+  if (item == item_ && isRunning()) {
+    if (item->position() + tolerance >= item->end()) {
+      endItem();
+    } else if (item->isLate()) {
+      item->stall();
+      rateDidChange();
+    }
   }
   waitForNextEvent();
+}
+
+void AVPlayer::endItem() {
+  const auto item = item_;
+  const bool isCutOff = item->isCutOff();
+  rate_->send(0);
+  if (isCutOff) item->fail();
+  NotificationCenter::defaultCenter().post(
+      isCutOff ? AVPlayerItemFailedToPlayToEndTimeNotification : AVPlayerItemDidPlayToEndTimeNotification, item);
 }
 
 Combine::AnyCancellable AVPlayer::addPeriodicTimeObserver(CMTime forInterval, std::function<void(CMTime)> observer) {
@@ -171,6 +208,13 @@ Combine::AnyCancellable AVPlayer::addBoundaryTimeObserver(std::vector<CMTime> fo
                                                           std::function<void()> observer) {
   const auto added = std::make_shared<BoundaryObserver>(std::move(forTimes), std::move(observer));
   boundaryObservers_.push_back(added);
+  waitForNextEvent();
+  return Combine::AnyCancellable([added] {});
+}
+
+Combine::AnyCancellable AVPlayer::addPictureObserver(Block observer) {
+  const auto added = std::make_shared<Block>(std::move(observer));
+  pictureObservers_.push_back(added);
   waitForNextEvent();
   return Combine::AnyCancellable([added] {});
 }

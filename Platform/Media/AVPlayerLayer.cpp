@@ -3,10 +3,11 @@
 #include <utility>
 
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Rounding.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Media/AVPlayerItem.h"
-#include "Platform/Media/AVURLAsset.h"
+#include "Platform/UIKit/UIScreen.h"
 
 void AVPlayerLayer::init() {
   CALayer::init();
@@ -20,7 +21,7 @@ void AVPlayerLayer::setPlayer(Ref<AVPlayer> player) {
   times_ = {};
   if (!player_) return setReadyForDisplay(false);
   readiness_ = player_->hasPicture()->sink(weakly(this, &AVPlayerLayer::setReadyForDisplay));
-  times_ = player_->addPeriodicTimeObserver({1, 60}, weakly(this, &AVPlayerLayer::setNeedsDisplay));
+  times_ = player_->addPictureObserver(weakly(this, &AVPlayerLayer::setNeedsDisplay));
 }
 
 void AVPlayerLayer::setReadyForDisplay(bool isReady) {
@@ -31,13 +32,19 @@ void AVPlayerLayer::setReadyForDisplay(bool isReady) {
 
 void AVPlayerLayer::draw(CGContext& context) {
   CALayer::draw(context);
-  const auto item = player_ ? player_->currentItem() : nullptr;
-  const auto frame =
-      item && isReadyForDisplay_->value() ? item->asset()->frame(item->currentTime().seconds()) : nullptr;
-  if (!frame) return;
+  const auto item = player_ && isReadyForDisplay_->value() ? player_->currentItem() : nullptr;
+  const auto size = item ? item->presentationSize() : CGSize();
+  if (!(size.width > 0 && size.height > 0)) return;
+  // On whole pixels a picture of that size is copied, in place of being drawn anew.
+  const CGFloat scale = UIScreen::main()->scale();
+  const auto area = aspectRect(size, bounds(), videoGravity_ == VideoGravity::resizeAspectFill);
+  const auto onPixels = [&](CGFloat length) { return roundedToScale(length, scale); };
+  const CGRect place(onPixels(area.minX()), onPixels(area.minY()), onPixels(area.width()), onPixels(area.height()));
+  const auto picture = item->picture({place.width() * scale, place.height() * scale});
+  if (!picture) return;
   const CurrentContext current(context);
   context.saveGState();
   context.clip(bounds());
-  frame->draw(aspectRect(frame->size(), bounds(), videoGravity_ == VideoGravity::resizeAspectFill));
+  picture->draw(place);
   context.restoreGState();
 }

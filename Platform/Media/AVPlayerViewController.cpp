@@ -4,11 +4,13 @@
 
 #include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Media/AVPlayerItem.h"
 #include "Platform/Media/AVPlayerLayer.h"
 #include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UILabel.h"
 
 namespace {
 
@@ -46,6 +48,13 @@ void AVPlayerViewController::viewDidLoad() {
   doneButton_->setContentEdgeInsets({0, margin, 0, margin});
   doneButton_->setTitle(systemText("Done"), UIControl::State::normal);
   doneButton_->addTarget({this, &AVPlayerViewController::finish}, UIControl::Event::touchUpInside);
+  errorLabel_ = make<UILabel>();
+  errorLabel_->setFont(UIFont::preferredFont(UIFont::TextStyle::body));
+  errorLabel_->setAdjustsFontForContentSizeCategory(true);
+  errorLabel_->setTextColor(UIColor::white());
+  errorLabel_->setTextAlignment(NSTextAlignment::center);
+  errorLabel_->setNumberOfLines(0);
+  view()->addSubview(errorLabel_);
   view()->addSubview(playButton_);
   view()->addSubview(doneButton_);
   playerDidChange();
@@ -55,6 +64,7 @@ void AVPlayerViewController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
   const auto area = view()->bounds().inset(view()->safeAreaInsets());
   playButton_->setFrame({area.midX() - buttonSize / 2, area.maxY() - buttonSize - margin, buttonSize, buttonSize});
+  errorLabel_->setFrame(area.inset({buttonSize + margin, margin, buttonSize + margin, margin}));
   const auto done = doneButton_->sizeThatFits(area.size);
   doneButton_->setFrame({area.minX() + margin, area.minY(), done.width, buttonSize});
   doneButton_->setHidden(!presentingViewController());
@@ -64,7 +74,16 @@ void AVPlayerViewController::playerDidChange() {
   playerLayer_->setPlayer(player_);
   rate_ = player_ ? player_->rate()->sink(weakly(this, &AVPlayerViewController::updatePlayButton))
                   : Combine::AnyCancellable();
+  const auto item = player_ ? player_->currentItem() : nullptr;
+  status_ = item ? item->status()->sink(weakly(this, &AVPlayerViewController::updateError)) : Combine::AnyCancellable();
   updatePlayButton();
+  updateError();
+}
+
+void AVPlayerViewController::updateError() {
+  const auto error = player_ ? player_->error() : std::nullopt;
+  errorLabel_->setText(error);
+  playButton_->setHidden(error.has_value());
 }
 
 void AVPlayerViewController::updatePlayButton() {

@@ -4,9 +4,13 @@
 #include <cmath>
 #include <utility>
 
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/CADisplayLink.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
+#include "Platform/UIKit/ScrollIndicator.h"
 #include "Platform/UIKit/ScrollMotion.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
@@ -16,6 +20,7 @@ void UIScrollViewDelegate::scrollViewWillEndDragging(UIScrollView&, CGPoint, CGP
 void UIScrollViewDelegate::scrollViewDidEndDragging(UIScrollView&, bool) {}
 void UIScrollViewDelegate::scrollViewWillBeginDecelerating(UIScrollView&) {}
 void UIScrollViewDelegate::scrollViewDidEndDecelerating(UIScrollView&) {}
+void UIScrollViewScrollObserver::observeScrollViewWillRest(UIScrollView&, CGPoint&) {}
 
 struct UIScrollView::Motion {
   ScrollMotion x{}, y{};
@@ -111,6 +116,7 @@ bool UIScrollView::insetsContentFromSafeArea() const { return true; }
 UIEdgeInsets UIScrollView::systemContentInset() const {
   bool isAutomatic = insetBehavior_ == ContentInsetAdjustmentBehavior::automatic && insetsContentFromSafeArea();
   auto inset = isAutomatic ? safeAreaInsets() : UIEdgeInsets();
+  if (contentSize_.width <= UIView::bounds().width()) inset.left = inset.right = 0;  // its margins keep them free
   if (refreshControl_ && refreshControl_->isRefreshing()) inset.top += UIRefreshControl::height;
   return inset;
 }
@@ -119,7 +125,12 @@ UIEdgeInsets UIScrollView::adjustedContentInset() const {
   return {system.top + contentInset_.top, system.left + contentInset_.left, system.bottom + contentInset_.bottom,
           system.right + contentInset_.right};
 }
-void UIScrollView::safeAreaInsetsDidChange() { keepAtRest(); }
+void UIScrollView::safeAreaInsetsDidChange() {
+  const auto [least, greatest] = lastRange_;
+  const bool stoodAtEnd = contentOffset().y == greatest.y && greatest.y > least.y && !isDragging_ && !motion_;
+  keepAtRest();
+  if (stoodAtEnd) setContentOffset({contentOffset().x, lastRange_.greatest.y});  // what now covers it covers no content
+}
 
 UIScrollView::Range UIScrollView::range() const {
   auto inset = adjustedContentInset();
@@ -163,11 +174,14 @@ std::uint32_t UIScrollView::edgesKeptFree() const {
   return (inset.top > 0 ? UIRectEdge::top : 0) | (inset.left > 0 ? UIRectEdge::left : 0) |
          (inset.bottom > 0 ? UIRectEdge::bottom : 0) | (inset.right > 0 ? UIRectEdge::right : 0);
 }
-UIEdgeInsets UIScrollView::safeAreaFor(const UIView&) const {
+UIEdgeInsets UIScrollView::safeAreaFor(const UIView& subview) const {
   auto insets = safeAreaInsets();
   auto free = edgesKeptFree();
-  return {free & UIRectEdge::top ? 0 : insets.top, free & UIRectEdge::left ? 0 : insets.left,
-          free & UIRectEdge::bottom ? 0 : insets.bottom, free & UIRectEdge::right ? 0 : insets.right};
+  const auto frame = subview.frame();
+  const auto right = insets.right - std::max(contentSize_.width, UIView::bounds().width()) + frame.maxX();
+  return {free & UIRectEdge::top ? 0 : insets.top,
+          free & UIRectEdge::left ? 0 : std::max<CGFloat>(insets.left - frame.minX(), 0),
+          free & UIRectEdge::bottom ? 0 : insets.bottom, free & UIRectEdge::right ? 0 : std::max<CGFloat>(right, 0)};
 }
 UIEdgeInsets UIScrollView::marginsFor(const UIView& subview) const {
   auto margins = marginsWithSafeAreaAt(UIRectEdge::all & ~edgesKeptFree());
@@ -259,6 +273,7 @@ void UIScrollView::offsetDidChange(CGRect old) {
   setNeedsLayout();
   auto self = strong(this);
   reports_++;
+  if (indicator_) indicator_->follow(*this);
   performAsCurrent([&] {
     if (refreshControl_) refreshControl_->follow(range().least.y - contentOffset().y);
     if (auto receiver = delegate()) receiver->scrollViewDidScroll(*this);
@@ -280,7 +295,36 @@ bool UIScrollView::scrollBy(CGPoint delta) {
   auto target = range().nearest({offset.x + delta.x, offset.y + delta.y});
   if (!isScrollEnabled_ || target == offset) return false;
   setContentOffset(target);
+  showIndicator();
+  settleSoon(delta.x);
   return true;
+}
+
+std::vector<UIKeyCommand> UIScrollView::keyCommands() {
+  if (!isScrollEnabled_ || !scrolls(UIAxis::vertical)) return {};
+  return {{UIKeyCommand::inputUpArrow, 0, {this, &UIScrollView::press<Step::line, -1>}},
+          {UIKeyCommand::inputDownArrow, 0, {this, &UIScrollView::press<Step::line, 1>}},
+          {UIKeyCommand::inputPageUp, 0, {this, &UIScrollView::press<Step::page, -1>}},
+          {UIKeyCommand::inputPageDown, 0, {this, &UIScrollView::press<Step::page, 1>}},
+          {" ", KeyModifiers::shift, {this, &UIScrollView::press<Step::page, -1>}},
+          {" ", 0, {this, &UIScrollView::press<Step::page, 1>}},
+          {UIKeyCommand::inputHome, 0, {this, &UIScrollView::press<Step::all, -1>}},
+          {UIKeyCommand::inputEnd, 0, {this, &UIScrollView::press<Step::all, 1>}}};
+}
+
+void UIScrollView::scroll(Step step, int direction) {
+  constexpr CGFloat line = 60;  // as a click of the wheel
+  const auto inset = adjustedContentInset();
+  const auto page = std::max(UIView::bounds().height() - inset.top - inset.bottom - line, line);
+  if (step == Step::all) {
+    const auto edge = [=, this] { return direction < 0 ? range().least.y : range().greatest.y; };
+    scrollTo([=, this] { return CGPoint{contentOffset().x, edge()}; }, true);
+  } else {
+    const auto from = motion_ ? motion_->end() : contentOffset();
+    const auto way = direction * (step == Step::line ? line : page);
+    setContentOffset(restingPlace(range().nearest({from.x, from.y + way})), true);
+  }
+  showIndicator();
 }
 
 // The finger.
@@ -341,6 +385,7 @@ void UIScrollView::drag(CGPoint translation) {
   if (scrolls(UIAxis::vertical))
     offset.y = bent(dragStart_.y - translation.y, least.y, greatest.y, size.height, resisted);
   setContentOffset(onPixels(offset));
+  showIndicator();
 }
 
 void UIScrollView::endDragging(CGPoint ofFinger) {
@@ -353,7 +398,7 @@ void UIScrollView::endDragging(CGPoint ofFinger) {
   auto offset = contentOffset();
   const CGPoint reached{offset.x + velocity.x * reach, offset.y + velocity.y * reach};
   const auto nearest = range().nearest(reached);
-  auto target = nearest;
+  auto target = restingPlace(nearest);
   performAsCurrent([&] {
     auto receiver = delegate();
     if (receiver) receiver->scrollViewWillEndDragging(*this, velocity, target);
@@ -395,9 +440,37 @@ void UIScrollView::touchesCancelled(const std::vector<Ref<UITouch>>& touches, UI
   settle();
   UIView::touchesCancelled(touches, event);
 }
-void UIScrollView::settle() {
-  auto rest = range().nearest(contentOffset());
-  if (!isDragging_ && !motion_ && isScrollEnabled_ && rest != contentOffset()) setContentOffset(rest, true);
+void UIScrollView::settle(CGFloat direction) {
+  if (isDragging_ || motion_ || !isScrollEnabled_) return;
+  constexpr CGFloat step = 10;
+  const auto offset = contentOffset();
+  auto rest = restingPlace(range().nearest(offset));
+  for (auto ahead = step; (rest.x - offset.x) * direction < 0 && ahead < UIView::bounds().width(); ahead += step)
+    rest = restingPlace(range().nearest({offset.x + std::copysign(ahead, direction), offset.y}));
+  if (rest != offset) setContentOffset(rest, true);
+}
+
+// A trackpad ends slowly. A single click of a wheel means the next place, however far away that is.
+void UIScrollView::settleSoon(CGFloat lastTurn) {
+  constexpr double pause = 0.2;
+  constexpr CGFloat click = 15;
+  RunLoop::main().perform(weakly(this,
+                                 [lastTurn, turn = ++turns_](UIScrollView& self) {
+                                   if (self.turns_ == turn) self.settle(std::abs(lastTurn) < click ? 0 : lastTurn);
+                                 }),
+                          pause);
+}
+CGPoint UIScrollView::restingPlace(CGPoint near) {
+  for (auto& observer : std::vector(observers_))
+    if (auto receiver = observer.lock()) receiver->observeScrollViewWillRest(*this, near);
+  return near;
+}
+
+void UIScrollView::showIndicator() {
+  if (!scrolls(UIAxis::vertical)) return;
+  if (!indicator_) layer()->addSublayer(indicator_ = make<ScrollIndicator>());
+  indicator_->follow(*this);
+  indicator_->appear();
 }
 
 // The way from there.
@@ -433,6 +506,7 @@ void UIScrollView::step(CADisplayLink* link) {
   setContentOffset(hasArrived ? end
                               : onPixels({motion->x.offset(motion->lastStep), motion->y.offset(motion->lastStep)}));
   reports_--;
+  if (motion_.get() == motion && motion->isFling) showIndicator();
   if (motion_.get() != motion || motion->end() != end || !hasArrived) return;
   // Content that comes into sight at the end may still move what was aimed at.
   constexpr int patience = 12;

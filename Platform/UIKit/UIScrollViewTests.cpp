@@ -6,6 +6,8 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UITextField.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -63,7 +65,7 @@ class UIScrollViewTest : public testing::Test {
   Ref<Delegate> delegate{};
 };
 
-TEST_F(UIScrollViewTest, FollowsTheFingerAndGoesOnByItself) {
+TEST_F(UIScrollViewTest, followsTheFingerAndGoesOnByItself) {
   view->setContentSize({300, 9000});
   drag({100, 400}, {100, 200});
   auto released = y();
@@ -80,7 +82,7 @@ TEST_F(UIScrollViewTest, FollowsTheFingerAndGoesOnByItself) {
   EXPECT_EQ(delegate->observed, delegate->scrolls);
 }
 
-TEST_F(UIScrollViewTest, EndsWhereTheDelegateWants) {
+TEST_F(UIScrollViewTest, endsWhereTheDelegateWants) {
   delegate->target = CGPoint{0, 700};
   drag({100, 400}, {100, 200});
   wait(5);
@@ -99,7 +101,7 @@ TEST_F(UIScrollViewTest, EndsWhereTheDelegateWants) {
   EXPECT_EQ(y(), 5);
 }
 
-TEST_F(UIScrollViewTest, ResistsBeyondTheEdgesAndComesBack) {
+TEST_F(UIScrollViewTest, resistsBeyondTheEdgesAndComesBack) {
   view->setAlwaysBounceVertical(true);
   view->setContentSize({300, 100});
   drag({100, 100}, {100, 400});
@@ -124,7 +126,7 @@ TEST_F(UIScrollViewTest, ResistsBeyondTheEdgesAndComesBack) {
   EXPECT_EQ(y(), 0);
 }
 
-TEST_F(UIScrollViewTest, EachAxisGoesToTheViewThatCanScrollIt) {
+TEST_F(UIScrollViewTest, eachAxisGoesToTheViewThatCanScrollIt) {
   auto row = make<UIScrollView>(CGRect(0, 0, 300, 300));
   row->setContentSize({1000, 300});
   view->addSubview(row);
@@ -138,7 +140,7 @@ TEST_F(UIScrollViewTest, EachAxisGoesToTheViewThatCanScrollIt) {
   EXPECT_GT(y(), 50);
 }
 
-TEST_F(UIScrollViewTest, WhatRestsAtTheTopStaysThereAndNothingStaysBeyondTheEnd) {
+TEST_F(UIScrollViewTest, whatRestsAtTheTopStaysThereAndNothingStaysBeyondTheEnd) {
   window->setSafeAreaInsets({47, 0, 34, 0});
   window->layoutIfNeeded();
   EXPECT_EQ(y(), -47);
@@ -148,6 +150,11 @@ TEST_F(UIScrollViewTest, WhatRestsAtTheTopStaysThereAndNothingStaysBeyondTheEnd)
   view->setContentOffset({0, 1534});
   view->setContentSize({300, 1000});
   EXPECT_EQ(y(), 534);
+  for (const CGFloat covered : {90, 34}) {  // by something at the lower edge
+    window->setSafeAreaInsets({47, 0, covered, 0});
+    window->layoutIfNeeded();
+    EXPECT_EQ(y(), 500 + covered);
+  }
   view->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
   EXPECT_EQ(y(), 500);
   EXPECT_TRUE(view->scrollToTop(false));
@@ -157,7 +164,7 @@ TEST_F(UIScrollViewTest, WhatRestsAtTheTopStaysThereAndNothingStaysBeyondTheEnd)
   EXPECT_EQ(y(), 9000);
 }
 
-TEST_F(UIScrollViewTest, MovesToAnOffsetInSteps) {
+TEST_F(UIScrollViewTest, movesToAnOffsetInSteps) {
   view->setContentOffset({0, 300}, true);
   EXPECT_EQ(y(), 0);
   wait(0.15);
@@ -175,7 +182,7 @@ TEST_F(UIScrollViewTest, MovesToAnOffsetInSteps) {
   EXPECT_FALSE(view->scrollBy({20, 10}));
 }
 
-TEST_F(UIScrollViewTest, PulledFarEnoughItRefreshes) {
+TEST_F(UIScrollViewTest, pulledFarEnoughItRefreshes) {
   class Page : public Object {
    public:
     int refreshes = 0;
@@ -211,7 +218,7 @@ TEST_F(UIScrollViewTest, PulledFarEnoughItRefreshes) {
   EXPECT_EQ(y(), 0);
 }
 
-TEST_F(UIScrollViewTest, ContentKeepsItsMarginsWhileItScrolls) {
+TEST_F(UIScrollViewTest, contentKeepsItsMarginsWhileItScrolls) {
   window->setSafeAreaInsets({47, 0, 34, 0});
   view->setDirectionalLayoutMargins({0, 20, 0, 20});
   auto cell = make<UIView>(CGRect(0, 0, 300, 100));
@@ -225,5 +232,53 @@ TEST_F(UIScrollViewTest, ContentKeepsItsMarginsWhileItScrolls) {
   }
   view->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
   EXPECT_EQ(cell->safeAreaInsets(), (UIEdgeInsets{47, 0, 34, 0}));
+}
+
+TEST_F(UIScrollViewTest, keysScrollIt) {
+  const auto press = [this](Key key, const std::string& text = {}, std::uint32_t modifiers = 0) {
+    EXPECT_TRUE(InputDispatcher::shared().keyPressed({key, text, modifiers}));
+    wait(1);
+    return y();
+  };
+  window->makeKeyAndVisible();
+  EXPECT_EQ(press(Key::down), 60);
+  EXPECT_EQ(press(Key::pageDown), 500);
+  EXPECT_EQ(press(Key::text, " "), 940);
+  EXPECT_EQ(press(Key::text, " ", KeyModifiers::shift), 500);
+  EXPECT_EQ(press(Key::pageUp), 60);
+  EXPECT_EQ(press(Key::end), 1500);
+  EXPECT_EQ(press(Key::up), 1440);
+  EXPECT_EQ(press(Key::home), 0);
+  const auto field = make<UITextField>(CGRect(0, 0, 300, 40));
+  window->addSubview(field);
+  field->becomeFirstResponder();
+  EXPECT_EQ(press(Key::pageDown), 440) << "from wherever the focus is";
+  field->removeFromSuperview();
+  view->setContentSize({300, 100});
+  EXPECT_FALSE(InputDispatcher::shared().keyPressed({Key::pageDown}));
+}
+
+TEST_F(UIScrollViewTest, showsThePlaceWhileItMoves) {
+  const auto indicator = [this] { return view->layer()->sublayers().back()->presentation(); };
+  view->scrollBy({0, 750});
+  wait(0.1);
+  EXPECT_EQ(indicator()->opacity(), 1);
+  EXPECT_NEAR(indicator()->frame().midY() - y(), 250, 1);
+  EXPECT_GT(indicator()->frame().minX(), 290);
+  wait(2);
+  EXPECT_EQ(indicator()->opacity(), 0);
+}
+
+TEST_F(UIScrollViewTest, theSidesAreKeptFreeOnce) {
+  window->setSafeAreaInsets({0, 47, 21, 47});
+  const auto row = make<UIView>(CGRect(0, 0, 300, 40));
+  view->addSubview(row);
+  window->layoutIfNeeded();
+  EXPECT_EQ(view->contentOffset().x, 0);
+  EXPECT_EQ(view->adjustedContentInset(), (UIEdgeInsets{0, 0, 21, 0}));
+  EXPECT_EQ(row->safeAreaInsets(), (UIEdgeInsets{0, 47, 0, 47}));
+  view->setContentSize({900, 2000});
+  EXPECT_EQ(view->contentOffset().x, -47);
+  EXPECT_EQ(row->safeAreaInsets(), UIEdgeInsets());
 }
 }

@@ -2,10 +2,10 @@
 from world import channels, episodes, followed, followed_episodes, genres, popular, rooms, shows
 from pieces import STORE, action, backdrop, cover, external, flow, opens, page, shelf, thing
 from items import (
-    all_reviews, channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup,
-    episode_upsell, genre_action, genre_pill, library_episode, links, offer_action, paragraph, play, podcast,
-    ratings, review_actions, reviews, sells, show_header, show_hero, show_information, show_lockup, show_offer,
-    showcase, tap_to_rate, upsell_banner, upsell_information, write_review)
+    channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell,
+    genre_action, genre_pill, library_episode, links, offer_action, offers, paragraph, play, podcast, ratings,
+    review_actions, reviews, reviews_side_by_side, see_all_reviews, sells, show_header, show_hero, show_information,
+    show_lockup, show_offer, showcase, tap_to_rate, upsell_banner, write_review)
 from store import browse_more, room_page, search_hints, search_results
 from library import library, shared, welcome
 
@@ -64,10 +64,10 @@ def kinds():
     yield "largeChartLockup", ranked, across
     yield "loading", [{}]
     yield "ratings", [ratings(show)]
-    yield "reviews", reviews(show), across
+    yield "reviews", reviews_side_by_side(show), across
     yield "reviewsList", reviews(serial)
     yield "tapToRate", [tap_to_rate(show)]
-    yield "reviewActions", [review_actions(show)]
+    yield "reviewActions", [review_actions(show, "writeReviewMac")]
     yield "largeCircleLockup", circles, across
     yield "channelLockup", circles, across
     yield "circleChartLockup", ranked_circles, across
@@ -139,12 +139,14 @@ def actions():
             flow("podcast", show.name, "Show in the Library", pageData=podcast(show)),
             flow("episodeDetails", episode.name, "Episode in the Library"),
             flow("showSettings", show.name, "Show Settings"),
-            flow("reviews", title="Reviews", pageData=all_reviews(show)),
+            see_all_reviews(show) | thing(title="Reviews"),
             write_review(show),
-            flow("upsell", title="Subscription", pageData=upsell_information(channel)),
-            flow("singleSubscriptionConfirmation", title="Subscription Found",
-                 pageData=upsell_information(channel, confirms=True)),
+            write_review(show, "writeReviewMac") | thing(title="Write a Review in a Sheet"),
+            offers(channel, "Subscription"),
+            offers(channel, "Subscription Found", confirms=True),
+            *[offers(each, each.plan) for each in channels.values() if sells(each) and each is not channel],
             flow("multipleSubscriptionConfirmation", title="Subscriptions Found",
+                 presentationContext="presentModalFormSheet",
                  pageData=[channel_lockup(channel) for channel in channels.values() if sells(channel)]),
             flow("seeAllEpisodes", show.name, "Unplayed Episodes of a Show", pageData="unplayed"),
             flow("station", "library://station/" + station, "Station",

@@ -2,9 +2,10 @@
 import datetime
 import re
 
-from world import genres, tables, today
+from world import genres, popular, tables, today
 from pieces import (
-    STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, marquee, opens, shelf, thing)
+    STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, marquee, nameplate, opens,
+    shelf, thing)
 
 
 def show_offer(show):
@@ -97,46 +98,76 @@ def channel_detail(channel):
                  storeUrl=f"{STORE}channel/{channel.name}")
 
 
-def offer_action(channel, yearly=False, show=None):
-    term = "year" if yearly else "month"
+def square(channel):
+    """The logo as a picture, with corners."""
+    return artwork(channel.name, channel.picture, (400, 400), style="roundedRect")
+
+
+def product(channel):
+    return "plan." + channel.name
+
+
+def offer_action(channel, yearly=False):
+    term = "YEARLY" if yearly else "MONTHLY"
     return action("ChannelOfferAction", "Try It Free" if channel.trial else "Subscribe", channelOrrinId=channel.orrin,
-                  showOrrinId=show and show.orrin, buyParams=f"channel={channel.orrin}&term={term}")
+                  uniqueId=f"{product(channel)}.{term.lower()}", buyParams=f"product={product(channel)}&term={term}",
+                  actionMetrics=click(product(channel), "buy"))
 
 
 def sells(channel):
     return channel is not None and channel.offer != "free"
 
 
-def upsell_information(channel, confirms=None):
+def lacks(channel):
+    """Whether the listener could buy the channel's plan, and hasn't."""
+    return sells(channel) and channel.offer != "subscribed"
+
+
+def upsell_information(channel, confirms):
+    """The page of an offer. Channels begin theirs with their name, with a picture made for it, or with a cover."""
     plans = [thing(title="Monthly", ctaTitle="Subscribe", subtitle=channel.price, offerAction=offer_action(channel)),
              thing(title="Yearly", ctaTitle="Subscribe", subtitle="Two months free", callout="Best value",
                    isRecommended=True, offerAction=offer_action(channel, yearly=True))]
-    return thing(type="UpsellInformation", title=channel.plan, caption=channel.title, ctaTitle=plans[0]["ctaTitle"],
-                 subtitle=f"{channel.price}. Cancel whenever you like.", productId="plan." + channel.name,
-                 ctaAction=offer_action(channel), seeAllAction=opens("channel/" + channel.name),
-                 subscriptionPlans=plans if channel.trial else plans[:1], isForConfirmationSheet=confirms,
-                 backgroundColor="#" + channel.picture.split()[1], logoArtwork=logo(channel),
-                 showGridArtworks=[cover(show) for show in channel.shows if show.cover][:6])
+    sign = thing(logoArtwork=nameplate(channel))
+    if channel.sheet == "picture":
+        sign = thing(backgroundArtwork=artwork(channel.name + "-sheet", channel.picture, (1080, 1080)),
+                     backgroundArtworkIsFromEditorial=True)
+    elif channel.sheet == "cover":
+        sign = thing(backgroundArtwork=square(channel))
+    covers = [cover(show) for show in (popular if channel.sheet == "covers" else channel.shows) if show.cover]
+    return sign | thing(
+        type="UpsellInformation", title=channel.plan, caption=channel.title, productId=product(channel),
+        subtitle="You have this subscription." if confirms else f"{channel.price}. Cancel whenever you like.",
+        ctaTitle="See Channel" if confirms else "Subscribe", ctaAction=None if confirms else offer_action(channel),
+        seeAllAction=opens("channel/" + channel.name), isForConfirmationSheet=confirms,
+        subscriptionPlans=None if confirms else plans if channel.trial else plans[:1],
+        backgroundColor="#" + channel.picture.split()[3 if channel.sheet == "cover" else 1],
+        showGridArtworks=covers[:channel.covers or 12])
 
 
-def upsell_banner(channel, show=None):
+def offers(channel, title, confirms=None):
+    """Opens the page that sells a channel's plan, or says that the plan was found."""
+    return flow("singleSubscriptionConfirmation" if confirms else "upsell", title=title,
+                pageData=upsell_information(channel, confirms), presentationContext="presentModalFormSheet")
+
+
+def upsell_banner(channel):
     return thing(identifier="upsell-" + channel.name, shortTitle=channel.plan, subscriptionName=channel.plan,
                  subtitle=f"{channel.price} after the free week" if channel.trial else channel.price,
                  cta="Try It Free" if channel.trial else "Subscribe", channelLinkTitle=channel.title,
-                 benefitsText="Every episode, early and without adverts.", artwork=logo(channel), showsCaption=True,
-                 action=flow("upsell", title=channel.plan, pageData=upsell_information(channel)),
-                 channelLinkAction=opens("channel/" + channel.name, channel.title),
-                 entitlementsAction=offer_action(channel, show=show))
+                 benefitsText="Every episode, early and without adverts.", artwork=square(channel), showsCaption=True,
+                 action=offers(channel, channel.plan),
+                 channelLinkAction=opens("channel/" + channel.name, channel.title))
 
 
-def episode_upsell(show):
+def episode_upsell(show, dismissable=False):
     channel = show.channel
     return thing(identifier="episode-upsell-" + show.name, genericUpsellCopy=f"Hear more with {channel.plan}.",
                  subscriptionTitle=channel.plan, showSpecificUpsellCopy=f"More of {show.title} with {channel.plan}.",
                  artworkURL=logo(channel)["urlTemplate"], channelOrrinId=channel.orrin,
                  eligibilityType="freeTrial" if channel.trial else "paid",
-                 primaryAction=flow("upsell", title="Learn More", pageData=upsell_information(channel)),
-                 dismissAction=action("UpsellDismissingAction", "Not Now"))
+                 primaryAction=offers(channel, "Learn More"),
+                 dismissAction=action("UpsellDismissingAction", "Not Now") if dismissable else None)
 
 
 def genre_pill(genre):
@@ -216,7 +247,7 @@ def show_header(show, library=False):
                  action("PodcastContextAction", podcastOffer=show_offer(show)),
                  offerDisplayProperties=thing(kind="podcast", showOffer=show_offer(show), title="Follow"),
                  episodeToPlay=episode_model(newest), entitlementBadge=show.paid,
-                 upsellBanner=upsell_banner(show.channel, show) if sells(show.channel) else None,
+                 upsellBanner=upsell_banner(show.channel) if sells(show.channel) else None,
                  metadata=[part for part in metadata if part])
 
 
@@ -288,12 +319,14 @@ def reviews(show):
                     body=review["text"], reviewerName=review["by"], rating=review["stars"], mayExpandInPlace=True)
 
 
-def write_review(show):
-    return flow("writeReview", f"{STORE}reviews/mine/{show.orrin}?id={show.orrin}", "Write a Review")
+def write_review(show, page="writeReview"):
+    """In the store's own composer, or with "writeReviewMac" in the sheet that the system brings."""
+    return flow(page, f"{STORE}reviews/mine/{show.orrin}?id={show.orrin}", "Write a Review",
+                presentationContext="presentModalFormSheet")
 
 
-def review_actions(show):
-    return thing(identifier="review-actions", writeReviewAction=write_review(show),
+def review_actions(show, page="writeReview"):
+    return thing(identifier="review-actions", writeReviewAction=write_review(show, page),
                  supportAction=external("Get Help", "https://help.example/shows"))
 
 
@@ -307,6 +340,15 @@ def all_reviews(show):
     """The page takes its reviews along."""
     return thing(type="ReviewsPage", id="reviews-" + show.name, title="Ratings & Reviews", flowPage="reviews", shelves=[
         shelf("ratings", "ratings", [ratings(show)]), shelf("reviews", "reviewsList", reviews(show))])
+
+
+def see_all_reviews(show):
+    return flow("reviews", title="See All", pageData=all_reviews(show))
+
+
+def reviews_side_by_side(show):
+    """On a phone they can't be read to their end there."""
+    return [review | thing(clickAction=see_all_reviews(show)) for review in reviews(show)]
 
 
 def links(*actions):

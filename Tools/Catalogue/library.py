@@ -4,8 +4,8 @@ import calendar
 from world import channels, followed, followed_episodes, popular, rooms, shows, states, tables, today
 from pieces import STORE, action, backdrop, cover, external, filled_shelf, flow, page, shelf, symbol, thing
 from items import (
-    channel_detail, channel_lockup, episode_lockup, highlight, library_episode, library_show, room_action, show_header,
-    show_information, show_lockup, show_offer)
+    channel_detail, channel_lockup, entitlement, episode_lockup, highlight, library_episode, library_show, room_action,
+    show_header, show_information, show_lockup, show_offer)
 
 
 def library():
@@ -42,8 +42,7 @@ def listen():
 def welcome():
     return thing(identifier="welcome", style="banner", title="Pick up where you left off",
                  message="Your shows and your place in every episode are kept on this device.",
-                 actions=[thing(identifier="settings", title="Choose What Is Kept", deepLink=STORE + "account"),
-                          thing(identifier="dismiss", title="Not Now")])
+                 actions=[thing(identifier="settings", title="Choose What Is Kept", deepLink=STORE + "account")])
 
 
 def shared():
@@ -104,7 +103,8 @@ def listener():
         kind, date = states(episode), seconds(episode.date)
         position = episode.seconds if "played" in kind else episode.seconds // 3 if "started" in kind else 0
         return thing(uuid=episode.name, position=position, heard=date if position else None,
-                     saved=date if "saved" in kind else None, downloaded=date if "downloaded" in kind else None)
+                     saved=date if "saved" in kind else None,
+                     downloaded=date if "downloaded" in kind and entitlement(episode) != "notEntitled" else None)
     return thing(shows=[thing(uuid=show.name, followed=seconds(today) + place) for place, show in enumerate(followed)],
                  episodes=[known(episode) for episode in followed_episodes],
                  stations=[thing(uuid=title.lower().replace(" ", "-"), title=title, shows=members)

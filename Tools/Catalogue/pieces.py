@@ -42,6 +42,13 @@ def logo(channel, **more):
     return artwork(channel.name, channel.picture, (400, 400), style="round", **more)
 
 
+def nameplate(channel):
+    """The logo as it stands in headers: wide, on clear ground."""
+    plate = artwork(channel.name + "-nameplate", "nameplate " + channel.picture.split(" ", 1)[1], (400, 100),
+                    title=channel.title)
+    return {key: value for key, value in plate.items() if key not in ("backgroundColor", "textColors")}
+
+
 def impression(name, kind, title):
     return thing(id=name, fields=thing(kind=kind, name=title))
 
@@ -86,6 +93,12 @@ def filled_shelf(identifier, kind, *header, **more):
 def page(identifier, title, shelves, **more):
     return thing(id=identifier, title=title, **more, pageMetrics={"pageId": identifier, "pageType": "Store"},
                  shelves=[shelf for shelf in shelves if shelf and shelf.get("items") != []])
+
+
+def length(seconds):
+    """As rows of episodes say it."""
+    hours, minutes = divmod(int(seconds / 60 + 0.5), 60)
+    return ", ".join(part for part in (hours and f"{hours} hr", minutes and f"{minutes} min") if part)
 
 
 def day(date):

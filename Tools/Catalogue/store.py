@@ -1,10 +1,11 @@
 """The pages of the store."""
 from world import channels, episodes, followed, genres, popular, rooms, shows
-from pieces import STORE, external, flow, opens, page, shelf, thing
+from pieces import STORE, external, length, opens, page, shelf, thing
 from items import (
-    all_reviews, channel_header, channel_lockup, editorial, episode_header, episode_lockup, genre_action, genre_pill,
-    information, links, paragraph, ratings, review_actions, reviews, room_action, room_artwork, sells, show_header,
-    show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate, transcript, upsell_banner)
+    channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell, genre_action, genre_pill,
+    information, lacks, links, paragraph, ratings, review_actions, reviews_side_by_side, room_action, room_artwork,
+    see_all_reviews, sells, show_header, show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate,
+    transcript, upsell_banner)
 
 
 def browse():
@@ -35,7 +36,7 @@ def browse_more():
         shelf("elsewhere", "largeLockup", map(show_lockup, rooms[2].shows), rooms[2].title, room_action(rooms[2]),
               True, header=thing(subtitle=rooms[2].text)),
         shelf("genres", "actionPill", map(genre_pill, genres.values()), "Categories", horizontal=True),
-        shelf("explore", "linkList", links(opens("charts", "Top Charts"), opens("search", "All Categories"),
+        shelf("explore", "linkList", links(opens("charts", "Top Charts"), opens("genres", "All Categories"),
                                            external("Submit a Show", "https://help.example/submit")), "Explore"),
     ])
 
@@ -85,9 +86,9 @@ def show_page(show):
         shelf("episodes", "episodeSingleShow", map(episode_lockup, show.episodes[:6]), "Episodes",
               opens(f"show/{show.name}/episodes", "See All") if len(show.episodes) > 6 else None),
         shelf("ratings", "ratings", [ratings(show)], "Ratings & Reviews",
-              flow("reviews", title="See All", pageData=all_reviews(show))) if rated else None,
+              see_all_reviews(show)) if rated else None,
         shelf("rate", "tapToRate", [tap_to_rate(show)]),
-        shelf("reviews", "reviews", reviews(show), horizontal=True),
+        shelf("reviews", "reviews", reviews_side_by_side(show), horizontal=True),
         shelf("review-actions", "reviewActions", [review_actions(show)]),
         shelf("information", "information", show_information(show), "Information"),
         shelf("family", "largeLockup", map(show_lockup, family), f"More from {show.by}",
@@ -106,15 +107,20 @@ def episode_page(episode):
     show = episode.show
     facts = [information("Show", opens("show/" + show.name, show.title)),
              information("Published", f"{episode.date:%B} {episode.date.day}, {episode.date.year}"),
-             information("Length", f"{episode.seconds // 60} min"),
+             information("Length", length(episode.seconds)),
              information("Season", str(episode.season)) if episode.season else None,
              information("Rating", "Explicit" if "explicit" in episode.marks else "Clean")]
-    notes = (f"{episode.summary}<br><br><b>In this episode</b><br>"
-             f'<mark timestamp="{episode.seconds // 5}">How it began</mark><br>'
-             f'<mark timestamp="{episode.seconds // 2}">What happened next</mark>')
+    chapters = {"How it began": episode.seconds // 5, "What happened next": episode.seconds // 2}
+    notes = f"{episode.summary}<br><br><b>In this episode</b><br>"
+    for title, start in chapters.items():
+        address = f"{STORE}episode/{episode.name}?i={episode.orrin}&t={start}"
+        notes += f'<a href="{address}">{start // 60}:{start % 60:02}</a> {title}<br>'
+    notes += (f'<br>More of <a href="{STORE}show/{show.name}">{show.title}</a>, and '
+              f'<a href="https://{show.name}.example/notes">what we read</a>.')
     return page(episode.name, episode.title, [
         shelf("header", "episodeHeaderHorizontal", [episode_header(episode)]),
-        shelf("notes", "paragraph", [paragraph("notes", notes)]),
+        shelf("offer", "episodeUpsellBanner", [episode_upsell(show)]) if lacks(show.channel) else None,
+        shelf("notes", "paragraph", [paragraph("notes", notes, isLinkDetectionEnabled=True)]),
         shelf("information", "information", facts, "Information"),
         shelf("links", "linkList", links(external("Episode Website", f"https://{show.name}.example/{episode.orrin}"),
                                          external("Report a Concern", "https://help.example/concern"))),
@@ -127,11 +133,15 @@ def channel_page(channel):
         shelf("shows", "largeLockup", map(show_lockup, channel.shows), "Shows", horizontal=True),
         shelf("episodes", "episodeMultiShow", [episode_lockup(e) for e in episodes if e.show.channel is channel][:9],
               "Latest Episodes", horizontal=True, rows=3),
-        shelf("upsell", "upsellBanner", [upsell_banner(channel)]) if sells(channel) else None,
+        shelf("upsell", "upsellBanner", [upsell_banner(channel)]) if lacks(channel) else None,
         shelf("about", "paragraph", [paragraph("about", channel.text)], "About"),
         shelf("information", "informationInline",
               [information("Shows", str(len(channel.shows))), information("Price", channel.price or "Free")]),
     ], flowPage="channel", uberStyle="channel")
+
+
+def categories():
+    return page("genres", "All Categories", [shelf("genres", "searchLanding", map(genre_action, genres.values()))])
 
 
 def search_landing():

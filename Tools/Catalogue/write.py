@@ -2,6 +2,7 @@
 """Writes the sample catalogue in Host/Resources from the tables beside this program.
 
 Run it without arguments for the documents, and with the path of the built DrawPictures to draw the pictures as well.
+Then it also makes what is heard and seen, for which it needs the program ffmpeg with its speech filter.
 """
 import json
 import pathlib
@@ -11,13 +12,14 @@ import sys
 
 from world import channels, genres, rooms, shows
 from pieces import page, pictures, shelf, thing
-from items import episode_upsell, sells
+from items import episode_upsell, lacks, sells
 from store import (
-    browse, browse_more, channel_page, charts, episode_page, genre_page, room_page, search_hints, search_landing,
-    search_results, show_episodes, show_page)
+    browse, browse_more, categories, channel_page, charts, episode_page, genre_page, room_page, search_hints,
+    search_landing, search_results, show_episodes, show_page)
 from library import (
     account, filled_list, known_by_the_library, library, library_search_results, library_show_page, listen, shared)
 from gallery import actions, gallery, header_pages
+from media import videos, write_media
 CATALOGUE = pathlib.Path(__file__).resolve().parents[2] / "Host" / "Resources" / "Catalogue"
 
 
@@ -29,6 +31,7 @@ def documents():
     yield from header_pages()
     yield "charts", charts()
     yield "search", search_landing()
+    yield "genres", categories()
     yield "search/hints", search_hints(shows.values())
     yield "search/results", search_results()
     for genre in genres.values():
@@ -43,8 +46,8 @@ def documents():
         yield "show/" + show.name, show_page(show)
         if len(show.episodes) > 6:
             yield f"show/{show.name}/episodes", show_episodes(show)
-        if sells(show.channel):
-            yield "upsell/" + show.orrin, episode_upsell(show)
+        if lacks(show.channel):
+            yield "upsell/" + show.orrin, episode_upsell(show, dismissable=True)
         for episode in show.episodes:
             yield "episode/" + episode.name, episode_page(episode)
     yield "reviews/mine/" + shows["soup-weather"].orrin, thing(
@@ -94,9 +97,11 @@ def main():
     for name, document in documents():
         write(CATALOGUE / (name + ".json"), document)
     write(CATALOGUE.parent / "Library.json", known_by_the_library())
+    write(CATALOGUE.parent / "Videos.json", videos())
     if len(sys.argv) > 1:
         shutil.rmtree(CATALOGUE / "art", ignore_errors=True)
         subprocess.run([sys.argv[1], CATALOGUE / "art"], input=json.dumps(pictures), text=True, check=True)
+        write_media(CATALOGUE)
 
 
 if __name__ == "__main__":

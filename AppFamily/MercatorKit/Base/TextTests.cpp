@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/Testing.h"
+#include "Platform/Foundation/URL.h"
 #include "Platform/Graphics/UIFont.h"
 
 namespace MercatorKit {
@@ -40,6 +41,12 @@ TEST_F(TextTest, marksWhatTheStoreHasFound) {
     }
   EXPECT_EQ(marked, "night");
   EXPECT_EQ(*valueOf<Ref<UIFont>>(text.attributes(5), NSAttributedStringKey::font), UIFont::boldSystemFont(15));
+  const auto linked = attributedString("more <a href='https://a.example/?b=1&c=2'>he<b>re</b></a>.", {})->value();
+  const auto links = linked.runs(NSAttributedStringKey::link, linked.fullRange());
+  ASSERT_EQ(links.size(), 3u);
+  EXPECT_EQ(links[1].range, (NSRange{5, 4}));
+  EXPECT_EQ(links[1].value->as<URL>()->absoluteString(), "https://a.example/?b=1&c=2");
+
   const auto list = attributedString("<li>One</li>", {UIFont::systemFont(15)})->value();
   EXPECT_TRUE(isListItem(*valueOf<NSParagraphStyle>(list.attributes(0), NSAttributedStringKey::paragraphStyle)));
 }

@@ -4,6 +4,7 @@
 
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/Foundation/URL.h"
 #include "Platform/Graphics/UIFont.h"
 
 namespace MercatorKit {
@@ -125,6 +126,10 @@ class ZemlParser {
     } else if (tag.name == "mark") {
       endRun();
       mark_ = tag.isClosing ? std::nullopt : std::optional(tag.attributes);
+    } else if (tag.name == "a") {
+      endRun();
+      const auto address = tag.attributes.find("href");
+      link_ = address == tag.attributes.end() ? std::nullopt : URL::parse(address->second);
     } else if (tag.name == "br") {
       text_ += '\n';
     } else if (tag.name == "p") {
@@ -152,6 +157,7 @@ class ZemlParser {
     TextAttributes attributes;
     if (font_) attributes.insert_or_assign(NSAttributedStringKey::font, boldDepth_ > 0 ? emphasizedFont_ : font_);
     if (mark_) attributes.insert_or_assign(markedAttribute, *mark_);
+    if (link_) attributes.insert_or_assign(NSAttributedStringKey::link, *link_);
     if (isInListItem_)
       attributes.insert_or_assign(NSAttributedStringKey::paragraphStyle,
                                   listItemParagraphStyle(font_ ? font_->pointSize() : 0));
@@ -172,6 +178,7 @@ class ZemlParser {
   std::vector<AttributedString> runs_;
   int boldDepth_ = 0;
   std::optional<MarkAttributes> mark_;
+  std::optional<URL> link_;
   bool isInListItem_ = false;
 };
 }

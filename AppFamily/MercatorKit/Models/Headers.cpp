@@ -10,6 +10,7 @@
 #include "AppFamily/MercatorKit/Models/Paragraph.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "AppFamily/MercatorKit/Models/UpsellBanner.h"
+#include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIColor.h"
 
 namespace MercatorKit {
@@ -134,8 +135,18 @@ Ref<FlowAction> ShowHeader::fullDescriptionAction() const {
   return make<FlowAction>(FlowPage::longDescription, description);
 }
 
+static AttributedString withoutEmptyLines(AttributedString text) {
+  for (auto at = text.string().find("\n\n"); at != std::string::npos; at = text.string().find("\n\n", at)) {
+    const auto line = utf16Length(std::string_view(text.string()).substr(0, at)) + 1;
+    text = text.substring({0, line}) + text.substring({line + 1, text.length() - line - 1});
+  }
+  return text;
+}
+
 Ref<NSAttributedString> ShowHeader::richDescription(Ref<UIFont> standardFont, Ref<UIFont> emphasizedFont) const {
-  return attributedString(descriptionText_.value_or(""), {std::move(standardFont), std::move(emphasizedFont)});
+  const auto text =
+      attributedString(descriptionText_.value_or(""), {std::move(standardFont), std::move(emphasizedFont)});
+  return make<NSAttributedString>(withoutEmptyLines(text->value()));
 }
 
 void ShowHeader::read(ModelReader& in) {

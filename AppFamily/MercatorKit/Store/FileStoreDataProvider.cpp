@@ -76,6 +76,11 @@ std::optional<std::filesystem::path> FileStoreDataProvider::path(const URL& url)
   return path;
 }
 
+std::optional<URL> FileStoreDataProvider::file(const URL& url) const {
+  const auto path = this->path(url);
+  return path ? std::optional(URL::file(*path)) : std::nullopt;
+}
+
 static Result<std::string> fileContents(const std::filesystem::path& path) {
   std::error_code failure;
   const auto size = std::filesystem::file_size(path, failure);

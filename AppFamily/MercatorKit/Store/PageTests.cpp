@@ -73,18 +73,21 @@ TEST_F(PageTest, reportsOnceAndDropsWhatDoesNotFit) {
 
 TEST_F(PageTest, readsTheMarkupOfParagraphs) {
   const std::string zeml = "<b>Night</b> &amp; fog";
-  const auto page = read({shelf("a", "paragraph",
-                                {{{"text", {{"kind", "attributed"}, {"content", zeml}}}},
-                                 {{"text", {{"kind", "plain"}, {"content", zeml}}}},
-                                 {{"text", zeml}}}),
-                          shelf("b", "showUber", {{"title", "Night Trains"}, {"description", zeml}})});
+  const auto page =
+      read({shelf("a", "paragraph",
+                  {{{"text", {{"kind", "attributed"}, {"content", zeml}}}},
+                   {{"text", {{"kind", "plain"}, {"content", zeml}}}},
+                   {{"text", zeml}}}),
+            shelf("b", "showUber", {{"title", "Night Trains"}, {"description", zeml + "<br><br><br>ö"}})});
   ASSERT_TRUE(page);
   std::vector<std::string> texts;
   for (const auto& item : page->shelves()[0].items) texts.push_back(as<Paragraph>(item)->text().content.string());
   EXPECT_THAT(texts, ElementsAre("Night & fog", zeml, zeml));
-  const auto more = as<ShowHeader>(page->shelves()[1].items[0])->fullDescriptionAction();
+  const auto header = as<ShowHeader>(page->shelves()[1].items[0]);
+  EXPECT_EQ(header->richDescription(Fonts::body(), Fonts::bodyEmph())->string(), "Night & fog\nö");
+  const auto more = header->fullDescriptionAction();
   const auto& description = more->pageDataAs<LongDescription>()->paragraph()->text().content;
-  EXPECT_EQ(description.string(), "Night & fog");
+  EXPECT_EQ(description.string(), "Night & fog\n\n\nö");
   EXPECT_EQ(*valueOf<Ref<UIFont>>(description.text.attributes(0), NSAttributedStringKey::font), Fonts::bodyEmph());
 }
 

@@ -9,6 +9,7 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
@@ -66,7 +67,7 @@ class SheetPresentationControllerTest : public testing::Test {
   Ref<ArrivingPage> page = make<ArrivingPage>();
 };
 
-TEST_F(SheetPresentationControllerTest, GivesAPageItsPlaceBeforeItAppears) {
+TEST_F(SheetPresentationControllerTest, givesAPageItsPlaceBeforeItAppears) {
   struct Case {
     UIModalPresentationStyle style;
     CGSize preferred;
@@ -95,7 +96,7 @@ TEST_F(SheetPresentationControllerTest, GivesAPageItsPlaceBeforeItAppears) {
   }
 }
 
-TEST_F(SheetPresentationControllerTest, FollowsThePageInAStack) {
+TEST_F(SheetPresentationControllerTest, followsThePageInAStack) {
   auto stack = make<UINavigationController>();
   stack->setViewControllers({page});
   stack->setModalPresentationStyle(UIModalPresentationStyle::formSheet);
@@ -113,7 +114,7 @@ TEST_F(SheetPresentationControllerTest, FollowsThePageInAStack) {
   EXPECT_EQ(root->presentedViewController(), nullptr);
 }
 
-TEST_F(SheetPresentationControllerTest, MayLeaveWhileTheWindowChangesItsSize) {
+TEST_F(SheetPresentationControllerTest, mayLeaveWhileTheWindowChangesItsSize) {
   page->leavesWhenTheSizeChanges = true;
   root->present(page, false);
   window->resize({400, 600}, narrow);
@@ -122,7 +123,7 @@ TEST_F(SheetPresentationControllerTest, MayLeaveWhileTheWindowChangesItsSize) {
   EXPECT_EQ(root->transitionCoordinator(), nullptr);
 }
 
-TEST_F(SheetPresentationControllerTest, StandsBesideWhatAPopoverBelongsTo) {
+TEST_F(SheetPresentationControllerTest, standsBesideWhatAPopoverBelongsTo) {
   auto source = make<UIControl>(CGRect(900, 100, 40, 40));
   int taps = 0;
   source->addAction(make<UIAction>("", [&](UIAction&) { taps++; }), UIControl::Event::touchUpInside);
@@ -162,7 +163,7 @@ TEST_F(SheetPresentationControllerTest, StandsBesideWhatAPopoverBelongsTo) {
   EXPECT_EQ(taps, 4);
 }
 
-TEST_F(SheetPresentationControllerTest, TheEscapeKeyClosesWhatLiesOnTop) {
+TEST_F(SheetPresentationControllerTest, theEscapeKeyClosesWhatLiesOnTop) {
   auto escape = [] {
     auto isUsed = InputDispatcher::shared().keyPressed({Key::escape});
     RunLoop::main().run(0.5);
@@ -188,7 +189,7 @@ TEST_F(SheetPresentationControllerTest, TheEscapeKeyClosesWhatLiesOnTop) {
   EXPECT_FALSE(escape());
 }
 
-TEST_F(SheetPresentationControllerTest, LetsTouchesThroughToWhatLiesBesideALightPopover) {
+TEST_F(SheetPresentationControllerTest, letsTouchesThroughToWhatLiesBesideALightPopover) {
   int taps = 0;
   auto addControl = [&](CGRect frame) {
     auto control = make<UIControl>(frame);
@@ -224,5 +225,36 @@ TEST_F(SheetPresentationControllerTest, LetsTouchesThroughToWhatLiesBesideALight
   open(false);
   EXPECT_FALSE(tap(other));
   EXPECT_EQ(taps, 2);
+}
+
+TEST_F(SheetPresentationControllerTest, aFingerPullsItDownWhereThereIsNothingToScroll) {
+  const auto list = make<UIScrollView>();
+  window->resize({400, 600}, narrow);
+  const auto drag = [&](CGFloat from, CGFloat to) {
+    InputDispatcher::shared().drag(window.get(), {200, from}, {200, to}, 8);
+    RunLoop::main().run(1);
+    return root->presentedViewController() != nullptr;
+  };
+  const auto open = [&] {
+    root->present(page, false);
+    list->setFrame({0, 100, 400, 490});
+    list->setContentSize({400, 2000});
+    list->setContentOffset({});
+    page->view()->addSubview(list);
+    RunLoop::main().run(0.1);
+  };
+  open();
+  EXPECT_FALSE(drag(50, 450)) << "by its top";
+  open();
+  EXPECT_FALSE(drag(200, 500)) << "by its list";
+  open();
+  EXPECT_TRUE(drag(400, 300));
+  EXPECT_GT(list->contentOffset().y, 50);
+  EXPECT_TRUE(drag(300, 340)) << "first the list goes back";
+  EXPECT_EQ(frame(*page), CGRect(0, 10, 400, 590));
+  list->setContentOffset({});
+  page->setModalInPresentation(true);
+  EXPECT_TRUE(drag(50, 550));
+  EXPECT_EQ(frame(*page), CGRect(0, 10, 400, 590));
 }
 }

@@ -9,6 +9,7 @@
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -43,7 +44,7 @@ class UINavigationBarTest : public testing::Test {
   Ref<UINavigationItem> library = make<UINavigationItem>(), shows = make<UINavigationItem>();
 };
 
-TEST_F(UINavigationBarTest, CentresTheTitleBetweenTheItems) {
+TEST_F(UINavigationBarTest, centresTheTitleBetweenTheItems) {
   auto spacer = make<UIView>(CGRect(0, 0, 0, 1)), custom = make<UIView>(CGRect(0, 0, 100, 30)),
        filter = make<UIView>(CGRect(0, 0, 30, 30));
   library->setTitle("Library");
@@ -72,7 +73,7 @@ class WideTitle : public UINavigationBarTitleView {
   int changes = 0;
 };
 
-TEST_F(UINavigationBarTest, LendsItsBackButtonToAWideTitleView) {
+TEST_F(UINavigationBarTest, lendsItsBackButtonToAWideTitleView) {
   auto title = make<WideTitle>();
   library->setTitle("Library");
   shows->setTitleView(title);
@@ -98,7 +99,7 @@ TEST_F(UINavigationBarTest, LendsItsBackButtonToAWideTitleView) {
   EXPECT_EQ(title->backButtonRect(), std::nullopt);
 }
 
-TEST_F(UINavigationBarTest, ShowsLargeTitlesAsTheItemsSay) {
+TEST_F(UINavigationBarTest, showsLargeTitlesAsTheItemsSay) {
   using enum UILargeTitleDisplayMode;
   struct Case {
     std::vector<UILargeTitleDisplayMode> modes;
@@ -119,5 +120,19 @@ TEST_F(UINavigationBarTest, ShowsLargeTitlesAsTheItemsSay) {
     layOut();
     EXPECT_THAT(cutTexts(*bar), testing::IsEmpty());
   }
+}
+
+TEST_F(UINavigationBarTest, coversTheStatusBarForFingersToo) {
+  const auto row = make<UIView>(window->bounds());
+  window->insertSubviewAt(row, 0);
+  library->setLargeTitleDisplayMode(UILargeTitleDisplayMode::never);
+  bar->setItems({library}, false);
+  layOut();
+  UIEvent event;
+  const auto hit = [&] { return window->hitTest({100, 20}, &event); };
+  EXPECT_EQ(hit(), row);
+  bar->setScrolledDistance(50);
+  RunLoop::main().turn();
+  EXPECT_EQ(hit(), bar);
 }
 }

@@ -11,7 +11,9 @@
 #include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
@@ -93,7 +95,7 @@ class UINavigationControllerTest : public testing::Test {
   Ref<Page> a = make<Page>("A"), b = make<Page>("B"), c = make<Page>("C");
 };
 
-TEST_F(UINavigationControllerTest, TellsEverybodyInOrder) {
+TEST_F(UINavigationControllerTest, tellsEverybodyInOrder) {
   const std::vector<std::string> afterPush = {"A did disappear*", "B did appear*", "B did move in"},
                                  afterPop = {"B did disappear*", "A did appear*", "B did move out"};
   stack->pushViewController(b, true);
@@ -113,7 +115,7 @@ TEST_F(UINavigationControllerTest, TellsEverybodyInOrder) {
   EXPECT_EQ(takeCalls().back(), "B did move in");
 }
 
-TEST_F(UINavigationControllerTest, EndsOneChangeBeforeTheNext) {
+TEST_F(UINavigationControllerTest, endsOneChangeBeforeTheNext) {
   stack->pushViewController(b, true);
   stack->pushViewController(c, true);
   EXPECT_THAT(takeCalls(), ElementsAre("B will move in", "B loaded", "A will disappear*", "B will appear*",
@@ -126,7 +128,7 @@ TEST_F(UINavigationControllerTest, EndsOneChangeBeforeTheNext) {
                                        "C did disappear", "A did appear", "B did move out", "C did move out"));
 }
 
-TEST_F(UINavigationControllerTest, ASwipeFromTheEdgeLeadsBackUnlessItIsGivenUp) {
+TEST_F(UINavigationControllerTest, aSwipeFromTheEdgeLeadsBackUnlessItIsGivenUp) {
   auto& input = InputDispatcher::shared();
   auto swipe = [&](CGFloat from, CGFloat to) {  // slowly; the finger stays down
     input.pressed({from, 400});
@@ -175,7 +177,7 @@ TEST_F(UINavigationControllerTest, ASwipeFromTheEdgeLeadsBackUnlessItIsGivenUp) 
   }
 }
 
-TEST_F(UINavigationControllerTest, AllowsTheNextChangeInsideAnyCallback) {
+TEST_F(UINavigationControllerTest, allowsTheNextChangeInsideAnyCallback) {
   b->whileAppearing = [&] { stack->pushViewController(c, true); };
   stack->pushViewController(b, true);
   EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b, c));
@@ -191,7 +193,7 @@ TEST_F(UINavigationControllerTest, AllowsTheNextChangeInsideAnyCallback) {
   EXPECT_EQ(c->parent(), nullptr);
 }
 
-TEST_F(UINavigationControllerTest, EndsAChangeWhenItGoesOutOfSight) {
+TEST_F(UINavigationControllerTest, endsAChangeWhenItGoesOutOfSight) {
   stack->pushViewController(b, true);
   takeCalls();
   window->setHidden(true);
@@ -204,7 +206,7 @@ TEST_F(UINavigationControllerTest, EndsAChangeWhenItGoesOutOfSight) {
   EXPECT_THAT(takeCalls(), ElementsAre("C loaded", "C will appear", "C did appear"));
 }
 
-TEST_F(UINavigationControllerTest, TakesPagesFromOtherStacks) {
+TEST_F(UINavigationControllerTest, takesPagesFromOtherStacks) {
   auto hidden = make<UINavigationController>();
   hidden->setViewControllers({c, b});
   EXPECT_THAT(takeCalls(), ElementsAre("C will move in", "B will move in", "C did move in", "B did move in"));
@@ -218,7 +220,7 @@ TEST_F(UINavigationControllerTest, TakesPagesFromOtherStacks) {
   EXPECT_EQ(stack->navigationBar()->topItem(), nullptr);
 }
 
-TEST_F(UINavigationControllerTest, KeepsThePagesInsetWhileTheLargeTitleShrinks) {
+TEST_F(UINavigationControllerTest, keepsThePagesInsetWhileTheLargeTitleShrinks) {
   stack->navigationBar()->setPrefersLargeTitles(true);
   window->layoutIfNeeded();
   EXPECT_EQ(topInset(a), 96);
@@ -244,7 +246,7 @@ TEST_F(UINavigationControllerTest, KeepsThePagesInsetWhileTheLargeTitleShrinks) 
   EXPECT_EQ(timesSeen("Episodes", *stack->navigationBar()), 1);
 }
 
-TEST_F(UINavigationControllerTest, MovesBarAndPageTogetherWithThePalette) {
+TEST_F(UINavigationControllerTest, movesBarAndPageTogetherWithThePalette) {
   auto palette = make<UINavigationBarPalette>(make<UIView>());
   a->navigationItem()->setBottomPalette(palette);
   window->layoutIfNeeded();
@@ -259,7 +261,7 @@ TEST_F(UINavigationControllerTest, MovesBarAndPageTogetherWithThePalette) {
   EXPECT_NEAR(shown(a->scrollView).minY(), -height, 0.01);
 }
 
-TEST_F(UINavigationControllerTest, KeepsWhatAPageDoesToTheBarInItsFirstLayout) {
+TEST_F(UINavigationControllerTest, keepsWhatAPageDoesToTheBarInItsFirstLayout) {
   struct Bar : UINavigationBar {
     void pushItem(Ref<UINavigationItem> item, bool animated) override {
       setTitleOpacity(1);
@@ -277,7 +279,7 @@ TEST_F(UINavigationControllerTest, KeepsWhatAPageDoesToTheBarInItsFirstLayout) {
   EXPECT_EQ(bar->titleOpacity(), 0);
 }
 
-TEST_F(UINavigationControllerTest, EndsASearchByTheEscapeKeyButNotUnderASheet) {
+TEST_F(UINavigationControllerTest, endsASearchByTheEscapeKeyButNotUnderASheet) {
   auto search = make<UISearchController>();
   a->navigationItem()->setSearchController(search);
   auto escape = [] {
@@ -298,7 +300,7 @@ TEST_F(UINavigationControllerTest, EndsASearchByTheEscapeKeyButNotUnderASheet) {
   }
 }
 
-TEST_F(UINavigationControllerTest, LetsADelegateMoveThePages) {
+TEST_F(UINavigationControllerTest, letsADelegateMoveThePages) {
   struct Animator : Object, UIViewControllerAnimatedTransitioning, UINavigationControllerDelegate {
     double transitionDuration(const UIViewControllerContextTransitioning*) override { return 1; }
     void animateTransition(Ref<UIViewControllerContextTransitioning> context) override { this->context = context; }
@@ -329,5 +331,85 @@ TEST_F(UINavigationControllerTest, LetsADelegateMoveThePages) {
   takeCalls();
   context->completeTransition(true);
   EXPECT_THAT(takeCalls(), IsEmpty()) << "too late";
+}
+
+TEST_F(UINavigationControllerTest, aSecondTapDoesNotReachThePageThatSlidesIn) {
+  const auto link = make<UIControl>(CGRect(0, 200, 390, 100));
+  link->addAction(make<UIAction>("", [this](UIAction&) { stack->pushViewController(b, true); }),
+                  UIControl::Event::touchUpInside);
+  a->view()->addSubview(link);
+  const auto other = make<UIControl>(CGRect(0, 200, 390, 100));
+  other->addAction(make<UIAction>("", [this](UIAction&) { stack->pushViewController(c, true); }),
+                   UIControl::Event::touchUpInside);
+  b->view()->addSubview(other);
+  auto& input = InputDispatcher::shared();
+  const auto tapTwice = [&](CGPoint at) {
+    for (int times = 0; times < 2; times++) {
+      input.pressed(at);
+      input.released(at);
+      RunLoop::main().run(0.15);
+    }
+    RunLoop::main().run(1);
+  };
+  tapTwice({200, 250});
+  EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b));
+  tapTwice({200, 250});
+  EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b, c));
+  tapTwice({20, 20});
+  EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b));
+}
+
+TEST_F(UINavigationControllerTest, aLargeTitleSettlesOpenOrGone) {
+  stack->navigationBar()->setPrefersLargeTitles(true);
+  window->layoutIfNeeded();
+  const auto distance = [this] {
+    RunLoop::main().run(2);
+    return a->scrollView->distanceFromTop();
+  };
+  auto& input = InputDispatcher::shared();
+  input.wheelTurned({100, 300}, {0, 20});
+  EXPECT_EQ(distance(), 0);
+  input.wheelTurned({100, 70}, {0, 40});  // over the title
+  EXPECT_EQ(distance(), 52);
+  input.wheelTurned({100, 300}, {0, 40});
+  EXPECT_EQ(distance(), 92);
+  a->scrollView->scrollToTop(false);
+  const auto drag = [&](CGFloat length) {  // and rests before it is lifted
+    input.pressed({100, 400});
+    input.pointerMoved({100, 385});
+    input.pointerMoved({100, 385 - length});
+    RunLoop::main().run(0.5);
+    input.released({100, 385 - length});
+    return distance();
+  };
+  EXPECT_EQ(drag(30), 52);
+  a->scrollView->scrollToTop(false);
+  EXPECT_EQ(drag(20), 0);
+  a->scrollView->setContentSize({100, 844 - 96 + 30});  // the end stays in reach
+  EXPECT_EQ(drag(200), 30);
+}
+
+TEST_F(UINavigationControllerTest, aSwipeBackEndsWhenThePhoneTurnsOrThePageIsTaken) {
+  stack->pushViewController(b, false);
+  auto& input = InputDispatcher::shared();
+  const auto swipe = [&] {
+    input.pressed({5, 400});
+    for (const CGFloat x : {40, 150}) {
+      RunLoop::main().run(0.02);
+      input.pointerMoved({x, 400});
+    }
+  };
+  swipe();
+  EXPECT_EQ(b->view()->transform().tx, 110);
+  window->resize({844, 390}, window->traitCollection());
+  window->resize({390, 844}, window->traitCollection());
+  input.released({380, 400});
+  RunLoop::main().run(1);
+  EXPECT_EQ(stack->topViewController(), b);
+  EXPECT_EQ(b->view()->frame(), CGRect(0, 0, 390, 844));
+
+  b->view()->removeFromSuperview();
+  swipe();
+  input.released({380, 400});
 }
 }

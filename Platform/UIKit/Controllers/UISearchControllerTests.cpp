@@ -69,7 +69,7 @@ class UISearchControllerTest : public testing::Test {
   InputDispatcher& input = InputDispatcher::shared();
 };
 
-TEST_F(UISearchControllerTest, GoesFromTheFirstTapToCancel) {
+TEST_F(UISearchControllerTest, goesFromTheFirstTapToCancel) {
   input.tap(field.get());
   EXPECT_TRUE(field->isFirstResponder());
   EXPECT_TRUE(search->isActive());
@@ -92,7 +92,7 @@ TEST_F(UISearchControllerTest, GoesFromTheFirstTapToCancel) {
   EXPECT_EQ(bar->text(), "");
 }
 
-TEST_F(UISearchControllerTest, LetsTheDelegateDecideAboutTheFocus) {
+TEST_F(UISearchControllerTest, letsTheDelegateDecideAboutTheFocus) {
   log->takesFocusItself = true;
   input.tap(field.get());
   EXPECT_TRUE(search->isActive());
@@ -107,7 +107,7 @@ TEST_F(UISearchControllerTest, LetsTheDelegateDecideAboutTheFocus) {
   EXPECT_FALSE(search->isActive());
 }
 
-TEST_F(UISearchControllerTest, ShowsScopesWhileThereIsUseForThem) {
+TEST_F(UISearchControllerTest, showsScopesWhileThereIsUseForThem) {
   bar->setScopeButtonTitles({"Your Library", "Catalogue"});
   EXPECT_EQ(bar->sizeThatFits({}).height, 52);
   search->setActive(true);
@@ -125,5 +125,22 @@ TEST_F(UISearchControllerTest, ShowsScopesWhileThereIsUseForThem) {
   EXPECT_EQ(bar->sizeThatFits({}).height, 52);
   bar->setShowsScopeBar(true, true);
   EXPECT_EQ(bar->sizeThatFits({}).height, 96);
+}
+
+TEST_F(UISearchControllerTest, whatWasTypedIsClearedByOneTap) {
+  InputDispatcher::shared().tap(bar->searchTextField().get());
+  InputDispatcher::shared().type("moss");
+  RunLoop::main().run(1);
+  layOut();
+  log->takeCalls();
+  const auto field = bar->searchTextField();
+  const CGPoint end{field->bounds().maxX() + 18, field->bounds().midY()};
+  InputDispatcher::shared().tap(field.get(), end);
+  EXPECT_THAT(log->takeCalls(), ElementsAre("text "));
+  EXPECT_TRUE(field->isFirstResponder());
+  EXPECT_TRUE(search->isActive());
+  layOut();
+  InputDispatcher::shared().tap(field.get(), end);
+  EXPECT_THAT(log->takeCalls(), IsEmpty()) << "nothing is left to clear";
 }
 }

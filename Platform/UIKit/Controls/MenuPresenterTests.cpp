@@ -86,7 +86,7 @@ class MenuPresenterTest : public testing::Test {
   Ref<UIWindow> window_ = make<UIWindow>(CGRect(0, 0, 400, 600));
 };
 
-TEST_F(MenuPresenterTest, HoldingAViewOpensTheNearestMenu) {
+TEST_F(MenuPresenterTest, holdingAViewOpensTheNearestMenu) {
   auto outer = add<Row>({0, 0, 400, 100}), inner = add<Row>({100, 0, 100, 100}, outer);
   outer->name = "outer";
   outer->menu = menuOf({"Save", "Share"});
@@ -113,7 +113,7 @@ TEST_F(MenuPresenterTest, HoldingAViewOpensTheNearestMenu) {
   EXPECT_EQ(calls.back(), "end of the open menu");
 }
 
-TEST_F(MenuPresenterTest, AControlWithAMenuOpensItWhateverIsTappedInside) {
+TEST_F(MenuPresenterTest, aControlWithAMenuOpensItWhateverIsTappedInside) {
   class MenuControl : public UIControl {
    public:
     Ref<UIContextMenuConfiguration> contextMenuInteraction(UIContextMenuInteraction&, CGPoint) override {
@@ -140,7 +140,7 @@ TEST_F(MenuPresenterTest, AControlWithAMenuOpensItWhateverIsTappedInside) {
   EXPECT_TRUE(control->showMenu());
 }
 
-TEST_F(MenuPresenterTest, DeferredElementsAreMadeForEachOpening) {
+TEST_F(MenuPresenterTest, deferredElementsAreMadeForEachOpening) {
   int openings = 0;
   UIDeferredMenuElement::Completion later;
   Ref<Object> sender;
@@ -164,7 +164,7 @@ TEST_F(MenuPresenterTest, DeferredElementsAreMadeForEachOpening) {
   EXPECT_EQ(sender, button);
 }
 
-TEST_F(MenuPresenterTest, APreviewStandsAboveTheEntriesAndCanBeOpened) {
+TEST_F(MenuPresenterTest, aPreviewStandsAboveTheEntriesAndCanBeOpened) {
   auto row = add<Row>({0, 500, 400, 100});
   row->menu = menuOf({"Save", "Share", "Hide"});
   row->preview = make<UIViewController>();
@@ -184,7 +184,7 @@ TEST_F(MenuPresenterTest, APreviewStandsAboveTheEntriesAndCanBeOpened) {
   row->preview = nullptr;
 }
 
-TEST_F(MenuPresenterTest, CommandsAndKeysFindWhoCanPerformThem) {
+TEST_F(MenuPresenterTest, commandsAndKeysFindWhoCanPerformThem) {
   class Page : public UIView {
    public:
     bool canPerformAction(const Selector& action, Object*) override { return action.name == "refresh"; }
@@ -225,5 +225,40 @@ TEST_F(MenuPresenterTest, anOpenMenuGoesByEscapeAndWithItsWindow) {
   window_.reset();
   EXPECT_FALSE(MenuPresenter::shared().isOpen());
   EXPECT_EQ(button.use_count(), 1);
+}
+
+TEST_F(MenuPresenterTest, aFingerSlidesToItsEntryFromWhereItOpenedTheMenu) {
+  auto& input = InputDispatcher::shared();
+  const auto button = add<UIButton>({20, 100, 60, 40});
+  button->setMenu(menuOf({"Play", "Save", "Share"}));
+  const auto entryAt = [&](int index) { return CGPoint{60, 100 + 40 + 8 + (index + 0.5) * 44}; };
+  for (bool isPrimary : {false, true}) {
+    button->setShowsMenuAsPrimaryAction(isPrimary);
+    RunLoop::main().run(0);
+    input.pressed({50, 120});
+    RunLoop::main().run(1);
+    input.pointerMoved(entryAt(0));
+    input.pointerMoved(entryAt(1));
+    EXPECT_THAT(calls, testing::IsEmpty());
+    input.released(entryAt(1));
+    EXPECT_THAT(std::exchange(calls, {}), ElementsAre("chose Save"));
+    EXPECT_FALSE(MenuPresenter::shared().isOpen());
+  }
+  input.tap(button.get());
+  RunLoop::main().run(0);
+  InputDispatcher::shared().drag(window_.get(), entryAt(0), entryAt(2));
+  EXPECT_THAT(std::exchange(calls, {}), ElementsAre("chose Share"));
+
+  input.pressed({50, 120});
+  RunLoop::main().run(1);
+  input.released({52, 121});
+  EXPECT_TRUE(MenuPresenter::shared().isOpen()) << "it waits for a tap";
+  button->setFrame({20, 300, 60, 40});
+  window_->resize({500, 700}, window_->traitCollection());
+  RunLoop::main().run(0);
+  const auto moved = entryAt(0);
+  input.pressed({moved.x, moved.y + 200});
+  input.released({moved.x, moved.y + 200});
+  EXPECT_THAT(calls, ElementsAre("chose Play"));
 }
 }

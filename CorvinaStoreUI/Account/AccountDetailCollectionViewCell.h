@@ -1,0 +1,48 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/Accessory.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
+
+class UIImage;
+
+namespace CorvinaStoreUI {
+
+class ArtworkView;
+class DividerView;
+class DynamicTypeLabel;
+
+struct AccountRow {  // what stands in a row of the account page
+  Ref<UIImage> image{};  // shown round
+  std::optional<std::string> title{}, subtitle{}, detail{};
+  Ref<UIColor> titleColor{};  // none: that of labels
+  std::optional<Accessory> accessory{};
+  // Hairlines above and below from edge to edge. Else there is one below, between the margins.
+  bool standsAlone = true;
+};
+
+class AccountDetailCollectionViewCell : public UICollectionViewCell {
+ public:
+  // Measured without a cell.
+  static CGSize estimatedSize(CGSize fitting, const UIEdgeInsets& layoutMargins, const AccountRow& row,
+                              const UITraitCollection& traits);
+
+  using UICollectionViewCell::init;
+  void init(CGRect frame) override;
+  void apply(const AccountRow& row);
+  void layoutSubviews() override;
+
+ private:
+  void placeDividers();
+
+  Ref<ArtworkView> imageView_{};
+  Ref<DynamicTypeLabel> titleLabel_{}, subtitleLabel_{}, detailLabel_{};
+  Ref<UIView> accessoryView_{};
+  Ref<DividerView> topDivider_{}, bottomDivider_{};
+  AccountRow row_{};
+};
+
+}

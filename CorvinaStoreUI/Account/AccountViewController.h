@@ -1,0 +1,44 @@
+#pragma once
+
+#include <string>
+
+#include "AppFamily/MercatorKit/Presenters/AccountPresenter.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Pages/StoreCollectionViewController.h"
+
+class UIActivityIndicatorView;
+
+namespace CorvinaStoreUI {
+
+class AccountCollectionViewDelegate;
+
+class AccountViewController : public StoreCollectionViewController, public AccountPresenterView {  // and sign-in
+ public:
+  using UIViewController::show;
+  void init(Ref<StoreDataProvider> storeDataProvider);
+
+  void viewDidLoad() override;
+  void viewWillLayoutSubviews() override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+
+  void showLoading() override;
+  void hideLoading() override;
+  void show(Ref<Error> updateError) override;
+  void perform(Ref<Action> action, Any sender) override;
+  void reloadData() override;
+  void reload(NSInteger section) override;
+  bool authenticating() const override { return authenticating_; }
+  void setAuthenticating(bool authenticating) override;
+  void showSignInErrorText(const std::string& text) override;
+
+ private:
+  void updatePageTraits();
+  void tappedDoneButton();
+
+  Ref<AccountPresenter> presenter_{};
+  Ref<AccountCollectionViewDelegate> delegate_{};
+  Ref<UIActivityIndicatorView> activityIndicator_{};
+  bool authenticating_ = false;
+};
+
+}

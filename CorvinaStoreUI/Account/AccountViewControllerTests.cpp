@@ -1,0 +1,183 @@
+#include "CorvinaStoreUI/Account/AccountViewController.h"
+
+#include <gmock/gmock.h>
+
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/Services/ACAccountStore.h"
+#include "CorvinaStoreUI/Account/AccountDetailCollectionViewCell.h"
+#include "CorvinaStoreUI/Account/AccountSectionSupplementaryView.h"
+#include "CorvinaStoreUI/Cells/TextInputCollectionViewCell.h"
+#include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
+#include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Pages/ErrorShieldView.h"
+#include "CorvinaStoreUI/Primitives/PageTraitEnvironment.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Controllers/UIAlertController.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UITextField.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using testing::IsEmpty;
+
+const URL accountURL = URL::parse("https://catalogue.example/account").value();
+const URL sessionURL = URL::parse("https://catalogue.example/account/session").value();
+
+struct AccountPageTest : testing::Test {
+  AccountPageTest() {
+    resetSystem();
+    open(Device::phone());
+  }
+  void open(const Device& device) {
+    page = nullptr;
+    app = nullptr;
+    app = make<TestApp>(device);
+    store = app->graph()->inject<FileStoreDataProvider>();
+    app->run(make<FlowAction>(FlowPage::account));
+    const auto stack = as<UINavigationController>(app->splitView()->presentedViewController());
+    page = stack ? as<AccountViewController>(stack->topViewController()) : nullptr;
+    ASSERT_TRUE(page);
+  }
+  template <class Cell> Ref<Cell> row(NSInteger item, NSInteger section) const {
+    return as<Cell>(page->collectionView()->cellForItem({item, section}));
+  }
+  static void tap(const Ref<UIView>& view, double rest = 2) {
+    ASSERT_TRUE(view);
+    InputDispatcher::shared().tap(view.get());
+    RunLoop::main().run(rest);
+  }
+  void signIn() {  // by the keys alone, once the first field has been tapped
+    tap(row<TextInputCollectionViewCell>(0, 0)->textInputField(), 0);
+    InputDispatcher::shared().type("ida");
+    InputDispatcher::shared().keyPressed({Key::enter});
+    InputDispatcher::shared().type("secret");
+    InputDispatcher::shared().keyPressed({Key::enter});
+  }
+  static std::vector<std::string> texts(const UIView& in) {
+    std::vector<std::string> found;
+    for (const auto& view : in.subviews()) {
+      const auto label = as<UILabel>(view);
+      if (label && !label->text().value_or("").empty()) found.push_back(*label->text());
+      for (auto& text : texts(*view)) found.push_back(std::move(text));
+    }
+    return found;
+  }
+
+  Ref<TestApp> app;
+  Ref<FileStoreDataProvider> store;
+  Ref<AccountViewController> page;
+};
+
+TEST_F(AccountPageTest, signsInAndOut) {
+  const auto button = row<AccountDetailCollectionViewCell>(0, 1);
+  tap(button);
+  EXPECT_FALSE(ACAccountStore::activeAccount()) << "without a name";
+  store->setDelay(1);
+  signIn();
+  EXPECT_TRUE(page->authenticating());
+  RunLoop::main().run(0.5);
+  EXPECT_FALSE(row<TextInputCollectionViewCell>(1, 0)->textInputField()->isFirstResponder());
+  RunLoop::main().run(3);
+  EXPECT_FALSE(page->authenticating());
+  EXPECT_EQ(ACAccountStore::activeAccount(), "ida");
+  EXPECT_THAT(texts(*row<AccountDetailCollectionViewCell>(0, 0)), testing::ElementsAre("ida", "Signed in"));
+
+  tap(row<AccountDetailCollectionViewCell>(0, 2));
+  EXPECT_FALSE(ACAccountStore::activeAccount());
+  ASSERT_TRUE(row<TextInputCollectionViewCell>(0, 0));
+  EXPECT_EQ(row<TextInputCollectionViewCell>(0, 0)->textInputField()->text().value_or(""), "");
+}
+
+TEST_F(AccountPageTest, saysWhatWentWrong) {
+  store->setDocument(sessionURL, {{"error", "No such account"}});
+  signIn();
+  RunLoop::main().run(1);
+  const auto alert =
+      as<UIAlertController>(page->presentedViewController() ? page->presentedViewController()
+                                                            : page->navigationController()->presentedViewController());
+  ASSERT_TRUE(alert);
+  EXPECT_EQ(alert->title(), "Couldn’t Sign In");
+  alert->tap(*alert->actions()[0]);
+  RunLoop::main().run(1);
+  EXPECT_EQ(row<TextInputCollectionViewCell>(0, 0)->textInputField()->text(), "ida") << "to be put right";
+
+  store->setDocument(sessionURL, JSON::object());
+  store->setFailure(accountURL, make<Error>("The store is closed"));
+  tap(row<AccountDetailCollectionViewCell>(0, 1));
+  ASSERT_TRUE(page->overlayViewController());
+  const auto shield = as<ErrorShieldView>(page->overlayViewController()->view()->subviews().at(0));
+  ASSERT_TRUE(shield);
+  store->setFailure(accountURL, nullptr);
+  shield->retryHandler()();
+  RunLoop::main().run(1);
+  EXPECT_FALSE(page->overlayViewController());
+  EXPECT_EQ(page->collectionView()->numberOfSections(), 3);
+}
+
+TEST_F(AccountPageTest, linksLeadOn) {
+  const auto opened = [] {
+    const auto& requests = LSApplicationWorkspace::defaultWorkspace().requests();
+    return requests.empty() ? "" : requests.back().target;
+  };
+  for (const auto& view : page->collectionView()->subviews()) {
+    const auto footer = as<AccountSectionSupplementaryView>(view);
+    if (footer && footer->titleLabel()->text()) tap(footer->titleLabel());
+  }
+  EXPECT_EQ(opened(), "https://help.example/password");
+
+  const JSON subscriptions{{"type", "FlowAction"}, {"page", "financeSubscriptions"}};
+  const JSON help{{"type", "ExternalUrlAction"}, {"url", "https://help.example/redeem"}};
+  store->setDocument(accountURL,
+                     {{"links", JSON::array({{{"title", "Subscriptions"}, {"action", subscriptions}},
+                                             {{"title", "Redeem"}, {"kind", "action"}, {"action", help}}})}});
+  signIn();
+  RunLoop::main().run(1);
+  tap(row<AccountDetailCollectionViewCell>(1, 1));
+  EXPECT_EQ(opened(), "https://help.example/redeem");
+  tap(row<AccountDetailCollectionViewCell>(0, 1));
+  EXPECT_NE(app->splitView()->presentedViewController(), page->navigationController()) << "the subscriptions";
+}
+
+TEST_F(AccountPageTest, rowsHoldTheirTextsWithinThePagesMargins) {
+  page = nullptr;
+  app = nullptr;
+  for (const bool isSignedIn : {false, true}) {
+    const auto show = [&](const Ref<UIWindow>& window) {
+      if (isSignedIn) ACAccountStore::activeAccount() = "ida@example.com";
+      const auto graph = startServicesOfTestApp();
+      page = make<AccountViewController>(graph->inject<FileStoreDataProvider>());
+      const auto stack = make<UINavigationController>();
+      stack->setViewControllers({page});
+      window->setRootViewController(stack);
+    };
+    const auto check = [&](const Ref<UIWindow>& window, const std::string& form) {
+      SCOPED_TRACE(form);
+      EXPECT_THAT(cutTexts(*window), IsEmpty());
+      const auto margin = pageTraits(page)->pageMarginInsets().left;
+      for (const auto& cell : page->collectionView()->visibleCells()) {
+        EXPECT_EQ(cell->layoutMargins().left, margin);
+        for (const auto& part : cell->contentView()->subviews())
+          EXPECT_LE(part->frame().maxY(), cell->bounds().height());
+        if (const auto form = as<TextInputCollectionViewCell>(cell)) {
+          EXPECT_EQ(form->textInputField()->font()->pointSize(), form->textLabel()->font()->pointSize());
+        }
+      }
+    };
+    showInEachForm(isSignedIn ? "account" : "sign-in", show, check);
+    page = nullptr;
+  }
+}
+
+}
+}

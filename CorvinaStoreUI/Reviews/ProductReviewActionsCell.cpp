@@ -1,0 +1,94 @@
+#include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "AppFamily/CorvinaUI/Glyph.h"
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Actions/Action.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
+#include "CorvinaStoreUI/Text/Dimension.h"
+#include "CorvinaStoreUI/Text/DynamicTypeButton.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+CGFloat reviewActionLineHeight(const UITraitCollection& traits) {
+  return Dimension{32, IdiomSpecificFontUseCase::highlightItem()}.value(traits);
+}
+
+Ref<DynamicTypeButton> makeReviewActionButton(const Ref<UIImage>& image, CGFloat spacing) {
+  const auto button = make<DynamicTypeButton>(IdiomSpecificFontUseCase::highlightItem());
+  auto configuration = UIButtonConfiguration::plain();
+  configuration.contentInsets = {};
+  configuration.imagePadding = spacing;
+  configuration.image = image;
+  button->setConfiguration(configuration);
+  button->setHasFingerReach(true);
+  return button;
+}
+
+void showReviewAction(UIButton& button, const Ref<Action>& action) {
+  button.setHidden(!action);
+  button.setTitle(action ? action->title() : std::nullopt, UIControl::State::normal);
+  setAction(button, action, false);
+}
+
+}
+
+ShelfCell ProductReviewActionsCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
+  return {.layout = ShelfGrid{.columns = Grid::a,
+                              .cellHeight = {.absolute = reviewActionLineHeight(traits)},
+                              .usesEstimatedHeight = true}};
+}
+
+void ProductReviewActionsCell::init(CGRect frame) {
+  UICollectionViewCell::init(frame);
+  const CGFloat spacing = isMac(traitCollection()) ? 4 : 9;
+  writeReviewButton_ = makeReviewActionButton(Glyph{"square.and.pencil", 15}.image(), spacing);
+  const auto support = frameworkImage("Support")->withRenderingMode(UIImageRenderingMode::alwaysTemplate);
+  supportButton_ = makeReviewActionButton(support, spacing);
+  addSubviews(*contentView(), {writeReviewButton_, supportButton_});
+}
+
+void ProductReviewActionsCell::applyModel(const Ref<ReviewActions>& model) {
+  showReviewAction(*writeReviewButton_, model->writeReviewAction());
+  showReviewAction(*supportButton_, model->supportAction());
+  setNeedsLayout();
+}
+
+bool ProductReviewActionsCell::fitsOnOneLine(CGFloat width) const {
+  for (const auto& button : {writeReviewButton_, supportButton_})
+    if (!button->isHidden()) width -= button->sizeThatFits({}).width;
+  return width >= 0;
+}
+
+UICollectionViewLayoutAttributes ProductReviewActionsCell::preferredLayoutAttributesFitting(
+    const UICollectionViewLayoutAttributes& attributes) {
+  auto preferred = attributes;
+  preferred.frame.size.height =
+      reviewActionLineHeight(traitCollection()) * (fitsOnOneLine(preferred.frame.width()) ? 1 : 2);
+  return preferred;
+}
+
+void ProductReviewActionsCell::layoutSubviews() {
+  UICollectionViewCell::layoutSubviews();
+  const auto& content = *contentView();
+  const auto width = content.bounds().width(), line = reviewActionLineHeight(traitCollection());
+  const auto place = [&](DynamicTypeButton& button, bool isAtEnd, CGFloat lineEnd) {
+    auto size = button.sizeThatFits({});
+    size.width = std::min(size.width, width);
+    button.setFrame({{}, size});  // its baseline goes by its size
+    const auto descent = -button.titleLabel()->font()->descender();
+    const auto y = std::floor(lineEnd - descent - button.firstBaselineFromTop());
+    button.setFrame(leadingRect({{isAtEnd ? width - size.width : 0, y}, size}, content));
+  };
+  const bool sharesLine = fitsOnOneLine(width);
+  place(*writeReviewButton_, false, line);
+  place(*supportButton_, sharesLine, sharesLine ? line : 2 * line);
+}
+
+}

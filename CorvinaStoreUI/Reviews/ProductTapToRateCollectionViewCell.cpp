@@ -1,0 +1,115 @@
+#include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
+
+#include <utility>
+
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
+#include "AppFamily/MercatorKit/Actions/RequestActions.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Reviews/StarRatingControl.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Layout/UILayoutGuide.h"
+#include "Platform/UIKit/Layout/UIStackView.h"
+
+namespace CorvinaStoreUI {
+
+ShelfCell ProductTapToRateCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&,
+                                                        const UITraitCollection&) {
+  return {.layout = ShelfList{.separatorMode = {.layout = ShelfCellListSeparatorMode::Layout::marginToMargin}}};
+}
+
+void ProductTapToRateCollectionViewCell::init(CGRect frame) {
+  constexpr CGFloat spacing = 16, firstBaseline = 32, bottom = 12;
+  UICollectionViewListCell::init(frame);
+  titleLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::tapToRateTitle(), 2);
+  titleLabel_->setTextColor(UIColor::secondaryLabel());
+  titleLabel_->setContentCompressionResistancePriority(highestBreakable, UIAxis::horizontal);
+  ratingControl_ = make<StarRatingControl>(0u);
+  ratingControl_->addTarget({this, &ProductTapToRateCollectionViewCell::sendRating}, UIControl::Event::valueChanged);
+  stackView_ = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, spacing);
+  addArrangedSubviews(*stackView_, {titleLabel_, ratingControl_});
+
+  const auto content = contentView();
+  setPreservesSuperviewLayoutMargins(true);
+  content->setPreservesSuperviewLayoutMargins(true);
+  addConstrainedSubviews(*content, {stackView_});
+  const auto margins = content->layoutMarginsGuide();
+  NSLayoutConstraint::activate(
+      {titleLabel_->firstBaselineAnchor().constraintEqualTo(content->topAnchor(), firstBaseline),
+       stackView_->bottomAnchor().constraintEqualTo(content->bottomAnchor(), -bottom),
+       stackView_->leadingAnchor().constraintEqualTo(margins->leadingAnchor()),
+       stackView_->trailingAnchor().constraintEqualTo(margins->trailingAnchor())});
+  updateLayout();
+}
+
+// The same show, perhaps read once more.
+static bool isSame(const Ref<HttpTemplateAction>& action, const Ref<HttpTemplateAction>& as) {
+  return action == as || (action && as && !as->identifier().empty() && action->identifier() == as->identifier());
+}
+
+void ProductTapToRateCollectionViewCell::applyModel(const Ref<TapToRate>& model) {
+  titleLabel_->setText(model->title());
+  const auto before = std::exchange(rateAction_, model->rateAction());
+  if (isSame(rateAction_, before)) return;
+  acceptedRating_ = 0;
+  ratingControl_->setRating(0);
+}
+
+void ProductTapToRateCollectionViewCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UICollectionViewListCell::traitCollectionDidChange(previous);
+  updateLayout();
+}
+
+void ProductTapToRateCollectionViewCell::updateLayout() {  // one below the other where it is narrow
+  const bool isCompact = traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
+  stackView_->setAxis(isCompact ? UIStackView::Axis::vertical : UIStackView::Axis::horizontal);
+  stackView_->setAlignment(isCompact ? UIStackView::Alignment::fill : UIStackView::Alignment::center);
+  titleLabel_->setTextAlignment(isCompact ? NSTextAlignment::center : NSTextAlignment::natural);
+  ratingControl_->setContentHuggingPriority(isCompact ? 250 : 1000, UIAxis::horizontal);
+}
+
+// Sending
+
+static Ref<Action> followedBy(const Ref<Action>& first, const Ref<Action>& second) {
+  if (!second) return first;
+  const auto both = make<CompoundAction>();
+  both->setActions({first, second});
+  return both;
+}
+
+void ProductTapToRateCollectionViewCell::sendRating() {
+  if (!rateAction_ || rateAction_->parameters().empty()) return;
+  const auto rating = ratingControl_->rating();
+  HttpTemplateSubstitutions substitutions;
+  substitutions.setParameter(std::to_string(rating), rateAction_->parameters().front());
+  const auto request = rateAction_->makeAction(substitutions, rateAction_->actionMetrics());
+  if (!request) {
+    MCRLog("Could not create HTTP action from template, reason: " + request.error()->localizedDescription(),
+           LogType::error);
+    return ratingControl_->setRating(acceptedRating_);
+  }
+  const auto answer = [&](bool isAccepted) {
+    const auto tell = [rating, isAccepted, sent = rateAction_](ProductTapToRateCollectionViewCell& cell) {
+      if (isSame(cell.rateAction_, sent)) cell.didSend(rating, isAccepted);
+    };
+    return make<ClosureAction>(std::nullopt, weakly(this, tell));
+  };
+  const auto& action = request.value();
+  action->setSuccessAction(followedBy(answer(true), action->successAction()));
+  action->setFailureAction(followedBy(answer(false), action->failureAction()));
+  runAction(action, strong(this), *this);
+}
+
+void ProductTapToRateCollectionViewCell::didSend(unsigned rating, bool isAccepted) {
+  if (isAccepted) {
+    acceptedRating_ = rating;
+    titleLabel_->setText(localizedString("TAP_TO_RATE_RATING_ADDED"));
+  } else if (ratingControl_->rating() == rating) {
+    ratingControl_->setRating(acceptedRating_);
+  }
+}
+
+}

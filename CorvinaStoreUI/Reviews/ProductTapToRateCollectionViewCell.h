@@ -1,0 +1,41 @@
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/MercatorKit/Models/TapToRate.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
+
+class UIStackView;
+
+namespace CorvinaStoreUI {
+
+class DynamicTypeLabel;
+class StarRatingControl;
+
+// Asks for a rating and sends it to the store. The stars show what the store has accepted, or is being asked to.
+class ProductTapToRateCollectionViewCell : public UICollectionViewListCell, public TypedShelfUIKitCell<TapToRate> {
+ public:
+  static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
+
+  using UICollectionViewListCell::init;
+  void init(CGRect frame) override;
+  const Ref<DynamicTypeLabel>& titleLabel() const { return titleLabel_; }
+  const Ref<StarRatingControl>& ratingControl() const { return ratingControl_; }
+  void applyModel(const Ref<TapToRate>& model) override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+
+ private:
+  void updateLayout();
+  void sendRating();
+  void didSend(unsigned rating, bool isAccepted);
+
+  Ref<DynamicTypeLabel> titleLabel_{};
+  Ref<StarRatingControl> ratingControl_{};
+  Ref<UIStackView> stackView_{};
+  Ref<HttpTemplateAction> rateAction_{};
+  unsigned acceptedRating_ = 0;
+};
+
+}

@@ -1,0 +1,155 @@
+#include "CorvinaStoreUI/Reviews/WriteReviewViewController.h"
+
+#include <cmath>
+#include <utility>
+
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Presenters/WriteReviewPresenter.h"
+#include "CorvinaStoreUI/Reviews/ReviewRatingView.h"
+#include "CorvinaStoreUI/Reviews/StarRatingControl.h"
+#include "Platform/Foundation/Error.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UITextField.h"
+#include "Platform/UIKit/Layout/UILayoutGuide.h"
+#include "Platform/UIKit/Layout/UIStackView.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+constexpr CGFloat writtenTextSize = 13;
+
+Ref<UITextField> makeReviewTextField() {
+  const auto field = make<UITextField>();
+  field->setBorderStyle(UITextField::BorderStyle::bezel);
+  field->setInsertionPointColor(UIColor::label());
+  field->setFont(UIFont::systemFont(writtenTextSize));
+  field->heightAnchor().constraintEqualToConstant(28)->setActive(true);
+  return field;
+}
+
+Ref<UILabel> makeReviewCaption(const std::string& key) {
+  const auto label = make<UILabel>();
+  label->setFont(UIFont::systemFont(12));
+  label->setText(localizedString(key));
+  return label;
+}
+
+Ref<UIView> makeReviewSpacer() {
+  const auto spacer = make<UIView>();
+  spacer->heightAnchor().constraintEqualToConstant(6)->setActive(true);
+  return spacer;
+}
+
+Ref<UIStackView> makeReviewRow(const Ref<UIView>& first, const Ref<UIView>& second) {
+  const auto row = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::fill, 20);
+  addArrangedSubviews(*row, {first, second});
+  return row;
+}
+
+}
+
+void WriteReviewViewController::init(Ref<WriteReviewPresenter> presenter) {
+  presenter_ = std::move(presenter);
+  const auto submit = [](ModalSheet& sheet) { dynamic_cast<WriteReviewViewController&>(sheet).submitReview(); };
+  ModalSheet::init({{localizedString("WRITE_REVIEW_CANCEL"), Action::Type::cancel},
+                    {localizedString("WRITE_REVIEW_SAVE"), Action::Type::primary, submit}});
+}
+
+void WriteReviewViewController::viewDidLoad() {
+  constexpr CGFloat minimumWidth = 300, defaultHeight = 400;
+  ModalSheet::viewDidLoad();
+  setTitle(localizedString("WRITE_REVIEW_MODAL_TITLE"));
+  const auto root = view();
+  const auto stack = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::fill, 8);
+  addContent(*stack);
+  addConstrainedSubviews(*root, {stack});
+  const auto guide = marginGuide();
+  NSLayoutConstraint::activate(
+      {stack->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
+       stack->trailingAnchor().constraintEqualTo(guide->trailingAnchor()),
+       stack->topAnchor().constraintEqualTo(guide->topAnchor()),
+       stack->bottomAnchor().constraintEqualTo(guide->bottomAnchor()),
+       root->widthAnchor().constraintGreaterThanOrEqualToConstant(minimumWidth),
+       // A phone gives it all of its height.
+       withPriority(root->heightAnchor().constraintEqualToConstant(defaultHeight), highestBreakable)});
+  presenter_->requestReview(weakly(this, &WriteReviewViewController::apply));
+}
+
+void WriteReviewViewController::addContent(UIStackView& stack) {
+  errorLabel_ = make<UILabel>();
+  errorLabel_->setFont(UIFont::systemFont(writtenTextSize));
+  errorLabel_->setTextColor(UIColor::systemRed());
+  errorLabel_->setTextAlignment(NSTextAlignment::center);
+  errorLabel_->setNumberOfLines(2);
+  errorLabel_->setHidden(true);
+
+  const auto titleCaption = makeReviewCaption("WRITE_REVIEW_TITLE_LABEL");
+  titleTextField_ = makeReviewTextField();
+  ratingControl_ = make<StarRatingControl>(0u);
+  ratingControl_->setContentHuggingPriority(750, UIAxis::horizontal);
+
+  nicknameTextField_ = makeReviewTextField();
+  nicknameViews_ = {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_NICKNAME_LABEL"), nicknameTextField_};
+  for (const auto& view : nicknameViews_) view->setHidden(true);
+
+  bodyTextView_ = make<MacTextView>();
+  bodyTextView_->setFont(UIFont::systemFont(writtenTextSize));
+
+  addArrangedSubviews(stack,
+                      {errorLabel_, makeReviewRow(titleCaption, makeReviewCaption("WRITE_REVIEW_CLICK_TO_RATE_LABEL")),
+                       makeReviewRow(titleTextField_, ratingControl_)});
+  addArrangedSubviews(stack, nicknameViews_);
+  addArrangedSubviews(stack, {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_REVIEW_LABEL"), bodyTextView_});
+  titleTextField_->widthAnchor().constraintEqualTo(titleCaption->widthAnchor())->setActive(true);
+}
+
+void WriteReviewViewController::viewWillAppear(bool animated) {
+  ModalSheet::viewWillAppear(animated);
+  if (const auto navigation = navigationController()) navigation->setNavigationBarHidden(true, false);
+}
+
+// The answer may come when the listener has begun to write: then what is written stays.
+void WriteReviewViewController::apply(const std::optional<PodcastReview>& review) {
+  if (!review) return;
+  if (!review->isEmpty()) {
+    setTitle(localizedString("WRITE_REVIEW_MODAL_EDIT_TITLE"));
+    if (titleTextField_->text().value_or("").empty()) titleTextField_->setText(review->title);
+    if (bodyTextView_->text().value_or("").empty()) bodyTextView_->setText(review->body);
+    const auto stars = ratingOnScale(std::round(review->rating * StarRatingControl::starCount));
+    if (ratingControl_->rating() == 0) ratingControl_->setRating(unsigned(stars));
+  }
+  const bool hasNickname = !review->nickname.value_or("").empty();
+  for (const auto& view : nicknameViews_) view->setHidden(hasNickname);
+}
+
+void WriteReviewViewController::submitReview() {
+  const auto& current = presenter_->review();
+  if (!current || isSubmitting_) return;
+  auto review = *current;
+  review.title = titleTextField_->text().value_or("");
+  review.body = bodyTextView_->text().value_or("");
+  if (review.nickname.value_or("").empty()) review.nickname = nicknameTextField_->text();
+  review.rating = double(ratingControl_->rating()) / StarRatingControl::starCount;
+  isSubmitting_ = true;
+  const auto finish = [](WriteReviewViewController& sheet, bool success, const Ref<Error>& error) {
+    sheet.isSubmitting_ = false;
+    if (success) {
+      sheet.dismiss(true);
+    } else {
+      sheet.showError(error);
+    }
+  };
+  presenter_->submit(std::move(review), weakly(this, finish));
+}
+
+void WriteReviewViewController::showError(const Ref<Error>& error) {
+  errorLabel_->setHidden(!error);
+  if (error) errorLabel_->setText(error->localizedDescription());
+}
+
+}

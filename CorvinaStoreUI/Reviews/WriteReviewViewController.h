@@ -1,0 +1,49 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "AppFamily/CorvinaUI/ModalSheet.h"
+#include "AppFamily/MercatorKit/Models/PodcastReview.h"
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+
+class UILabel;
+class UIStackView;
+class UITextField;
+
+namespace MercatorKit {
+class WriteReviewPresenter;
+}
+
+namespace CorvinaStoreUI {
+
+class StarRatingControl;
+
+class WriteReviewViewController : public ModalSheet {  // in which a listener writes or changes a review of a show
+ public:
+  void init(Ref<WriteReviewPresenter> presenter);
+  const Ref<UITextField>& titleTextField() const { return titleTextField_; }
+  const Ref<UITextField>& nicknameTextField() const { return nicknameTextField_; }
+  const Ref<MacTextView>& bodyTextView() const { return bodyTextView_; }
+  const Ref<StarRatingControl>& ratingControl() const { return ratingControl_; }
+  const Ref<UILabel>& errorLabel() const { return errorLabel_; }
+  void viewDidLoad() override;
+  void viewWillAppear(bool animated) override;
+
+ private:
+  void addContent(UIStackView& stack);
+  void apply(const std::optional<PodcastReview>& review);
+  void submitReview();
+  void showError(const Ref<Error>& error);
+
+  Ref<WriteReviewPresenter> presenter_{};
+  Ref<UITextField> titleTextField_{}, nicknameTextField_{};
+  Ref<MacTextView> bodyTextView_{};
+  Ref<StarRatingControl> ratingControl_{};
+  Ref<UILabel> errorLabel_{};
+  std::vector<Ref<UIView>> nicknameViews_{};  // seen by listeners who have none yet
+  bool isSubmitting_ = false;
+};
+
+}

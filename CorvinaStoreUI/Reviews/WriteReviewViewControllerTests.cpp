@@ -1,0 +1,165 @@
+#include "CorvinaStoreUI/Reviews/WriteReviewViewController.h"
+
+#include <gmock/gmock.h>
+
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
+#include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
+#include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Reviews/StarRatingControl.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UITextField.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using testing::IsEmpty;
+
+const URL reviewURL = URL::parse("https://catalogue.example/reviews/mine/5").value();
+const JSON storedReview{{"title", "More, please"},
+                        {"body", "I have had three bowls."},
+                        {"nickname", "spoon"},
+                        {"rating", 0.7},
+                        {"metadata", {{"version", 1}}}};
+
+Ref<UIButton> buttonTitled(const std::string& title, const UIView& in) {
+  for (const auto& view : in.subviews()) {
+    const auto button = as<UIButton>(view);
+    if (button && button->title(UIControl::State::normal) == title) return button;
+    if (auto found = buttonTitled(title, *view)) return found;
+  }
+  return nullptr;
+}
+
+struct WriteReviewTest : testing::Test {
+  WriteReviewTest() {
+    resetSystem();
+    start(Device::mac());
+  }
+  void start(const Device& device) {
+    app = nullptr;
+    app = make<TestApp>(device);
+    store = app->graph()->inject<FileStoreDataProvider>();
+  }
+  void open() {
+    const auto action = make<FlowAction>(FlowPage::writeReviewMac);
+    action->setPageUrl(URL::parse(reviewURL.absoluteString() + "?id=5"));
+    action->setPresentationContext(FlowPresentationContext::presentModalFormSheet);
+    app->run(action);
+    const auto stack = as<UINavigationController>(app->splitView()->presentedViewController());
+    sheet = stack ? as<WriteReviewViewController>(stack->topViewController()) : nullptr;
+    ASSERT_TRUE(sheet);
+  }
+  bool isOpen() const { return app->splitView()->presentedViewController() != nullptr; }
+  void submit(double rest = 2) {
+    InputDispatcher::shared().tap(buttonTitled("Submit", *sheet->view()).get());
+    RunLoop::main().run(rest);
+  }
+  std::vector<JSON> sent() const {
+    std::vector<JSON> reviews;
+    for (const auto& request : store->requests())
+      if (request.method == "POST") reviews.push_back(parseJSON(request.body).value());
+    return reviews;
+  }
+
+  Ref<TestApp> app;
+  Ref<FileStoreDataProvider> store;
+  Ref<WriteReviewViewController> sheet;
+};
+
+TEST_F(WriteReviewTest, changesTheReviewThatThereIs) {
+  store->setDocument(reviewURL, storedReview);
+  open();
+  EXPECT_EQ(sheet->title(), "Edit Your Review");
+  EXPECT_EQ(sheet->titleTextField()->text(), "More, please");
+  EXPECT_EQ(sheet->ratingControl()->rating(), 4u);
+  EXPECT_TRUE(sheet->nicknameTextField()->isHidden());
+  sheet->nicknameTextField()->setText("ladle");
+
+  InputDispatcher::shared().tap(sheet->bodyTextView().get(), CGPoint{250, 10});
+  InputDispatcher::shared().type(" Four!");
+  submit();
+  auto expected = storedReview;
+  expected["body"] = "I have had three bowls. Four!";
+  expected["rating"] = 0.8;
+  EXPECT_THAT(sent(), testing::ElementsAre(expected));
+  EXPECT_FALSE(isOpen());
+}
+
+TEST_F(WriteReviewTest, sendsANewOneOnceAndStaysOpenUntilItIsTaken) {
+  open();
+  EXPECT_FALSE(sheet->nicknameTextField()->isHidden());
+  submit();
+  EXPECT_TRUE(isOpen());
+  EXPECT_EQ(sheet->errorLabel()->text(), "Tap a star to rate this show.");
+  EXPECT_FALSE(sheet->errorLabel()->isHidden());
+
+  const auto& stars = sheet->ratingControl();
+  InputDispatcher::shared().tap(stars.get(), CGPoint{stars->bounds().maxX() - 2, 4});
+  InputDispatcher::shared().tap(sheet->nicknameTextField().get());
+  InputDispatcher::shared().type("ladle");
+  store->setFailure(reviewURL, make<Error>("The store is closed"));
+  submit();
+  EXPECT_EQ(sheet->errorLabel()->text(), "The store is closed");
+  store->setFailure(reviewURL, nullptr);
+  store->setDelay(1);
+  submit(0.1);
+  submit();
+  EXPECT_FALSE(isOpen());
+  ASSERT_EQ(sent().size(), 2u) << "one for each answer";
+  EXPECT_EQ(sent()[1]["nickname"], "ladle");
+  EXPECT_EQ(sent()[1]["rating"], 1);
+  EXPECT_EQ(sent()[1]["title"], "");
+}
+
+TEST_F(WriteReviewTest, aLateAnswerKeepsWhatHasBeenWritten) {
+  store->setDocument(reviewURL, storedReview);
+  store->setDelay(3);
+  open();
+  InputDispatcher::shared().tap(sheet->titleTextField().get());
+  InputDispatcher::shared().type("Enough");
+  submit(0.5);
+  EXPECT_TRUE(sent().empty()) << "nobody knows yet what it would replace";
+  RunLoop::main().run(3);
+  EXPECT_EQ(sheet->titleTextField()->text(), "Enough");
+  EXPECT_EQ(sheet->bodyTextView()->text(), "I have had three bowls.");
+
+  open();  // closed before the answer comes
+  const Weak<WriteReviewViewController> closed = sheet;
+  InputDispatcher::shared().tap(buttonTitled("Cancel", *sheet->view()).get());
+  sheet = nullptr;
+  RunLoop::main().run(0.9);
+  EXPECT_TRUE(closed.expired());
+  RunLoop::main().run(3);
+}
+
+TEST_F(WriteReviewTest, isWholeOnEachDevice) {
+  for (const auto& device : {Device::phone(), Device::tablet(), Device::mac()}) {
+    start(device);
+    open();
+    submit();
+    const auto view = sheet->view();
+    EXPECT_THAT(cutTexts(*view), IsEmpty());
+    if (device != Device::phone()) {
+      EXPECT_EQ(view->bounds().size, (CGSize{300, 400}));
+    }
+    EXPECT_GT(sheet->bodyTextView()->bounds().height(), 80);
+    for (const auto& part : std::initializer_list<Ref<UIView>>{sheet->ratingControl(), sheet->bodyTextView(),
+                                                               buttonTitled("Submit", *view)}) {
+      const auto place = part->convertTo(part->bounds(), view.get());
+      EXPECT_EQ(view->bounds().intersection(place), place);
+    }
+  }
+}
+
+}
+}

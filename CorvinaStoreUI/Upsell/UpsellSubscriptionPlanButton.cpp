@@ -1,0 +1,82 @@
+#include "CorvinaStoreUI/Upsell/UpsellSubscriptionPlanButton.h"
+
+#include <utility>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Actions/LibraryActions.h"
+#include "AppFamily/MercatorKit/Models/UpsellSubscriptionPlan.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Layout/UIStackView.h"
+
+namespace CorvinaStoreUI {
+
+static Ref<DynamicTypeLabel> planLabel(const std::optional<std::string>& text, const FontUseCase& font,
+                                       const Ref<UIColor>& color) {
+  const auto label = make<DynamicTypeLabel>(font, 1);
+  label->setText(text);
+  label->setTextColor(color);
+  label->setAdjustsFontSizeToFitWidth(true);
+  label->setContentCompressionResistancePriority(1000, UIAxis::vertical);
+  return label;
+}
+
+void UpsellSubscriptionPlanButton::init(Ref<UpsellSubscriptionPlan> subscriptionPlan) {
+  subscriptionPlan_ = std::move(subscriptionPlan);
+  UIControl::init();
+  setBackgroundColor(UIColor::systemBackground());
+  setCornerRadius(14);
+  addTexts();
+  setSelected(false);
+  const auto& action = subscriptionPlan_->offerAction();
+  setEnabled(action != nullptr);
+  setAlpha(action ? 1 : contentDisabledAlpha);
+  const auto& subtitle = subscriptionPlan_->subtitle();
+  setAccessibilityElement(true);
+  setAccessibilityLabel(subscriptionPlan_->title() + (subtitle ? ", " + *subtitle : ""));
+  const bool isMonthly = action && action->buyParams().find("MONTHLY") != std::string::npos;
+  setAccessibilityIdentifier("corvina.upsellInfo.upsellSubscriptionPlanButton." +
+                             std::string(isMonthly ? "monthly" : "annual"));
+}
+
+// With a price below, the titles of plans with and without callout stand in one line.
+void UpsellSubscriptionPlanButton::addTexts() {
+  using Case = IdiomSpecificFontUseCase;
+  const auto& plan = *subscriptionPlan_;
+  const auto texts = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::center, 3);
+  texts->setUserInteractionEnabled(false);
+  if (plan.callout() || plan.subtitle())
+    texts->addArrangedSubview(planLabel(
+        plan.callout().value_or(" "), FontUseCase(Case::footnoteEmph(), Case::caption2Emph()), Theme::appTintColor()));
+  texts->addArrangedSubview(planLabel(plan.title(), Case::bodyEmph(), UIColor::label()));
+  if (plan.subtitle()) {
+    const FontUseCase onMac =
+        Case{IdiomSpecificPreferredFontDerivative{UIFontTextStyle::footnote, UIFontWeight::medium}};
+    texts->addArrangedSubview(
+        planLabel(plan.subtitle(), FontUseCase(onMac, Case::caption1()), UIColor::secondaryLabel()));
+  }
+  addConstrainedSubviews(*this, {texts});
+  constexpr CGFloat side = 8;
+  NSLayoutConstraint::activate(
+      {texts->leadingAnchor().constraintEqualTo(leadingAnchor(), side),
+       texts->trailingAnchor().constraintEqualTo(trailingAnchor(), -side),
+       texts->centerYAnchor().constraintEqualTo(centerYAnchor()),
+       texts->topAnchor().constraintGreaterThanOrEqualTo(topAnchor(), Platform::preferred(9.0, 8.0)),
+       heightAnchor().constraintGreaterThanOrEqualToConstant(Platform::preferred(70.0, 54.0))});
+}
+
+void UpsellSubscriptionPlanButton::setSelected(bool isSelected) {
+  UIControl::setSelected(isSelected);
+  static const auto& plainBorder = *new auto(UIColor::dynamic(UIColor::white(0, 0.08), UIColor::white(1, 0.1)));
+  layer()->setBorderWidth(isSelected ? 3 : 1);
+  layer()->setBorderColor(isSelected ? Theme::appTintColor() : plainBorder);
+}
+
+std::uint32_t UpsellSubscriptionPlanButton::accessibilityTraits() const {
+  return UIAccessibilityTraits::button | (isSelected() ? UIAccessibilityTraits::selected : 0);
+}
+
+}

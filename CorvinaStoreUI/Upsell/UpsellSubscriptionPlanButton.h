@@ -1,0 +1,25 @@
+#pragma once
+
+#include "AppFamily/Names.h"
+#include "Platform/UIKit/Controls/UIControl.h"
+
+namespace MercatorKit {
+class UpsellSubscriptionPlan;
+}
+
+namespace CorvinaStoreUI {
+
+class UpsellSubscriptionPlanButton : public UIControl {  // a card with name and price of a plan
+ public:
+  void init(Ref<UpsellSubscriptionPlan> subscriptionPlan);
+  const Ref<UpsellSubscriptionPlan>& subscriptionPlan() const { return subscriptionPlan_; }
+  void setSelected(bool isSelected) override;
+  std::uint32_t accessibilityTraits() const override;
+
+ private:
+  void addTexts();
+
+  Ref<UpsellSubscriptionPlan> subscriptionPlan_{};
+};
+
+}

@@ -1,0 +1,50 @@
+#include "Host/App.h"
+
+#include <gmock/gmock.h>
+
+#include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/Foundation/RunLoop.h"
+
+namespace Host {
+namespace {
+
+class AppTest : public testing::Test {
+ protected:
+  AppTest() {
+    CorvinaStoreUI::resetSystem();
+    LSApplicationWorkspace::defaultWorkspace().setHandler([this](const OpenRequest& request) {
+      openedElsewhere.push_back(request.target);
+      return true;
+    });
+    app = make<App>(Bundle::main()->folder());
+    RunLoop::main().run(2);
+  }
+  ~AppTest() override {
+    app->close();
+    RunLoop::main().run(1);
+    CorvinaStoreUI::resetSystem();
+  }
+
+  std::vector<std::string> openedElsewhere;
+  Ref<App> app;
+};
+
+TEST_F(AppTest, opensLinksToItsCatalogueItself) {
+  const auto open = [](const std::string& address) {
+    UIApplication::shared()->open(*URL::parse(address));
+    RunLoop::main().run(2);
+  };
+  open("https://catalogue.example/episode/moss-mostly-2?i=1003002&t=90");
+  const auto playing = app->player()->item()->value();
+  ASSERT_TRUE(playing);
+  EXPECT_EQ(playing->episode.uuid, "moss-mostly-2");
+  EXPECT_GE(playing->position, 90);
+  EXPECT_THAT(openedElsewhere, testing::IsEmpty());
+  open("https://elsewhere.example/show/moss-mostly");
+  EXPECT_THAT(openedElsewhere, testing::ElementsAre("https://elsewhere.example/show/moss-mostly"));
+}
+
+}
+}

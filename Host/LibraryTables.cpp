@@ -1,0 +1,91 @@
+#include "Host/LibraryTables.h"
+
+#include <vector>
+
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+
+namespace Host {
+namespace {
+
+// What the catalogue says is written anew at each start. The rest is the listener's: times, and positions in seconds.
+const std::string tables[] = {
+    "channel (uuid TEXT PRIMARY KEY, title TEXT COLLATE NOCASE, storeUrl TEXT, item TEXT)",
+    "show (uuid TEXT PRIMARY KEY, orrinId TEXT, title TEXT COLLATE NOCASE, storeUrl TEXT, channel TEXT, isSerial "
+    "INTEGER, updated REAL, words TEXT, item TEXT, followed REAL)",
+    "episode (uuid TEXT PRIMARY KEY, orrinId TEXT, show TEXT, title TEXT, date REAL, duration REAL, words TEXT, item "
+    "TEXT, position REAL DEFAULT 0, heard REAL, saved REAL, downloaded REAL)",
+    "station (uuid TEXT PRIMARY KEY, title TEXT, place REAL)",
+    "member (station TEXT, show TEXT, PRIMARY KEY (station, show))",  // the shows of a station
+    "setting (name TEXT PRIMARY KEY)",  // those that are on
+};
+const std::string indexes[] = {
+    "showById ON show (orrinId)",
+    "episodeById ON episode (orrinId)",
+    "episodeByDate ON episode (date, uuid)",
+    "episodeOfShow ON episode (show, date, position, duration)",
+    "episodeHeard ON episode (heard) WHERE heard IS NOT NULL",
+    "episodeBegun ON episode (heard) WHERE heard IS NOT NULL AND position < duration",
+    "episodeSaved ON episode (saved) WHERE saved IS NOT NULL",
+    "episodeDownloaded ON episode (downloaded) WHERE downloaded IS NOT NULL",
+};
+
+JSON searchable(JSON row, const JSON& show = {}) {
+  row.update({{"words", MercatorKit::FileStoreDataProvider::searchedText(row["item"])}, {"show", show}});
+  return row;
+}
+
+void write(Database& database, const std::string& table, const std::vector<std::string>& columns, const JSON& row) {
+  std::string names = "uuid", values = ":uuid", changes;
+  for (const auto& column : columns) {
+    names += ", " + column;
+    values += ", :" + column;
+    changes += (changes.empty() ? "" : ", ") + column + " = excluded." + column;
+  }
+  database.run(
+      "INSERT INTO " + table + " (" + names + ") VALUES (" + values + ") ON CONFLICT (uuid) DO UPDATE SET " + changes,
+      row);
+}
+
+void writeCatalogue(Database& database, const JSON& known) {
+  for (const auto& channel : known["channels"]) write(database, "channel", {"title", "storeUrl", "item"}, channel);
+  for (const auto& show : known["shows"]) {
+    write(database, "show", {"orrinId", "title", "storeUrl", "channel", "isSerial", "updated", "words", "item"},
+          searchable(show));
+    for (const auto& episode : show["episodes"])
+      write(database, "episode", {"orrinId", "show", "title", "date", "duration", "words", "item"},
+            searchable(episode, show["uuid"]));
+  }
+}
+
+void writeListener(Database& database, const JSON& listener) {
+  for (const auto& show : listener["shows"])
+    database.run("UPDATE show SET followed = :followed WHERE uuid = :uuid", show);
+  for (const auto& episode : listener["episodes"])
+    database.run(
+        "UPDATE episode SET position = :position, heard = :heard, saved = :saved, downloaded = :downloaded "
+        "WHERE uuid = :uuid",
+        episode);
+  for (const auto& station : listener["stations"]) {
+    database.run("INSERT INTO station VALUES (:uuid, :title, (SELECT count(*) FROM station))", station);
+    for (const auto& show : station["shows"])
+      database.run("INSERT INTO member VALUES (:station, :show)", {{"station", station["uuid"]}, {"show", show}});
+  }
+}
+
+}
+
+Ref<Database> openLibrary(const std::string& file, const JSON& known) {
+  const auto database = make<Database>(file);
+  database->run("BEGIN IMMEDIATE");
+  for (const auto& table : tables) database->run("CREATE TABLE IF NOT EXISTS " + table);
+  for (const auto& index : indexes) database->run("CREATE INDEX IF NOT EXISTS " + index);
+  writeCatalogue(*database, known);
+  if (database->run("PRAGMA user_version")[0]["user_version"] == 0) {  // a new file
+    writeListener(*database, known["listener"]);
+    database->run("PRAGMA user_version = 1");  // by which later tables can know these
+  }
+  database->run("COMMIT");
+  return database;
+}
+
+}

@@ -1,0 +1,14 @@
+// The database of the listener's library: its tables, and what they start with.
+#pragma once
+
+#include <string>
+
+#include "Host/Database.h"
+
+namespace Host {
+
+// `known` is what the catalogue says of all shows today. What the listener has is taken from it at the first start
+// only.
+Ref<Database> openLibrary(const std::string& file, const JSON& known);
+
+}

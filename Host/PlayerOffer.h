@@ -1,0 +1,39 @@
+// A row in the player that offers the channel of the show. It is there only while there is an offer, and no more for an
+// episode with which it was declined.
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/CorvinaFoundation/EpisodeValues.h"
+#include "CorvinaStoreUI/Upsell/NowPlayingEpisodeUpsellBannerProvider.h"
+#include "Platform/UIKit/UIView.h"
+
+class UIImageView;
+
+namespace CorvinaUI {
+class EpisodeUpsellBannerView;
+}
+
+namespace Host {
+
+using namespace CorvinaStoreUI;
+
+class PlayerOffer : public UIView {
+ public:
+  static constexpr CGFloat height = 64;
+  void init(Ref<EpisodeUpsellBannerDataProvider> services);
+  void show(const OrrinId& episode, const OrrinId& ofShow);  // the one that plays now
+  void setPlayerVisible(bool isVisible);  // what nobody sees isn't reported
+
+ private:
+  void show(const std::optional<NowPlayingEpisodeUpsellBannerModel>& banner, const OrrinId& episode);
+  void run(const Ref<Action>& action);
+
+  Ref<EpisodeUpsellBannerDataProvider> services_;
+  Ref<NowPlayingEpisodeUpsellBannerProvider> provider_;
+  Ref<EpisodeUpsellBannerView> banner_;
+  Ref<UIImageView> channel_;
+  OrrinId declinedWith_;  // the episode
+};
+
+}

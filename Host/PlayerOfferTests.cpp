@@ -1,0 +1,59 @@
+#include "Host/PlayerOffer.h"
+
+#include <gtest/gtest.h>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "CorvinaStoreUI/Controls/HeaderButtons/RoundHeaderButton.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "CorvinaStoreUI/Upsell/UpsellInfoContainerView.h"
+#include "CorvinaStoreUI/Upsell/UpsellViewController.h"
+#include "Host/App.h"
+#include "Host/NowPlayingViewController.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+
+namespace Host {
+namespace {
+
+TEST(PlayerOffer, canBeBoughtOrDeclined) {
+  resetSystem();
+  for (const auto& device : {Device::phone(), Device::mac()}) {
+    SCOPED_TRACE(device.size.width);
+    device.becomeCurrent();
+    const auto app = make<App>(Bundle::main()->folder());
+    const auto offer = [&]() -> Ref<UIView> {  // null: there is none
+      app->player()->presentNowPlaying(false);
+      RunLoop::main().run(2);
+      for (const auto& view : app->rootViewController()->view()->subviews())
+        if (as<PlayerOffer>(view) && !view->isHidden()) return view;
+      return nullptr;
+    };
+    const auto tap = [](const Ref<UIView>& view, std::optional<CGPoint> at = {}) {
+      InputDispatcher::shared().tap(view.get(), at);
+      RunLoop::main().run(4);
+    };
+    app->player()->play("soup-weather-9");  // its maker sells nothing
+    EXPECT_FALSE(offer());
+    app->player()->play("the-2340-sleeper-10");
+    ASSERT_TRUE(offer());
+    tap(offer());
+    auto page = app->rootViewController();
+    while (page && !as<UpsellViewController>(page))
+      page = page->children().empty() ? nullptr : page->children().front();
+    ASSERT_TRUE(page);
+    tap(as<UpsellViewController>(page)->infoContainerView()->subscribeButton());
+    EXPECT_TRUE(as<NowPlayingViewController>(app->rootViewController())) << "the page closes after the purchase";
+
+    tap(offer(), CGPoint{offer()->bounds().maxX() - 24, 32});
+    EXPECT_FALSE(offer());
+    app->rootViewController()->dismiss(false);
+    RunLoop::main().run(1);
+    EXPECT_FALSE(offer()) << "also when the player opens again";
+    app->close();
+    resetSystem();
+  }
+}
+
+}
+}

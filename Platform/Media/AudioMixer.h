@@ -1,0 +1,34 @@
+// All sound of the process: adds up what plays, for the sound server and for those who show it.
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <span>
+#include <vector>
+
+#include "Platform/Foundation/Object.h"
+
+class MediaReader;
+class SoundServer;
+
+class AudioMixer {
+ public:
+  static AudioMixer& shared();
+  void play(const Ref<MediaReader>& sound);  // as it follows its course, until it goes
+  void stop(const Ref<MediaReader>& sound);
+  std::vector<float> justHeard(std::size_t sampleCount) const;  // in mono, 48000 samples a second
+  void setVolume(float volume);
+
+ private:
+  struct Playing {
+    Weak<MediaReader> sound{};
+    double next = 0;  // the position that follows what was mixed
+  };
+  AudioMixer() = default;
+  void mix(std::span<float> samples, double latency);
+  SoundServer* server();  // null under a clock that is turned by hand
+
+  mutable std::mutex mutex_;  // for what plays; never held while the server is called
+  std::vector<Playing> playing_;
+  std::unique_ptr<SoundServer> server_;
+};

@@ -1,0 +1,397 @@
+#include "Platform/Media/MediaFile.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <deque>
+#include <mutex>
+#include <utility>
+
+#include "Platform/Foundation/SystemText.h"
+#include "Platform/Foundation/URL.h"
+#include "Platform/Graphics/CGImage.h"
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libavutil/display.h>
+#include <libswresample/swresample.h>
+#include <libswscale/swscale.h>
+}
+
+namespace {
+
+constexpr auto longestSilence = std::chrono::seconds(10);  // of a source
+constexpr std::int64_t mostPixels = 4096 * 2304;
+constexpr std::size_t mostBytesWaiting = 64 << 20;  // of one stream, until the other has come as far
+constexpr char knownFormats[] = "matroska,mov,ogg,mp3,wav,flac,aac,hls,mpegts";
+
+struct Deleter {
+  void operator()(AVFormatContext* context) const { avformat_close_input(&context); }
+  void operator()(AVCodecContext* context) const { avcodec_free_context(&context); }
+  void operator()(AVPacket* packet) const { av_packet_free(&packet); }
+  void operator()(AVFrame* frame) const { av_frame_free(&frame); }
+  void operator()(SwrContext* context) const { swr_free(&context); }
+  void operator()(SwsContext* context) const { sws_freeContext(context); }
+};
+template <class T> using Owned = std::unique_ptr<T, Deleter>;
+
+class Options {
+ public:
+  Options(std::initializer_list<std::pair<const char*, const char*>> options) {
+    for (const auto& [name, value] : options) av_dict_set(&options_, name, value, 0);
+  }
+  Options(const Options&) = delete;
+  ~Options() { av_dict_free(&options_); }
+  AVDictionary** get() { return &options_; }
+
+ private:
+  AVDictionary* options_ = nullptr;
+};
+
+struct Source {
+  std::string address{};
+  const char* protocols = nullptr;  // that it may lead to
+};
+
+std::optional<Source> sourceAt(const URL& url) {
+  const auto scheme = url.scheme();
+  if (scheme == "file") return Source{"file:" + url.path(), "file"};
+  if (scheme == "http" || scheme == "https") return Source{url.absoluteString(), "http,https,tcp,tls,crypto"};
+  return std::nullopt;
+}
+
+// Servers must prove who they are. Playlists don't hand this on to their parts, so each opening says it.
+int openVerified(AVFormatContext* context, AVIOContext** file, const char* url, int flags, AVDictionary** options) {
+  static const auto open = Owned<AVFormatContext>(avformat_alloc_context())->io_open;
+  Options own{};
+  if (!options) options = own.get();
+  av_dict_set(options, "tls_verify", "1", 0);
+  return open(context, file, url, flags, options);
+}
+
+// Memory for pictures that is used again once no image holds it: new memory costs more than all else about a frame.
+class PixelBuffers : public std::enable_shared_from_this<PixelBuffers> {
+ public:
+  std::shared_ptr<std::uint32_t[]> take(std::size_t count) {
+    std::unique_lock lock(mutex_);
+    if (count != std::exchange(count_, count)) free_.clear();
+    Buffer buffer;
+    if (!free_.empty()) {
+      buffer = std::move(free_.back());
+      free_.pop_back();
+    }
+    lock.unlock();
+    if (!buffer) buffer.reset(new std::uint32_t[count]);
+    return {buffer.release(),
+            [pool = shared_from_this(), count](std::uint32_t* pixels) { pool->giveBack(Buffer(pixels), count); }};
+  }
+
+ private:
+  using Buffer = std::unique_ptr<std::uint32_t[]>;
+  static constexpr std::size_t mostFree = 6;
+  void giveBack(Buffer buffer, std::size_t count) {
+    std::lock_guard lock(mutex_);
+    if (count == count_ && free_.size() < mostFree) free_.push_back(std::move(buffer));
+  }
+
+  std::mutex mutex_;
+  std::size_t count_ = 0;
+  std::vector<Buffer> free_;
+};
+
+void turnClockwise(const std::uint32_t* from, int width, int height, std::uint32_t* to) {
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) to[x * height + height - 1 - y] = from[y * width + x];
+}
+
+int clockwiseTurns(const AVStream& stream) {  // that a camera asks for
+  const auto* matrix = av_stream_get_side_data(&stream, AV_PKT_DATA_DISPLAYMATRIX, nullptr);
+  const double degrees = matrix ? av_display_rotation_get(reinterpret_cast<const std::int32_t*>(matrix)) : 0;
+  return std::isfinite(degrees) ? (int(std::lround(-degrees / 90)) % 4 + 4) % 4 : 0;
+}
+
+}
+
+std::string textFor(MediaFailure failure) {
+  switch (failure) {
+    case MediaFailure::missing:
+      return systemText("This can’t be found any more.");
+    case MediaFailure::unreachable:
+      return systemText("The connection was lost.");
+    case MediaFailure::unsupported:
+      return systemText("This kind of file can’t be played.");
+    case MediaFailure::damaged:
+      return systemText("The file is damaged.");
+  }
+  return {};
+}
+
+struct MediaFile::Stream {
+  Owned<AVCodecContext> codec{};
+  std::deque<Owned<AVPacket>> waiting{};
+  std::size_t bytesWaiting = 0;
+  Owned<AVFrame> frame{av_frame_alloc()}, earlier{av_frame_alloc()};
+  bool isDecoded = false;  // the frame, ahead of being asked for
+  int index = -1;
+  double secondsPerTick = 0;
+
+  void add(Owned<AVPacket> packet) {
+    bytesWaiting += packet->size;
+    waiting.push_back(std::move(packet));
+  }
+  Owned<AVPacket> take() {
+    auto packet = std::move(waiting.front());
+    waiting.pop_front();
+    bytesWaiting -= packet->size;
+    return packet;
+  }
+  void clear() {
+    waiting.clear();
+    bytesWaiting = 0;
+    isDecoded = false;
+    avcodec_flush_buffers(codec.get());
+  }
+};
+
+struct MediaFile::Contents {
+  struct SoundKind {
+    int format = -1, rate = 0, channels = 0;
+    bool operator==(const SoundKind&) const = default;
+  };
+
+  std::function<bool()> isUnwanted;
+  std::chrono::steady_clock::time_point giveUpAt;
+  Owned<AVFormatContext> file;
+  bool isWeb = false, isAtEnd = false;
+  std::optional<MediaFailure> failure;
+  MediaFormat format;
+  double start = 0;  // the time of the file at which it begins
+  double soughtTime = 0, soundEnd = 0;
+  std::optional<Stream> pictures, sound;
+  int turns = 0;
+  std::shared_ptr<PixelBuffers> buffers = std::make_shared<PixelBuffers>();
+  Owned<SwsContext> scaler;
+  Owned<SwrContext> resampler;
+  SoundKind soundKind;  // that it takes
+
+  void beginWaiting() { giveUpAt = std::chrono::steady_clock::now() + longestSilence; }
+  static int isInterrupted(void* contents) {
+    const auto& self = *static_cast<Contents*>(contents);
+    return self.isUnwanted() || std::chrono::steady_clock::now() > self.giveUpAt;
+  }
+  MediaFailure failureFor(int error) const {
+    if (error == AVERROR(ENOENT) || error == AVERROR_HTTP_NOT_FOUND) return MediaFailure::missing;
+    const bool isAboutContents = error == AVERROR_INVALIDDATA || error == AVERROR(EINVAL) || error == AVERROR_EOF;
+    if (isWeb && !isAboutContents) return MediaFailure::unreachable;
+    return pictures || sound ? MediaFailure::damaged : MediaFailure::unsupported;
+  }
+
+  std::optional<MediaFailure> open(const URL& url);
+  void choose(AVMediaType type, std::optional<Stream>& stream);
+  void describe();
+  Owned<AVPacket> nextPacket(Stream& stream);
+  bool decode(Stream& stream);
+  double time(const Stream& stream, const AVFrame& frame) const;
+  MediaPicture picture(const AVFrame& frame, CGSize shownPixels);
+  void prepareResampler(const AVFrame& frame);
+  MediaSound resampled(const AVFrame& frame);
+};
+
+std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
+  av_log_set_level(AV_LOG_QUIET);  // it would write addresses with their keys
+  const auto source = sourceAt(url);
+  if (!source) return MediaFailure::unsupported;
+  isWeb = url.scheme() != "file";
+  file.reset(avformat_alloc_context());
+  file->interrupt_callback = {isInterrupted, this};
+  file->io_open = openVerified;
+  Options options{{"protocol_whitelist", source->protocols}, {"format_whitelist", knownFormats}};
+  beginWaiting();
+  auto* opening = file.release();  // which a failure frees
+  const int opened = avformat_open_input(&opening, source->address.c_str(), nullptr, options.get());
+  file.reset(opening);
+  if (opened < 0) return failureFor(opened);
+  beginWaiting();
+  if (const int found = avformat_find_stream_info(file.get(), nullptr); found < 0) return failureFor(found);
+  choose(AVMEDIA_TYPE_VIDEO, pictures);
+  choose(AVMEDIA_TYPE_AUDIO, sound);
+  if (!pictures && !sound) return MediaFailure::unsupported;
+  describe();
+  return std::nullopt;
+}
+
+void MediaFile::Contents::choose(AVMediaType type, std::optional<Stream>& stream) {
+  const AVCodec* decoder = nullptr;
+  const int index = av_find_best_stream(file.get(), type, -1, -1, &decoder, 0);
+  if (index < 0 || !decoder) return;
+  const auto& found = *file->streams[index];
+  if (found.disposition & AV_DISPOSITION_ATTACHED_PIC) return;  // the cover of an episode
+  Owned<AVCodecContext> codec(avcodec_alloc_context3(decoder));
+  if (avcodec_parameters_to_context(codec.get(), found.codecpar) < 0) return;
+  codec->thread_count = 1;  // more are no faster here, and each video would start nine
+  codec->max_pixels = mostPixels;
+  codec->pkt_timebase = found.time_base;
+  if (avcodec_open2(codec.get(), decoder, nullptr) < 0) return;
+  stream.emplace();
+  stream->codec = std::move(codec);
+  stream->index = index;
+  stream->secondsPerTick = av_q2d(found.time_base);
+}
+
+void MediaFile::Contents::describe() {
+  if (file->duration > 0) format.duration = double(file->duration) / AV_TIME_BASE;
+  format.isDurationExact = format.duration && file->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE;
+  if (file->start_time != AV_NOPTS_VALUE) start = double(file->start_time) / AV_TIME_BASE;
+  format.hasSound = sound.has_value();
+  if (!pictures) return;
+  auto* stream = file->streams[pictures->index];
+  const double ratio = av_q2d(av_guess_sample_aspect_ratio(file.get(), stream, nullptr));
+  format.pictureSize = {stream->codecpar->width * (ratio > 0 ? ratio : 1), double(stream->codecpar->height)};
+  turns = clockwiseTurns(*stream);
+  if (turns % 2) std::swap(format.pictureSize.width, format.pictureSize.height);
+}
+
+Owned<AVPacket> MediaFile::Contents::nextPacket(Stream& stream) {
+  while (stream.waiting.empty()) {
+    if (isAtEnd || failure) return nullptr;
+    Owned<AVPacket> packet(av_packet_alloc());
+    beginWaiting();
+    const int result = av_read_frame(file.get(), packet.get());
+    if (result == AVERROR(EAGAIN) && !isInterrupted(this)) continue;
+    if (result == AVERROR_EOF) {
+      isAtEnd = true;
+    } else if (result < 0) {
+      failure = failureFor(result);
+    } else {
+      for (auto* each : {&pictures, &sound})
+        if (*each && (*each)->index == packet->stream_index) {
+          (*each)->add(std::move(packet));
+          if ((*each)->bytesWaiting > mostBytesWaiting) failure = MediaFailure::damaged;
+          break;
+        }
+    }
+  }
+  return stream.take();
+}
+
+bool MediaFile::Contents::decode(Stream& stream) {
+  if (std::exchange(stream.isDecoded, false)) return true;
+  for (;;) {
+    const int result = avcodec_receive_frame(stream.codec.get(), stream.frame.get());
+    if (result != AVERROR(EAGAIN)) return result >= 0;
+    avcodec_send_packet(stream.codec.get(), nextPacket(stream).get());  // a broken one is left out, none ends it
+  }
+}
+
+double MediaFile::Contents::time(const Stream& stream, const AVFrame& frame) const {
+  return frame.best_effort_timestamp == AV_NOPTS_VALUE
+             ? std::max(soughtTime, soundEnd)
+             : double(frame.best_effort_timestamp) * stream.secondsPerTick - start;
+}
+
+MediaPicture MediaFile::Contents::picture(const AVFrame& frame, CGSize shownPixels) {
+  if (shownPixels.width < 1 || shownPixels.height < 1) shownPixels = format.pictureSize;
+  const double excess = std::sqrt(shownPixels.width * shownPixels.height / mostPixels);
+  const auto length = [&](double pixels) { return std::max(int(std::lround(pixels / std::max(excess, 1.0))), 1); };
+  int width = length(shownPixels.width), height = length(shownPixels.height);
+  if (turns % 2) std::swap(width, height);
+  scaler.reset(sws_getCachedContext(scaler.release(), frame.width, frame.height, AVPixelFormat(frame.format), width,
+                                    height, AV_PIX_FMT_RGB32, SWS_BILINEAR, nullptr, nullptr, nullptr));
+  MediaPicture picture{.time = time(*pictures, frame)};
+  if (!scaler) return picture;
+  const int colors =
+      frame.colorspace == AVCOL_SPC_UNSPECIFIED && frame.height >= 720 ? int(AVCOL_SPC_BT709) : int(frame.colorspace);
+  constexpr int one = 1 << 16;
+  sws_setColorspaceDetails(scaler.get(), sws_getCoefficients(colors), frame.color_range == AVCOL_RANGE_JPEG,
+                           sws_getCoefficients(SWS_CS_DEFAULT), 1, 0, one, one);
+  const auto count = std::size_t(width) * height + 64;  // the scaler may write past the end of a row
+  auto pixels = buffers->take(count);
+  std::uint8_t* const rows[] = {reinterpret_cast<std::uint8_t*>(pixels.get())};
+  const int rowLengths[] = {width * 4};
+  sws_scale(scaler.get(), frame.data, frame.linesize, 0, frame.height, rows, rowLengths);
+  for (int turn = 0; turn < turns; ++turn) {
+    auto turned = buffers->take(count);
+    turnClockwise(pixels.get(), width, height, turned.get());
+    pixels = std::move(turned);
+    std::swap(width, height);
+  }
+  picture.image = CGImage::opaque(width, height, std::move(pixels));
+  return picture;
+}
+
+void MediaFile::Contents::prepareResampler(const AVFrame& frame) {  // the kind of sound may change on the way
+  const SoundKind kind{frame.format, frame.sample_rate, frame.ch_layout.nb_channels};
+  if (kind == std::exchange(soundKind, kind)) return;
+  AVChannelLayout stereo{}, layout = frame.ch_layout;
+  av_channel_layout_default(&stereo, 2);
+  if (layout.order == AV_CHANNEL_ORDER_UNSPEC) av_channel_layout_default(&layout, kind.channels);
+  SwrContext* made = nullptr;
+  swr_alloc_set_opts2(&made, &stereo, AV_SAMPLE_FMT_FLT, sampleRate, &layout, AVSampleFormat(frame.format),
+                      frame.sample_rate, 0, nullptr);
+  resampler.reset(made);
+  if (made && swr_init(made) < 0) resampler.reset();
+}
+
+MediaSound MediaFile::Contents::resampled(const AVFrame& frame) {
+  MediaSound result{.time = time(*sound, frame)};
+  prepareResampler(frame);
+  const int most = resampler ? swr_get_out_samples(resampler.get(), frame.nb_samples) : 0;
+  if (most > 0) {
+    result.samples.resize(std::size_t(most) * 2);
+    auto* to = reinterpret_cast<std::uint8_t*>(result.samples.data());
+    const int count = swr_convert(resampler.get(), &to, most, const_cast<const std::uint8_t**>(frame.extended_data),
+                                  frame.nb_samples);
+    result.samples.resize(std::size_t(std::max(count, 0)) * 2);
+  }
+  soundEnd = result.time + double(result.samples.size() / 2) / sampleRate;
+  return result;
+}
+
+MediaFile::MediaFile(const URL& url, std::function<bool()> isUnwanted) : contents_(std::make_unique<Contents>()) {
+  contents_->isUnwanted = std::move(isUnwanted);
+  contents_->failure = contents_->open(url);
+}
+
+MediaFile::~MediaFile() = default;
+
+std::optional<MediaFailure> MediaFile::failure() const { return contents_->failure; }
+
+const MediaFormat& MediaFile::format() const { return contents_->format; }
+
+void MediaFile::seek(double seconds) {
+  auto& self = *contents_;
+  if (!self.file || self.failure) return;
+  self.beginWaiting();
+  const auto time = std::int64_t((std::max(seconds, 0.0) + self.start) * AV_TIME_BASE);
+  if (avformat_seek_file(self.file.get(), -1, INT64_MIN, time, time, 0) < 0) return;  // such as a live stream
+  self.soughtTime = seconds;
+  self.soundEnd = 0;
+  self.isAtEnd = false;
+  for (auto* stream : {&self.pictures, &self.sound})
+    if (*stream) (*stream)->clear();
+}
+
+std::optional<MediaPicture> MediaFile::nextPicture(CGSize shownPixels) {
+  auto& self = *contents_;
+  if (!self.pictures || !self.decode(*self.pictures)) return std::nullopt;
+  auto& stream = *self.pictures;
+  // After a jump: the last one that isn't later.
+  while (self.time(stream, *stream.frame) < self.soughtTime) {
+    std::swap(stream.earlier, stream.frame);
+    const bool isLast = !self.decode(stream);
+    if (!isLast && self.time(stream, *stream.frame) <= self.soughtTime) continue;
+    stream.isDecoded = !isLast;
+    return self.picture(*stream.earlier, shownPixels);
+  }
+  return self.picture(*stream.frame, shownPixels);
+}
+
+std::optional<MediaSound> MediaFile::nextSound() {
+  auto& self = *contents_;
+  while (self.sound && self.decode(*self.sound)) {
+    auto sound = self.resampled(*self.sound->frame);
+    if (!sound.samples.empty() && self.soundEnd > self.soughtTime) return sound;
+  }
+  return std::nullopt;
+}

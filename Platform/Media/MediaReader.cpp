@@ -1,0 +1,277 @@
+#include "Platform/Media/MediaReader.h"
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <condition_variable>
+#include <deque>
+#include <limits>
+#include <mutex>
+#include <thread>
+#include <utility>
+
+#include "Platform/Foundation/RunLoop.h"
+
+namespace {
+
+constexpr double endless = std::numeric_limits<double>::infinity();
+constexpr double soundAhead = 1, soundKept = 0.25;  // seconds; what was just heard may be asked for
+constexpr std::ptrdiff_t picturesAhead = 4;
+constexpr double longestStep = 2;  // a longer way is jumped, under a clock that is turned by hand
+constexpr double steadiness = 0.04;  // runs of sound that lie closer than this follow each other
+
+struct SoundRun {
+  std::int64_t start = 0;  // in samples
+  std::vector<float> samples{};
+  std::int64_t end() const { return start + std::int64_t(samples.size() / 2); }
+};
+
+}
+
+// All fields but the file are guarded by the mutex. Only one thread works at a time, and it alone uses the file.
+struct MediaReader::State {
+  enum class Step { picture, sound, none };
+
+  URL url{};
+  Block didChange{};
+  bool isByHand = false;
+  std::atomic<bool> isUnwanted{false};
+  std::unique_ptr<MediaFile> file{};
+
+  std::mutex mutex;
+  std::condition_variable isNeeded;
+  std::optional<MediaFormat> format{};
+  std::optional<MediaFailure> failure{};
+  MediaCourse course{};
+  std::optional<double> soughtTime{};
+  CGSize shownPixels{};
+  std::deque<MediaPicture> pictures{};
+  std::deque<SoundRun> sound{};
+  bool areAllPicturesRead = false, isAllSoundRead = false;
+  bool isAwaited = false;  // to have read as far ahead as it does
+
+  double position() const { return std::max(course.positionAt(RunLoop::main().now()), 0.0); }
+  double picturesEnd() const { return pictures.empty() ? 0 : pictures.back().time; }
+  double soundEnd() const { return sound.empty() ? 0 : double(sound.back().end()) / MediaFile::sampleRate; }
+  double readUntil() const;
+  void forgetWhatIsOver(double position);
+  Step nextStep(double position) const;
+
+  void open();
+  void jump(std::unique_lock<std::mutex>& lock);
+  void read(Step step, std::unique_lock<std::mutex>& lock);
+  void append(MediaSound read);
+  bool work(std::unique_lock<std::mutex>& lock);  // false: there is nothing to do
+  void workUntilUnwanted();
+  void rest(std::unique_lock<std::mutex>& lock);
+  void catchUp(std::unique_lock<std::mutex>& lock);
+  void tell() const { RunLoop::main().perform(didChange); }
+};
+
+double MediaReader::State::readUntil() const {
+  if (soughtTime) return 0;
+  return std::min(areAllPicturesRead ? endless : picturesEnd(), isAllSoundRead ? endless : soundEnd());
+}
+
+void MediaReader::State::forgetWhatIsOver(double position) {
+  while (pictures.size() > 1 && pictures[1].time <= position) pictures.pop_front();
+  const auto kept = std::int64_t((position - soundKept) * MediaFile::sampleRate);
+  while (sound.size() > 1 && sound.front().end() < kept) sound.pop_front();
+}
+
+MediaReader::State::Step MediaReader::State::nextStep(double position) const {
+  const auto later = std::ranges::count_if(pictures, [&](const auto& each) { return each.time > position; });
+  const bool needsPicture = !areAllPicturesRead && later < picturesAhead;
+  const bool needsSound = !isAllSoundRead && soundEnd() < position + soundAhead;
+  if (needsPicture && (!needsSound || picturesEnd() <= soundEnd())) return Step::picture;
+  return needsSound ? Step::sound : Step::none;
+}
+
+void MediaReader::State::open() {
+  file = std::make_unique<MediaFile>(url, [this] { return isUnwanted.load(); });
+  std::lock_guard lock(mutex);
+  failure = file->failure();
+  format = file->format();
+  areAllPicturesRead = failure || !(format->pictureSize.width > 0);
+  isAllSoundRead = failure || !format->hasSound;
+}
+
+void MediaReader::State::jump(std::unique_lock<std::mutex>& lock) {
+  const double target = *std::exchange(soughtTime, std::nullopt);
+  pictures.clear();
+  sound.clear();
+  areAllPicturesRead = !(format->pictureSize.width > 0);
+  isAllSoundRead = !format->hasSound;
+  lock.unlock();
+  file->seek(target);
+  lock.lock();
+}
+
+void MediaReader::State::append(MediaSound read) {
+  const auto own = std::lround(read.time * MediaFile::sampleRate);
+  const auto next = sound.empty() ? own : sound.back().end();
+  const bool follows = std::abs(double(own - next)) < steadiness * MediaFile::sampleRate;
+  sound.push_back({follows ? next : own, std::move(read.samples)});
+}
+
+void MediaReader::State::read(Step step, std::unique_lock<std::mutex>& lock) {
+  const auto size = shownPixels;
+  lock.unlock();
+  auto picture = step == Step::picture ? file->nextPicture(size) : std::nullopt;
+  auto run = step == Step::sound ? file->nextSound() : std::nullopt;
+  lock.lock();
+  if (soughtTime) return;  // meanwhile
+  failure = file->failure();
+  if (picture) pictures.push_back(std::move(*picture));
+  if (run) append(std::move(*run));
+  if (step == Step::picture && !picture) areAllPicturesRead = true;
+  if (step == Step::sound && !run) isAllSoundRead = true;
+}
+
+bool MediaReader::State::work(std::unique_lock<std::mutex>& lock) {
+  if (soughtTime) {
+    jump(lock);
+    return true;
+  }
+  const double now = position();
+  forgetWhatIsOver(now);
+  const auto step = nextStep(now);
+  if (step != Step::none) read(step, lock);
+  return step != Step::none;
+}
+
+void MediaReader::State::workUntilUnwanted() {
+  open();
+  std::unique_lock lock(mutex);
+  tell();
+  while (!isUnwanted) {
+    if (work(lock)) continue;
+    if (std::exchange(isAwaited, false)) tell();
+    rest(lock);
+  }
+  file.reset();
+}
+
+void MediaReader::State::rest(std::unique_lock<std::mutex>& lock) {
+  const bool isAtEnd = areAllPicturesRead && isAllSoundRead;
+  if (!(course.rate > 0) || isAtEnd) return isNeeded.wait(lock);
+  double rest = soundAhead / 4;
+  if (!areAllPicturesRead && pictures.size() > 1) rest = std::min(rest, (pictures[1].time - position()) / course.rate);
+  isNeeded.wait_for(lock, std::chrono::duration<double>(std::max(rest, 0.002)));
+}
+
+void MediaReader::State::catchUp(std::unique_lock<std::mutex>& lock) {
+  if (!isByHand || !file) return;
+  if (position() > readUntil() + longestStep) soughtTime = position();
+  while (work(lock)) {}
+}
+
+void MediaReader::init(URL url, Block didChange) {
+  state_ = std::make_shared<State>();
+  state_->url = std::move(url);
+  state_->didChange = std::move(didChange);
+  state_->isByHand = RunLoop::main().isTurnedByHand();
+  if (!state_->isByHand) return std::thread([state = state_] { state->workUntilUnwanted(); }).detach();
+  RunLoop::main().perform([state = std::weak_ptr(state_)] {
+    const auto opened = state.lock();
+    if (!opened) return;
+    opened->open();
+    opened->tell();
+  });
+}
+
+MediaReader::~MediaReader() {
+  {
+    std::lock_guard lock(state_->mutex);
+    state_->isUnwanted = true;
+  }
+  state_->isNeeded.notify_all();
+}
+
+void MediaReader::setChangeHandler(Block didChange) {
+  std::lock_guard lock(state_->mutex);
+  std::swap(state_->didChange, didChange);
+}
+
+std::optional<MediaFormat> MediaReader::format() const {
+  std::lock_guard lock(state_->mutex);
+  return state_->format;
+}
+
+std::optional<MediaFailure> MediaReader::failure() const {
+  std::lock_guard lock(state_->mutex);
+  return state_->failure;
+}
+
+void MediaReader::follow(const MediaCourse& course) {
+  {
+    std::lock_guard lock(state_->mutex);
+    state_->course = course;
+  }
+  state_->isNeeded.notify_all();
+}
+
+void MediaReader::seek(double seconds) {
+  {
+    std::lock_guard lock(state_->mutex);
+    state_->soughtTime = seconds;
+  }
+  state_->isNeeded.notify_all();
+}
+
+bool MediaReader::isWaiting() const {
+  std::unique_lock lock(state_->mutex);
+  state_->catchUp(lock);
+  const bool isWaiting = !state_->format || state_->readUntil() <= state_->position();
+  if (isWaiting) state_->isAwaited = true;
+  return isWaiting;
+}
+
+double MediaReader::readUntil() const {
+  std::unique_lock lock(state_->mutex);
+  state_->catchUp(lock);
+  return state_->readUntil();
+}
+
+std::optional<double> MediaReader::end() const {
+  std::unique_lock lock(state_->mutex);
+  state_->catchUp(lock);
+  const auto& self = *state_;
+  if (self.soughtTime || !self.areAllPicturesRead || !self.isAllSoundRead) return std::nullopt;
+  return std::max(self.picturesEnd(), self.soundEnd());
+}
+
+Ref<CGImage> MediaReader::picture(CGSize shownPixels) {
+  auto& self = *state_;
+  std::unique_lock lock(self.mutex);
+  const bool isOtherSize = std::exchange(self.shownPixels, shownPixels) != shownPixels;
+  if (isOtherSize && (self.isByHand || self.course.rate == 0)) {  // while it plays, the next ones follow soon
+    self.soughtTime = self.position();
+    self.isAwaited = true;
+    self.isNeeded.notify_all();
+  }
+  self.catchUp(lock);
+  self.forgetWhatIsOver(self.position());
+  return self.pictures.empty() ? nullptr : self.pictures.front().image;
+}
+
+double MediaReader::nextPictureTime(double after) const {
+  std::unique_lock lock(state_->mutex);
+  state_->catchUp(lock);
+  const auto next = std::ranges::find_if(state_->pictures, [&](const auto& each) { return each.time > after; });
+  return next == state_->pictures.end() ? endless : next->time;
+}
+
+double MediaReader::positionAt(double time) const {
+  std::lock_guard lock(state_->mutex);
+  return state_->course.rate == 1 ? state_->course.positionAt(time) : std::nan("");
+}
+
+void MediaReader::addSound(std::span<float> to, double from) const {
+  std::unique_lock lock(state_->mutex);
+  state_->catchUp(lock);
+  const auto first = std::lround(from * MediaFile::sampleRate), last = first + std::int64_t(to.size() / 2);
+  for (const auto& run : state_->sound)
+    for (auto at = std::max(run.start, first); at < std::min(run.end(), last); ++at)
+      for (const int channel : {0, 1}) to[(at - first) * 2 + channel] += run.samples[(at - run.start) * 2 + channel];
+}

@@ -1,0 +1,140 @@
+// Real files, from their first byte to what is heard.
+#include "Platform/Media/MediaReader.h"
+
+#include <gmock/gmock.h>
+
+#include <cmath>
+#include <condition_variable>
+#include <filesystem>
+#include <fstream>
+#include <string>
+#include <vector>
+
+#include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/Testing.h"
+#include "Platform/Media/AVPlayer.h"
+#include "Platform/Media/AVPlayerItem.h"
+#include "Platform/Media/AVURLAsset.h"
+#include "Platform/Media/AudioMixer.h"
+#include "Platform/Media/Testing.h"
+
+using testing::ElementsAre;
+
+namespace {
+
+struct MediaReaderTest : testing::Test {
+  MediaReaderTest() { resetFoundation(); }
+
+  double loudness() const {  // of the last tenth of a second
+    const auto heard = AudioMixer::shared().justHeard(4800);
+    double sum = 0;
+    for (const float sample : heard) sum += double(sample) * sample;
+    return std::sqrt(2 * sum / double(heard.size()));
+  }
+  double position(const AVPlayer& player) const { return player.currentItem()->currentTime().seconds(); }
+
+  RunLoop& loop = RunLoop::main();
+};
+
+TEST_F(MediaReaderTest, whatPlaysIsHeardByTheClock) {
+  constexpr double loud = 20000 / 32768.0;
+  const ToneFile tone(2);
+  const auto player = make<AVPlayer>(tone.url());
+  int ends = 0;
+  const auto end = NotificationCenter::defaultCenter()
+                       .publisher(AVPlayerItemDidPlayToEndTimeNotification)
+                       .sink([&](const Notification&) { ++ends; });
+  loop.run(1);
+  EXPECT_EQ(loudness(), 0) << "it waits for play()";
+  player->play();
+  loop.run(1);
+  EXPECT_NEAR(loudness(), loud, 0.01);
+  const auto second = make<AVPlayer>(tone.url());
+  second->play();
+  loop.run(0.5);
+  EXPECT_GT(loudness(), loud * 1.2) << "both at once";
+  player->setMuted(true);
+  second->pause();
+  loop.run(0.2);
+  EXPECT_EQ(loudness(), 0);
+  loop.run(0.2);
+  EXPECT_EQ(ends, 0);
+  loop.run(0.2);
+  EXPECT_EQ(ends, 1);
+  EXPECT_EQ(player->rate()->value(), 0);
+  EXPECT_NEAR(position(*player), 2, 1e-6);
+  player->setMuted(false);
+  player->seek({});
+  player->play();
+  loop.run(1);
+  EXPECT_NEAR(loudness(), loud, 0.01) << "once more";
+}
+
+TEST_F(MediaReaderTest, whatCannotBePlayedSaysWhy) {
+  const auto folder = std::filesystem::temp_directory_path() / "media-reader-tests";
+  std::filesystem::create_directories(folder);
+  const auto write = [&](const std::string& name, const std::string& contents) {
+    std::ofstream(folder / name, std::ios::binary) << contents;
+    return URL::file(folder / name);
+  };
+  const ToneFile tone(1);
+  struct Case {
+    URL url;
+    std::string error;
+  };
+  for (const auto& [url, error] : {
+           Case{URL::file(folder / "missing.mp4"), textFor(MediaFailure::missing)},
+           Case{write("notes.mp4", "These are notes, and no video at all. "), textFor(MediaFailure::unsupported)},
+           Case{write("empty.ogg", ""), textFor(MediaFailure::unsupported)},
+           Case{write("list.mp4", "ffconcat version 1.0\nfile '" + tone.path() + "'\n"),
+                textFor(MediaFailure::unsupported)},
+           Case{*URL::parse("ftp://example.com/a.mp3"), textFor(MediaFailure::unreachable)},
+           Case{*URL::parse("https://example.com/a.mp3"), textFor(MediaFailure::unreachable)},  // tests have no web
+       }) {
+    const auto player = make<AVPlayer>(url);
+    player->play();
+    loop.run(1);
+    EXPECT_EQ(player->currentItem()->status()->value(), 2) << url.absoluteString();
+    EXPECT_EQ(player->error(), error) << url.absoluteString();
+    EXPECT_EQ(position(*player), 0);
+    player->replaceCurrentItem(nullptr);
+    EXPECT_EQ(player->error(), std::nullopt);
+  }
+  std::filesystem::remove_all(folder);
+}
+
+struct PassingTime : RunLoopClock {
+  Time now() const override { return std::chrono::steady_clock::now().time_since_epoch(); }
+  void wait(std::optional<Time> until) override {
+    std::unique_lock lock(mutex);
+    const auto isOver = [&] { return std::exchange(isWoken, false); };
+    const auto rest = until ? *until - now() : Time(std::chrono::seconds(1));
+    woken.wait_for(lock, rest, isOver);
+  }
+  void wake() override {
+    std::lock_guard lock(mutex);
+    isWoken = true;
+    woken.notify_all();
+  }
+  std::mutex mutex;
+  std::condition_variable woken;
+  bool isWoken = false;
+};
+
+TEST_F(MediaReaderTest, readsBesideTheLoopWhileTimePasses) {
+  loop.setClock(std::make_unique<PassingTime>());
+  const ToneFile tone(3);
+  auto player = make<AVPlayer>(tone.url());
+  player->play();
+  for (int turns = 0; loudness() < 0.3 && turns < 500; ++turns) loop.run(0.01);
+  EXPECT_GT(loudness(), 0.3);
+  player->seek({2, 1});
+  for (int turns = 0; position(*player) < 2.1 && turns < 500; ++turns) loop.run(0.01);
+  EXPECT_GT(loudness(), 0.3) << "goes on after the jump";
+  player = nullptr;
+  EXPECT_EQ(loudness(), 0);
+  loop.run(0.05);  // its thread ends
+}
+
+}

@@ -1,0 +1,22 @@
+// The way to the desktop's sound server. Where there is none nothing is heard, and nobody waits for it.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+
+class SoundServer {
+ public:
+  // Fills in left, right, left, …, to be heard after `latency` seconds. Runs on a thread of the server's.
+  using Mix = std::function<void(std::span<float> samples, double latency)>;
+  SoundServer(const std::string& name, Mix mix, std::function<void(float volume)> volumeDidChange);  // on the run loop
+  ~SoundServer();
+  void play();  // looks for the server again if it is gone
+  void pause();
+  void setVolume(float volume);  // of this program alone
+
+ private:
+  struct Connection;
+  std::unique_ptr<Connection> connection_;
+};

@@ -1,0 +1,18 @@
+// Something to hear, for tests.
+#pragma once
+
+#include <string>
+
+#include "Platform/Foundation/URL.h"
+
+class ToneFile {  // a sound of one pitch in both ears, in a file that goes with this object
+ public:
+  explicit ToneFile(double seconds, double frequency = 440);
+  ToneFile(const ToneFile&) = delete;
+  ~ToneFile();
+  URL url() const { return URL::file(path_); }
+  const std::string& path() const { return path_; }
+
+ private:
+  std::string path_;
+};
