@@ -57,16 +57,18 @@ class AppInUse {
     }
   }
 
-  void measure(const std::function<void()>& change) {
+  bool measure(const std::function<void()>& change) {  // false: nothing has moved
     painted_ = 0;
     const auto start = processorTime();
     change();
     RunLoop::main().turn();
     const auto end = processorTime();
+    if (painted_ == 0) return false;
     UIScreen::main()->paint(*whole_);
     steps_.push_back(end - start);
     wholes_.push_back(processorTime() - end);
     shares_ += painted_;
+    return true;
   }
 
   void report(benchmark::State& state) {
@@ -88,14 +90,14 @@ class AppInUse {
 void scrollThroughApp(benchmark::State& state, const Device& device, const std::string& page, bool isSideways) {
   AppInUse use(device, page);
   const auto [width, height] = device.size;
-  const double step = double(state.range(0));
+  double step = double(state.range(0));
   const CGPoint pointer{width * 0.6, height * 0.5};
-  const auto count = int(state.max_iterations);
-  int done = 0;
+  const auto scroll = [&] {
+    InputDispatcher::shared().wheelTurned(pointer, isSideways ? CGPoint{step, 0} : CGPoint{0, step});
+  };
   for (auto _ : state) {
-    const auto by = done++ < count / 2 ? step : -step;
     std::this_thread::sleep_for(Milliseconds(6));
-    use.measure([&] { InputDispatcher::shared().wheelTurned(pointer, isSideways ? CGPoint{by, 0} : CGPoint{0, by}); });
+    if (!use.measure(scroll)) step = -step;
   }
   use.report(state);
 }
@@ -118,7 +120,7 @@ void playEpisode(benchmark::State& state) {
   AppInUse use(Device::tablet(), "browse");
   use.app().player()->play(use.app().library()->newestEpisode("a-desk-by-the-window")->uuid);
   use.pass(3000);
-  for (auto _ : state) use.measure([&] {});
+  for (auto _ : state) use.measure([&] { use.pass(1000); });
   use.report(state);
 }
 BENCHMARK(playEpisode)->Iterations(10)->Unit(benchmark::kMillisecond);

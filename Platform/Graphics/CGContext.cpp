@@ -12,6 +12,7 @@
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/QtRuntime.h"
+#include "Platform/Graphics/ReducedPicture.h"
 #include "Platform/Graphics/ShadowPainter.h"
 
 namespace {
@@ -387,15 +388,17 @@ void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGSh
 }
 
 Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
-  auto& layer = *layers_.back();
-  auto pixels = wholePixels(
-      state().transform.apply(rect).intersection({-longestSide, -longestSide, 3 * longestSide, 3 * longestSide}));
-  auto part = layer.picture.copy(pixels.translated(-layer.origin));
-  if (scale > 0) {
-    auto size = QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize();
-    part = part.scaled(size.expandedTo({1, 1}), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-  }
-  return make<CGImage>(part);
+  const auto& layer = *layers_.back();
+  const auto pixels = wholePixels(state().transform.apply(rect).intersection(
+                                      {-longestSide, -longestSide, 3 * longestSide, 3 * longestSide}))
+                          .translated(-layer.origin);
+  if (!(scale > 0)) return make<CGImage>(layer.picture.copy(pixels));
+  const auto size =
+      QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize().expandedTo({1, 1});
+  const bool isMuchSmaller = 2 * size.width() <= pixels.width() && 2 * size.height() <= pixels.height();
+  if (isMuchSmaller && layer.picture.rect().contains(pixels))
+    return make<CGImage>(reducedPicture(layer.picture, pixels, size));
+  return make<CGImage>(layer.picture.copy(pixels).scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
 }
 
 Ref<CGImage> CGContext::image() const { return make<CGImage>(qImage().copy()); }

@@ -21,7 +21,9 @@ void UICollectionReusableView::place(const UICollectionViewLayoutAttributes& att
   bool isFrameNew = !std::exchange(hasPlace_, true) || attributes.frame != layoutAttributes_.frame;
   if (attributes.separators != layoutAttributes_.separators) setNeedsLayout();
   layoutAttributes_ = attributes;
-  if (isFrameNew) setFrame(attributes.frame);
+  // Between pixels it would look soft, and take several times as long to paint.
+  const auto [x, y] = attributes.frame.origin;
+  if (isFrameNew) setFrame({{roundToViewScale(x, *this), roundToViewScale(y, *this)}, attributes.frame.size});
   applyLayoutAttributes(attributes);
 }
 void UICollectionReusableView::leavePlace() { hasPlace_ = false; }

@@ -163,8 +163,9 @@ Ref<UIView> CALayer::view() const { return view_ ? weak(view_).lock() : nullptr;
 void CALayer::setView(UIView* view) { view_ = view; }
 
 std::vector<Ref<CALayer>> CALayer::sublayersByDepth() const {
+  const auto depth = [](const Ref<CALayer>& layer) { return layer->zPosition(); };
   auto sublayers = sublayers_;
-  std::ranges::stable_sort(sublayers, {}, [](const auto& layer) { return layer->zPosition(); });
+  if (!std::ranges::is_sorted(sublayers, {}, depth)) std::ranges::stable_sort(sublayers, {}, depth);
   return sublayers;
 }
 
