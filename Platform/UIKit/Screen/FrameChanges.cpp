@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstddef>
+#include <iterator>
 #include <utility>
 
 #include "Platform/UIKit/Screen/FrameLayers.h"
@@ -102,14 +104,7 @@ class Comparison {
         int(std::lround(by.y))};
     movedBefore_ = before;
     movedNow_ = now;
-    // What comes into sight.
-    const auto& box = move_->within;
-    const auto kept = box.intersection(moved(box));
-    if (kept.isEmpty()) return mark(box);
-    mark({box.minX(), box.minY(), box.width(), kept.minY() - box.minY()});
-    mark({box.minX(), kept.maxY(), box.width(), box.maxY() - kept.maxY()});
-    mark({box.minX(), kept.minY(), kept.minX() - box.minX(), kept.height()});
-    mark({kept.maxX(), kept.minY(), box.maxX() - kept.maxX(), kept.height()});
+    for (const auto& part : without(moved(move_->within), {move_->within})) mark(part);  // what comes into sight
   }
 
   CGRect moved(const CGRect& place) const {
@@ -135,33 +130,65 @@ class Comparison {
       marks_.push_back(pixels);
   }
 
-  // Two places cost less as one if the way through all layers costs more than the pixels between them. What is made
-  // from whatever lies behind it is in one of them as a whole, or not at all.
+  // The places to paint, all in all. What is made from whatever lies behind it is in one of them as a whole, or in
+  // none.
   std::vector<CGRect> joined() {
-    std::vector<CGRect> indivisible, result;
     for (std::size_t index = 0; index < new_.size(); ++index)
       if (new_[index].showsWhatLiesBehind && !new_[index].whole.isEmpty())
-        indivisible.push_back(new_[index].whole.integral());
-    while (!marks_.empty()) {
-      auto place = marks_.back();
-      marks_.pop_back();
-      for (bool grows = true; grows;) {
-        const auto before = place;
-        for (const auto& each : indivisible)
-          if (overlap(each, place)) place = place.united(each);
-        for (auto* others : {&marks_, &result})
-          std::erase_if(*others, [&](const CGRect& other) {
-            constexpr CGFloat wayThroughAllLayers = 60'000;  // in pixels that could be painted meanwhile
-            const auto both = place.united(other);
-            const bool isCheaper = areaOf(both) <= areaOf(place) + areaOf(other) + wayThroughAllLayers;
-            if (isCheaper || overlap(place, other)) place = both;
-            return contains(place, other);
-          });
-        grows = place != before;
-      }
-      result.push_back(place);
+        indivisible_.push_back(new_[index].whole.integral());
+    std::vector<CGRect> places;
+    for (const auto& each : indivisible_)
+      if (std::ranges::any_of(marks_, [&](const CGRect& mark) { return overlap(mark, each); }))
+        add(withWhatItCuts(each), places);
+    const auto blocks = places;
+    for (const auto& mark : marks_) {
+      std::vector<CGRect> parts{mark};
+      for (const auto& block : blocks) parts = without(block, parts);
+      for (const auto& part : parts) add(part, places);
     }
-    return result;
+    return places;
+  }
+
+  CGRect withWhatItCuts(CGRect place) const {
+    for (auto before = CGRect::null(); before != place;) {
+      before = place;
+      for (const auto& each : indivisible_)
+        if (overlap(each, place)) place = place.united(each);
+    }
+    return place;
+  }
+
+  // Two places cost less as one if the way through all layers costs more than the pixels between them.
+  void add(CGRect place, std::vector<CGRect>& to) const {
+    constexpr CGFloat wayThroughAllLayers = 60'000;  // in pixels that could be painted meanwhile
+    for (std::size_t i = 0; i < to.size();) {
+      const auto both = withWhatItCuts(place.united(to[i]));
+      if (areaOf(both) > areaOf(place) + areaOf(to[i]) + wayThroughAllLayers) {
+        ++i;
+      } else {
+        place = both;
+        to.erase(to.begin() + std::ptrdiff_t(i));
+        i = 0;
+      }
+    }
+    to.push_back(place);
+  }
+
+  static std::vector<CGRect> without(const CGRect& block, const std::vector<CGRect>& places) {
+    std::vector<CGRect> rest;
+    for (const auto& place : places) {
+      const auto cut = place.intersection(block);
+      if (cut.isEmpty()) {
+        rest.push_back(place);
+        continue;
+      }
+      const CGRect parts[] = {{place.minX(), place.minY(), place.width(), cut.minY() - place.minY()},
+                              {place.minX(), cut.maxY(), place.width(), place.maxY() - cut.maxY()},
+                              {place.minX(), cut.minY(), cut.minX() - place.minX(), cut.height()},
+                              {cut.maxX(), cut.minY(), place.maxX() - cut.maxX(), cut.height()}};
+      std::ranges::copy_if(parts, std::back_inserter(rest), [](const CGRect& part) { return !part.isEmpty(); });
+    }
+    return rest;
   }
 
   const FrameLayers& old_;
@@ -170,7 +197,7 @@ class Comparison {
   std::size_t furthest_ = 0;  // of those that were found: one before it has changed places with another
   std::optional<FrameChanges::Move> move_{};
   Layers movedBefore_{}, movedNow_{};
-  std::vector<CGRect> marks_{};
+  std::vector<CGRect> marks_{}, indivisible_{};
 };
 
 }
