@@ -21,7 +21,6 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScreen.h"
 
-extern double dbg[8]; extern std::string dbgText;
 namespace {
 
 using CorvinaFoundation::Device;
@@ -60,18 +59,16 @@ class AppInUse {
 
   bool measure(const std::function<void()>& change) {  // false: nothing has moved
     painted_ = 0;
-    for (auto& d : dbg) d = 0;
     const auto start = processorTime();
     change();
-    const auto mid = processorTime();
     RunLoop::main().turn();
     const auto end = processorTime();
-    static int n = 0;
-    if (end - start > 4 || ++n % 50 == 0) std::fprintf(stderr, "%.2f: input %.2f turn %.2f; walk %.2f compare %.2f move %.2f paint %.2f %s\n", end - start, mid - start, end - mid - dbg[0] - dbg[1] - dbg[2] - dbg[3], dbg[0], dbg[1], dbg[2], dbg[3], dbgText.c_str());
     if (painted_ == 0) return false;
-    UIScreen::main()->paint(*whole_);
     steps_.push_back(end - start);
-    wholes_.push_back(processorTime() - end);
+    if (steps_.size() % 8 == 1) {
+      UIScreen::main()->paint(*whole_);
+      wholes_.push_back(processorTime() - end);
+    }
     shares_ += painted_;
     return true;
   }

@@ -11,9 +11,9 @@
 
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/CGPath.h"
+#include "Platform/Graphics/KeptShapes.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/Graphics/ReducedPicture.h"
-#include "Platform/Graphics/ShadowPainter.h"
 
 namespace {
 
@@ -248,6 +248,14 @@ void CGContext::fill(const CGRect& rect) {
 }
 
 void CGContext::fill(const CGPath& path) {
+  const auto& transform = state().transform;
+  const auto& bounds = path.boundingBox();
+  const auto isUpright = transform.b == 0 && transform.c == 0 && arePaintable({transform.tx, transform.ty});
+  if (state().blendMode == CGBlendMode::normal && isUpright &&
+      arePaintable({bounds.minX(), bounds.minY(), bounds.maxX(), bounds.maxY()}))
+    if (const auto outline = path.applying(transform).painterPath(); isWorthKeeping(outline))
+      return paintPixels(CGBlendMode::normal,
+                         [&](QPainter& painter) { paintKeptShape(painter, outline, fillColor()); });
   paint([&](QPainter& painter) { painter.fillPath(path.painterPath(), qColor(fillColor())); });
 }
 
@@ -343,7 +351,7 @@ void CGContext::drawShadow(const CGPath& outline, const CGShadow& shadow) {
   if (!arePaintable({box.minX(), box.minY(), box.maxX(), box.maxY()})) return;
   if (box.intersection(state().clip).isEmpty()) return;
   paintPixels(CGBlendMode::normal,
-              [&](QPainter& painter) { paintShadow(painter, path.painterPath(), deviation, shadow.color); });
+              [&](QPainter& painter) { paintKeptShape(painter, path.painterPath(), shadow.color, deviation); });
 }
 
 void CGContext::beginTransparencyLayer() {

@@ -162,11 +162,22 @@ Ref<CALayer> CALayer::superlayer() const { return superlayer_ ? weak(superlayer_
 Ref<UIView> CALayer::view() const { return view_ ? weak(view_).lock() : nullptr; }
 void CALayer::setView(UIView* view) { view_ = view; }
 
+namespace {
+CGFloat depthOf(const Ref<CALayer>& layer) { return layer->zPosition(); }
+}
+
 std::vector<Ref<CALayer>> CALayer::sublayersByDepth() const {
-  const auto depth = [](const Ref<CALayer>& layer) { return layer->zPosition(); };
   auto sublayers = sublayers_;
-  if (!std::ranges::is_sorted(sublayers, {}, depth)) std::ranges::stable_sort(sublayers, {}, depth);
+  if (!std::ranges::is_sorted(sublayers, {}, depthOf)) std::ranges::stable_sort(sublayers, {}, depthOf);
   return sublayers;
+}
+
+void CALayer::visitSublayersByDepth(const std::function<void(CALayer&)>& visit) const {
+  if (std::ranges::is_sorted(sublayers_, {}, depthOf)) {  // as nearly always: then none is held for it
+    for (const auto& layer : sublayers_) visit(*layer);
+  } else {
+    for (const auto& layer : sublayersByDepth()) visit(*layer);
+  }
 }
 
 CGAffineTransform CALayer::transformToSuperlayer() const {

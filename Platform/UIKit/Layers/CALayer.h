@@ -3,6 +3,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -86,11 +87,13 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   void removeFromSuperlayer();
   std::vector<Ref<CALayer>> sublayers() const;
   std::vector<Ref<CALayer>> sublayersByDepth() const;  // back to front
+  void visitSublayersByDepth(const std::function<void(CALayer&)>& visit) const;  // which leaves them as they are
   Ref<CALayer> superlayer() const;
   CGAffineTransform transformToSuperlayer() const;  // from its coordinates
   bool castsShadow() const;
   bool castsShadowOfContents() const;  // not of its outline
   Ref<UIView> view() const;  // whose look it is; none of a loose layer
+  bool isLoose() const { return !view_; }
   void setView(UIView* view);  // for UIView
   CGRect modelBounds() const;  // the final ones, also while painting
   virtual void willPaint(CGContext& context);  // before a picture of its own begins; nothing

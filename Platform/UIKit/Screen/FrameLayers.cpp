@@ -29,8 +29,6 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
   const auto opacity = above.opacity * layer.opacity();
   if (layer.isHidden() || opacity <= 0) return;
 
-  const auto view = layer.view();
-  const auto sublayers = layer.sublayersByDepth();
   const auto mask = layer.mask();
   const bool cuts = layer.masksToBounds(), castsShadowOfContents = layer.castsShadowOfContents();
   const bool isCopied = above.isCopied || dynamic_cast<const CAReplicatorLayer*>(&layer);
@@ -52,14 +50,14 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
   }
   auto visible = isCopied ? above.clip : place.apply(area).insetBy(-reach, -reach).intersection(above.clip);
   if (visible.isEmpty()) visible = {};
-  if (visible.isEmpty() && (cuts || sublayers.empty())) return;
+  if (visible.isEmpty() && cuts) return;
 
   const auto index = layers_.size();
   indexes_[&layer] = index;
   layers_.push_back({.layer = &layer,
                      .above = above.layer,
                      .version = layer.version(),
-                     .versionOfView = view ? 0 : above.versionOfView,
+                     .versionOfView = layer.isLoose() ? above.versionOfView : 0,
                      .opacity = opacity,
                      .place = place,
                      .box = box,
@@ -75,12 +73,15 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
                     .clip = cuts ? above.clip.intersection(box) : above.clip,
                     .opacity = opacity,
                     .reach = reach,
-                    .versionOfView = view ? layer.version() : above.versionOfView,
+                    .versionOfView = layer.isLoose() ? above.versionOfView : layer.version(),
                     .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0),
                     .isCopied = isCopied};
-  for (const auto& each : sublayers) add(*each, below);
+  layer.visitSublayersByDepth([&](CALayer& each) { add(each, below); });
   if (mask) add(*mask, below);
   layers_[index].end = layers_.size();
+  if (!visible.isEmpty() || layers_.size() > index + 1) return;
+  layers_.pop_back();  // nothing of it is seen
+  indexes_.erase(&layer);
 }
 
 std::size_t FrameLayers::find(const CALayer& layer) const {

@@ -11,11 +11,6 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
-#include <time.h>
-#include <cstdio>
-#include <string>
-double dbg[8]; std::string dbgText;
-static double cpu() { timespec t{}; clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t); return t.tv_sec * 1e3 + t.tv_nsec / 1e6; }
 namespace {
 
 class GuideToPlace : public CALayerPainter::Guide {
@@ -44,19 +39,13 @@ void ScreenPainter::init(CGSize size, CGFloat scale) {
 }
 
 std::vector<CGRect> ScreenPainter::paint() {
-  const auto t0 = cpu();
   const auto time = CACurrentMediaTime();  // for comparing and painting: the clock goes on
   const auto before = std::exchange(layers_, FrameLayers(pixels_, scale_, time));
-  const auto t1 = cpu();
   auto [move, places] = changes(before, layers_);
-  const auto t2 = cpu();
   if (move) picture_->movePixels(move->within, move->right, move->down);
-  const auto t3 = cpu();
   const auto windows = UIApplication::shared()->windows();
-  dbgText = std::to_string(layers_.size()) + " layers";
   double painted = 0;
   for (const auto& place : places) {
-    const auto t4 = cpu();
     GuideToPlace guide(layers_, place);
     CALayerPainter painter(*picture_, time);
     painter.setGuide(guide);
@@ -66,10 +55,8 @@ std::vector<CGRect> ScreenPainter::paint() {
     picture_->fill(picture_->clipBounds());
     for (auto window = windows.rbegin(); window != windows.rend(); ++window) painter.paint(*(*window)->layer());
     picture_->restoreGState();
-    char line[100]; std::snprintf(line, 100, " {%g %g %g %g: %.2f}", place.minX(), place.minY(), place.width(), place.height(), cpu() - t4); dbgText += line;
     painted += place.width() * place.height();
   }
-  dbg[0] += t1 - t0; dbg[1] += t2 - t1; dbg[2] += t3 - t2; dbg[3] += cpu() - t3;
   paintedShare_ = painted / (pixels_.width * pixels_.height);
   if (move) places.push_back(move->within);
   return places;

@@ -1,4 +1,4 @@
-#include "Platform/Graphics/ShadowPainter.h"
+#include "Platform/Graphics/KeptShapes.h"
 
 #include <QImage>
 #include <QPainter>
@@ -6,7 +6,9 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <functional>
 #include <list>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -17,7 +19,7 @@ namespace {
 
 using Element = QPainterPath::Element;
 
-// Where an outline only runs along an axis, its shadow is the same all the way. One pixel stands for that stretch.
+// Where an outline only runs along an axis, it looks the same all the way. One pixel stands for that stretch.
 struct Stretch {
   int at = 0;  // the pixel
   int leftOut = 0;  // how many more there are
@@ -55,38 +57,59 @@ Stretch longestStretch(const QPainterPath& outline, qreal Element::*along, qreal
   return longest;
 }
 
-struct KnownShadow {
-  QPainterPath outline;  // without the stretches
-  CGFloat deviation = 0;
-  QRgb color = 0;
-  QImage picture;
+struct KeptShape {
+  std::vector<double> key;  // the outline without its stretches, the deviation, the colour
+  std::size_t hash = 0;
+  QImage picture{};
 };
 
-const QImage& blurred(const QPainterPath& outline, QRect box, CGFloat deviation, QRgb color) {
-  constexpr std::size_t most = 40;
-  static auto& known = *new std::list<KnownShadow>;
-  const auto found = std::ranges::find_if(known, [&](const KnownShadow& each) {
-    return each.deviation == deviation && each.color == color && each.outline == outline;
-  });
-  if (found != known.end()) {
-    known.splice(known.begin(), known, found);
-    return known.front().picture;
+const QImage& pictureOf(const QPainterPath& outline, QRect box, CGFloat deviation, QRgb color) {
+  KeptShape wanted{.key = {deviation, double(color), double(outline.fillRule())}};
+  for (int i = 0; i < outline.elementCount(); ++i) {
+    const auto point = outline.elementAt(i);
+    wanted.key.insert(wanted.key.end(), {double(point.type), point.x, point.y});
   }
-  QImage shape(box.size(), QImage::Format_ARGB32_Premultiplied);
-  shape.fill(0);
-  QPainter painter(&shape);
+  const auto* bytes = reinterpret_cast<const char*>(wanted.key.data());
+  wanted.hash = std::hash<std::string_view>()({bytes, wanted.key.size() * sizeof(double)});
+
+  constexpr qint64 mostPixels = 3'000'000;
+  static auto& kept = *new std::list<KeptShape>;
+  static qint64 pixels = 0;
+  const auto found = std::ranges::find_if(
+      kept, [&](const KeptShape& each) { return each.hash == wanted.hash && each.key == wanted.key; });
+  if (found != kept.end()) {
+    kept.splice(kept.begin(), kept, found);
+    return kept.front().picture;
+  }
+  wanted.picture = QImage(box.size(), QImage::Format_ARGB32_Premultiplied);
+  wanted.picture.fill(0);
+  QPainter painter(&wanted.picture);
   painter.setRenderHint(QPainter::Antialiasing);
   painter.translate(-box.topLeft());
   painter.fillPath(outline, QColor(color));
   painter.end();
-  known.push_front({outline, deviation, color, make<CGImage>(shape)->blurred(deviation)->qImage()});
-  if (known.size() > most) known.pop_back();
-  return known.front().picture;
+  if (deviation > 0) wanted.picture = make<CGImage>(wanted.picture)->blurred(deviation)->qImage();
+  const auto sizeOf = [](const KeptShape& each) { return qint64(each.picture.width()) * each.picture.height(); };
+  pixels += sizeOf(wanted);
+  kept.push_front(std::move(wanted));
+  while (pixels > mostPixels && kept.size() > 1) {
+    pixels -= sizeOf(kept.back());
+    kept.pop_back();
+  }
+  return kept.front().picture;
 }
 
 }
 
-void paintShadow(QPainter& painter, const QPainterPath& outline, CGFloat deviation, const CGColor& color) {
+bool isWorthKeeping(const QPainterPath& outline) {
+  constexpr int mostElements = 400;
+  constexpr double mostPixels = 400'000;
+  const auto size = outline.boundingRect().size();
+  return outline.elementCount() > 5 && outline.elementCount() < mostElements &&
+         size.width() * size.height() < mostPixels;
+}
+
+void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColor& color, CGFloat deviation) {
   const int reach = int(std::ceil(3 * deviation)) + 1;
   // From its own corner on, and as exactly as eyes can tell: then all that look alike are the same.
   const auto corner = outline.boundingRect().topLeft();
@@ -106,7 +129,7 @@ void paintShadow(QPainter& painter, const QPainterPath& outline, CGFloat deviati
                                    point.y > rows.at ? point.y - rows.leftOut : point.y);
   }
   const auto box = shortened.boundingRect().toAlignedRect().adjusted(-reach, -reach, reach, reach);
-  const auto& picture = blurred(shortened, box, deviation, qColor({color.red, color.green, color.blue}).rgb());
+  const auto& picture = pictureOf(shortened, box, deviation, qColor({color.red, color.green, color.blue}).rgb());
 
   struct Part {
     int from, length, to, shownLength;
@@ -121,9 +144,14 @@ void paintShadow(QPainter& painter, const QPainterPath& outline, CGFloat deviati
   painter.setOpacity(painter.opacity() * color.alpha);
   painter.translate(origin + box.topLeft());
   for (const auto& y : partsOf(rows, box.top(), box.height()))
-    for (const auto& x : partsOf(columns, box.left(), box.width()))
-      if (x.length > 0 && y.length > 0 && x.from < box.width() && y.from < box.height())
-        painter.drawImage(QRect(x.to, y.to, x.shownLength, y.shownLength), picture,
-                          QRect(x.from, y.from, x.length, y.length));
+    for (const auto& x : partsOf(columns, box.left(), box.width())) {
+      if (x.length <= 0 || y.length <= 0 || x.from >= box.width() || y.from >= box.height()) continue;
+      const QRect place(x.to, y.to, x.shownLength, y.shownLength);
+      if (x.length == 1 && y.length == 1) {
+        painter.fillRect(place, picture.pixelColor(x.from, y.from));
+      } else {
+        painter.drawImage(place, picture, QRect(x.from, y.from, x.length, y.length));
+      }
+    }
   painter.restore();
 }
