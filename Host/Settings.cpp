@@ -118,8 +118,12 @@ Setting SampleScreens::setting(const std::string& title, const std::string& name
 Ref<UIViewController> SampleScreens::showSettingsViewController(const std::string& uuid) {
   const auto show = library_->showDetail(uuid);
   if (!show) return nullptr;
-  return make<SettingsViewController>(show->title().value_or(""),
-                                      std::vector{setting("HIDE_PLAYED_EPISODES", "hidesPlayed." + show->uuid())});
+  const Setting downloads{
+      localizedString("DOWNLOAD_NEW_EPISODES"), library_->downloadsNewEpisodes(show->uuid()),
+      [library = library_, show](bool isOn) { library->setDownloadsNewEpisodes(isOn, show->uuid()); }};
+  return make<SettingsViewController>(
+      show->title().value_or(""),
+      std::vector{downloads, setting("HIDE_PLAYED_EPISODES", "hidesPlayed." + show->uuid())});
 }
 
 Ref<UIViewController> SampleScreens::prototypeUpNextSettingsViewController() {

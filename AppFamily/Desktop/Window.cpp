@@ -120,7 +120,8 @@ class Window::Surface : public QWindow {
   void resizeEvent(QResizeEvent*) override { follow(); }
   void mouseMoveEvent(QMouseEvent* event) override { input().pointerMoved(location(*event)); }
   void mousePressEvent(QMouseEvent* event) override {
-    if (event->button() == Qt::LeftButton) input().pressed(location(*event));
+    if (event->button() == Qt::LeftButton)
+      input().pressed(location(*event), PointerButton::primary, modifiers(event->modifiers()));
     if (event->button() == Qt::RightButton) input().pressed(location(*event), PointerButton::secondary);
   }
   void mouseReleaseEvent(QMouseEvent* event) override {

@@ -163,7 +163,10 @@ void ModernTitleHeaderView::traitCollectionDidChange(const std::optional<UITrait
   UICollectionReusableView::traitCollectionDidChange(previous);
   stackButton();
   setNeedsUpdateConstraints();
-  if (previous && previous->layoutDirection != traitCollection().layoutDirection) showTitle();
+  constexpr auto ofSymbol = UITrait::layoutDirection | UITrait::preferredContentSizeCategory;
+  if (previous && !(previous->differences(traitCollection()) & ofSymbol)) return;
+  showTitle();  // it may have been filled out of sight
+  invalidateIntrinsicContentSize();
 }
 
 void ModernTitleHeaderView::setSeparatorOptions(SeparatorOptions options) {
@@ -199,6 +202,7 @@ void ModernTitleHeaderView::apply(const std::optional<Header>& header, const Ref
   showTitle();
   subtitleLabel_->setText(header_.subtitle);
   subtitleLabel_->setHidden(isEmpty(header_.subtitle));
+  invalidateIntrinsicContentSize();  // so that the list asks for the height anew
 }
 
 void ModernTitleHeaderView::arrangeLabels(bool subtitleFirst) {

@@ -47,8 +47,9 @@ static bool isOnItsWay(Ref<UIView> view) {
   return view && view->viewController()->transitionCoordinator();
 }
 
-void InputDispatcher::pressed(CGPoint location, PointerButton button) {
+void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint32_t modifiers) {
   cancelled();
+  modifiers_ = modifiers;
   const auto touch = touchAt(location);
   if (isOnItsWay(touch->view())) return;
   const auto route = std::make_shared<TouchRoute>(touch);
@@ -225,5 +226,6 @@ void InputDispatcher::type(const std::string& text) {
 void InputDispatcher::reset() {
   routes_.clear();
   hovered_.clear();
+  modifiers_ = 0;
   wheel_ = {};
 }
