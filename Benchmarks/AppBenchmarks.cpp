@@ -117,12 +117,13 @@ SCROLL(phone_browse, phone, "browse", false);
 SCROLL(phone_listenNow, phone, "listen", false);
 SCROLL(phone_shelf, phone, "browse", true);
 
-// Nothing else moves: what the player shows changes once a second.
+// Nothing else moves: once a second the player shows another time.
 void playEpisode(benchmark::State& state) {
   AppInUse use(Device::tablet(), "browse");
   use.app().player()->play(use.app().library()->newestEpisode("a-desk-by-the-window")->uuid);
   use.pass(3000);
-  for (auto _ : state) use.measure([&] { use.pass(1000); });
+  for (auto _ : state)
+    while (!use.measure([] {})) std::this_thread::sleep_for(Milliseconds(6));
   use.report(state);
 }
 BENCHMARK(playEpisode)->Iterations(10)->Unit(benchmark::kMillisecond);

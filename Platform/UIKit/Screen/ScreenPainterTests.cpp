@@ -74,7 +74,7 @@ TEST_F(ScreenPainterTest, paintsOnlyWhatLooksDifferent) {
   EXPECT_THAT(nextFrame(), testing::ElementsAre(CGRect(0, 0, 600, 600)));
   EXPECT_THAT(nextFrame(), testing::IsEmpty());
   text->setText("0:01");
-  EXPECT_THAT(nextFrame(), testing::ElementsAre(CGRect(20, 400, 200, 40)));
+  EXPECT_THAT(nextFrame(), testing::ElementsAre(CGRect(8, 388, 224, 64)));  // letters may stick out
   card->setHidden(true);
   EXPECT_THAT(nextFrame(), testing::ElementsAre(CGRect(20, 20, 200, 200)));
   const auto container = add({100, 100, 150, 150}, nullptr);  // which shows nothing
