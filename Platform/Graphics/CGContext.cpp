@@ -404,8 +404,9 @@ Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
   const auto size =
       QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize().expandedTo({1, 1});
   const bool isMuchSmaller = 2 * size.width() <= pixels.width() && 2 * size.height() <= pixels.height();
-  if (isMuchSmaller && layer.picture.rect().contains(pixels))
-    return make<CGImage>(reducedPicture(layer.picture, pixels, size));
+  const auto inside = pixels.intersected(layer.picture.rect());  // a rounding error may have taken in one more
+  if (isMuchSmaller && inside.width() >= pixels.width() - 1 && inside.height() >= pixels.height() - 1)
+    return make<CGImage>(reducedPicture(layer.picture, inside, size));
   return make<CGImage>(layer.picture.copy(pixels).scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
 }
 
