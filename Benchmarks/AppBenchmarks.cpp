@@ -1,5 +1,5 @@
-// What a listener waits for between two frames of the example app: layout, pictures that come in, and painting. In turn
-// with it, the whole screen is painted.
+// What a listener waits for between two frames of the example app: layout, pictures that come in, and painting. Now and
+// then the whole screen is painted as well, to compare the two.
 #include <benchmark/benchmark.h>
 
 #include <chrono>
@@ -65,7 +65,8 @@ class AppInUse {
     const auto end = processorTime();
     if (painted_ == 0) return false;
     steps_.push_back(end - start);
-    if (steps_.size() % 8 == 1) {
+    constexpr int stepsForAWhole = 8;  // with more of them the app would lose what it keeps for the next step
+    if (steps_.size() % stepsForAWhole == 1) {
       UIScreen::main()->paint(*whole_);
       wholes_.push_back(processorTime() - end);
     }

@@ -91,7 +91,7 @@ class Comparison {
   // Only what lies on one plain colour looks the same in another place, and only whole pixels can be moved.
   bool mayMove(std::size_t before, std::size_t index, CGPoint by) const {
     const auto& now = new_[index];
-    return !move_ && now.isWindow && now.isOnScreenItself && old_[before].isOnScreenItself && isWhole(by.x) &&
+    return !move_ && now.cutsToRectangle && now.isOnScreenItself && old_[before].isOnScreenItself && isWhole(by.x) &&
            isWhole(by.y) && isSame(now.visible, now.visible.integral()) && new_.isPlainBelow(index, now.visible) &&
            old_.isPlainBelow(before, now.visible);
   }

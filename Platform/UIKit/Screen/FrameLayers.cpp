@@ -64,7 +64,7 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
                      .visible = visible,
                      .isAnimating = moment.isAnimating,
                      .showsWhatLiesBehind = layer.showsWhatLiesBehind() || castsShadowOfContents,
-                     .isWindow = cuts && layer.cornerRadius() <= 0,
+                     .cutsToRectangle = cuts && layer.cornerRadius() <= 0,
                      .changesWhatItHolds = cuts || !isPaintedStraight,
                      .isOnScreenItself = above.isOnScreenItself && isPaintedStraight});
 
@@ -74,7 +74,8 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
                     .opacity = opacity,
                     .reach = reach,
                     .versionOfView = layer.isLoose() ? above.versionOfView : layer.version(),
-                    .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0),
+                    .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0) &&
+                                        layer.borderWidth() <= 0,  // which lies over everything inside
                     .isCopied = isCopied};
   layer.visitSublayersByDepth([&](CALayer& each) { add(each, below); });
   if (mask) add(*mask, below);

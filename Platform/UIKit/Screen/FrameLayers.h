@@ -27,7 +27,7 @@ struct FrameLayer {  // all places are in pixels of the screen
   Ink ink = Ink::unknown;
   bool isAnimating = false;
   bool showsWhatLiesBehind = false;  // or is made of all that it holds: no part of it can be painted alone
-  bool isWindow = false;  // cuts what it holds to a rectangle
+  bool cutsToRectangle = false;  // what it holds
   bool changesWhatItHolds = false;  // cuts, masks, fades or mixes it
   bool isOnScreenItself = true;  // it and all above paint straight onto the screen, cut by nothing but rectangles
 

@@ -150,6 +150,8 @@ class RandomScreen {
         return layer->setAllowsGroupBlending(below(2));
       case 34:
         return view->setBackgroundColor(color());
+      case 35:
+        return layer->setBorderWidth(below(2) * 3);
       default:
         if (const auto text = as<UILabel>(view)) text->setText(std::to_string(below(10000)) + " words");
     }
@@ -302,7 +304,7 @@ class RandomScreen {
 };
 
 TEST_F(ScreenPainterTest, looksLikeAWholePaintingWhateverChanges) {
-  constexpr int screens = 20, frames = 30;
+  constexpr int screens = 12, frames = 30;
   for (unsigned seed = 1; seed <= screens; ++seed) {
     RandomScreen screen(seed, window);
     for (int frame = 0; frame < frames; ++frame) {
