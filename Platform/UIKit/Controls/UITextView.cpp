@@ -151,6 +151,8 @@ void UITextView::unconstrainTiledRendering() {
   setNeedsDisplay();
 }
 
+CGRect UITextView::drawnArea() const { return UIScrollView::drawnArea().insetBy(-letterReach, -letterReach); }
+
 void UITextView::draw(CGRect) {
   auto* context = UIGraphicsGetCurrentContext();
   if (!context || bounds().isEmpty()) return;
