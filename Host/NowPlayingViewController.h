@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 
+#include "CorvinaStoreUI/Primitives/HostingViewController.h"
 #include "Host/SamplePlayer.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
@@ -17,7 +18,7 @@ namespace Host {
 
 class PlayerOffer;
 
-class NowPlayingViewController : public UIViewController {
+class NowPlayingViewController : public UIViewController, public CorvinaStoreUI::NowPlayingScreen {
  public:
   void init(Ref<SamplePlayer> player, Ref<PlayerOffer> offer);
   void viewDidLoad() override;

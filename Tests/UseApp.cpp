@@ -50,7 +50,7 @@ class Listener {
     } else if (kind < 90) {
       input().type(std::vector<std::string>{"moss", "a", " ", "ל", "👩‍🚀"}[std::size_t(number(0, 4))]);
     } else if (kind < 92) {
-      input().keyPressed({.key = Key(number(1, 9))});
+      input().keyPressed({.key = Key(number(1, 12))});
     } else if (kind < 95) {
       input().pointerMoved(at);
     } else {

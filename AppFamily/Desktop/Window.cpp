@@ -83,7 +83,8 @@ std::optional<KeyPress> keyPress(const QKeyEvent& event) {
       {Qt::Key_Return, Key::enter},        {Qt::Key_Enter, Key::enter},    {Qt::Key_Escape, Key::escape},
       {Qt::Key_Backspace, Key::backspace}, {Qt::Key_Delete, Key::delete_}, {Qt::Key_Left, Key::left},
       {Qt::Key_Right, Key::right},         {Qt::Key_Up, Key::up},          {Qt::Key_Down, Key::down},
-      {Qt::Key_Home, Key::home},           {Qt::Key_End, Key::end}};
+      {Qt::Key_Home, Key::home},           {Qt::Key_End, Key::end},        {Qt::Key_PageUp, Key::pageUp},
+      {Qt::Key_PageDown, Key::pageDown}};
   KeyPress press{.modifiers = modifiers(event.modifiers())};
   for (const auto& [theirs, ours] : keys)
     if (event.key() == theirs) {
@@ -130,7 +131,7 @@ class Window::Surface : public QWindow {
     const auto pixels = event->pixelDelta();
     const auto delta =
         pixels.isNull() ? QPointF(event->angleDelta()) * (pointsForAStep / unitsOfAStep) : QPointF(pixels);
-    input().wheelTurned(location(*event), {-delta.x(), -delta.y()});
+    input().wheelTurned(location(*event), {-delta.x(), -delta.y()}, modifiers(event->modifiers()));
   }
   void keyPressEvent(QKeyEvent* event) override {
     if (const auto press = keyPress(*event)) input().keyPressed(*press);

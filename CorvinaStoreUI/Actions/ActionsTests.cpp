@@ -35,12 +35,9 @@ namespace {
 
 using testing::ElementsAre;
 
-enum class Sender { view, download, show };
-
 struct Case {
   const char* action;
   const char* expected;  // what the services were asked for and what opened
-  Sender sender = Sender::view;
 };
 
 const Case cases[] = {
@@ -97,10 +94,10 @@ const Case cases[] = {
     // The library
     {R"({"type":"PodcastOfferAction","podcastOffer":{"orrinId":"7","contentRating":"explicit"}})",
      "subscribe(nil, 7, nil, true, false)"},
-    {R"({"type":"EpisodeOfferAction","contentId":"5"})", "download(what the state names, false)", Sender::download},
-    {R"({"type":"LibraryEpisodeOfferAction","episodeUuid":"e"})", "download(e, false)", Sender::download},
-    {R"({"type":"LibraryPodcastOfferAction","podcastUuid":"p"})", "", Sender::show},
-    {R"({"type":"LibraryPodcastUnfollowAction","podcastUuid":"p"})", "unfollow(p)", Sender::show},
+    {R"({"type":"EpisodeOfferAction","contentId":"5"})", "download(what the state names, false)"},
+    {R"({"type":"LibraryEpisodeOfferAction","episodeUuid":"e"})", "download(e, false)"},
+    {R"({"type":"LibraryPodcastOfferAction","podcastUuid":"p"})", ""},
+    {R"({"type":"LibraryPodcastUnfollowAction","podcastUuid":"p"})", "unfollow(p)"},
     {R"({"type":"ChannelOfferAction","buyParams":"b","showOrrinId":"7"})",
      "purchaseItem(b, <scene>); subscribe(nil, 7, nil, false, true); updateAllFeeds()"},
     // Beyond the app
@@ -131,14 +128,10 @@ struct ActionsTest : testing::Test {
     app = make<TestApp>(Device::phone());
     library = app->graph()->inject<RecordingLibrary>();
     player = app->graph()->inject<RecordingEpisodeController>();
-    download->transition({EpisodeDownloadState::Downloadable{"what the state names"}});
-    show->transition({ShowState::InLibrary{.isFollowed = true}});
-  }
-
-  Any sender(Sender kind) const {
-    if (kind == Sender::download) return download;
-    if (kind == Sender::show) return show;
-    return app->page()->view();
+    for (const auto& episode : {EpisodeStateIdentifier(OrrinId{"5"}), EpisodeStateIdentifier("e")})
+      library->episodeDownloadStateController()->stateMachine(episode)->transition(
+          {EpisodeDownloadState::Downloadable{"what the state names"}});
+    library->showStateController()->stateMachine("p")->transition({ShowState::InLibrary{.isFollowed = true}});
   }
 
   static Ref<Action> read(const JSON& json) {
@@ -188,8 +181,6 @@ struct ActionsTest : testing::Test {
   Ref<TestApp> app;
   Ref<RecordingLibrary> library;
   Ref<RecordingEpisodeController> player;
-  Ref<EpisodeStateMachine<EpisodeDownloadState>> download = make<EpisodeStateMachine<EpisodeDownloadState>>();
-  Ref<ShowStateMachine> show = make<ShowStateMachine>();
 };
 
 TEST_F(ActionsTest, everyKindDoesItsWork) {
@@ -197,10 +188,10 @@ TEST_F(ActionsTest, everyKindDoesItsWork) {
   app->graph()->inject<FileStoreDataProvider>()->setDocument(*URL::parse("https://catalogue.example/rate"),
                                                              {{"secret", true}});
   const auto scene = app->window()->windowScene()->persistentIdentifier();
-  for (const auto& [text, expected, from] : cases) {
+  for (const auto& [text, expected] : cases) {
     const auto action = read(parseJSON(text).value());
     ASSERT_TRUE(action) << text;
-    EXPECT_EQ(happensWith(action, sender(from)), replacingAll(expected, "<scene>", scene)) << text;
+    EXPECT_EQ(happensWith(action, app->page()->view()), replacingAll(expected, "<scene>", scene)) << text;
   }
   for (const auto& line : log.lines()) EXPECT_THAT(line.publicMessage, testing::Not(testing::HasSubstr("secret")));
 }
@@ -229,7 +220,7 @@ TEST_F(ActionsTest, damagedDocumentsDoNoHarm) {
     forEachDamage(document, document, [&] {
       const auto action = read(document);
       if (!action) return;
-      happensWith(action, sender(each.sender));
+      happensWith(action, app->page()->view());
       happensWith(action, {});
     });
   }
@@ -242,7 +233,7 @@ TEST_F(ActionsTest, nothingHappensWithoutAPlaceForIt) {
   for (const auto& each : cases) {
     const auto action = read(parseJSON(each.action).value());
     const auto playerCalls = player->calls().size();
-    runner->handle(action, sender(each.sender), nullptr);  // its target has gone
+    runner->handle(action, app->page()->view(), nullptr);  // its target has gone
     EXPECT_EQ(player->calls().size(), playerCalls) << each.action;
   }
 }

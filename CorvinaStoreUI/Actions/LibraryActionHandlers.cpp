@@ -38,10 +38,9 @@ void run(const Ref<PodcastOfferAction>& action, const ActionContext& context) {
 // `toDownload`: what the library is asked for; none: what the state names.
 static void downloadOrCancel(const EpisodeStateIdentifier& episode, const std::optional<std::string>& toDownload,
                              const ActionContext& context) {
-  const auto machine = context.sender.as<EpisodeStateMachine<EpisodeDownloadState>>();
-  const auto library = machine ? libraryOf(context) : nullptr;
+  const auto library = libraryOf(context);
   if (!library) return;
-  const auto state = machine->currentState();
+  const auto state = library->episodeDownloadStateController()->stateMachine(episode)->currentState();
   match(
       state.value, [](const EpisodeDownloadState::Unknown&) {},
       [&](const EpisodeDownloadState::Downloadable& downloadable) {
@@ -61,20 +60,26 @@ void run(const Ref<LibraryEpisodeOfferAction>& action, const ActionContext& cont
   downloadOrCancel(action->episodeUuid(), action->episodeUuid(), context);
 }
 
+// Pages of the library name a show by its uuid, those of the store by its number there.
+static ShowState stateOf(const std::string& show, LibraryDataProviderProtocol& library) {
+  const auto states = library.showStateController();
+  const auto state = states->stateMachine(show)->currentState();
+  const bool isElsewhere = state == ShowState{ShowState::NotFollowed{}} || state == ShowState{ShowState::Unknown{}};
+  return isElsewhere ? states->stateMachine(OrrinId{show})->currentState() : state;
+}
+
 void run(const Ref<LibraryPodcastOfferAction>& action, const ActionContext& context) {
-  const auto machine = context.sender.as<ShowStateMachine>();
-  const auto library = machine ? libraryOf(context) : nullptr;
+  const auto library = libraryOf(context);
   if (!library) return;
-  const auto& state = machine->currentState();
+  const auto state = stateOf(action->podcastUuid(), *library);
   const bool isPending = std::holds_alternative<ShowState::FollowPending>(state.value);
   if (!isPending && !state.isSubscribed())
     library->libraryActionController()->follow(action->podcastUuid(), action->displaySuccessHUD());
 }
 
 void run(const Ref<LibraryPodcastUnfollowAction>& action, const ActionContext& context) {
-  const auto machine = context.sender.as<ShowStateMachine>();
   const auto flow = as<BaseFlowController>(context.runner->flowController());
-  if (!machine || !flow || !machine->currentState().isSubscribed()) return;
+  if (!flow || !stateOf(action->podcastUuid(), *flow->libraryDataProvider()).isSubscribed()) return;
   const auto removal = flow->dependencyGraph()->inject<LibraryRemovalControllerProtocol>();
   const auto unfollowed = flow->libraryDataProvider()->libraryActionController()->unfollow(action->podcastUuid());
   unfollowed->then([action, removal](const Result<bool>& result) {

@@ -1,5 +1,5 @@
-// What actions do that change the library: follow, download, subscribe. For episodes and for shows of the library the
-// sender is the state machine that the tapped button shows.
+// What actions do that change the library: follow, download, subscribe. Whoever sends them, the state of what they name
+// decides.
 #pragma once
 
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"

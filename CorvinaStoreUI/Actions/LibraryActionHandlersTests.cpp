@@ -31,35 +31,45 @@ struct LibraryActionHandlersTest : testing::Test {
     app = make<TestApp>(Device::phone());
   }
 
-  template <class State> std::string happensWith(const Ref<Action>& action, const State& state) const {
+  // Whoever sends the action, as buttons, menus and rows do, the library's own state counts.
+  template <class State>
+  std::string happensWith(const Ref<Action>& action, const Ref<EpisodeStateMachine<State>>& of,
+                          const State& state) const {
     const auto library = app->graph()->inject<RecordingLibrary>();
+    of->transition(state);
     const auto before = library->calls().size();
-    app->run(action, make<EpisodeStateMachine<State>>(state));
+    app->run(action, app->page()->view());
     return library->calls().size() == before ? "" : library->calls().back();
   }
   Ref<TestApp> app;
 };
 
 TEST_F(LibraryActionHandlersTest, aTapDoesWhatItsButtonShows) {
+  const auto library = app->graph()->inject<RecordingLibrary>();
   const auto offer = make<EpisodeOfferAction>();
   offer->setContentId({"5"});
   using Download = EpisodeDownloadState;
-  EXPECT_EQ(happensWith(offer, Download{Download::Downloadable{"d"}}), "download(d, false)");
-  EXPECT_EQ(happensWith(offer, Download{Download::Downloading{}}), "cancelDownload(5)");
-  EXPECT_EQ(happensWith(offer, Download{Download::Unknown{}}), "");
-  EXPECT_EQ(happensWith(offer, Download{Download::Downloaded{}}), "");
+  const auto episode = library->episodeDownloadStateController()->stateMachine(OrrinId{"5"});
+  EXPECT_EQ(happensWith(offer, episode, Download{Download::Downloadable{"d"}}), "download(d, false)");
+  EXPECT_EQ(happensWith(offer, episode, Download{Download::Downloading{}}), "cancelDownload(5)");
+  EXPECT_EQ(happensWith(offer, episode, Download{Download::Unknown{}}), "");
+  EXPECT_EQ(happensWith(offer, episode, Download{Download::Downloaded{}}), "");
 
   const auto follow = make<LibraryPodcastOfferAction>();
   const auto unfollow = make<LibraryPodcastUnfollowAction>();
   follow->setPodcastUuid("p");
   unfollow->setPodcastUuid("p");
   const ShowState followed{ShowState::InLibrary{.isFollowed = true}}, pending{ShowState::FollowPending{}};
-  EXPECT_EQ(happensWith(follow, ShowState{ShowState::NotFollowed{}}), "follow(p, false)");
-  EXPECT_EQ(happensWith(follow, ShowState{ShowState::InLibrary{}}), "follow(p, false)");
-  EXPECT_EQ(happensWith(follow, pending), "");
-  EXPECT_EQ(happensWith(follow, followed), "");
-  EXPECT_EQ(happensWith(unfollow, followed), "unfollow(p)");
-  EXPECT_EQ(happensWith(unfollow, pending), "");
+  for (const EpisodeStateIdentifier& id : {EpisodeStateIdentifier("p"), EpisodeStateIdentifier(OrrinId{"p"})}) {
+    const auto show = library->showStateController()->stateMachine(id);
+    EXPECT_EQ(happensWith(follow, show, ShowState{ShowState::NotFollowed{}}), "follow(p, false)");
+    EXPECT_EQ(happensWith(follow, show, ShowState{ShowState::InLibrary{}}), "follow(p, false)");
+    EXPECT_EQ(happensWith(follow, show, pending), "");
+    EXPECT_EQ(happensWith(follow, show, followed), "");
+    EXPECT_EQ(happensWith(unfollow, show, followed), "unfollow(p)");
+    EXPECT_EQ(happensWith(unfollow, show, pending), "");
+    show->transition({ShowState::NotFollowed{}});
+  }
 }
 
 TEST_F(LibraryActionHandlersTest, whoWaitsForAPurchaseAlwaysHearsOfItsEnd) {

@@ -82,12 +82,13 @@ void AppBootstrap::loadViewControllers() {
   RootFlowController::setShared(rootFlowController);
   if (delegate) delegate->didCreateRootFlowController(rootFlowController);
   tabBarFlowController_ = make<TabBarFlowController>(tabController_, makeFlowNavigationController(graph), graph);
-  fillTabBar(graph);  // the root selects the first tab
 
   const auto rootActionRunner =
       make<RootActionRunner>(splitViewController_, pipeline, rootFlowController->libraryDataProvider());
   if (const auto tabBar = as<FlowTabBarControllerProtocol>(tabController_)) {
-    tabBar->setFlowController(splitViewController_->createFlowController(graph, rootActionRunner));
+    const auto flowController = splitViewController_->createFlowController(graph, rootActionRunner);
+    flowController->setTabChangeDelegate(tabBarFlowController_->tabChangeDelegate());
+    tabBar->setFlowController(flowController);
     tabBar->setActionRunner(rootActionRunner);
   }
   if (delegate) {
@@ -95,6 +96,7 @@ void AppBootstrap::loadViewControllers() {
     if (delegate->shouldPreparePerformanceTesting()) preparePerformanceTesting(*delegate);
   }
 
+  fillTabBar(graph);
   if (delegate) delegate->didFinishLoadingViewControllers();
   PendingAppLaunch::didFinishLaunch(pipeline);
   auto& intents = AppDependencyManager::shared();

@@ -36,6 +36,7 @@ void WebViewController::init(std::optional<URL> url) {
 
 void WebViewController::display(int urlType, const std::optional<URL>& url) {
   const auto page = pageFor(urlType, url);
+  setTitle(page->title());  // which a bar around both shows
   addChild(page);
   view()->addSubview(page->view());
   page->view()->setTranslatesAutoresizingMaskIntoConstraints(false);

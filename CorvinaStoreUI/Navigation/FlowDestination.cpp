@@ -259,6 +259,14 @@ FlowPresentationContext FlowDestination::inferredPresentationContext(const UITra
       [](const Account&) { return Context::presentModalPageSheet; }, [](const auto&) { return Context::push; });
 }
 
+bool FlowDestination::isSheet() const {
+  return match(
+      value, [](const WriteReview&) { return true; }, [](const WriteReviewMac&) { return true; },
+      [](const Upsell&) { return true; }, [](const SingleSubscriptionConfirmation&) { return true; },
+      [](const MultipleSubscriptionConfirmation&) { return true; }, [](const Migration&) { return true; },
+      [](const Welcome&) { return true; }, [](const auto&) { return false; });
+}
+
 bool FlowDestination::isSamePage(const FlowDestination& as) const {
   if (value.index() != as.value.index()) return false;
   return match(

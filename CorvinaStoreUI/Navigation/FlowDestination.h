@@ -151,6 +151,7 @@ struct FlowDestination {
 
   std::optional<NavigationTab> navigationTab() const;
   FlowPresentationContext inferredPresentationContext(const UITraitCollection& traits) const;
+  bool isSheet() const;  // closes itself, so it can't be a page of a stack
   bool isSamePage(const FlowDestination& as) const;
   std::string description() const;  // names the place, with none of what it carries
 };

@@ -8,6 +8,12 @@
 
 namespace CorvinaStoreUI {
 
+bool opensInStack(FlowPresentationContext context) {
+  using Context = FlowPresentationContext;
+  return context == Context::showDetail || context == Context::push || context == Context::pushDetail ||
+         context == Context::replace || context == Context::replaceTopView;
+}
+
 bool FlowPresentationHints::operator==(const FlowPresentationHints& other) const {
   return context == other.context && animate == other.animate && popoverPosition == other.popoverPosition &&
          destinationPageHeader == other.destinationPageHeader;
@@ -15,7 +21,9 @@ bool FlowPresentationHints::operator==(const FlowPresentationHints& other) const
 
 FlowPresentationContext FlowPresentationHints::contextFor(const FlowDestination& destination,
                                                           const UITraitCollection& traits) const {
-  return context == FlowPresentationContext::infer ? destination.inferredPresentationContext(traits) : context;
+  const auto wanted =
+      context == FlowPresentationContext::infer ? destination.inferredPresentationContext(traits) : context;
+  return destination.isSheet() && opensInStack(wanted) ? FlowPresentationContext::presentModalFormSheet : wanted;
 }
 
 static std::optional<PopoverPosition> popoverPosition(const Any& source) {

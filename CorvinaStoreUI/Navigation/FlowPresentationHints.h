@@ -28,6 +28,8 @@ struct PopoverPosition {
   bool operator==(const PopoverPosition&) const = default;
 };
 
+bool opensInStack(FlowPresentationContext context);
+
 struct FlowPresentationHints {
   FlowPresentationContext context = FlowPresentationContext::infer;
   FlowAnimationBehavior animate = FlowAnimationBehavior::infer;

@@ -16,11 +16,6 @@ namespace {
 
 using Context = FlowPresentationContext;
 
-bool isForStack(Context context) {
-  return context == Context::showDetail || context == Context::push || context == Context::pushDetail ||
-         context == Context::replace || context == Context::replaceTopView;
-}
-
 bool shows(const Ref<UIViewController>& page, const FlowDestination& destination) {
   const auto identifiable = as<FlowDestinationIdentifiableViewController>(page);
   return identifiable && std::ranges::any_of(identifiable->representedFlowDestinations(),
@@ -71,7 +66,7 @@ void NavigationFlowController::show(const FlowDestination& destination, const Fl
   const auto stack = navigationController();
   if (!stack) return;
   const auto context = hints.contextFor(destination, stack->traitCollection());
-  if (!isForStack(context)) return BaseFlowController::show(destination, hints, referrer);
+  if (!opensInStack(context)) return BaseFlowController::show(destination, hints, referrer);
   const auto replaced = context == Context::replaceTopView ? replacedPage(*stack, hints) : nullptr;
   if (shows(replaced ? replaced : stack->topViewController(), destination))
     return Loggers::navigation().log(LogType::default_,

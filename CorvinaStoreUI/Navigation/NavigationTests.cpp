@@ -1,12 +1,14 @@
 // The listener goes through the app by taps and by what taps ask for.
 #include <gmock/gmock.h>
 
+#include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Models/ChannelDetail.h"
 #include "AppFamily/MercatorKit/Models/PodcastDetail.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
+#include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "CorvinaStoreUI/App/WelcomeViewController.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
@@ -20,10 +22,12 @@
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 #include "CorvinaStoreUI/Pages/ErrorViewController.h"
+#include "CorvinaStoreUI/Primitives/HostingViewController.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
@@ -110,6 +114,21 @@ TEST_F(NavigationTest, tapsChangeTabsAndASecondTapLeadsBack) {
   EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(listen));
 }
 
+TEST_F(NavigationTest, aDoubleClickOnATabCountsOnce) {
+  for (const auto& device : {Device::phone(), Device::tablet()}) {
+    const auto app = make<TestApp>(device);
+    app->run(open(FlowPage::shows));
+    tapText(*app, "Browse");
+    const auto listen = labelOf(*app->splitView()->view(), "Listen Now");
+    ASSERT_TRUE(listen);
+    InputDispatcher::shared().tap(listen.get(), {}, 2);
+    RunLoop::main().run(2);
+    EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
+    tapText(*app, "Listen Now");
+    EXPECT_EQ(app->stack()->viewControllers().size(), 1u);
+  }
+}
+
 TEST_F(NavigationTest, aPageThatShowsAlreadyIsntOpenedAgain) {
   const auto app = make<TestApp>(Device::phone());
   const auto charts = open(FlowPage::page, Context::push, "https://catalogue.example/charts");
@@ -147,6 +166,40 @@ TEST_F(NavigationTest, sheetsCloseByTheirButtonAndForOthers) {
     InputDispatcher::shared().tap(done->view().get());
     RunLoop::main().run(2);
     EXPECT_FALSE(sheet(*app));
+  }
+}
+
+TEST_F(NavigationTest, theStoresOwnPageHasOneBar) {
+  const auto app = make<TestApp>(Device::phone());
+  app->run(open(FlowPage::finance));
+  const auto done = labelOf(*app->window(), "Done");
+  ASSERT_TRUE(done);
+  done->setHidden(true);
+  EXPECT_FALSE(labelOf(*app->window(), "Done"));
+}
+
+TEST_F(NavigationTest, whatClosesItselfIsAlwaysASheet) {
+  const auto app = make<TestApp>(Device::phone());
+  for (const auto context : {Context::infer, Context::push}) {
+    app->run(open(FlowPage::writeReview, context, "https://catalogue.example/reviews/mine/7?id=7"));
+    EXPECT_EQ(app->stack()->viewControllers().size(), 1u);
+    tap(labelOf(*app->window(), "Cancel"));
+    EXPECT_FALSE(sheet(*app));
+  }
+}
+
+TEST_F(NavigationTest, thePlayerStaysOpenAbovePagesThatChange) {
+  struct Player : UIViewController, NowPlayingScreen {};
+  const auto app = make<TestApp>(Device::phone());
+  const auto page = app->page();
+  for (const auto& above : std::vector<Ref<UIViewController>>{make<Player>(), make<UIViewController>()}) {
+    app->splitView()->present(above, false);
+    runAction(open(FlowPage::shows, Context::push), {}, *page->view());
+    RunLoop::main().run(2);
+    EXPECT_EQ(sheet(*app) != nullptr, as<Player>(above) != nullptr);
+    EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
+    app->splitView()->dismiss(false);
+    app->stack()->popToRootViewController(false);
   }
 }
 
@@ -253,6 +306,21 @@ TEST_F(NavigationTest, severalChartsInOneStackMoveAlong) {
   EXPECT_THAT(std::vector(narrow.begin() + 1, narrow.end()), testing::ElementsAreArray(charts));
 }
 
+TEST_F(NavigationTest, pagesKeepTheirOrderWhenTheWidthChanges) {
+  const auto app = make<TestApp>(Device::tablet());
+  for (const auto tab : {Tab::search, Tab::browse}) {
+    app->run(change(tab));
+    app->run(open(FlowPage::page, Context::push, "https://catalogue.example/genre/comedy"));
+    app->run(open(FlowPage::modernTopCharts, Context::push, "https://catalogue.example/charts/comedy"));
+    const auto pages = app->stack()->viewControllers();
+    ASSERT_EQ(pages.size(), 3u);
+    for (const auto width : {400., Device::tablet().size.width}) {
+      app->resize(width);
+      EXPECT_THAT(app->stack()->viewControllers(), testing::ElementsAreArray(pages)) << width;
+    }
+  }
+}
+
 TEST_F(NavigationTest, sheetsStayOpenWhenTheWidthChanges) {
   const auto app = make<TestApp>(Device::tablet());
   app->run(open(FlowPage::finance));
@@ -309,6 +377,25 @@ TEST_F(NavigationTest, aFailedPageMakesWayForTheError) {
   ASSERT_EQ(app->stack()->viewControllers().size(), 2u);
   EXPECT_EQ(app->stack()->viewControllers()[0], before);
   EXPECT_TRUE(as<ErrorViewController>(app->page()));
+}
+
+TEST_F(NavigationTest, linksToShowsAndChannelsOpenAndAFailedOneCanBeTriedAgain) {
+  const auto app = make<TestApp>(Device::phone());
+  const auto store = app->graph()->inject<FileStoreDataProvider>();
+  for (const auto& path : {"show/bird-o-clock", "channel/lantern"}) {
+    SCOPED_TRACE(path);
+    const auto url = "https://catalogue.example/" + std::string(path);
+    store->setFailure(URL::parse(url).value(), make<Error>("offline"));
+    app->run(open(FlowPage::unknown, Context::push, url));
+    ASSERT_TRUE(as<ErrorViewController>(app->page()));
+    store->setFailure(URL::parse(url).value(), nullptr);
+    tap(labelOf(*app->page()->view(), "Try Again"));
+    ASSERT_EQ(app->stack()->viewControllers().size(), 2u);
+    const auto list = as<UICollectionView>(app->page()->contentScrollView());
+    ASSERT_TRUE(list);
+    EXPECT_GT(list->numberOfSections(), 1);
+    app->stack()->popToRootViewController(false);
+  }
 }
 
 // A page that is still loading when the listener goes on: what it turns out to be, or an error, takes its place.
@@ -443,6 +530,21 @@ TEST_F(NavigationTest, whatTheListenerTapsOpensAndTheWayBackIsThere) {
     goBack(*app);
     EXPECT_EQ(app->page(), browse);
   }
+}
+
+TEST_F(NavigationTest, resultsOfAnotherScopeBeginAtTheTop) {
+  const auto app = make<TestApp>(Device::phone());
+  tapText(*app, "Search");
+  tap(app->page()->navigationItem()->searchController()->searchBar()->searchTextField());
+  InputDispatcher::shared().type("a");
+  InputDispatcher::shared().keyPressed({Key::enter});
+  RunLoop::main().run(2);
+  const auto results = app->page()->contentScrollView();
+  results->setContentOffset({0, 200});
+  RunLoop::main().run(1);
+  ASSERT_GT(results->distanceFromTop(), 100);
+  tapText(*app, "Your Library");
+  EXPECT_EQ(results->distanceFromTop(), 0);
 }
 
 // Whatever a catalogue asks for, in whatever way: it opens or is declined, and the app goes on.

@@ -8,9 +8,12 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/RootTabBarControllerDelegate.h"
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
+#include "CorvinaStoreUI/Navigation/TabChangeDelegate.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+#include "Platform/UIKit/Layers/CAAnimation.h"
 
 namespace CorvinaStoreUI {
 
@@ -74,10 +77,13 @@ void ParentFlowController::change(const NavigationTab& tab, const Actions& execu
     splitView->hide(UISplitViewController::Column::primary);  // if it lies over the page
     const auto current = tabManager_->currentTab();
     const auto stack = container->selectedNavigationController();
+    const auto now = CACurrentMediaTime();
     if (current == tab && stack && !isCovered) {
-      stack->popToRootViewController(true);
+      const bool isDoubleClick = now - lastTap_ < UITapGestureRecognizer::longestPause;
+      if (!isDoubleClick) stack->popToRootViewController(true);
       return;
     }
+    lastTap_ = now;
     if (current) recordTabChange(*metricsPipeline(), *current, tab, tab.intValue());
   }
 
@@ -85,6 +91,8 @@ void ParentFlowController::change(const NavigationTab& tab, const Actions& execu
   const auto stack = container->selectedNavigationController();
   if (stack) runInside(stack, execute);
   initializePageContextForMetrics();
+  if (const auto shown = tabManager_->currentTab(); shown && tabChangeDelegate_)
+    tabChangeDelegate_->tabDidChange(*shown, execute);
   if (popToRoot && stack) stack->popToRootViewController(true);
   if (const auto shown = tabManager_->currentTab(); shown && stack) setUserActivity(*stack, *shown);
 }

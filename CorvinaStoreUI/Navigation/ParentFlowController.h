@@ -12,6 +12,7 @@ namespace CorvinaStoreUI {
 class RootSplitViewController;
 class RootTabBarControllerDelegate;
 class TabBarTabs;
+class TabChangeDelegate;
 class TabManager;
 
 class ParentFlowController : public BaseFlowController {
@@ -22,6 +23,7 @@ class ParentFlowController : public BaseFlowController {
   void setInterfaceMode(InterfaceMode mode);  // the open pages move to the other container
   const Ref<TabManager>& tabManager() const { return tabManager_; }
   void initializePageContextForMetrics();
+  void setTabChangeDelegate(Ref<TabChangeDelegate> delegate) { tabChangeDelegate_ = std::move(delegate); }  // is told
   Ref<UIViewController> makeTabRoot(const NavigationTab& tab, InterfaceMode mode);  // null if the tab is no place
 
   void show(const FlowDestination& destination, const FlowPresentationHints& hints, const Referrer& referrer) override;
@@ -36,6 +38,8 @@ class ParentFlowController : public BaseFlowController {
   Ref<TabBarTabs> tabBarTabs_;
   Ref<TabManager> tabManager_;
   Ref<RootTabBarControllerDelegate> tabBarControllerDelegate_;
+  Ref<TabChangeDelegate> tabChangeDelegate_;
+  TimeInterval lastTap_ = 0;  // that led to another tab
 };
 
 }

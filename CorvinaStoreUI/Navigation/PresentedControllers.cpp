@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "CorvinaStoreUI/Controls/Presentation/CardTransitioningDelegate.h"
 #include "CorvinaStoreUI/Navigation/FlowPresentationHints.h"
-#include "Platform/Foundation/Describe.h"
+#include "CorvinaStoreUI/Primitives/HostingViewController.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
@@ -90,14 +90,9 @@ Ref<UserAcknowledgementRequiring> screenToAcknowledge(const Ref<UIViewController
   return screen && screen->isAcknowledgementRequired() ? screen : nullptr;
 }
 
-// The host's class, which is known here only by its name.
-static bool isPlayer(const Ref<UIViewController>& presented) {
-  return qualifiedTypeName(*firstPage(presented)) == "EncoreUI.NowPlayingViewController";
-}
-
 void dismissPresentedController(UIViewController& of, bool animated) {
   const auto presented = of.presentedViewController();
-  if (presented && !screenToAcknowledge(presented) && !isPlayer(presented)) of.dismiss(animated);
+  if (presented && !screenToAcknowledge(presented) && !as<NowPlayingScreen>(firstPage(presented))) of.dismiss(animated);
 }
 
 }

@@ -100,12 +100,14 @@ void RootFlowController::show(const FlowDestination& destination, const FlowPres
 
   auto controller = viewControllerFor(destination, {});
   if (!controller) return;
+  auto look = hints;
+  look.context = hints.contextFor(destination, root->traitCollection());
   if (needsStack(controller, destination)) {
-    controller = wrappedInNavigationController(controller, hints);
-  } else if (redirectsActions(controller, hints)) {
-    controller = redirected(controller, hints);
+    controller = wrappedInNavigationController(controller, look);
+  } else if (redirectsActions(controller, look)) {
+    controller = redirected(controller, look);
   }
-  applyPresentationStyle(*controller, hints);
+  applyPresentationStyle(*controller, look);
   presenter->present(controller, hints.animate != FlowAnimationBehavior::never);
 }
 

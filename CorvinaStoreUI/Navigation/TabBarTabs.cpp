@@ -29,6 +29,7 @@ std::optional<NavigationTab> currentNavigationTab(const UITabBarController& tabB
 void selectTabIfPossible(UITabBarController& tabBar, const NavigationTab& tab) {
   if (tabBar.transientViewController()) tabBar.setTransientViewController(nullptr, false);
   const auto tabs = tabBar.viewControllers();
+  if (tabs.empty()) return;  // while the app starts; it selects the first tab that it gets
   const auto standsForIt = [&](const Ref<UIViewController>& controller) {
     const auto itsTab = tabOf(*controller);
     return itsTab && itsTab->intValue() == tab.intValue();

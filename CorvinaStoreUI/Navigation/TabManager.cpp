@@ -37,27 +37,23 @@ std::optional<NavigationTab> tabOfPage(const Ref<UIViewController>& page) {
   return identifiable ? identifiable->navigationTabIdentifier() : std::nullopt;
 }
 
-// The tabs that the pages are the roots of, in order. Pages of the store are roots only at the beginning.
-std::vector<NavigationTab> tabPath(const Pages& pages) {
-  std::vector<NavigationTab> path;
-  for (const auto& page : pages)
-    if (const auto tab = tabOfPage(page); tab && (path.empty() || tab != Tab::browse)) path.push_back(*tab);
-  return path;
+// The page of a tab at the bottom, and above it those of its sections, which are tabs of their own in a wide window.
+Pages tabRoots(const Pages& pages) {
+  Pages roots;
+  std::optional<NavigationTab> common;  // that stands for all of them in a narrow one
+  for (const auto& page : pages) {
+    const auto tab = tabOfPage(page);
+    const auto narrow = tab ? std::optional(equivalent(*tab, InterfaceMode::tabBar)) : std::nullopt;
+    if (!narrow || (common && common != narrow)) break;
+    common = narrow;
+    roots.push_back(page);
+  }
+  return roots;
 }
 
-std::vector<NavigationTab> rootTabs(std::vector<NavigationTab> path, InterfaceMode mode) {
-  const auto target = equivalent(path.back(), mode);
-  if (mode == InterfaceMode::tabBar) std::erase(path, NavigationTab(Tab::recentlyUpdated));
-  const auto found = std::ranges::find(path, target);
-  if (mode == InterfaceMode::sidebar) return found == path.end() ? std::vector{target} : std::vector(found, path.end());
-  if (found == path.end()) path.insert(path.begin(), target);
-  return path;
-}
-
-bool isPushedPage(const Ref<UIViewController>& page, bool isFirst) {
-  if (!as<NavigationTabIdentifiable>(page)) return true;
-  const auto tab = tabOfPage(page);
-  return !isFirst && (!tab || tab == Tab::browse);
+std::optional<NavigationTab> tabOfStack(const Pages& pages) {
+  const auto roots = tabRoots(pages);
+  return roots.empty() ? std::nullopt : tabOfPage(roots.back());
 }
 
 }
@@ -115,12 +111,12 @@ void TabManager::setInterfaceMode(InterfaceMode mode) {
   if (!old || !next) return;
 
   const auto selected = old->selectedNavigationController();
-  const auto path = selected ? tabPath(selected->viewControllers()) : std::vector<NavigationTab>();
+  const auto tab = selected ? tabOfStack(selected->viewControllers()) : std::nullopt;
   // Selecting first would build pages that are about to come along.
   for (const auto& [to, stack] : stacksToMove(*old))
     if (const auto destination = next->navigationControllerFor(to))
       destination->setViewControllers(movedPages(stack->viewControllers(), destination->viewControllers()));
-  if (!path.empty()) select(equivalent(path.back(), mode), false);
+  if (tab) select(equivalent(*tab, mode), false);
 }
 
 // Where several stacks would become one tab, the selected one goes there, else the one that was used last.
@@ -128,37 +124,34 @@ std::vector<TabManager::MovedStack> TabManager::stacksToMove(const TabbedInterfa
   std::vector<MovedStack> moved;
   const auto selected = from.selectedNavigationController();
   for (const auto& stack : from.navigationControllers()) {
-    const auto path = tabPath(stack->viewControllers());
-    if (path.empty()) continue;
-    const auto to = equivalent(path.back(), interfaceMode_);
+    const auto tab = tabOfStack(stack->viewControllers());
+    if (!tab) continue;
+    const auto to = equivalent(*tab, interfaceMode_);
     const auto rival = std::ranges::find(moved, to, &MovedStack::to);
     if (rival == moved.end()) {
       moved.push_back({to, stack});
       continue;
     }
     const auto last = lastAccessed_.find(to);
-    const auto wasUsedLast = last != lastAccessed_.end() && last->second == path.back();
+    const auto wasUsedLast = last != lastAccessed_.end() && last->second == *tab;
     if (stack == selected || (wasUsedLast && rival->stack != selected)) rival->stack = stack;
   }
   return moved;
 }
 
-// The roots of the tabs first, then what was pushed. Pages that are open in either stack aren't made again, and none is
-// used twice: several of them may stand for the same tab.
+// The pages keep their order. Only in front the new form has other tabs: roots that it lacks stay behind, and the one
+// that it wants is the page that is open there already, or a new one.
 Pages TabManager::movedPages(const Pages& old, const Pages& present) const {
-  auto roots = old, moved = Pages();
-  roots.insert(roots.end(), present.begin(), present.end());
-  for (const auto& tab : rootTabs(tabPath(old), interfaceMode_)) {
-    const auto found = std::ranges::find(roots, std::optional(tab), tabOfPage);
-    if (found != roots.end()) {
-      moved.push_back(*found);
-      roots.erase(found);
-    } else if (const auto page = generator_(tab, interfaceMode_)) {
-      moved.push_back(page);
-    }
-  }
-  for (const auto& page : old)
-    if (isPushedPage(page, page == old.front()) && std::ranges::find(moved, page) == moved.end()) moved.push_back(page);
+  const auto roots = tabRoots(old);
+  const auto wanted = std::optional(equivalent(*tabOfPage(roots.back()), interfaceMode_));
+  const auto isNarrow = interfaceMode_ == InterfaceMode::tabBar;
+  const auto first = isNarrow ? roots.begin() + (tabOfPage(roots.front()) == Tab::recentlyUpdated)
+                              : std::ranges::find(roots, wanted, tabOfPage);
+  Pages moved(old.begin() + (first - roots.begin()), old.end());
+  if (!moved.empty() && tabOfPage(moved.front()) == wanted) return moved;
+  const auto open = std::ranges::find(present, wanted, tabOfPage);
+  if (const auto root = open != present.end() ? *open : generator_(*wanted, interfaceMode_))
+    moved.insert(moved.begin(), root);
   return moved;
 }
 

@@ -50,7 +50,11 @@ void LoadingPageViewController::show(Ref<Error> updateError) {
   using Reachability = ErrorPresenter::ReachabilityType;
   const auto isOfCatalogue = as<LoadableStoreDataProviderProtocol>(presenter_->storeDataProvider()) != nullptr;
   const auto page = make<ErrorViewController>(isOfCatalogue ? Reachability::catalogue : Reachability::network);
-  as<ErrorShieldView>(page->view())->presenter()->setError(std::move(updateError));
+  const auto shield = as<ErrorShieldView>(page->view());
+  shield->presenter()->setError(std::move(updateError));
+  shield->setRetryHandler(weakly(page.get(), [link = presenter_->link()](ErrorViewController& self) {
+    runAction(link, strong(&self), *self.view());
+  }));
 
   const auto showError = make<FlowAction>(FlowPage::viewController, Ref<UIViewController>(page));
   showError->setPresentationContext(FlowPresentationContext::replaceTopView);

@@ -112,6 +112,19 @@ void PlayControlsStackView::setUpOldFull() {
 
 CGSize PlayControlsStackView::intrinsicContentSize() const { return {noIntrinsicMetric, playImageHeight()}; }
 
+// The badges are lower than the row, but a finger reaches them in all of its height.
+void PlayControlsStackView::layoutSubviews() {
+  UIStackView::layoutSubviews();
+  if (episodeStateControls_->superview().get() != this) return;
+  const auto row = bounds().inset(hitTestInsets()), badges = episodeStateControls_->frame();
+  auto reach = episodeStateControls_->hitTestInsets();
+  reach.top = row.minY() - badges.minY();
+  reach.bottom = badges.maxY() - row.maxY();
+  if (reach == episodeStateControls_->hitTestInsets()) return;
+  episodeStateControls_->setHitTestInsets(reach);
+  episodeStateControls_->setNeedsLayout();
+}
+
 void PlayControlsStackView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UIStackView::traitCollectionDidChange(previous);
   if (!previous || !hasDifferentTextSize(traitCollection(), previous)) return;

@@ -38,6 +38,7 @@ class PlayControlsStackView : public UIStackView, public UIPointerInteractionDel
   void showOpenDocumentLabel(bool isShown);
 
   CGSize intrinsicContentSize() const override;
+  void layoutSubviews() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   bool gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) override;
   std::optional<UIPointerStyle> styleFor(UIPointerInteraction& interaction, const UIPointerRegion& region) override;

@@ -48,9 +48,16 @@ TEST_F(PlayControlsTest, aTapTogglesOnceAndLeavesTheBadgesAlone) {
   finger.tap(view->playbackStatusView().get());
   RunLoop::main().run(1);
   EXPECT_EQ(taps(), 1u);
-  finger.tap(view.get(), CGPoint{view->bounds().maxX() + 20, 14});
-  RunLoop::main().run(1);
-  EXPECT_EQ(taps(), 0u);
+  for (const CGFloat y : {-2, 1, 14, 27, 60}) {  // in the whole height of the row, not only of the glyphs
+    for (const CGFloat fromEnd : {-20, 10}) {
+      const CGPoint at{view->bounds().maxX() - fromEnd, y};
+      finger.tap(view.get(), at);
+      RunLoop::main().run(1);
+      EXPECT_EQ(taps(), 0u);
+      const auto hit = view->hitTest(at, nullptr);
+      EXPECT_TRUE(hit && view->episodeStateControls()->contains(*hit)) << y;
+    }
+  }
 }
 
 TEST_F(PlayControlsTest, aReusedRowFollowsItsNewEpisode) {

@@ -16,6 +16,11 @@ class HostingViewController {
   virtual void setContentViewController(Ref<UIViewController> controller) = 0;
 };
 
+class NowPlayingScreen {  // adopted by the host's player, which stays open while pages change below it
+ public:
+  virtual ~NowPlayingScreen() = default;
+};
+
 class MiniPlayerHostingViewController {  // the mini player's interaction moves between hosts
  public:
   virtual ~MiniPlayerHostingViewController() = default;

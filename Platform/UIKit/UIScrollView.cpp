@@ -4,9 +4,13 @@
 #include <cmath>
 #include <utility>
 
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/CADisplayLink.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
+#include "Platform/UIKit/ScrollIndicator.h"
 #include "Platform/UIKit/ScrollMotion.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
@@ -16,6 +20,7 @@ void UIScrollViewDelegate::scrollViewWillEndDragging(UIScrollView&, CGPoint, CGP
 void UIScrollViewDelegate::scrollViewDidEndDragging(UIScrollView&, bool) {}
 void UIScrollViewDelegate::scrollViewWillBeginDecelerating(UIScrollView&) {}
 void UIScrollViewDelegate::scrollViewDidEndDecelerating(UIScrollView&) {}
+void UIScrollViewScrollObserver::observeScrollViewWillRest(UIScrollView&, CGPoint&) {}
 
 struct UIScrollView::Motion {
   ScrollMotion x{}, y{};
@@ -111,6 +116,7 @@ bool UIScrollView::insetsContentFromSafeArea() const { return true; }
 UIEdgeInsets UIScrollView::systemContentInset() const {
   bool isAutomatic = insetBehavior_ == ContentInsetAdjustmentBehavior::automatic && insetsContentFromSafeArea();
   auto inset = isAutomatic ? safeAreaInsets() : UIEdgeInsets();
+  if (contentSize_.width <= UIView::bounds().width()) inset.left = inset.right = 0;  // its margins keep them free
   if (refreshControl_ && refreshControl_->isRefreshing()) inset.top += UIRefreshControl::height;
   return inset;
 }
@@ -168,11 +174,14 @@ std::uint32_t UIScrollView::edgesKeptFree() const {
   return (inset.top > 0 ? UIRectEdge::top : 0) | (inset.left > 0 ? UIRectEdge::left : 0) |
          (inset.bottom > 0 ? UIRectEdge::bottom : 0) | (inset.right > 0 ? UIRectEdge::right : 0);
 }
-UIEdgeInsets UIScrollView::safeAreaFor(const UIView&) const {
+UIEdgeInsets UIScrollView::safeAreaFor(const UIView& subview) const {
   auto insets = safeAreaInsets();
   auto free = edgesKeptFree();
-  return {free & UIRectEdge::top ? 0 : insets.top, free & UIRectEdge::left ? 0 : insets.left,
-          free & UIRectEdge::bottom ? 0 : insets.bottom, free & UIRectEdge::right ? 0 : insets.right};
+  const auto frame = subview.frame();
+  const auto right = insets.right - std::max(contentSize_.width, UIView::bounds().width()) + frame.maxX();
+  return {free & UIRectEdge::top ? 0 : insets.top,
+          free & UIRectEdge::left ? 0 : std::max<CGFloat>(insets.left - frame.minX(), 0),
+          free & UIRectEdge::bottom ? 0 : insets.bottom, free & UIRectEdge::right ? 0 : std::max<CGFloat>(right, 0)};
 }
 UIEdgeInsets UIScrollView::marginsFor(const UIView& subview) const {
   auto margins = marginsWithSafeAreaAt(UIRectEdge::all & ~edgesKeptFree());
@@ -264,6 +273,7 @@ void UIScrollView::offsetDidChange(CGRect old) {
   setNeedsLayout();
   auto self = strong(this);
   reports_++;
+  if (indicator_) indicator_->follow(*this);
   performAsCurrent([&] {
     if (refreshControl_) refreshControl_->follow(range().least.y - contentOffset().y);
     if (auto receiver = delegate()) receiver->scrollViewDidScroll(*this);
@@ -285,7 +295,52 @@ bool UIScrollView::scrollBy(CGPoint delta) {
   auto target = range().nearest({offset.x + delta.x, offset.y + delta.y});
   if (!isScrollEnabled_ || target == offset) return false;
   setContentOffset(target);
+  showIndicator();
+  settleSoon(delta.x);
   return true;
+}
+
+std::vector<UIKeyCommand> UIScrollView::keyCommands() {
+  if (!isScrollEnabled_ || !scrolls(UIAxis::vertical)) return {};
+  return {{UIKeyCommand::inputUpArrow, 0, {this, &UIScrollView::press<Step::lineUp>}},
+          {UIKeyCommand::inputDownArrow, 0, {this, &UIScrollView::press<Step::lineDown>}},
+          {UIKeyCommand::inputPageUp, 0, {this, &UIScrollView::press<Step::pageUp>}},
+          {UIKeyCommand::inputPageDown, 0, {this, &UIScrollView::press<Step::pageDown>}},
+          {" ", KeyModifiers::shift, {this, &UIScrollView::press<Step::pageUp>}},
+          {" ", 0, {this, &UIScrollView::press<Step::pageDown>}},
+          {UIKeyCommand::inputHome, 0, {this, &UIScrollView::press<Step::toTop>}},
+          {UIKeyCommand::inputEnd, 0, {this, &UIScrollView::press<Step::toEnd>}}};
+}
+
+void UIScrollView::scroll(Step step) {
+  constexpr CGFloat line = 60;  // as a step of the wheel
+  const auto inset = adjustedContentInset();
+  const auto page = std::max(UIView::bounds().height() - inset.top - inset.bottom - line, line);
+  const auto move = [&](CGFloat distance) {
+    const auto from = motion_ ? motion_->end() : contentOffset();
+    setContentOffset(restingPlace(range().nearest({from.x, from.y + distance})), true);
+  };
+  switch (step) {
+    case Step::lineUp:
+      move(-line);
+      break;
+    case Step::lineDown:
+      move(line);
+      break;
+    case Step::pageUp:
+      move(-page);
+      break;
+    case Step::pageDown:
+      move(page);
+      break;
+    case Step::toTop:
+      scrollToTop(true);
+      break;
+    case Step::toEnd:
+      scrollTo([this] { return CGPoint{contentOffset().x, range().greatest.y}; }, true);
+      break;
+  }
+  showIndicator();
 }
 
 // The finger.
@@ -346,6 +401,7 @@ void UIScrollView::drag(CGPoint translation) {
   if (scrolls(UIAxis::vertical))
     offset.y = bent(dragStart_.y - translation.y, least.y, greatest.y, size.height, resisted);
   setContentOffset(onPixels(offset));
+  showIndicator();
 }
 
 void UIScrollView::endDragging(CGPoint ofFinger) {
@@ -358,7 +414,7 @@ void UIScrollView::endDragging(CGPoint ofFinger) {
   auto offset = contentOffset();
   const CGPoint reached{offset.x + velocity.x * reach, offset.y + velocity.y * reach};
   const auto nearest = range().nearest(reached);
-  auto target = nearest;
+  auto target = restingPlace(nearest);
   performAsCurrent([&] {
     auto receiver = delegate();
     if (receiver) receiver->scrollViewWillEndDragging(*this, velocity, target);
@@ -400,9 +456,37 @@ void UIScrollView::touchesCancelled(const std::vector<Ref<UITouch>>& touches, UI
   settle();
   UIView::touchesCancelled(touches, event);
 }
-void UIScrollView::settle() {
-  auto rest = range().nearest(contentOffset());
-  if (!isDragging_ && !motion_ && isScrollEnabled_ && rest != contentOffset()) setContentOffset(rest, true);
+void UIScrollView::settle(CGFloat direction) {
+  if (isDragging_ || motion_ || !isScrollEnabled_) return;
+  constexpr CGFloat step = 10;
+  const auto offset = contentOffset();
+  auto rest = restingPlace(range().nearest(offset));
+  for (auto ahead = step; (rest.x - offset.x) * direction < 0 && ahead < UIView::bounds().width(); ahead += step)
+    rest = restingPlace(range().nearest({offset.x + std::copysign(ahead, direction), offset.y}));
+  if (rest != offset) setContentOffset(rest, true);
+}
+
+// A trackpad ends slowly. A single click of a wheel means the next place, however far away that is.
+void UIScrollView::settleSoon(CGFloat lastTurn) {
+  constexpr double pause = 0.2;
+  constexpr CGFloat click = 15;
+  RunLoop::main().perform(weakly(this,
+                                 [lastTurn, turn = ++turns_](UIScrollView& self) {
+                                   if (self.turns_ == turn) self.settle(std::abs(lastTurn) < click ? 0 : lastTurn);
+                                 }),
+                          pause);
+}
+CGPoint UIScrollView::restingPlace(CGPoint near) {
+  for (auto& observer : std::vector(observers_))
+    if (auto receiver = observer.lock()) receiver->observeScrollViewWillRest(*this, near);
+  return near;
+}
+
+void UIScrollView::showIndicator() {
+  if (!scrolls(UIAxis::vertical)) return;
+  if (!indicator_) layer()->addSublayer(indicator_ = make<ScrollIndicator>());
+  indicator_->follow(*this);
+  indicator_->appear();
 }
 
 // The way from there.
@@ -438,6 +522,7 @@ void UIScrollView::step(CADisplayLink* link) {
   setContentOffset(hasArrived ? end
                               : onPixels({motion->x.offset(motion->lastStep), motion->y.offset(motion->lastStep)}));
   reports_--;
+  if (motion_.get() == motion && motion->isFling) showIndicator();
   if (motion_.get() != motion || motion->end() != end || !hasArrived) return;
   // Content that comes into sight at the end may still move what was aimed at.
   constexpr int patience = 12;

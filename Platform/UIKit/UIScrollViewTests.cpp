@@ -6,6 +6,8 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UITextField.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -230,5 +232,53 @@ TEST_F(UIScrollViewTest, ContentKeepsItsMarginsWhileItScrolls) {
   }
   view->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
   EXPECT_EQ(cell->safeAreaInsets(), (UIEdgeInsets{47, 0, 34, 0}));
+}
+
+TEST_F(UIScrollViewTest, keysScrollIt) {
+  const auto press = [this](Key key, const std::string& text = {}, std::uint32_t modifiers = 0) {
+    EXPECT_TRUE(InputDispatcher::shared().keyPressed({key, text, modifiers}));
+    wait(1);
+    return y();
+  };
+  window->makeKeyAndVisible();
+  EXPECT_EQ(press(Key::down), 60);
+  EXPECT_EQ(press(Key::pageDown), 500);
+  EXPECT_EQ(press(Key::text, " "), 940);
+  EXPECT_EQ(press(Key::text, " ", KeyModifiers::shift), 500);
+  EXPECT_EQ(press(Key::pageUp), 60);
+  EXPECT_EQ(press(Key::end), 1500);
+  EXPECT_EQ(press(Key::up), 1440);
+  EXPECT_EQ(press(Key::home), 0);
+  const auto field = make<UITextField>(CGRect(0, 0, 300, 40));
+  window->addSubview(field);
+  field->becomeFirstResponder();
+  EXPECT_EQ(press(Key::pageDown), 440) << "from wherever the focus is";
+  field->removeFromSuperview();
+  view->setContentSize({300, 100});
+  EXPECT_FALSE(InputDispatcher::shared().keyPressed({Key::pageDown}));
+}
+
+TEST_F(UIScrollViewTest, showsThePlaceWhileItMoves) {
+  const auto indicator = [this] { return view->layer()->sublayers().back()->presentation(); };
+  view->scrollBy({0, 750});
+  wait(0.1);
+  EXPECT_EQ(indicator()->opacity(), 1);
+  EXPECT_NEAR(indicator()->frame().midY() - y(), 250, 1);
+  EXPECT_GT(indicator()->frame().minX(), 290);
+  wait(2);
+  EXPECT_EQ(indicator()->opacity(), 0);
+}
+
+TEST_F(UIScrollViewTest, theSidesAreKeptFreeOnce) {
+  window->setSafeAreaInsets({0, 47, 21, 47});
+  const auto row = make<UIView>(CGRect(0, 0, 300, 40));
+  view->addSubview(row);
+  window->layoutIfNeeded();
+  EXPECT_EQ(view->contentOffset().x, 0);
+  EXPECT_EQ(view->adjustedContentInset(), (UIEdgeInsets{0, 0, 21, 0}));
+  EXPECT_EQ(row->safeAreaInsets(), (UIEdgeInsets{0, 47, 0, 47}));
+  view->setContentSize({900, 2000});
+  EXPECT_EQ(view->contentOffset().x, -47);
+  EXPECT_EQ(row->safeAreaInsets(), UIEdgeInsets());
 }
 }

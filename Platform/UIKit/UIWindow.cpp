@@ -4,6 +4,7 @@
 
 #include "Platform/UIKit/Controllers/UIPresentationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIApplication.h"
@@ -94,6 +95,7 @@ void UIWindow::didLayOut() {
 }
 
 void UIWindow::resize(CGSize size, const UITraitCollection& traits) {
+  InputDispatcher::shared().cancelled();  // a finger may be moving what is about to get another place
   auto change = [&] {
     traits_ = traits;
     setFrame({frame().origin, size});

@@ -1,11 +1,17 @@
 #include "AppFamily/MercatorKit/Presenters/LoadingPagePresenter.h"
 
-#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
 namespace MercatorKit {
+
+// A document of the store is one of its pages, whatever it is about: pages of the library are made from other data.
+static FlowPage pageFor(const Page& document) {
+  const auto page = document.flowPage();
+  return page == FlowPage::topLevelPage || page == FlowPage::modernTopCharts || page == FlowPage::room ? page
+                                                                                                       : FlowPage::page;
+}
 
 void LoadingPagePresenter::init(Ref<StoreDataProvider> storeDataProvider, URL pageUrl, bool isIncomingUrl) {
   storeDataProvider_ = std::move(storeDataProvider);
@@ -30,14 +36,18 @@ void LoadingPagePresenter::didLoad(const Result<Ref<Page>>& page) {
   view->hideLoading();
   if (!page) return view->show(page.error());
 
-  // A page of unknown kind would come back here for ever.
-  const auto flowPage = page.value()->flowPage();
-  const auto action = make<FlowAction>(flowPage == FlowPage::unknown ? FlowPage::page : flowPage, page.value());
+  view->perform(replacement(pageFor(*page.value()), page.value()), view);  // which it replaces
+}
+
+Ref<FlowAction> LoadingPagePresenter::link() const { return replacement(FlowPage::unknown); }
+
+Ref<FlowAction> LoadingPagePresenter::replacement(FlowPage page, Any data) const {
+  const auto action = make<FlowAction>(page, std::move(data));
   action->setPageUrl(pageUrl_);
   action->setReferrerUrl(referrer_);
   action->setOrigin(isIncomingUrl_ ? FlowOrigin::external : FlowOrigin::inapp);
   action->setPresentationContext(FlowPresentationContext::replaceTopView);
-  view->perform(action, view);  // which it replaces
+  return action;
 }
 
 }

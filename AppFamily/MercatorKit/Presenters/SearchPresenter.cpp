@@ -32,7 +32,9 @@ void SearchPresenter::init(Ref<BaseObjectGraph> graph) {
   }));
   subscriptions_.push_back(
       extension_->scope()->removeDuplicates().dropFirst().sink(weakly(this, [](SearchPresenter& presenter) {
-        if (presenter.requested_ != Part::landing) presenter.show(presenter.requested_, presenter.text_);
+        if (presenter.requested_ == Part::landing) return;
+        presenter.scrollToTop()->send(false);
+        presenter.show(presenter.requested_, presenter.text_);
       })));
 }
 

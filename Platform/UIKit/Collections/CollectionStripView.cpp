@@ -43,6 +43,7 @@ void CollectionStripView::scrollViewDidScroll(UIScrollView&) {
   hasNews_ = true;
   page->collectionViewLayout()->stripDidScroll(section_, contentOffset());
 }
-void CollectionStripView::scrollViewWillEndDragging(UIScrollView&, CGPoint, CGPoint& target) {
-  if (auto page = page_.lock()) target = page->collectionViewLayout()->stripStop(section_, target);
+CGPoint CollectionStripView::restingPlace(CGPoint near) {
+  const auto page = page_.lock();
+  return page ? page->collectionViewLayout()->stripStop(section_, near) : near;
 }

@@ -21,7 +21,9 @@ class CollectionStripView : public UIScrollView, public virtual UIScrollViewDele
 
   void layoutSubviews() override;
   void scrollViewDidScroll(UIScrollView& scrollView) override;
-  void scrollViewWillEndDragging(UIScrollView& scrollView, CGPoint velocity, CGPoint& targetContentOffset) override;
+
+ protected:
+  CGPoint restingPlace(CGPoint near) override;
 
  private:
   Weak<UICollectionView> page_{};

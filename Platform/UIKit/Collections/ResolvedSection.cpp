@@ -408,6 +408,15 @@ void ResolvedSection::addStrip(CGRect in, std::vector<Attributes>& elements) con
     addGroup(group, in, elements);
 }
 
+double ResolvedSection::stopLike(const ResolvedSection& other, double offset) const {
+  const double end = std::max(stripContentWidth() - container_.width, 0.0);
+  const bool isAlike = other.container_.width == container_.width && other.groupStep() == groupStep() &&
+                       other.cellsPerGroup_ == cellsPerGroup_;
+  if (isAlike || !other.scrollsSideways() || other.groupStep() <= 0) return std::min(offset, end);
+  const auto group = std::round(offset / other.groupStep()) * other.cellsPerGroup_ / cellsPerGroup_;
+  return std::clamp(std::floor(group) * groupStep(), 0.0, end);
+}
+
 double ResolvedSection::nearestStop(double offset) const {
   double end = stripContentWidth() - container_.width, step = groupStep();
   if (step <= 0) return std::clamp(offset, 0.0, end);

@@ -10,6 +10,7 @@
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Collections/UIListContentConfiguration.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -170,6 +171,57 @@ TEST(ShelfPageTest, ShowsShelvesInEveryAppearance) {
     paint(" scrolled");
     window->setHidden(true);
   }
+  resetUIKit();
+}
+
+TEST(ShelfPageTest, aShelfRestsWithAWholeItemInFront) {
+  resetUIKit();
+  const auto window = make<UIWindow>();
+  window->makeKeyAndVisible();
+  const auto show = [&](CGFloat width) {
+    window->resize({width, 844}, window->traitCollection());
+    RunLoop::main().run(1);
+  };
+  const auto page = make<Page>();
+  const auto layout = make<UICollectionViewCompositionalLayout>(describe);
+  const auto view = make<UICollectionView>(window->bounds(), layout);
+  view->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);
+  view->setDirectionalLayoutMargins({0, 16, 0, 16});
+  view->setDataSource(page);
+  window->addSubview(view);
+  const auto front = [&] {  // counted from the margin
+    const auto item = *layout->layoutAttributesForItem({1, 0});
+    return item.frame.minX() - layout->orthogonalScrollingOffset(0).x - 16;
+  };
+  show(390);
+  const auto turn = [&](CGFloat way) {
+    InputDispatcher::shared().wheelTurned({100, 100}, {way, 0});
+    RunLoop::main().run(1);
+    return layout->orthogonalScrollingOffset(0).x;
+  };
+  EXPECT_EQ(turn(10), 0);
+  EXPECT_GT(turn(30), 100) << "a click of the wheel leads to the next one";
+  EXPECT_EQ(turn(-30), 0);
+  turn(30);
+  EXPECT_NEAR(front(), 0, 0.01);
+  for (const auto width : {600, 500, 390}) {
+    show(width);
+    EXPECT_NEAR(front(), 0, 0.01) << width;
+  }
+
+  turn(-900);
+  window->setSafeAreaInsets({0, 47, 21, 47});  // as beside the camera of a phone that lies on its side
+  show(844);
+  const auto left = [](const UIView& of) { return of.convertTo(of.bounds(), nullptr).minX(); };
+  const auto card = as<ShowCell>(view->cellForItem({0, 0}));
+  ASSERT_TRUE(card);
+  EXPECT_EQ(left(*card->artwork), 47 + 16);
+  view->scrollToItem({3, 2}, UICollectionView::ScrollPosition::none, false);
+  RunLoop::main().run(1);
+  const auto row = as<RowCell>(view->cellForItem({3, 2}));
+  ASSERT_TRUE(row);
+  EXPECT_EQ(left(*row->title), 47 + 16);
+  window->setHidden(true);
   resetUIKit();
 }
 }

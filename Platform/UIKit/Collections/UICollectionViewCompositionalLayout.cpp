@@ -52,10 +52,11 @@ void UICollectionViewCompositionalLayout::prepareChanges() {
                      NSInteger items) {
     auto heights = std::move(section.resolved ? section.resolved->heights() : section.heights);
     heights.doubtSupplementaryViews();
-    section.resolved =
-        std::make_unique<ResolvedSection>(std::move(description), index, items, container_, std::move(heights));
+    const auto old = std::exchange(
+        section.resolved,
+        std::make_unique<ResolvedSection>(std::move(description), index, items, container_, std::move(heights)));
     section.heights = {};
-    section.offset = std::min(section.offset, section.resolved->stripContentWidth() - container_.width);
+    section.offset = section.resolved->stopLike(old ? *old : *section.resolved, section.offset);
   };
   NSCollectionLayoutSection page({});
   page.boundarySupplementaryItems = configuration_.boundarySupplementaryItems;

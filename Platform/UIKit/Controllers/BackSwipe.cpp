@@ -19,6 +19,7 @@ bool BackSwipe::gestureRecognizerShouldBegin(UIGestureRecognizer&) {
   if (!stack || stack->viewControllers().size() < 2 || stack->transitionCoordinator()) return false;
   if (stack->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac) return false;
   const auto view = stack->view();
+  if (stack->topViewController()->view()->superview() != this->view()) return false;  // somebody has taken it
   const auto [x, y] = velocity(nullptr);
   const bool isFromLeft = location(view.get()).x < view->bounds().midX();
   return isFromLeft != view->isRightToLeft() && std::abs(x) > std::abs(y) && (x > 0) == isFromLeft;

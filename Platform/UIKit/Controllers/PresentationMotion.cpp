@@ -10,7 +10,7 @@ void PresentationMotion::reset(UIView& view) {
 }
 void PresentationMotion::takeAway(UIView& view, const UIView& container) const {
   if (fades_) return view.setAlpha(0);
-  auto top = view.convertTo(view.bounds(), &container).minY();
+  const auto top = view.convertTo(view.bounds(), &container).minY() - view.transform().ty;  // it may have been pulled
   view.setTransform(CGAffineTransform::translation(0, container.bounds().maxY() - top));
 }
 double PresentationMotion::transitionDuration(const UIViewControllerContextTransitioning*) {

@@ -9,6 +9,7 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
@@ -224,5 +225,36 @@ TEST_F(SheetPresentationControllerTest, LetsTouchesThroughToWhatLiesBesideALight
   open(false);
   EXPECT_FALSE(tap(other));
   EXPECT_EQ(taps, 2);
+}
+
+TEST_F(SheetPresentationControllerTest, aFingerPullsItDownWhereThereIsNothingToScroll) {
+  const auto list = make<UIScrollView>();
+  window->resize({400, 600}, narrow);
+  const auto drag = [&](CGFloat from, CGFloat to) {
+    InputDispatcher::shared().drag(window.get(), {200, from}, {200, to}, 8);
+    RunLoop::main().run(1);
+    return root->presentedViewController() != nullptr;
+  };
+  const auto open = [&] {
+    root->present(page, false);
+    list->setFrame({0, 100, 400, 490});
+    list->setContentSize({400, 2000});
+    list->setContentOffset({});
+    page->view()->addSubview(list);
+    RunLoop::main().run(0.1);
+  };
+  open();
+  EXPECT_FALSE(drag(50, 450)) << "by its top";
+  open();
+  EXPECT_FALSE(drag(200, 500)) << "by its list";
+  open();
+  EXPECT_TRUE(drag(400, 300));
+  EXPECT_GT(list->contentOffset().y, 50);
+  EXPECT_TRUE(drag(300, 340)) << "first the list goes back";
+  EXPECT_EQ(frame(*page), CGRect(0, 10, 400, 590));
+  list->setContentOffset({});
+  page->setModalInPresentation(true);
+  EXPECT_TRUE(drag(50, 550));
+  EXPECT_EQ(frame(*page), CGRect(0, 10, 400, 590));
 }
 }

@@ -4,16 +4,17 @@
 #include <utility>
 
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controllers/SheetPull.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIView.h"
 
 namespace {
-bool isModal(UIViewController& controller) {
+bool mustStay(UIViewController& controller) {
   auto children = controller.children();
   return controller.isModalInPresentation() || std::any_of(children.begin(), children.end(), [&](auto& child) {
-           return child->isViewLoaded() && controller.view()->contains(*child->view()) && isModal(*child);
+           return child->isViewLoaded() && controller.view()->contains(*child->view()) && mustStay(*child);
          });
 }
 }
@@ -49,6 +50,11 @@ void StandardPresentationController::presentationTransitionWillBegin() {
   backdrop_->addSubview(plate_);
   backdrop_->setAlpha(0);
   container->insertSubviewAt(backdrop_, 0);
+  const auto look = this->look();
+  if (look.closesOnTapBeside && !look.fades && traitCollection().userInterfaceIdiom != UIUserInterfaceIdiom::mac) {
+    pull_ = make<SheetPull>(TargetAction(this, &StandardPresentationController::pulled));
+    presentedView()->addGestureRecognizer(pull_);
+  }
   applyLook();
   animateAlongsideTransition(weakly(this, [](auto& self) { self.backdrop_->setAlpha(1); }));
 }
@@ -87,6 +93,7 @@ void StandardPresentationController::shape(UIView& view, const Look& look) {
   view.layer()->setBorderColor(UIColor::dynamic(UIColor::clear(), UIColor::tertiaryLabel()));
 }
 void StandardPresentationController::unshape() {
+  if (pull_) presentedView()->removeGestureRecognizer(std::exchange(pull_, nullptr));
   if (!std::exchange(isShaped_, false)) return;
   auto view = presentedView();
   view->setCornerRadius(0);
@@ -101,6 +108,23 @@ void StandardPresentationController::tapped() {
 void StandardPresentationController::escapeKeyPressed() { tapped(); }
 bool StandardPresentationController::passesTouch(CGPoint) const { return false; }
 void StandardPresentationController::tappedBeside() {
-  auto presented = presentedViewController();
-  if (!isModal(*presented)) presented->dismiss(true);
+  if (!isModal()) presentedViewController()->dismiss(true);
+}
+bool StandardPresentationController::isModal() const { return mustStay(*presentedViewController()); }
+
+// What came up from the bottom goes back there with the finger.
+void StandardPresentationController::pulled(UIPanGestureRecognizer* pull) {
+  using State = UIGestureRecognizer::State;
+  constexpr CGFloat looseness = 0.1, wayToGo = 0.3;  // of one that must stay; of the height
+  constexpr double foresight = 0.2, duration = 0.25;
+  const auto view = presentedView();
+  const auto way = std::max<CGFloat>(pull->translation(nullptr).y, 0);
+  const auto state = pull->state();
+  if (state == State::began || state == State::changed)
+    return view->setTransform(CGAffineTransform::translation(0, isModal() ? way * looseness : way));
+  const auto target = way + pull->velocity(nullptr).y * foresight;
+  if (state == State::ended && target > wayToGo * view->bounds().height() && !isModal())
+    return presentedViewController()->dismiss(true);
+  UIView::animate(duration, [&] { view->setTransform({}); });
+  containerView()->setNeedsLayout();
 }

@@ -1,10 +1,12 @@
 // How the toolkit itself presents. The plain one covers everything; others dim what is behind them, have round corners,
-// and go away after a tap beside them.
+// and go away after a tap beside them or when they are pulled down.
 #pragma once
 
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Controllers/UIPresentationController.h"
+
+class UIPanGestureRecognizer;
 
 class StandardPresentationController : public UIPresentationController {
  public:
@@ -24,16 +26,19 @@ class StandardPresentationController : public UIPresentationController {
 
  protected:
   virtual void tappedBeside();  // closes it, unless it is modal
+  bool isModal() const;  // it, or a page inside
   virtual bool passesTouch(CGPoint at) const;  // to what lies behind; false
 
  private:
   class Backdrop;
   void tapped();
+  void pulled(UIPanGestureRecognizer* pull);
   void applyLook();
   void shape(UIView& view, const Look& look);
   void unshape();  // it may be shown elsewhere later
 
   Ref<UIView> backdrop_{};
+  Ref<UIPanGestureRecognizer> pull_{};
   Ref<UIView> plate_{};  // throws the shadow, which would be cut off with the corners
   bool isShaped_ = false, wasClipped_ = false;  // the presented view; now, and before that
 };

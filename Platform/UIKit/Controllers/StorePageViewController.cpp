@@ -28,6 +28,9 @@ void StorePageViewController::viewDidLoad() {
   address_->setTextColor(UIColor::secondaryLabel());
   if (url_) address_->setText(url_->host().value_or("") + url_->path());  // the query may hold a token
   view()->addSubview(address_);
+}
+
+void StorePageViewController::addBar() {
   bar_ = make<UINavigationBar>();
   bar_->setItems({navigationItem()}, false);
   view()->addSubview(bar_);
@@ -37,9 +40,10 @@ void StorePageViewController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
   constexpr CGFloat margin = 16;
   auto room = view()->bounds().inset(view()->safeAreaInsets());
-  bar_->setFrame({0, 0, view()->bounds().width(), room.minY() + bar_->fullHeight()});
+  if (!bar_ && !navigationController()) addBar();
+  if (bar_) bar_->setFrame({0, 0, view()->bounds().width(), room.minY() + bar_->fullHeight()});
   room = room.insetBy(margin, 0);
-  auto top = bar_->frame().maxY() + margin;
+  auto top = (bar_ ? bar_->frame().maxY() : room.minY()) + margin;
   auto height = address_->sizeThatFits({room.width(), 0}).height;
   address_->setFrame({room.minX(), top, room.width(), height});
   top += height + margin;

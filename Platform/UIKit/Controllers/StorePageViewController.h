@@ -22,7 +22,8 @@ class StorePageViewController : public UIViewController {
   virtual void layOutContent(CGRect area);  // what the bar and the address leave free
 
  private:
+  void addBar();
   std::optional<URL> url_{};
-  Ref<UINavigationBar> bar_{};
+  Ref<UINavigationBar> bar_{};  // unless it stands in a stack, which has one
   Ref<UILabel> address_{};
 };

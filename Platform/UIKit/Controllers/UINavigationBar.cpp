@@ -178,20 +178,34 @@ UINavigationBar::Rows UINavigationBar::fullRows() const {
   return rows;
 }
 
+std::vector<CGFloat UINavigationBar::Rows::*> UINavigationBar::shrinkingRows() const {
+  const auto item = topItem();
+  const auto search = item ? item->searchController() : nullptr;
+  if (search && item->hidesSearchBarWhenScrolling() && !search->isActive()) return {&Rows::search, &Rows::largeTitle};
+  return {&Rows::largeTitle};
+}
+
 UINavigationBar::Rows UINavigationBar::drawnRows(CGFloat* covered) const {
   auto rows = fullRows();
   auto distance = std::max<CGFloat>(scrolledDistance_, 0);
-  auto shrink = [&](CGFloat& row) {
-    auto lost = std::min(row, distance);
-    row -= lost;
+  for (const auto row : shrinkingRows()) {
+    const auto lost = std::min(rows.*row, distance);
+    rows.*row -= lost;
     distance -= lost;
-  };
-  auto item = topItem();
-  auto search = item ? item->searchController() : nullptr;
-  if (search && item->hidesSearchBarWhenScrolling() && !search->isActive()) shrink(rows.search);
-  shrink(rows.largeTitle);
+  }
   if (covered) *covered = distance;
   return rows;
+}
+
+CGFloat UINavigationBar::settledDistance(CGFloat near) const {
+  const auto rows = fullRows();
+  CGFloat open = 0;
+  for (const auto row : shrinkingRows()) {
+    const auto gone = open + rows.*row;
+    if (near > open && near < gone) return near - open < gone - near ? open : gone;
+    open = gone;
+  }
+  return near;
 }
 
 CGFloat UINavigationBar::fullHeight() const { return fullRows().height(); }
@@ -324,6 +338,12 @@ void UINavigationBar::showBackButton() {
   if (width > room) title.clear();
   if (backButton_->title(UIControl::State::normal).value_or("") != title)
     backButton_->setTitle(title, UIControl::State::normal);
+}
+
+// Its background reaches beyond it, under the status bar. What that covers can't be touched.
+bool UINavigationBar::pointInside(CGPoint point, UIEvent* event) const {
+  constexpr CGFloat visible = 0.5;
+  return UIView::pointInside(point, event) || (background_->alpha() >= visible && background_->frame().contains(point));
 }
 
 void UINavigationBar::layoutSubviews() {

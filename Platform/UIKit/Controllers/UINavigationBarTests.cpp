@@ -9,6 +9,7 @@
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -119,5 +120,19 @@ TEST_F(UINavigationBarTest, ShowsLargeTitlesAsTheItemsSay) {
     layOut();
     EXPECT_THAT(cutTexts(*bar), testing::IsEmpty());
   }
+}
+
+TEST_F(UINavigationBarTest, coversTheStatusBarForFingersToo) {
+  const auto row = make<UIView>(window->bounds());
+  window->insertSubviewAt(row, 0);
+  library->setLargeTitleDisplayMode(UILargeTitleDisplayMode::never);
+  bar->setItems({library}, false);
+  layOut();
+  UIEvent event;
+  const auto hit = [&] { return window->hitTest({100, 20}, &event); };
+  EXPECT_EQ(hit(), row);
+  bar->setScrolledDistance(50);
+  RunLoop::main().turn();
+  EXPECT_EQ(hit(), bar);
 }
 }

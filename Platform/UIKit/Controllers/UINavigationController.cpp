@@ -225,6 +225,14 @@ void UINavigationController::followScrollView() {
 void UINavigationController::observeScrollViewDidScroll(UIScrollView& scrollView) {
   if (&scrollView == followed_.lock().get()) bar_->setScrolledDistance(scrollView.distanceFromTop());
 }
+// Half a title looks broken. A page that can't be scrolled so far rests where it is, or its end would be out of reach.
+void UINavigationController::observeScrollViewWillRest(UIScrollView& scrollView, CGPoint& at) {
+  if (&scrollView != followed_.lock().get() || isBarHidden_) return;
+  const auto inset = scrollView.adjustedContentInset();
+  const auto end = scrollView.contentSize().height + inset.bottom - scrollView.bounds().height();
+  const auto settled = bar_->settledDistance(at.y + inset.top) - inset.top;
+  if (settled <= end) at.y = settled;
+}
 
 bool UINavigationController::isNavigationBarHidden() const { return isBarHidden_; }
 void UINavigationController::setNavigationBarHidden(bool hidden, bool animated) {

@@ -11,7 +11,9 @@
 #include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
@@ -329,5 +331,85 @@ TEST_F(UINavigationControllerTest, LetsADelegateMoveThePages) {
   takeCalls();
   context->completeTransition(true);
   EXPECT_THAT(takeCalls(), IsEmpty()) << "too late";
+}
+
+TEST_F(UINavigationControllerTest, aSecondTapDoesNotReachThePageThatSlidesIn) {
+  const auto link = make<UIControl>(CGRect(0, 200, 390, 100));
+  link->addAction(make<UIAction>("", [this](UIAction&) { stack->pushViewController(b, true); }),
+                  UIControl::Event::touchUpInside);
+  a->view()->addSubview(link);
+  const auto other = make<UIControl>(CGRect(0, 200, 390, 100));
+  other->addAction(make<UIAction>("", [this](UIAction&) { stack->pushViewController(c, true); }),
+                   UIControl::Event::touchUpInside);
+  b->view()->addSubview(other);
+  auto& input = InputDispatcher::shared();
+  const auto tapTwice = [&](CGPoint at) {
+    for (int times = 0; times < 2; times++) {
+      input.pressed(at);
+      input.released(at);
+      RunLoop::main().run(0.15);
+    }
+    RunLoop::main().run(1);
+  };
+  tapTwice({200, 250});
+  EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b));
+  tapTwice({200, 250});
+  EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b, c));
+  tapTwice({20, 20});
+  EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b));
+}
+
+TEST_F(UINavigationControllerTest, aLargeTitleSettlesOpenOrGone) {
+  stack->navigationBar()->setPrefersLargeTitles(true);
+  window->layoutIfNeeded();
+  const auto distance = [this] {
+    RunLoop::main().run(2);
+    return a->scrollView->distanceFromTop();
+  };
+  auto& input = InputDispatcher::shared();
+  input.wheelTurned({100, 300}, {0, 20});
+  EXPECT_EQ(distance(), 0);
+  input.wheelTurned({100, 70}, {0, 40});  // over the title
+  EXPECT_EQ(distance(), 52);
+  input.wheelTurned({100, 300}, {0, 40});
+  EXPECT_EQ(distance(), 92);
+  a->scrollView->scrollToTop(false);
+  const auto drag = [&](CGFloat length) {  // and rests before it is lifted
+    input.pressed({100, 400});
+    input.pointerMoved({100, 385});
+    input.pointerMoved({100, 385 - length});
+    RunLoop::main().run(0.5);
+    input.released({100, 385 - length});
+    return distance();
+  };
+  EXPECT_EQ(drag(30), 52);
+  a->scrollView->scrollToTop(false);
+  EXPECT_EQ(drag(20), 0);
+  a->scrollView->setContentSize({100, 844 - 96 + 30});  // the end stays in reach
+  EXPECT_EQ(drag(200), 30);
+}
+
+TEST_F(UINavigationControllerTest, aSwipeBackEndsWhenThePhoneTurnsOrThePageIsTaken) {
+  stack->pushViewController(b, false);
+  auto& input = InputDispatcher::shared();
+  const auto swipe = [&] {
+    input.pressed({5, 400});
+    for (const CGFloat x : {40, 150}) {
+      RunLoop::main().run(0.02);
+      input.pointerMoved({x, 400});
+    }
+  };
+  swipe();
+  EXPECT_EQ(b->view()->transform().tx, 110);
+  window->resize({844, 390}, window->traitCollection());
+  window->resize({390, 844}, window->traitCollection());
+  input.released({380, 400});
+  RunLoop::main().run(1);
+  EXPECT_EQ(stack->topViewController(), b);
+  EXPECT_EQ(b->view()->frame(), CGRect(0, 0, 390, 844));
+
+  b->view()->removeFromSuperview();
+  swipe();
+  input.released({380, 400});
 }
 }

@@ -37,7 +37,8 @@ void UIPresentationController::containerViewWillLayoutSubviews() {
   auto presentation = presentation_.lock();
   if (!presentation || presentation->isClosing()) return;
   auto view = presentedView();
-  if (view && view->superview() == containerView()) view->setFrame(frameOfPresentedViewInContainerView());
+  const bool isHeld = view && view->transform() != CGAffineTransform();  // by a finger
+  if (view && view->superview() == containerView() && !isHeld) view->setFrame(frameOfPresentedViewInContainerView());
 }
 void UIPresentationController::presentationTransitionWillBegin() {}
 void UIPresentationController::presentationTransitionDidEnd(bool) {}

@@ -45,7 +45,12 @@ void UISearchBar::init(CGRect frame) {
   field_->setDelegate(weak<UITextFieldDelegate>(this));
   field_->addTarget({this, &UISearchBar::textDidChange}, UIControl::Event::editingChanged);
   field_->addTarget({this, &UISearchBar::searchButtonClicked}, UIControl::Event::primaryActionTriggered);
-  for (const Ref<UIView>& view : {Ref<UIView>(glass_), Ref<UIView>(field_)}) capsule_->addSubview(view);
+  clearButton_ = UIButton::buttonWithType(UIButton::ButtonType::system);
+  clearButton_->setImage(UIImage::systemNamed("xmark.circle.fill"), UIControl::State::normal);
+  clearButton_->setTintColor(UIColor::tertiaryLabel());
+  clearButton_->setAccessibilityLabel(systemText("Clear text"));
+  clearButton_->addTarget({this, &UISearchBar::clear}, UIControl::Event::touchUpInside);
+  for (const auto& view : std::vector<Ref<UIView>>{glass_, field_, clearButton_}) capsule_->addSubview(view);
 
   auto look = UIButtonConfiguration::plain();
   look.title = systemText("Cancel");
@@ -71,7 +76,13 @@ void UISearchBar::textFieldDidBeginEditing(UITextField&) {
 void UISearchBar::textFieldDidEndEditing(UITextField&) {
   if (auto delegate = this->delegate()) delegate->searchBarTextDidEndEditing(*this);
 }
+void UISearchBar::clear() {
+  field_->setText("");
+  textDidChange();
+  field_->becomeFirstResponder();
+}
 void UISearchBar::textDidChange() {
+  setNeedsLayout();  // there is something to clear, or no longer
   if (auto delegate = this->delegate()) delegate->searchBarTextDidChange(*this, text());
 }
 void UISearchBar::searchButtonClicked() {
@@ -136,10 +147,13 @@ void UISearchBar::layoutSubviews() {
   capsule_->setFrame(leadingRect({margins.leading, top, capsuleWidth, height}, *this));
   auto middle = (height - fieldHeight) / 2;  // the text keeps its size and fades
   glass_->setFrame(leadingRect({glassInset, middle, glassWidth, fieldHeight}, *capsule_));
-  field_->setFrame(leadingRect(
-      {textInset, middle, std::max<CGFloat>(capsuleWidth - textInset - glassInset, 0), fieldHeight}, *capsule_));
+  const auto end = text().empty() ? glassInset : fieldHeight;
+  field_->setFrame(
+      leadingRect({textInset, middle, std::max<CGFloat>(capsuleWidth - textInset - end, 0), fieldHeight}, *capsule_));
+  clearButton_->setFrame(leadingRect({capsuleWidth - fieldHeight, middle, fieldHeight, fieldHeight}, *capsule_));
+  clearButton_->setHidden(text().empty());
   auto opacity = std::clamp<CGFloat>(2 * height / fieldHeight - 1, 0, 1);
-  for (const Ref<UIView>& view : {Ref<UIView>(glass_), Ref<UIView>(field_)}) view->setAlpha(opacity);
+  for (const auto& view : std::vector<Ref<UIView>>{glass_, field_, clearButton_}) view->setAlpha(opacity);
   // Away, it waits beyond the edge from which it comes in.
   auto cancelStart = margins.leading + (isActive() ? width - cancel.width : width + margins.trailing);
   cancelButton_->setFrame(
@@ -154,7 +168,10 @@ void UISearchBar::layoutSubviews() {
 Ref<UISearchBarDelegate> UISearchBar::delegate() const { return delegate_.lock(); }
 void UISearchBar::setDelegate(Weak<UISearchBarDelegate> delegate) { delegate_ = std::move(delegate); }
 std::string UISearchBar::text() const { return field_->text().value_or(""); }
-void UISearchBar::setText(std::string text) { field_->setText(std::move(text)); }
+void UISearchBar::setText(std::string text) {
+  field_->setText(std::move(text));
+  setNeedsLayout();
+}
 std::optional<std::string> UISearchBar::placeholder() const { return field_->placeholder(); }
 void UISearchBar::setPlaceholder(std::optional<std::string> placeholder) {
   field_->setPlaceholder(std::move(placeholder));

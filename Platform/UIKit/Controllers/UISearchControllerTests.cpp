@@ -126,4 +126,21 @@ TEST_F(UISearchControllerTest, ShowsScopesWhileThereIsUseForThem) {
   bar->setShowsScopeBar(true, true);
   EXPECT_EQ(bar->sizeThatFits({}).height, 96);
 }
+
+TEST_F(UISearchControllerTest, whatWasTypedIsClearedByOneTap) {
+  InputDispatcher::shared().tap(bar->searchTextField().get());
+  InputDispatcher::shared().type("moss");
+  RunLoop::main().run(1);
+  layOut();
+  log->takeCalls();
+  const auto field = bar->searchTextField();
+  const CGPoint end{field->bounds().maxX() + 18, field->bounds().midY()};
+  InputDispatcher::shared().tap(field.get(), end);
+  EXPECT_THAT(log->takeCalls(), ElementsAre("text "));
+  EXPECT_TRUE(field->isFirstResponder());
+  EXPECT_TRUE(search->isActive());
+  layOut();
+  InputDispatcher::shared().tap(field.get(), end);
+  EXPECT_THAT(log->takeCalls(), IsEmpty()) << "nothing is left to clear";
+}
 }

@@ -1,10 +1,12 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/Controls/TouchRoute.h"
@@ -12,6 +14,7 @@
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UITouch.h"
+#include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -38,9 +41,17 @@ Ref<TouchRoute> InputDispatcher::pressedRoute() const {
   return !routes_.empty() && routes_.back()->touch()->isDown() ? routes_.back() : nullptr;
 }
 
+// Nobody can mean to touch what is still sliding in: it is the second click on what was there before.
+static bool isOnItsWay(Ref<UIView> view) {
+  while (view && !view->viewController()) view = view->superview();
+  return view && view->viewController()->transitionCoordinator();
+}
+
 void InputDispatcher::pressed(CGPoint location, PointerButton button) {
   cancelled();
-  auto route = std::make_shared<TouchRoute>(touchAt(location));
+  const auto touch = touchAt(location);
+  if (isOnItsWay(touch->view())) return;
+  const auto route = std::make_shared<TouchRoute>(touch);
   if (button == PointerButton::secondary) {
     for (auto& recognizer : route->recognizers())
       if (recognizer->takeSecondaryClick(route->touch())) return;
@@ -143,9 +154,26 @@ void InputDispatcher::pointerLeft() {
   hover(nowhere);
 }
 
-void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta) {
-  for (auto view = touchAt(location)->view(); view; view = view->superview())
-    if (auto scrollView = as<UIScrollView>(view); scrollView && scrollView->scrollBy(delta)) return;
+// A trackpad never moves quite straight.
+CGPoint InputDispatcher::alongOneAxis(CGPoint delta) {
+  constexpr double pause = 0.2;
+  constexpr CGFloat clearWay = 10;
+  const auto now = CACurrentMediaTime();
+  auto& way = wheel_.way;
+  if (now - std::exchange(wheel_.lastTurn, now) > pause) way = {};
+  if (std::hypot(way.x, way.y) < clearWay) way = {way.x + delta.x, way.y + delta.y};
+  return std::abs(way.x) > std::abs(way.y) ? CGPoint{delta.x, 0} : CGPoint{0, delta.y};
+}
+
+void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta, std::uint32_t modifiers) {
+  if (modifiers & KeyModifiers::shift && delta.x == 0) std::swap(delta.x, delta.y);
+  delta = alongOneAxis(delta);
+  const auto follows = [&](const Ref<UIScrollView>& scrollView) { return scrollView && scrollView->scrollBy(delta); };
+  for (auto view = touchAt(location)->view(); view; view = view->superview()) {
+    const auto controller = view->viewController();
+    if (follows(as<UIScrollView>(view))) return;
+    if (controller && follows(controller->contentScrollView())) return;  // from a bar beside it
+  }
 }
 
 // Keys
@@ -197,4 +225,5 @@ void InputDispatcher::type(const std::string& text) {
 void InputDispatcher::reset() {
   routes_.clear();
   hovered_.clear();
+  wheel_ = {};
 }

@@ -258,6 +258,7 @@ TEST_F(InputDispatcherTest, TheWheelMovesTheNearestListThatCanFollow) {
   auto shelf = add<UIScrollView>({0, 0, 400, 200}, page);
   shelf->setContentSize({1000, 200});
   input_.wheelTurned({100, 100}, {30, 0});
+  RunLoop::main().run(1);
   input_.wheelTurned({100, 100}, {0, 40});
   EXPECT_EQ(shelf->contentOffset(), (CGPoint{30, 0}));
   EXPECT_EQ(page->contentOffset(), (CGPoint{0, 40}));
@@ -271,5 +272,25 @@ TEST_F(InputDispatcherTest, aTapElsewhereEndsTheWaitForASecondOne) {
   EXPECT_THAT(events, ElementsAre("began"));
   input_.tap(other.get());
   EXPECT_THAT(events, ElementsAre("began", "ended"));
+}
+
+TEST_F(InputDispatcherTest, aTrackpadScrollsAlongOneAxisForTheWholeGesture) {
+  auto page = add<UIScrollView>({0, 0, 400, 600});
+  page->setContentSize({400, 5000});
+  auto shelf = add<UIScrollView>({0, 0, 400, 200}, page);
+  shelf->setContentSize({5000, 200});
+  const auto turn = [&](CGPoint delta, std::uint32_t modifiers = 0) {
+    input_.wheelTurned({100, 100}, delta, modifiers);
+    RunLoop::main().run(0.02);
+    return CGPoint{shelf->contentOffset().x, page->contentOffset().y};
+  };
+  EXPECT_EQ(turn({1, 1}), (CGPoint{0, 1}));
+  EXPECT_EQ(turn({2, 20}), (CGPoint{0, 21}));
+  EXPECT_EQ(turn({30, 9}), (CGPoint{0, 30}));
+  RunLoop::main().run(1);
+  EXPECT_EQ(turn({30, 9}), (CGPoint{30, 30}));
+  EXPECT_EQ(turn({1, 20}), (CGPoint{31, 30}));
+  RunLoop::main().run(1);
+  EXPECT_EQ(turn({0, 60}, KeyModifiers::shift), (CGPoint{91, 30}));
 }
 }

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITouch.h"
@@ -35,26 +36,39 @@ bool MenuGestureRecognizer::takeSecondaryClick(const Ref<UITouch>& touch) {
 void MenuGestureRecognizer::touchesBegan(UITouch& touch, UIEvent&) {
   start_ = touch.location(nullptr);
   auto interaction = interaction_.lock();
-  if (!interaction || !interaction->triggers().hold) return;
+  if (!interaction || !(interaction->triggers().hold || interaction->triggers().tap)) return;
   RunLoop::main().perform(weakly(this,
                                  [hold = ++hold_](MenuGestureRecognizer& self) {
-                                   if (self.hold_ == hold && self.isUndecided()) self.setState(State::ended);
+                                   if (self.hold_ == hold && self.isUndecided()) self.setState(State::began);
                                  }),
                           holdTime);
 }
 
 void MenuGestureRecognizer::touchesMoved(UITouch& touch, UIEvent&) {
-  auto [x, y] = touch.location(nullptr);
-  if (std::hypot(x - start_.x, y - start_.y) > UITapGestureRecognizer::allowedMovement) setState(State::failed);
+  const auto finger = touch.location(nullptr);
+  const bool hasLeft = std::hypot(finger.x - start_.x, finger.y - start_.y) > UITapGestureRecognizer::allowedMovement;
+  if (isUndecided()) {
+    if (hasLeft) setState(State::failed);
+    return;
+  }
+  slides_ |= hasLeft;
+  if (slides_) MenuPresenter::shared().follow(finger);
 }
 
-void MenuGestureRecognizer::touchesEnded(UITouch&, UIEvent&) {
+void MenuGestureRecognizer::touchesEnded(UITouch& touch, UIEvent&) {
+  if (!isUndecided()) {
+    const bool chooses = slides_;
+    setState(State::ended);
+    if (chooses) MenuPresenter::shared().lift(touch.location(nullptr));
+    return;
+  }
   auto interaction = interaction_.lock();
   setState(interaction && interaction->triggers().tap ? State::ended : State::failed);
 }
-void MenuGestureRecognizer::touchesCancelled(UITouch&, UIEvent&) { setState(State::failed); }
+void MenuGestureRecognizer::touchesCancelled(UITouch&, UIEvent&) { setState(State::cancelled); }
 
 void MenuGestureRecognizer::reset() {
   hold_++;
+  slides_ = false;
   configuration_ = nullptr;
 }

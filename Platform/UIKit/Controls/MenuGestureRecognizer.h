@@ -5,7 +5,8 @@
 class UIContextMenuConfiguration;
 class UIContextMenuInteraction;
 
-// Holding a view opens its menu, or tapping it. Before it begins it asks whether there is one.
+// Holding a view opens its menu, or tapping it. Before it begins it asks whether there is one. A finger that holds may
+// slide on to an entry.
 class MenuGestureRecognizer : public UIGestureRecognizer, public UIGestureRecognizerDelegate {
  public:
   static constexpr double holdTime = 0.5;
@@ -26,5 +27,6 @@ class MenuGestureRecognizer : public UIGestureRecognizer, public UIGestureRecogn
   Weak<UIContextMenuInteraction> interaction_{};
   Ref<UIContextMenuConfiguration> configuration_{};
   CGPoint start_{};
+  bool slides_ = false;  // with the menu open
   unsigned hold_ = 0;  // counts them: only the last one may open the menu
 };

@@ -11,6 +11,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
+#include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Layers/CALayer.h"
@@ -131,6 +132,7 @@ void MenuPanel::init(CGRect frame) {
   list_->setBackgroundColor(UIColor::tertiarySystemBackground());
   list_->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
   box_ = addLifted(list_);
+  box_->addGestureRecognizer(make<UIPanGestureRecognizer>(TargetAction(this, &MenuPanel::slid)));
 }
 
 Ref<UIView> MenuPanel::addLifted(const Ref<UIView>& view) {
@@ -157,8 +159,10 @@ void MenuPanel::place(UIView& box, CGPoint origin, CGSize size, CGFloat scale) c
   box.layer()->setShadowPath(CGPath::roundedRect(box.bounds(), panelRoundness));
 }
 
-void MenuPanel::setNear(CGRect near) {
-  near_ = near;
+void MenuPanel::setNear(CGRect rect, const Ref<UIView>& of) {
+  nearInSource_ = rect;
+  source_ = of;
+  near_ = of->convertTo(rect, nullptr);
   setNeedsLayout();
 }
 
@@ -228,6 +232,7 @@ void MenuPanel::didMoveToWindow() {
 
 void MenuPanel::layoutSubviews() {
   UIView::layoutSubviews();
+  if (const auto source = source_.lock(); source && source->window()) near_ = source->convertTo(nearInSource_, nullptr);
   auto room = bounds().inset(safeAreaInsets()).insetBy(distance, distance);
   bool isTextLarge = isAccessibilityCategory(traitCollection().preferredContentSizeCategory);
   auto width = std::min(isTextLarge ? widthForLargeText : MenuPanel::width, std::max<CGFloat>(room.width(), 0));
@@ -254,6 +259,25 @@ void MenuPanel::layoutSubviews() {
   };
   place(*box_, {x(width), y + previewHeight + gap}, {width, height}, 1);
   if (preview_) place(*preview_, {x(preview.width * scale), y}, preview, scale);
+}
+
+// A finger needn't be lifted between opening the menu and choosing, nor meet its entry at once.
+
+void MenuPanel::follow(CGPoint finger) {
+  for (const auto& entry : entries_)
+    if (const auto control = as<UIControl>(entry))
+      control->setHighlighted(control->isEnabled() &&
+                              control->pointInside(control->convertFrom(finger, nullptr), nullptr));
+}
+void MenuPanel::lift(CGPoint finger) {
+  follow(finger);
+  for (const auto& entry : std::vector(entries_))
+    if (const auto control = as<UIControl>(entry); control && control->isHighlighted())
+      return control->sendActions(UIControl::Event::touchUpInside);
+}
+void MenuPanel::slid(UIPanGestureRecognizer* finger) {
+  const auto at = finger->location(nullptr);
+  finger->state() == UIGestureRecognizer::State::ended ? lift(at) : follow(at);
 }
 
 // What is touched beside the entries closes the menu, and nothing below it is told.

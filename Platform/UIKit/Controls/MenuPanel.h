@@ -9,6 +9,7 @@
 #include "Platform/UIKit/UIView.h"
 
 class UIMenuElement;
+class UIPanGestureRecognizer;
 class UIScrollView;
 
 struct MenuSection {
@@ -23,9 +24,10 @@ class MenuPanel : public UIView {
   static constexpr CGFloat width = 250, widthForLargeText = 400, widthOfPreview = 360;
   using UIView::init;
   void init(CGRect frame) override;
-  void setNear(CGRect);  // the entries stand beside it
+  void setNear(CGRect rect, const Ref<UIView>& of);  // the entries stand beside it, wherever it moves
   void setSections(const std::vector<MenuSection>& sections);
   void setPreview(Ref<UIView> view, CGSize size, Block tapped);  // width 0: `widthOfPreview`
+  void follow(CGPoint finger), lift(CGPoint finger);  // that slides over the entries; in the window
   void layoutSubviews() override;
   void didMoveToWindow() override;
   void touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent* event) override;
@@ -41,8 +43,11 @@ class MenuPanel : public UIView {
   void place(UIView& box, CGPoint origin, CGSize size, CGFloat scale) const;
   CGFloat layOutEntries(CGFloat width);  // answers their height
   void previewTapped();
+  void slid(UIPanGestureRecognizer* finger);
 
-  CGRect near_{};
+  CGRect near_{};  // in the window, when the source was last there
+  CGRect nearInSource_{};
+  Weak<UIView> source_{};
   Ref<UIView> box_{}, preview_{};
   Ref<UIScrollView> list_{};
   std::vector<Ref<UIView>> entries_{};

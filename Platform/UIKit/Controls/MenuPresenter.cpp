@@ -86,7 +86,7 @@ void MenuPresenter::open(Ref<UIMenu> menu, Ref<UIView> source, CGRect near, Ref<
 
   source->performAsCurrent([&] {
     auto panel = make<MenuPanel>(window->bounds());
-    panel->setNear(source->convertTo(near, nullptr));
+    panel->setNear(near, source);
     session->panel = panel;
     panel->chosen = [this](const Ref<UIMenuElement>& element) { choose(element); };
     panel->dismissed = [this, opened = Weak<Session>(session)] {
@@ -107,6 +107,12 @@ void MenuPresenter::open(Ref<UIMenu> menu, Ref<UIView> source, CGRect near, Ref<
 }
 
 bool MenuPresenter::isOpen() const { return session_ != nullptr; }
+void MenuPresenter::follow(CGPoint finger) {
+  if (session_ && session_->panel) session_->panel->follow(finger);
+}
+void MenuPresenter::lift(CGPoint finger) {
+  if (const auto panel = session_ ? session_->panel : nullptr) panel->lift(finger);
+}
 
 std::vector<Ref<UIMenuElement>> MenuPresenter::elements() const {
   std::vector<Ref<UIMenuElement>> result;

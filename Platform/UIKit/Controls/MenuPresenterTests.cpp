@@ -226,4 +226,39 @@ TEST_F(MenuPresenterTest, anOpenMenuGoesByEscapeAndWithItsWindow) {
   EXPECT_FALSE(MenuPresenter::shared().isOpen());
   EXPECT_EQ(button.use_count(), 1);
 }
+
+TEST_F(MenuPresenterTest, aFingerSlidesToItsEntryFromWhereItOpenedTheMenu) {
+  auto& input = InputDispatcher::shared();
+  const auto button = add<UIButton>({20, 100, 60, 40});
+  button->setMenu(menuOf({"Play", "Save", "Share"}));
+  const auto entryAt = [&](int index) { return CGPoint{60, 100 + 40 + 8 + (index + 0.5) * 44}; };
+  for (bool isPrimary : {false, true}) {
+    button->setShowsMenuAsPrimaryAction(isPrimary);
+    RunLoop::main().run(0);
+    input.pressed({50, 120});
+    RunLoop::main().run(1);
+    input.pointerMoved(entryAt(0));
+    input.pointerMoved(entryAt(1));
+    EXPECT_THAT(calls, testing::IsEmpty());
+    input.released(entryAt(1));
+    EXPECT_THAT(std::exchange(calls, {}), ElementsAre("chose Save"));
+    EXPECT_FALSE(MenuPresenter::shared().isOpen());
+  }
+  input.tap(button.get());
+  RunLoop::main().run(0);
+  InputDispatcher::shared().drag(window_.get(), entryAt(0), entryAt(2));
+  EXPECT_THAT(std::exchange(calls, {}), ElementsAre("chose Share"));
+
+  input.pressed({50, 120});
+  RunLoop::main().run(1);
+  input.released({52, 121});
+  EXPECT_TRUE(MenuPresenter::shared().isOpen()) << "it waits for a tap";
+  button->setFrame({20, 300, 60, 40});
+  window_->resize({500, 700}, window_->traitCollection());
+  RunLoop::main().run(0);
+  const auto moved = entryAt(0);
+  input.pressed({moved.x, moved.y + 200});
+  input.released({moved.x, moved.y + 200});
+  EXPECT_THAT(calls, ElementsAre("chose Play"));
+}
 }

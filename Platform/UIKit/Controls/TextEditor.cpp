@@ -91,6 +91,8 @@ bool TextEditor::handle(const KeyPress& press) {
       return true;
     case Key::enter:
     case Key::escape:
+    case Key::pageUp:
+    case Key::pageDown:
       return false;
   }
   return false;

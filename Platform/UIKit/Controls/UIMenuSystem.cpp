@@ -22,13 +22,30 @@ bool UICommand::isEnabled() const { return isEnabled_; }
 void UICommand::setEnabled(bool isEnabled) { isEnabled_ = isEnabled; }
 
 namespace {
-Ref<UIResponder> startOfChain() {
-  if (auto responder = UIResponder::firstResponder()) return responder;
+Ref<UIResponder> pageSeen() {  // what lies in the middle
   auto window = UIApplication::shared()->keyWindow();
   if (!window) return UIApplication::shared();
   auto bounds = window->bounds();
   auto view = window->hitTest({bounds.midX(), bounds.midY()}, nullptr);
   return view ? view : window;
+}
+Ref<UIResponder> startOfChain() {
+  const auto responder = UIResponder::firstResponder();
+  return responder ? responder : pageSeen();
+}
+
+bool performKeyCommand(const std::string& input, std::uint32_t modifiers, Ref<UIResponder> responder) {
+  bool isPerformed = false;
+  for (; responder && !isPerformed; responder = responder->next())
+    performWithTraits(responder, [&] {
+      auto commands = responder->keyCommands();
+      auto found = std::find_if(commands.begin(), commands.end(), [&](auto& command) {
+        return command.input == input && command.modifierFlags == modifiers;
+      });
+      isPerformed = found != commands.end();
+      if (isPerformed) found->action.send(responder.get());
+    });
+  return isPerformed;
 }
 
 std::string inputOf(const KeyPress& press) {
@@ -41,6 +58,18 @@ std::string inputOf(const KeyPress& press) {
       return UIKeyCommand::inputEscape;
     case Key::backspace:
       return "\b";
+    case Key::up:
+      return UIKeyCommand::inputUpArrow;
+    case Key::down:
+      return UIKeyCommand::inputDownArrow;
+    case Key::pageUp:
+      return UIKeyCommand::inputPageUp;
+    case Key::pageDown:
+      return UIKeyCommand::inputPageDown;
+    case Key::home:
+      return UIKeyCommand::inputHome;
+    case Key::end:
+      return UIKeyCommand::inputEnd;
     default:
       return "";
   }
@@ -74,19 +103,11 @@ bool UIMenuSystem::perform(UICommand& command) {
 }
 
 bool UIMenuSystem::performKeyCommand(const KeyPress& press) {
-  auto input = inputOf(press);
+  const auto input = inputOf(press);
   if (input.empty()) return false;
-  bool isPerformed = false;
-  for (auto responder = startOfChain(); responder && !isPerformed; responder = responder->next())
-    performWithTraits(responder, [&] {
-      auto commands = responder->keyCommands();
-      auto found = std::find_if(commands.begin(), commands.end(), [&](auto& command) {
-        return command.input == input && command.modifierFlags == press.modifiers;
-      });
-      isPerformed = found != commands.end();
-      if (isPerformed) found->action.send(responder.get());
-    });
-  return isPerformed;
+  const auto focus = UIResponder::firstResponder();  // in a bar or a sidebar, say, while the page is being read
+  return (focus && ::performKeyCommand(input, press.modifiers, focus)) ||
+         ::performKeyCommand(input, press.modifiers, pageSeen());
 }
 
 void UIMenuSystem::setNeedsRevalidate() {

@@ -1,0 +1,19 @@
+// The thin bar at the edge of a scroll view that shows the place in the content, as long as that moves.
+#pragma once
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+
+class UIScrollView;
+
+class ScrollIndicator : public CALayer {
+ public:
+  void init();
+  void follow(const UIScrollView& scrollView);  // takes its place in front of the content
+  void appear();  // until a while after the last call
+
+ private:
+  void disappear();
+
+  unsigned appearances_ = 0;  // only the last one ends by itself
+};
