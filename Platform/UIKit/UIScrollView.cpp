@@ -302,43 +302,27 @@ bool UIScrollView::scrollBy(CGPoint delta) {
 
 std::vector<UIKeyCommand> UIScrollView::keyCommands() {
   if (!isScrollEnabled_ || !scrolls(UIAxis::vertical)) return {};
-  return {{UIKeyCommand::inputUpArrow, 0, {this, &UIScrollView::press<Step::lineUp>}},
-          {UIKeyCommand::inputDownArrow, 0, {this, &UIScrollView::press<Step::lineDown>}},
-          {UIKeyCommand::inputPageUp, 0, {this, &UIScrollView::press<Step::pageUp>}},
-          {UIKeyCommand::inputPageDown, 0, {this, &UIScrollView::press<Step::pageDown>}},
-          {" ", KeyModifiers::shift, {this, &UIScrollView::press<Step::pageUp>}},
-          {" ", 0, {this, &UIScrollView::press<Step::pageDown>}},
-          {UIKeyCommand::inputHome, 0, {this, &UIScrollView::press<Step::toTop>}},
-          {UIKeyCommand::inputEnd, 0, {this, &UIScrollView::press<Step::toEnd>}}};
+  return {{UIKeyCommand::inputUpArrow, 0, {this, &UIScrollView::press<Step::line, -1>}},
+          {UIKeyCommand::inputDownArrow, 0, {this, &UIScrollView::press<Step::line, 1>}},
+          {UIKeyCommand::inputPageUp, 0, {this, &UIScrollView::press<Step::page, -1>}},
+          {UIKeyCommand::inputPageDown, 0, {this, &UIScrollView::press<Step::page, 1>}},
+          {" ", KeyModifiers::shift, {this, &UIScrollView::press<Step::page, -1>}},
+          {" ", 0, {this, &UIScrollView::press<Step::page, 1>}},
+          {UIKeyCommand::inputHome, 0, {this, &UIScrollView::press<Step::all, -1>}},
+          {UIKeyCommand::inputEnd, 0, {this, &UIScrollView::press<Step::all, 1>}}};
 }
 
-void UIScrollView::scroll(Step step) {
-  constexpr CGFloat line = 60;  // as a step of the wheel
+void UIScrollView::scroll(Step step, int direction) {
+  constexpr CGFloat line = 60;  // as a click of the wheel
   const auto inset = adjustedContentInset();
   const auto page = std::max(UIView::bounds().height() - inset.top - inset.bottom - line, line);
-  const auto move = [&](CGFloat distance) {
+  if (step == Step::all) {
+    const auto edge = [=, this] { return direction < 0 ? range().least.y : range().greatest.y; };
+    scrollTo([=, this] { return CGPoint{contentOffset().x, edge()}; }, true);
+  } else {
     const auto from = motion_ ? motion_->end() : contentOffset();
-    setContentOffset(restingPlace(range().nearest({from.x, from.y + distance})), true);
-  };
-  switch (step) {
-    case Step::lineUp:
-      move(-line);
-      break;
-    case Step::lineDown:
-      move(line);
-      break;
-    case Step::pageUp:
-      move(-page);
-      break;
-    case Step::pageDown:
-      move(page);
-      break;
-    case Step::toTop:
-      scrollToTop(true);
-      break;
-    case Step::toEnd:
-      scrollTo([this] { return CGPoint{contentOffset().x, range().greatest.y}; }, true);
-      break;
+    const auto way = direction * (step == Step::line ? line : page);
+    setContentOffset(restingPlace(range().nearest({from.x, from.y + way})), true);
   }
   showIndicator();
 }

@@ -34,7 +34,7 @@ Ref<UIResponder> startOfChain() {
   return responder ? responder : pageSeen();
 }
 
-bool performKeyCommand(const std::string& input, std::uint32_t modifiers, Ref<UIResponder> responder) {
+bool sendKeyCommand(const std::string& input, std::uint32_t modifiers, Ref<UIResponder> responder) {
   bool isPerformed = false;
   for (; responder && !isPerformed; responder = responder->next())
     performWithTraits(responder, [&] {
@@ -106,8 +106,7 @@ bool UIMenuSystem::performKeyCommand(const KeyPress& press) {
   const auto input = inputOf(press);
   if (input.empty()) return false;
   const auto focus = UIResponder::firstResponder();  // in a bar or a sidebar, say, while the page is being read
-  return (focus && ::performKeyCommand(input, press.modifiers, focus)) ||
-         ::performKeyCommand(input, press.modifiers, pageSeen());
+  return (focus && sendKeyCommand(input, press.modifiers, focus)) || sendKeyCommand(input, press.modifiers, pageSeen());
 }
 
 void UIMenuSystem::setNeedsRevalidate() {
