@@ -1,6 +1,7 @@
 #include "Platform/UIKit/Testing.h"
 
 #include "Platform/Foundation/Testing.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controllers/UIActivityViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
@@ -19,6 +20,7 @@
 void resetUIKit() {
   MenuPresenter::shared().reset();
   InputDispatcher::shared().reset();
+  KeyboardFocus::shared().reset();
   UIMenuSystem::main().reset();
   FeedbackLog::reset();
   ActivityLog::reset();

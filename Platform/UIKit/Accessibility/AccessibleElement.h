@@ -1,0 +1,36 @@
+// What is on screen for people who don't see or don't point: elements in reading order, made of what views say of
+// themselves.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
+#include "Platform/UIKit/UIAccessible.h"
+
+class UIView;
+
+// UIAccessibility has posted something, which is now the last of what it keeps.
+inline const std::string UIAccessibilityDidPostNotification = "UIAccessibilityDidPostNotification";
+
+struct AccessibleElement {
+  Ref<UIAccessible> source{};  // a view, or a link in the text of one
+  std::string name{};
+  CGRect place{};  // on screen
+  bool isPressable = false;
+  std::vector<Ref<UIAccessible>> texts{};  // whose words the name is made of
+  std::vector<AccessibleElement> inner{};  // buttons in it
+
+  std::string value() const;
+  std::string hint() const;
+  std::vector<UIAccessibilityCustomAction> actions() const;
+};
+
+std::vector<AccessibleElement> accessibleElements();  // of the open menu, else of what covers the rest, else of all
+
+Ref<UIView> viewOf(const Ref<UIAccessible>& source);  // itself, or the one that shows it
+CGRect placeOf(const Ref<UIAccessible>& source);  // on screen
+void reveal(const Ref<UIAccessible>& source);  // scrolls it into sight
+void press(const Ref<UIAccessible>& source);  // does what a tap would
+void openMenu(const Ref<UIAccessible>& source);  // does what a secondary click would

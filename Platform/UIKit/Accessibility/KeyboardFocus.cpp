@@ -1,0 +1,242 @@
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <optional>
+#include <utility>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Accessibility/AccessibleElement.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
+#include "Platform/UIKit/Controls/TextEditor.h"
+#include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/UIScrollView.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+
+class FocusRing : public UIWindow {  // above everything, and never in the way
+ public:
+  static constexpr CGFloat level = 10000, distance = 2, width = 3, cornerRadius = 8;
+  using UIWindow::init;
+  void init(CGRect frame) override {
+    UIWindow::init(frame);
+    setUserInteractionEnabled(false);
+    setWindowLevel(level);
+    line_ = make<UIView>();
+    line_->layer()->setBorderWidth(width);
+    line_->layer()->setBorderColor(UIColor::tintColor());
+    addSubview(line_);
+  }
+  bool canBecomeKeyWindow() const override { return false; }
+  void surround(CGRect place) { line_->setFrame(place.insetBy(-distance - width, -distance - width)); }
+  void setRounding(CGFloat radius) {
+    line_->setCornerRadius(radius > 0 ? radius + distance + width : cornerRadius, CGCornerCurve::continuous);
+  }
+
+ private:
+  Ref<UIView> line_{};
+};
+
+void collectPressable(const std::vector<AccessibleElement>& from, std::vector<AccessibleElement>& to) {
+  for (auto& each : from) {
+    const auto control = as<UIControl>(each.source);
+    if (each.isPressable && (!control || control->isEnabled())) to.push_back(each);
+    collectPressable(each.inner, to);
+  }
+}
+std::vector<AccessibleElement> pressableElements() {
+  std::vector<AccessibleElement> result;
+  collectPressable(accessibleElements(), result);
+  return result;
+}
+auto find(const std::vector<AccessibleElement>& all, const Ref<UIAccessible>& wanted) {
+  return std::find_if(all.begin(), all.end(), [&](auto& each) { return wanted && each.source == wanted; });
+}
+
+Ref<UIScrollView> scrollViewAround(const Ref<UIAccessible>& element) {
+  const auto view = viewOf(element);
+  const auto above = view ? view->superview() : nullptr;
+  return above ? nearest<UIScrollView>(*above) : nullptr;
+}
+
+bool isTypedInto(const Ref<UIResponder>& responder) {
+  const auto input = as<UIKeyInput>(responder);
+  return input && input->editor() && !input->editor()->isReadOnly;
+}
+
+}
+
+KeyboardFocus& KeyboardFocus::shared() {
+  static auto& shared = *new KeyboardFocus;
+  return shared;
+}
+
+Ref<UIAccessible> KeyboardFocus::element() const {
+  const auto element = element_.lock();
+  const auto view = element ? viewOf(element) : nullptr;
+  return view && view->window() ? element : nullptr;
+}
+
+bool KeyboardFocus::handle(const KeyPress& key) {
+  const bool isShifted = key.modifiers == KeyModifiers::shift;
+  if (key.key == Key::tab && (key.modifiers == 0 || isShifted)) return step(isShifted ? -1 : 1);
+  if (key.modifiers != 0 || !(isActive_ || MenuPresenter::shared().isOpen())) return false;
+  switch (key.key) {
+    case Key::left:
+      return go(Way::left);
+    case Key::right:
+      return go(Way::right);
+    case Key::up:
+      return go(Way::up);
+    case Key::down:
+      return go(Way::down);
+    case Key::enter:
+      return press();
+    case Key::text:
+      return key.text == " " && press();
+    case Key::menu:
+      if (const auto element = this->element()) openMenu(element);
+      return element() != nullptr;
+    default:
+      return false;
+  }
+}
+
+void KeyboardFocus::set(const Ref<UIAccessible>& element) {
+  take(element);
+  reveal(element);
+}
+
+void KeyboardFocus::take(const Ref<UIAccessible>& element) {
+  element_ = element;
+  isActive_ = true;
+  around_.clear();
+  const auto own = viewOf(element);
+  for (auto view = own; view; view = view->superview()) around_.push_back(view);
+  if (isTypedInto(own)) {
+    own->becomeFirstResponder();
+  } else if (const auto typed = UIResponder::firstResponder(); isTypedInto(typed)) {
+    typed->resignFirstResponder();
+  }
+  showRing();
+}
+
+bool KeyboardFocus::step(int by) {
+  const auto all = pressableElements();
+  if (all.empty()) return false;
+  auto now = find(all, element());
+  if (now == all.end()) now = find(all, as<UIAccessible>(UIResponder::firstResponder()));
+  const auto count = std::ptrdiff_t(all.size());
+  const auto at = now != all.end() ? now - all.begin() + by : by > 0 ? 0 : -1;
+  std::erase_if(left_, [&](auto& each) { return find(all, each.lock()) != all.end(); });
+  set(all[std::size_t((at + count) % count)].source);
+  return true;
+}
+
+// The nearest one that way: in the same list as long as there is one.
+bool KeyboardFocus::go(Way way) {
+  const auto all = pressableElements();
+  const auto now = find(all, element());
+  if (now == all.end()) return step(way == Way::up || way == Way::left ? -1 : 1);
+  constexpr double farList = 5000, besideIt = 4, offItsMiddle = 0.5;
+  const auto region = scrollViewAround(now->source);
+  const auto& from = now->place;
+  const bool isAcross = way == Way::left || way == Way::right;
+  const double sign = way == Way::left || way == Way::up ? -1 : 1;
+  const AccessibleElement* best = nullptr;
+  auto least = std::numeric_limits<double>::max();
+  for (auto& each : all) {
+    const auto& to = each.place;
+    const auto ahead = sign * (isAcross ? to.midX() - from.midX() : to.midY() - from.midY());
+    const auto gap = isAcross ? std::max({0., to.minY() - from.maxY(), from.minY() - to.maxY()})
+                              : std::max({0., to.minX() - from.maxX(), from.minX() - to.maxX()});
+    const auto aside = isAcross ? std::abs(to.midY() - from.midY()) : std::abs(to.minX() - from.minX());
+    if (&each == &*now || ahead <= 1 || (isAcross && gap > 0)) continue;
+    const auto cost =
+        ahead + gap * besideIt + aside * offItsMiddle + (scrollViewAround(each.source) == region ? 0 : farList);
+    if (cost < least) {
+      least = cost;
+      best = &each;
+    }
+  }
+  if (best) set(best->source);
+  return best != nullptr;
+}
+
+bool KeyboardFocus::press() {
+  const auto element = this->element();
+  if (!element) return false;
+  isPressing_ = true;
+  ::press(element);
+  isPressing_ = false;
+  return true;
+}
+
+void KeyboardFocus::drop() {
+  if (isPressing_ || !isActive_) return;
+  isActive_ = false;
+  element_.reset();
+  around_.clear();
+  left_.clear();
+  showRing();
+}
+
+void KeyboardFocus::follow() {
+  if (!isActive_) return;
+  showRing();
+  if (std::exchange(isLooking_, true)) return;
+  constexpr double pause = 0.1;  // a page that goes takes its time
+  RunLoop::main().perform([this] { findAgain(); }, pause);
+}
+
+// The element may have gone: with its page, or behind a menu. Then the last one that is back has the focus, else the
+// first that stands where it stood.
+void KeyboardFocus::findAgain() {
+  isLooking_ = false;
+  if (!isActive_) return;
+  const auto all = pressableElements();
+  const auto isThere = [&](auto& each) { return find(all, each.lock()) != all.end(); };
+  if (isThere(element_)) return;
+  if (const auto back = std::find_if(left_.rbegin(), left_.rend(), isThere); back != left_.rend()) {
+    const auto element = back->lock();
+    left_.erase(std::next(back).base(), left_.end());
+    return take(element);
+  }
+  if (const auto gone = element_.lock()) left_.push_back(gone);
+  element_.reset();
+  const auto screen = UIScreen::main()->bounds();
+  for (auto& each : around_) {
+    const auto container = each.lock();
+    if (!container || !container->window()) continue;
+    const auto inside = std::find_if(all.begin(), all.end(), [&](auto& element) {
+      return container->contains(*viewOf(element.source)) && element.place.intersects(screen);
+    });
+    if (inside != all.end()) return take(inside->source);
+  }
+  if (!all.empty()) return take(all.front().source);
+  showRing();
+}
+
+void KeyboardFocus::showRing() {
+  const auto element = isActive_ ? this->element() : nullptr;
+  if (!element && !ring_) return;
+  if (!ring_) ring_ = make<FocusRing>();
+  if (ring_->isHidden() != !element) ring_->setHidden(!element);
+  if (!element) return;
+  const auto ring = as<FocusRing>(ring_);
+  ring->setRounding(viewOf(element)->cornerRadius());
+  ring->surround(placeOf(element));
+}
+
+void KeyboardFocus::reset() {
+  isPressing_ = isLooking_ = false;
+  drop();
+  ring_.reset();
+}
