@@ -49,7 +49,7 @@ void collectTexts(const JSON& value, std::set<std::string>& texts) {
 
 }
 
-TEST_F(ResourcesTest, HasATextForEachKeyInTheCode) {
+TEST_F(ResourcesTest, hasATextForEachKeyInTheCode) {
   const auto isKey = [](std::string_view text) {
     return text.find('_') != text.npos && text.front() != '_' &&
            text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_") == text.npos &&
@@ -68,7 +68,7 @@ TEST_F(ResourcesTest, HasATextForEachKeyInTheCode) {
     EXPECT_TRUE(localizedString(key) != key || localizedString(key + "_TITLE") != key + "_TITLE") << key;
 }
 
-TEST_F(ResourcesTest, HasThePicturesThatItNames) {
+TEST_F(ResourcesTest, hasThePicturesThatItNames) {
   for (const auto& bundle : {Bundle::main(), Bundle::fallback()}) {
     const auto names = tableIn(bundle->folder() + "/Images.json");
     EXPECT_FALSE(names.empty());
@@ -76,7 +76,7 @@ TEST_F(ResourcesTest, HasThePicturesThatItNames) {
   }
 }
 
-TEST_F(ResourcesTest, LinksLeadToDocumentsAndPictures) {
+TEST_F(ResourcesTest, linksLeadToDocumentsAndPictures) {
   std::set<std::string> texts;
   for (const auto& file : filesIn(catalogue, ".json")) collectTexts(tableIn(file), texts);
   const std::string store = "https://catalogue.example/";
@@ -95,7 +95,7 @@ TEST_F(ResourcesTest, LinksLeadToDocumentsAndPictures) {
   EXPECT_GT(count, 400u);
 }
 
-TEST_F(ResourcesTest, TheGalleryHasAShelfForEachKindOfItem) {
+TEST_F(ResourcesTest, theGalleryHasAShelfForEachKindOfItem) {
   const auto provider = make<FileStoreDataProvider>(catalogue);
   std::vector<std::string> pages{"gallery"};  // headers have pages of their own
   for (const auto& file : std::filesystem::directory_iterator(catalogue / "gallery"))
@@ -110,7 +110,7 @@ TEST_F(ResourcesTest, TheGalleryHasAShelfForEachKindOfItem) {
   for (const auto kind : allCases<ModernShelf::ItemKind>()) EXPECT_TRUE(kinds.contains(kind)) << caseName(kind);
 }
 
-TEST_F(ResourcesTest, SuggestedSearchesFindSomething) {
+TEST_F(ResourcesTest, suggestedSearchesFindSomething) {
   const auto provider = make<FileStoreDataProvider>(catalogue);
   const auto load = [&](const std::string& part) {
     Ref<Page> loaded;
@@ -127,7 +127,7 @@ TEST_F(ResourcesTest, SuggestedSearchesFindSomething) {
 }
 
 // The test of the tools reads all pages.
-TEST_F(ResourcesTest, DocumentsThatAreNoPagesAreSound) {
+TEST_F(ResourcesTest, documentsThatAreNoPagesAreSound) {
   JSONContext context;
   for (const auto& file : filesIn(catalogue / "upsell", ".json"))
     EXPECT_TRUE(fromJSON<EpisodeUpsellBannerModel>(tableIn(file), context)) << file;

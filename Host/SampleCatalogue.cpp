@@ -124,6 +124,11 @@ JSON stationDetail(const JSON& station) {
 
 std::string addressOfStation(const JSON& station) { return "library://station/" + *station["uuid"].string(); }
 
+JSON keptItem(const JSON& row) {  // as the catalogue has it
+  const auto item = parseJSON(stringAt(row, "item").value_or(""));
+  return item ? item.value() : JSON::object();
+}
+
 JSON itemOf(const JSON& row, const List& list) {
   const auto& title = row["title"];
   if (list.table == "station")
@@ -135,7 +140,7 @@ JSON itemOf(const JSON& row, const List& list) {
             {"artwork", symbol("play.circle")},
             {"pageData", stationDetail(row)}};
   if (list.page == "search/hints") return {{"identifier", row["uuid"]}, {"title", title}, {"term", title}};
-  auto item = parseJSON(*row["item"].string()).value();
+  auto item = keptItem(row);
   if (list.table == "show" && list.page != "search/results") {
     const auto unplayed = row["unplayed"].integer();
     const auto maker = item["subtitles"][0];
@@ -146,7 +151,7 @@ JSON itemOf(const JSON& row, const List& list) {
 }
 
 JSON episodeCount(const JSON& show, const JSON& count) {  // a shelf above them
-  const auto lockup = parseJSON(*show["item"].string()).value();
+  const auto lockup = keptItem(show);
   const JSON item{{"identifier", show["uuid"]},
                   {"title", show["title"]},
                   {"artwork", lockup["icon"]},
@@ -211,7 +216,7 @@ JSON SampleCatalogue::makeStationPage(const std::string& uuid) {
     auto items = JSON::array();
     for (const auto& row :
          database_->run("SELECT item FROM episode WHERE show = :uuid ORDER BY date DESC LIMIT 4", show)) {
-      auto item = parseJSON(*row["item"].string()).value();
+      auto item = keptItem(row);
       item["playAction"]["settings"] = {{"listType", {{"kind", "stationShow"}, {"stationUuid", uuid}}}};
       items.push_back(std::move(item));
     }

@@ -4,9 +4,8 @@
 
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Host/App.h"
 #include "Host/LibraryTables.h"
-#include "Host/MiniPlayer.h"
-#include "Host/NowPlayingViewController.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -101,22 +100,24 @@ TEST_F(SamplePlayerTest, playsStationsAndQueues) {
 }
 
 TEST_F(SamplePlayerTest, showsWhatPlaysInEveryForm) {
-  const std::string longest = "the-committee-for-unlikely-endings-and-other-matters-of-local-importance-2";
-  player->play(longest);
-  player->skip(600);
-  showInEachForm(
-      "player",
-      [&](const Ref<UIWindow>& window) {
-        const auto pages = make<MiniPlayerHostViewController>(make<UIViewController>(), make<MiniPlayerController>());
-        pages->setUp(make<MiniPlayerInteraction>(make<MiniPlayer>(player)));
-        window->setRootViewController(pages);
-        window->makeKeyAndVisible();
-        pages->present(make<NowPlayingViewController>(player), false);
-      },
-      [](const Ref<UIWindow>& window, const std::string& form) {
-        const auto player = window->rootViewController()->presentedViewController()->view();
-        EXPECT_THAT(cutTexts(*player), testing::IsEmpty()) << form;
-      });
+  Ref<App> app;
+  const auto close = [&] {
+    if (app) app->close();
+    RunLoop::main().run(1);
+  };
+  const auto show = [&](const Ref<UIWindow>& window) {
+    window->setAlpha(0);  // the app has its own
+    close();
+    app = make<App>(Bundle::main()->folder());
+    app->player()->play(
+        "the-committee-for-unlikely-endings-and-other-matters-of-local-importance-2");  // the longest title
+    app->player()->skip(600);
+    app->player()->presentNowPlaying(false);
+  };
+  showInEachForm("player", show, [&](const Ref<UIWindow>&, const std::string& form) {
+    EXPECT_THAT(cutTexts(*app->rootViewController()->view()), testing::IsEmpty()) << form;
+  });
+  close();
 }
 
 }

@@ -12,6 +12,7 @@
 #include "CorvinaStoreUI/Actions/PlayActionHandlers.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowTransitioning.h"
 #include "CorvinaStoreUI/Navigation/FlowController.h"
+#include "CorvinaStoreUI/Navigation/MakeActionRunner.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -25,6 +26,8 @@ static void run(const Ref<ClosureAction>& action, const ActionContext& context) 
 static void run(const Ref<CompoundAction>& action, const ActionContext& context) {
   for (const auto& each : std::vector(action->actions())) context.runner->handle(each, context.sender, context.view);
 }
+
+Ref<ActionRunner> makeActionRunner(const Weak<UIResponder>& target) { return make<FlowActionRunner>(target); }
 
 void FlowActionRunner::init(Weak<UIResponder> target) {
   target_ = std::move(target);

@@ -2,6 +2,7 @@
 
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
+#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowTransitioning.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowViewController.h"
 #include "CorvinaStoreUI/Controls/Presentation/ActivityViewController.h"
@@ -58,8 +59,10 @@ void run(const Ref<ShareSheetAction>& action, const ActionContext& context) {
 
 void run(const Ref<OverflowAction>& action, const ActionContext& context) {
   if (!action->model() || !action->cellType()) return;
-  const auto overflow =
-      make<ModelViewOverflowViewController>(action->model(), action->cellType(), action->artworkLoader());
+  const auto loadArtwork = [model = action->model(), loader = action->artworkLoader()](const Ref<UIView>& view) {
+    if (loader) loadLegacyCellArtwork(model, view, *loader);
+  };
+  const auto overflow = make<ModelViewOverflowViewController>(action->model(), action->cellType(), loadArtwork);
   overflow->setTransitioningDelegate(context.runner->overflowTransitioningDelegate());
   overflow->setModalPresentationStyle(UIModalPresentationStyle::custom);
   context.runner->show(overflow);

@@ -91,7 +91,8 @@ Ref<UIViewController> videoPlayer(const URL& url) {
   return controller;
 }
 
-Ref<UIViewController> reviewComposer(const URL& url, const Ref<ComposeReviewDelegate>& delegate) {
+Ref<UIViewController> reviewComposer(const URL& url) {
+  static const auto& delegate = *new auto(make<ComposeReviewDelegate>());  // composers hold theirs weakly
   const auto composer = make<ComposeReviewViewController>(url);
   composer->setDelegate(delegate);
   composer->prepare();
@@ -229,7 +230,7 @@ Ref<UIViewController> BaseFlowController::makeViewController(const FlowDestinati
         return make<ContextMenuPreviewViewController>(preview, make<ArtworkLoader>(artworkLoader_));
       },
       [&](const D::Account&) { return make<AccountViewController>(storeDataProvider_); },
-      [&](const D::WriteReview& review) { return reviewComposer(review.url, composeReviewDelegate_); },
+      [&](const D::WriteReview& review) { return reviewComposer(review.url); },
       [&](const D::WriteReviewMac& review) {
         return make<WriteReviewViewController>(make<WriteReviewPresenter>(review.orrinId, libraryDataProvider_));
       },

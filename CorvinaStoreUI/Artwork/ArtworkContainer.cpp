@@ -11,7 +11,7 @@
 #include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
 #include "CorvinaStoreUI/Controls/BlurIconButton.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Layers/CALayer.h"
@@ -94,7 +94,7 @@ void ArtworkContainer::init(Style style, Ref<ArtworkView> artworkView, std::opti
 
 void ArtworkContainer::configure(const Ref<LegacyLockup>& lockup) {
   setActions(lockup->playAction(), lockup->contextAction());
-  const auto controller = RootFlowController::shared()->episodeController()->episodePlayStateController();
+  const auto controller = AppServices::shared()->episodeController->episodePlayStateController();
   Ref<PlaybackStatusPresenter> presenter;
   if (const auto episode = as<LibraryEpisodeLockup>(lockup)) {
     presenter = make<PlaybackStatusPresenter>(episode->uuid(), controller);
@@ -140,7 +140,7 @@ void ArtworkContainer::updateButtons() {
 }
 
 void ArtworkContainer::playButtonTapped(UIView& tappedView) {
-  if (playState_.isEpisodePlaying()) return RootFlowController::shared()->episodeController()->pause();
+  if (playState_.isEpisodePlaying()) return AppServices::shared()->episodeController->pause();
   const auto runner = nearestActionRunner(*this);
   if (runner && playAction_)
     runner->perform(playAction_, strong(&tappedView), ActionRunner::Origin::interaction, strong(this));

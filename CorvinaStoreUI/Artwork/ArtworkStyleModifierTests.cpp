@@ -13,7 +13,7 @@ namespace {
 
 using namespace Vellum;
 
-TEST(ArtworkStyleModifierTests, ArtworkIsCutEdgedAndLifted) {
+TEST(ArtworkStyleModifierTests, artworkIsCutEdgedAndLifted) {
   resetFamily();
   int taps = 0;
   const auto artwork = Color::rgb(0.9, 0.5, 0.2)

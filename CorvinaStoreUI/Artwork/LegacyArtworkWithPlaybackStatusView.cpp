@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "CorvinaStoreUI/Artwork/PlaybackStatusOverlays.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 
 namespace CorvinaStoreUI {
 
@@ -25,7 +25,7 @@ void LegacyArtworkWithPlaybackStatusView::apply(const Ref<EpisodeHeader>& episod
 
 void LegacyArtworkWithPlaybackStatusView::configure(const Ref<LegacyLockup>& lockup) {
   const auto episode = as<LibraryEpisodeLockup>(lockup);
-  const auto library = RootFlowController::shared()->libraryDataProvider();
+  const auto library = AppServices::shared()->libraryDataProvider;
   playbackStatus_.follow(
       episode ? make<PlaybackStatusPresenter>(episode->uuid(), library->episodePlayStateController()) : nullptr,
       weak<PlaybackStatusViewProtocol>(this));

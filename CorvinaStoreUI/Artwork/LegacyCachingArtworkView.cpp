@@ -8,7 +8,7 @@
 #include "AppFamily/KestrelEngine/Promise.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "Platform/Foundation/Error.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Graphics/CGImage.h"
@@ -28,7 +28,7 @@ Ref<UIImage> blurred(const Ref<UIImage>& image, CGFloat radius, CGSize size) {
 }
 
 void LegacyCachingArtworkView::init() {
-  const auto library = RootFlowController::shared()->libraryDataProvider();
+  const auto library = AppServices::shared()->libraryDataProvider;
   init(library, library);
   setStyle(ArtworkStyle::roundedRect);
 }

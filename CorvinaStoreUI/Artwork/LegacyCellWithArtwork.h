@@ -1,4 +1,8 @@
-// How the cells of a page get their artwork when they come into sight, and give it up when they leave.
+// How the cells of a page get their artwork when they come into sight, and give it up when they leave. In spite of its
+// name this is the road for nearly every cell. Beside it, for other places:
+//   LegacyCachingArtworkView  a picture that the library keeps, by its key
+//   CachingArtworkView        a view that loads by itself, anew for each size
+//   Artwork                   declarative screens
 #pragma once
 
 #include <optional>

@@ -24,14 +24,11 @@ class BrickCollectionViewCell : public UICollectionViewCell,  // nothing but wid
   void layoutSubviews() override;
 
   Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
-  bool isHovering() const override { return isHovering_; }
-  void setHovering(bool isHovering) override { isHovering_ = isHovering; }
   Ref<ArtworkView> artworkView() const override { return artworkContainer_->artworkView(); }
   CGSize preferredArtworkSize() const override { return bounds().size; }
 
  private:
   Ref<ArtworkContainer> artworkContainer_{};
-  bool isHovering_ = false;
 };
 
 }

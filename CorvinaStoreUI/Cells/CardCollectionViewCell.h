@@ -28,8 +28,6 @@ class CardCollectionViewCell : public UICollectionViewCell,
   void prepareForReuse() override;
 
   Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
-  bool isHovering() const override { return isHovering_; }
-  void setHovering(bool isHovering) override { isHovering_ = isHovering; }
   void setInContextMenu(bool) override {}
   std::optional<UIEdgeInsets> previewMargins() const override { return UIEdgeInsets(); }
 
@@ -46,7 +44,6 @@ class CardCollectionViewCell : public UICollectionViewCell,
  private:
   Ref<ArtworkContainer> artworkContainer_{};
   Ref<DynamicTypeLabel> captionLabel_{}, titleLabel_{}, subtitleLabel_{};
-  bool isHovering_ = false;
 };
 
 }

@@ -22,6 +22,14 @@ std::optional<ArtworkModel> artworkOfAction(const Ref<ExpressibleByJSON>& item) 
   return action ? action->artwork() : std::nullopt;
 }
 
+void showArtwork(const ArtworkModel& artwork, CGSize size, UIView::ContentMode mode, const Ref<ArtworkView>& in,
+                 const Ref<ArtworkLoader>& artworkLoader, bool checkCacheSynchronously) {
+  const auto config = artwork.config(size, mode);
+  in->apply(artwork, config);
+  if (artworkLoader)
+    artworkLoader->fetchArtwork(config, MCRResourceLoadReason::onScreen, true, in, checkCacheSynchronously);
+}
+
 void forgetArtwork(ArtworkView& view, const Ref<ArtworkLoader>& artworkLoader) {
   if (artworkLoader) artworkLoader->forgetFetch(view);
   view.clear();

@@ -25,6 +25,9 @@ class ArtworkView;
 Ref<ArtworkView> makeTileArtworkView();  // with the narrow corners and the hairline of cards
 UIView::ContentMode tileContentMode(const ArtworkCrop& crop);  // whole pictures hang from the top
 std::optional<ArtworkModel> artworkOfAction(const Ref<ExpressibleByJSON>& item);
-void forgetArtwork(ArtworkView& view, const Ref<ArtworkLoader>& artworkLoader);  // which may be none
+// For cells that show other artwork than that of their item. The loader may be none.
+void showArtwork(const ArtworkModel& artwork, CGSize size, UIView::ContentMode mode, const Ref<ArtworkView>& in,
+                 const Ref<ArtworkLoader>& artworkLoader, bool checkCacheSynchronously = true);
+void forgetArtwork(ArtworkView& view, const Ref<ArtworkLoader>& artworkLoader);
 
 }

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "CorvinaStoreUI/Cells/ContainerCell.h"
-#include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
@@ -60,10 +59,13 @@ Ref<UIColor> colorOf(State state) {
 
 }
 
+void CellWithBackground::didChangeHover() {
+  if (backgroundView()) updateBackground();
+}
+
 State CellWithBackgroundNeighbor::backgroundState() const {
   if (isSelected()) return State::selected;
-  const auto* hoverable = dynamic_cast<const HoverableView*>(this);
-  return hoverable && hoverable->isHovering() ? State::hovered : State::none;
+  return isHovering() ? State::hovered : State::none;
 }
 
 void CellWithBackgroundNeighbor::updateBackground() {

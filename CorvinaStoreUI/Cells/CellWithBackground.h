@@ -5,17 +5,18 @@
 
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Cells/SelectableCell.h"
+#include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "Platform/Foundation/Object.h"
 
 class UIView;
 
 namespace CorvinaStoreUI {
 
-class CellWithBackground {
+class CellWithBackground : public virtual HoverableView {
  public:
-  virtual ~CellWithBackground() = default;
   virtual Ref<UIView> backgroundView() const = 0;  // may be none
   virtual void updateBackground() = 0;
+  void didChangeHover() override;
 };
 
 // Selected rows below each other make one block: it has round corners outside, and no lines.

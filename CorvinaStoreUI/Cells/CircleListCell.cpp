@@ -48,19 +48,15 @@ void CircleListCell::configure(const ModernShelf::ItemPresentation&, const Ref<B
 }
 
 void CircleListCell::applyModel(const Ref<LegacyLockup>& model) {
-  if (model->icon()) showArtwork(*model->icon());
+  if (model->icon())
+    showArtwork(*model->icon(), {artworkSide, artworkSide}, ContentMode::scaleAspectFit, artworkView_, artworkLoader_);
+  artworkView_->setStyle(ArtworkStyle::round);
   ordinalLabel_->setText(model->ordinal());
+  ordinalLabel_->setHidden(!model->ordinal());
   eyebrowLabel_->setText(model->eyebrow());
   titleLabel_->setText(model->title());
   subtitleLabel_->setText(joinedLines(model->subtitles()));
   setNeedsLayout();
-}
-
-void CircleListCell::showArtwork(const ArtworkModel& artwork) {
-  const auto config = artwork.config({artworkSide, artworkSide}, ContentMode::scaleAspectFit);
-  artworkView_->apply(artwork, config);
-  artworkView_->setStyle(ArtworkStyle::round);
-  if (artworkLoader_) artworkLoader_->fetchArtwork(config, MCRResourceLoadReason::onScreen, true, artworkView_, true);
 }
 
 void CircleListCell::prepareForReuse() {
@@ -68,52 +64,32 @@ void CircleListCell::prepareForReuse() {
   forgetArtwork(*artworkView_, artworkLoader_);
 }
 
-CGFloat CircleListCell::placeSubviews() {
-  auto& content = *contentView();
+std::optional<CellLayout> CircleListCell::cellLayout() {
+  const auto& content = *contentView();
   const auto margins = content.directionalLayoutMargins();
-  const auto height = content.bounds().height();
-  const auto centred = [&](CGSize size) { return roundToViewScale((height - size.height) / 2, *this); };
-
+  const auto area = content.bounds().size;
+  CellLayout layout;
   auto x = margins.leading;
-  const CGSize artwork{artworkSide, artworkSide};
-  artworkView_->setFrame(leadingRect({{x, centred(artwork)}, artwork}, content));
-  x += artworkSide + spacing;
-
-  const bool hasOrdinal = ordinalLabel_->text().has_value();
-  auto ordinal = hasOrdinal ? ordinalLabel_->sizeThatFits(content.bounds().size) : CGSize();
-  ordinalLabel_->setHidden(!hasOrdinal);
-  if (hasOrdinal) {
+  const auto placeCentred = [&](const Ref<UIView>& view, CGSize size) {
+    layout.places.push_back({view, {{x, roundToViewScale((area.height - size.height) / 2, *this)}, size}});
+    x += size.width + spacing;
+  };
+  placeCentred(artworkView_, {artworkSide, artworkSide});
+  CGSize ordinal;
+  if (!ordinalLabel_->isHidden()) {
+    ordinal = ordinalLabel_->sizeThatFits(area);
     ordinal.width = std::max(ordinal.width, ordinalWidth);
-    ordinalLabel_->setFrame(leadingRect({{x, centred(ordinal)}, ordinal}, content));
-    x += ordinal.width + spacing;
+    placeCentred(ordinalLabel_, ordinal);
   }
 
-  constexpr CGFloat lineSpacing = 20, unlimited = 10000;
-  const auto width = std::max<CGFloat>(content.bounds().width() - x - margins.trailing, 0);
-  WrappingLabelLayout{{{eyebrowLabel_, {lineSpacing, UseCase::body()}, true},
-                       {titleLabel_, {lineSpacing, UseCase::body()}, true},
-                       {subtitleLabel_, {lineSpacing, UseCase::body()}, true}}}
-      .layout(leadingRect({x, 0, width, unlimited}, content), *this);
-  CGRect texts;
-  for (const auto& label : {eyebrowLabel_, titleLabel_, subtitleLabel_})
-    if (!label->isHidden()) texts = texts.isEmpty() ? label->frame() : texts.united(label->frame());
-  const auto down = centred(texts.size) - texts.minY();
-  for (const auto& label : {eyebrowLabel_, titleLabel_, subtitleLabel_})
-    label->setFrame(label->frame().offsetBy(0, down));
-
-  return std::max({artworkSide, ordinal.height, texts.height()}) + margins.top + margins.bottom;
-}
-
-UICollectionViewLayoutAttributes CircleListCell::preferredLayoutAttributesFitting(
-    const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  preferred.frame.size.height = placeSubviews();
-  return preferred;
-}
-
-void CircleListCell::layoutSubviews() {
-  UICollectionViewListCell::layoutSubviews();
-  placeSubviews();
+  constexpr CGFloat lineSpacing = 20, unlimited = 10000;  // so that no text is hidden before the row has its height
+  const auto width = std::max<CGFloat>(area.width - x - margins.trailing, 0);
+  const auto texts = layoutCentred({{eyebrowLabel_, {lineSpacing, UseCase::body()}, true},
+                                    {titleLabel_, {lineSpacing, UseCase::body()}, true},
+                                    {subtitleLabel_, {lineSpacing, UseCase::body()}, true}},
+                                   leadingRect({x, (area.height - unlimited) / 2, width, unlimited}, content), *this);
+  layout.height = std::max({artworkSide, ordinal.height, texts.height()}) + margins.top + margins.bottom;
+  return layout;
 }
 
 }

@@ -50,30 +50,19 @@ void ExternalLinkCell::showContent() {
   setNeedsLayout();
 }
 
-CGSize ExternalLinkCell::textSize() const {
-  const auto row = contentView()->bounds().inset(contentView()->layoutMargins());
-  const auto room = std::max<CGFloat>(row.width() - glyphSpacing - iconView_->sizeThatFits({}).width, 0);
-  return listContent_->sizeThatFits({room, std::numeric_limits<CGFloat>::max()});
-}
-
-UICollectionViewLayoutAttributes ExternalLinkCell::preferredLayoutAttributesFitting(
-    const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  preferred.frame.size.height = textSize().height;
-  return preferred;
-}
-
-void ExternalLinkCell::layoutSubviews() {
-  UICollectionViewListCell::layoutSubviews();
-  auto& content = *contentView();
-  const auto row = content.bounds();
-  const auto margins = content.directionalLayoutMargins();
-  const auto text = textSize(), icon = iconView_->sizeThatFits({});
+std::optional<CellLayout> ExternalLinkCell::cellLayout() {
+  const auto row = contentView()->bounds();
+  const auto margins = contentView()->directionalLayoutMargins();
+  const auto icon = iconView_->sizeThatFits({});
+  const auto room = std::max<CGFloat>(row.width() - margins.leading - margins.trailing - glyphSpacing - icon.width, 0);
+  const auto text = listContent_->sizeThatFits({room, std::numeric_limits<CGFloat>::max()});
   const bool isCompact = traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
   const auto iconX =
       isCompact ? row.width() - margins.trailing - icon.width : margins.leading + text.width + glyphSpacing;
-  listContent_->setFrame(leadingRect({margins.leading, 0, text.width, row.height()}, content));
-  iconView_->setFrame(leadingRect({{iconX, roundToViewScale((row.height() - icon.height) / 2, *this)}, icon}, content));
+  const auto iconY = roundToViewScale((row.height() - icon.height) / 2, *this);
+  return CellLayout{
+      {{listContent_, {margins.leading, 0, text.width, row.height()}}, {iconView_, {{iconX, iconY}, icon}}},
+      text.height};
 }
 
 }

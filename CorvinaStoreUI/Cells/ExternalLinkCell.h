@@ -5,6 +5,7 @@
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/SelfSizingCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
@@ -13,23 +14,22 @@ class UIImageView;
 namespace CorvinaStoreUI {
 
 // A link that leads out of the app. In compact width its glyph stands at the end of the row, else behind the text.
-class ExternalLinkCell : public UICollectionViewListCell, public TypedShelfUIKitCell<Action> {
+class ExternalLinkCell : public SelfSizingCell<UICollectionViewListCell>, public TypedShelfUIKitCell<Action> {
  public:
   static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
-  using UICollectionViewListCell::init;
+  using SelfSizingCell::init;
   void init(CGRect frame) override;
   const Ref<UIListContentView>& listContent() const { return listContent_; }
   const Ref<UIImageView>& iconView() const { return iconView_; }
   void applyModel(const Ref<Action>& model) override;
-  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
-      const UICollectionViewLayoutAttributes& attributes) override;
-  void layoutSubviews() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+
+ protected:
+  std::optional<CellLayout> cellLayout() override;
 
  private:
   void showContent();
-  CGSize textSize() const;
 
   std::optional<std::string> title_{};
   Ref<UIListContentView> listContent_{};

@@ -57,19 +57,14 @@ void HighlightItemCell::configure(const ModernShelf::ItemPresentation&, const Re
 
 void HighlightItemCell::applyModel(const Ref<HighlightItem>& model) {
   artworkContainer_->configure(model);
-  showArtwork(*model);
+  const auto& artworkView = artworkContainer_->artworkView();
+  showArtwork(model->icon(), {artworkSide(), artworkSide()}, ContentMode::scaleAspectFit, artworkView, artworkLoader_);
+  artworkView->setStyle(model->kind() == HighlightItem::Kind::channel ? ArtworkStyle::round
+                                                                      : ArtworkStyle::roundedRect);
   titleLabel_->setText(model->title());
   subtitleLabel_->setText(joinedLines(model->subtitles()));
   showHighlight(model->highlight());
   setNeedsLayout();
-}
-
-void HighlightItemCell::showArtwork(const HighlightItem& item) {
-  const auto& view = artworkContainer_->artworkView();
-  const auto config = item.icon().config({artworkSide(), artworkSide()}, ContentMode::scaleAspectFit);
-  view->apply(item.icon(), config);
-  view->setStyle(item.kind() == HighlightItem::Kind::channel ? ArtworkStyle::round : ArtworkStyle::roundedRect);
-  if (artworkLoader_) artworkLoader_->fetchArtwork(config, MCRResourceLoadReason::onScreen, true, view, true);
 }
 
 void HighlightItemCell::showHighlight(const Ref<Highlight>& highlight) {

@@ -36,20 +36,16 @@ class HighlightItemCell : public UICollectionViewCell,
   void layoutSubviews() override;
 
   Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
-  bool isHovering() const override { return isHovering_; }
-  void setHovering(bool isHovering) override { isHovering_ = isHovering; }
   void setInContextMenu(bool) override {}
   std::optional<UIEdgeInsets> previewMargins() const override;
 
  private:
-  void showArtwork(const HighlightItem& item);
   void showHighlight(const Ref<Highlight>& highlight);
 
   Ref<ArtworkLoader> artworkLoader_{};
   Ref<ArtworkContainer> artworkContainer_{};
   Ref<DynamicTypeLabel> titleLabel_{}, subtitleLabel_{};
   Ref<MMAttributionView> highlightView_{};  // none: nobody shared it
-  bool isHovering_ = false;
 };
 
 }

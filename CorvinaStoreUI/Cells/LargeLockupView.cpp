@@ -12,7 +12,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/LabelLayouts.h"
@@ -93,7 +93,7 @@ void LargeLockupView::showExplicitBadge(bool isExplicit) {
     explicitLabel_->setTextAlignment(NSTextAlignment::center);
     addSubview(explicitLabel_);
   }
-  explicitLabel_->setText(RootFlowController::shared()->storeDataProvider()->explicitSymbol());
+  explicitLabel_->setText(AppServices::shared()->storeDataProvider->explicitSymbol());
 }
 
 void LargeLockupView::setSubtitleAction(Ref<Action> action) {
@@ -159,8 +159,7 @@ void LargeLockupView::updateMouseHover(bool isHovering, UIHoverGestureRecognizer
   const auto pointer = recognizer.location(this);
   const auto title = titleLabel_->frame(), subtitle = subtitleLabel_->frame();
   const auto isWithin = [&](const CGRect& text, CGFloat top) {
-    return isHovering && text.minX() < pointer.x && pointer.x < text.maxX() && top < pointer.y &&
-           pointer.y < text.maxY();
+    return isHovering && surrounds({text.minX(), top, text.width(), text.maxY() - top}, pointer);
   };
   const bool isOnTitle = isWithin(title, artworkContainer_->frame().maxY());
   const bool isOnSubtitle = isWithin(subtitle, title.maxY());

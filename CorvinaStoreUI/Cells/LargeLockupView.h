@@ -44,8 +44,6 @@ class LargeLockupView : public UIView,
   void layoutSubviews() override;
 
   Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
-  bool isHovering() const override { return isHovering_; }
-  void setHovering(bool isHovering) override { isHovering_ = isHovering; }
   void updateMouseHover(bool isHovering, UIHoverGestureRecognizer& recognizer) override;
 
   Ref<ArtworkView> artworkView() const override;
@@ -66,7 +64,7 @@ class LargeLockupView : public UIView,
   Ref<DynamicTypeLabel> ordinalLabel_{}, titleLabel_{}, subtitleLabel_{}, explicitLabel_{};
   std::optional<std::string> titleAccessibilityLabel_{};
   Ref<Action> subtitleAction_{};
-  bool isHovering_ = false, isPointerOnTitle_ = false, isPointerOnSubtitle_ = false;
+  bool isPointerOnTitle_ = false, isPointerOnSubtitle_ = false;
 };
 
 }

@@ -5,6 +5,7 @@
 #include "AppFamily/KestrelUI/Separator.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "CorvinaStoreUI/Cells/Accessory.h"
+#include "CorvinaStoreUI/Cells/CircleListCell.h"
 #include "CorvinaStoreUI/Cells/ExternalLinkCell.h"
 #include "CorvinaStoreUI/Cells/InformationCell.h"
 #include "CorvinaStoreUI/Cells/LabelCell.h"
@@ -77,7 +78,9 @@ class Column : public UIView {  // of rows as high as they want to be, as in a l
       y += height;
     }
   }
-  void subviewDidInvalidateIntrinsicContentSize(UIView&) override { setNeedsLayout(); }
+  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override {
+    if (subview.superview().get() == this) setNeedsLayout();  // a list, too, asks rows only when they say so
+  }
 };
 
 struct ListCellsTest : testing::Test {
@@ -119,6 +122,27 @@ TEST_F(ListCellsTest, areWholeInEachForm) {
   showInEachForm("ListCells", show, [](const Ref<UIWindow>& window, const std::string& form) {
     EXPECT_THAT(cutTexts(*window), IsEmpty()) << form;
   });
+}
+
+TEST_F(ListCellsTest, aRowGrowsWithItsText) {
+  const auto webLink = column->add<ExternalLinkCell>(link("Help"));
+  const auto text = column->add<ParagraphCell>(paragraph("Short."));
+  const auto lockup = make<LegacyLockup>();
+  lockup->setTitle("Quillfeather");
+  const auto channel = column->add<CircleListCell>(lockup);
+  RunLoop::main().run(0.1);
+  const auto heights = [&] {
+    return std::vector{webLink->frame().height(), text->frame().height(), channel->frame().height()};
+  };
+  const auto before = heights();
+  webLink->applyModel(link(longText));
+  text->applyModel(paragraph(longText));
+  lockup->setEyebrow("New");
+  lockup->setSubtitles(std::vector<std::string>{"One", "Two"});
+  channel->applyModel(lockup);
+  RunLoop::main().run(0.1);
+  const auto after = heights();
+  for (std::size_t i = 0; i < before.size(); i++) EXPECT_GT(after[i], before[i]) << i;
 }
 
 TEST_F(ListCellsTest, aLongFactUnfoldsWhenItIsTapped) {

@@ -62,25 +62,19 @@ void ParagraphCell::expand() {
   if (const auto reload = reload_) reload();
 }
 
-CGFloat ParagraphCell::textWidth() const {
+std::optional<CellLayout> ParagraphCell::cellLayout() {
+  if (!paragraph_) return std::nullopt;
   constexpr CGFloat widestOnMac = 520;
-  const auto width = bounds().width();
-  return isMac(traitCollection()) ? std::min(width, widestOnMac) : width;
-}
-
-UICollectionViewLayoutAttributes ParagraphCell::preferredLayoutAttributesFitting(
-    const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  if (paragraph_) preferred.frame.size.height = heightOf(*paragraph_, textWidth());
-  return preferred;
+  const auto size = bounds().size;
+  const auto width = isMac(traitCollection()) ? std::min(size.width, widestOnMac) : size.width;
+  return CellLayout{{{expandableTextView_, {0, 0, width, size.height}}}, heightOf(*paragraph_, width)};
 }
 
 // The text goes by the size of its view when it decides whether there is more to show.
 void ParagraphCell::layoutSubviews() {
-  UICollectionViewCell::layoutSubviews();
-  const auto place = leadingRect({0, 0, textWidth(), bounds().height()}, *this);
-  if (!paragraph_ || (!std::exchange(isTextNew_, false) && place == expandableTextView_->frame())) return;
-  expandableTextView_->setFrame(place);
+  const auto old = expandableTextView_->frame();
+  SelfSizingCell::layoutSubviews();
+  if (!paragraph_ || (!std::exchange(isTextNew_, false) && old == expandableTextView_->frame())) return;
   expandableTextView_->setText(paragraph_->text(), paragraph_->isCollapsed(), paragraph_->isLinkDetectionEnabled());
 }
 

@@ -4,6 +4,7 @@
 
 #include "AppFamily/MercatorKit/Models/Paragraph.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/SelfSizingCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -11,22 +12,23 @@ namespace CorvinaStoreUI {
 
 class ExpandableTextView;
 
-class ParagraphCell : public UICollectionViewCell, public TypedShelfUIKitCell<Paragraph> {  // unfolds when asked
+class ParagraphCell : public SelfSizingCell<UICollectionViewCell>,
+                      public TypedShelfUIKitCell<Paragraph> {  // unfolds when asked
  public:
   static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
-  using UICollectionViewCell::init;
+  using SelfSizingCell::init;
   void init(CGRect frame) override;
   const Ref<ExpandableTextView>& expandableTextView() const { return expandableTextView_; }
   void applyModel(const Ref<Paragraph>& model) override;
   void setReloadHandler(const ModernShelf::ItemPresentation& presentation, Block handler) override;
-  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
-      const UICollectionViewLayoutAttributes& attributes) override;
   void layoutSubviews() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
+ protected:
+  std::optional<CellLayout> cellLayout() override;
+
  private:
-  CGFloat textWidth() const;
   void expand();
 
   Ref<ExpandableTextView> expandableTextView_{};

@@ -9,7 +9,7 @@
 //     return {.layout = ShelfGrid{.columns = Grid::f, .cellHeight = {.fractionOfWidth = 20.0 / 41}}};
 //   }
 //
-// A row of a list says `.layout = ShelfList{}`. Shelves/ShelfCellTypes.cpp names the kinds that a type shows.
+// A row of a list says `.layout = ShelfList{}`. App/ShelfCellTypes.cpp names the kinds that a type shows.
 #pragma once
 
 #include <concepts>

@@ -63,10 +63,8 @@ void ShowcaseCollectionViewCell::showArtwork(const std::optional<ArtworkModel>& 
                                              CGSize size) {
   if (!artwork || !artworkLoader_) return;
   const auto mode = tileContentMode(artwork->crop);
-  const auto config = artwork->config(size, mode);
-  in->apply(*artwork, config);
   in->setContentMode(mode);
-  artworkLoader_->fetchArtwork(config, MCRResourceLoadReason::onScreen, true, in, false);
+  CorvinaStoreUI::showArtwork(*artwork, size, mode, in, artworkLoader_, false);
 }
 
 void ShowcaseCollectionViewCell::prepareForReuse() {

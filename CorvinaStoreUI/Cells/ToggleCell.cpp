@@ -36,20 +36,13 @@ void ToggleCell::segmentedControlTapped() {
   if (item_) sharedUserDefaults()->set(item_->defaultsKey(), segmentedControl_->selectedSegmentIndex() == 1);
 }
 
-UICollectionViewLayoutAttributes ToggleCell::preferredLayoutAttributesFitting(
-    const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  preferred.frame.size.height = segmentedControl_->sizeThatFits(attributes.frame.size).height;
-  return preferred;
-}
-
-void ToggleCell::layoutSubviews() {
-  UICollectionViewCell::layoutSubviews();
+std::optional<CellLayout> ToggleCell::cellLayout() {
   const auto area = contentView()->bounds();
+  const auto fitting = segmentedControl_->sizeThatFits(area.size);
   const bool isCompact = traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-  const auto width =
-      isCompact ? area.width() : std::min(segmentedControl_->sizeThatFits(area.size).width, area.width());
-  segmentedControl_->setFrame({roundToViewScale(area.midX() - width / 2, *this), 0, width, area.height()});
+  const auto width = isCompact ? area.width() : std::min(fitting.width, area.width());
+  const auto x = roundToViewScale(area.midX() - width / 2, *this);
+  return CellLayout{{{segmentedControl_, {x, 0, width, area.height()}}}, fitting.height};
 }
 
 }

@@ -41,7 +41,7 @@ void BlurIconButton::setImage(Ref<UIImage> image) {
 }
 
 void BlurIconButton::setHovering(bool isHovering) {
-  isHovering_ = isHovering;
+  HoverableView::setHovering(isHovering);
   blurView_->setHidden(isHovering);
   background_->setBackgroundColor(isHovering ? Theme::appTintColor() : UIColor::white(1, 0.2));
 }

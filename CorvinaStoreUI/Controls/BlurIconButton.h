@@ -21,7 +21,6 @@ class BlurIconButton : public UIView, public ButtonWithHandler, public ButtonWit
   void setImage(Ref<UIImage> image) override;
   CGSize imageSize() const { return imageSize_; }
   void setImageSize(CGSize size) { imageSize_ = size; }
-  bool isHovering() const override { return isHovering_; }
   void setHovering(bool isHovering) override;
   bool animateHoverChanges() const override { return false; }
 
@@ -35,7 +34,6 @@ class BlurIconButton : public UIView, public ButtonWithHandler, public ButtonWit
   ButtonHandler handler_{};
   Ref<UIImage> image_{};
   CGSize imageSize_{};
-  bool isHovering_ = false;
   Ref<UIView> background_{};
   Ref<UIVisualEffectView> blurView_{};
   Ref<UIImageView> imageView_{};

@@ -64,48 +64,33 @@ UIView::ContentMode ChartEpisodeCell::contentMode(const ArtworkCrop& crop) const
   return episodeArtworkContentMode(crop);
 }
 
-CGFloat ChartEpisodeCell::placeSubviews() {
-  auto& content = *contentView();
-  const auto bounds = content.bounds().size;
-  const auto placeCentred = [&](UIView& view, CGFloat x, CGSize size) {
-    view.setFrame(leadingRect({{x, roundToViewScale((bounds.height - size.height) / 2, *this)}, size}, content));
+std::optional<CellLayout> ChartEpisodeCell::cellLayout() {
+  if (!artworkView_) return std::nullopt;
+  const auto area = contentView()->bounds().size;
+  CellLayout layout;
+  const auto placeCentred = [&](const Ref<UIView>& view, CGFloat x, CGSize size) {
+    layout.places.push_back({view, {{x, roundToViewScale((area.height - size.height) / 2, *this)}, size}});
   };
-  placeCentred(*artworkView_, 0, {artworkSide, artworkSide});
+  placeCentred(artworkView_, 0, {artworkSide, artworkSide});
 
   auto x = artworkSide + spacing;
   if (const auto ordinal = ordinalLabel_->text().value_or(""); !ordinal.empty()) {
     auto size = ordinalLabel_->intrinsicContentSize();
     size.width = std::max({size.width, 24.0, 12.0 * CGFloat(characterCount(ordinal))});  // so that titles line up
-    placeCentred(*ordinalLabel_, x, size);
+    placeCentred(ordinalLabel_, x, size);
     x += size.width;
   }
   x += spacing;
 
-  const auto more = moreButton_->sizeThatFits(bounds);
-  const auto moreX = bounds.width - spacing - more.width;
-  placeCentred(*moreButton_, moreX, more);
+  const auto more = moreButton_->sizeThatFits(area);
+  const auto moreX = area.width - spacing - more.width;
+  placeCentred(moreButton_, moreX, more);
 
   const auto width = std::max<CGFloat>(moreX - spacing - x, 1);
   const auto text = episodeInfoView_->prepareForLayout(width).height;
-  placeCentred(*episodeInfoView_, x, {width, text});
-  return heightFor(text);
-}
-
-UICollectionViewLayoutAttributes ChartEpisodeCell::preferredLayoutAttributesFitting(
-    const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  if (artworkView_) preferred.frame.size.height = placeSubviews();
-  return preferred;
-}
-
-void ChartEpisodeCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
-  UICollectionViewCell::subviewDidInvalidateIntrinsicContentSize(subview);
-  if (&subview == episodeInfoView_.get()) setNeedsLayout();
-}
-
-void ChartEpisodeCell::layoutSubviews() {
-  UICollectionViewCell::layoutSubviews();
-  if (artworkView_) placeSubviews();
+  placeCentred(episodeInfoView_, x, {width, text});
+  layout.height = heightFor(text);
+  return layout;
 }
 
 }

@@ -4,6 +4,7 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Cells/SelfSizingCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Controls/ContextMenuButton.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
@@ -15,7 +16,7 @@ class EpisodeInfoView;
 class LegacyCachingArtworkView;
 
 // An episode of a chart: artwork, its place, title and length, and a button for its menu.
-class ChartEpisodeCell : public UICollectionViewCell,
+class ChartEpisodeCell : public SelfSizingCell<UICollectionViewCell>,
                          public TypedShelfUIKitCell<LegacyEpisodeLockup>,
                          public LegacyCellWithArtworkView,
                          public ContextMenuConfigurationProvider,
@@ -38,14 +39,10 @@ class ChartEpisodeCell : public UICollectionViewCell,
   ContentMode contentMode(const ArtworkCrop& crop) const override;
   InteractionContext::View interactionContextView() const override { return InteractionContext::View::chartRow; }
 
-  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
-      const UICollectionViewLayoutAttributes& attributes) override;
-  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override;
-  void layoutSubviews() override;
+ protected:
+  std::optional<CellLayout> cellLayout() override;
 
  private:
-  CGFloat placeSubviews();  // answers the height that they need
-
   Ref<LegacyCachingArtworkView> artworkView_{};
   Ref<DynamicTypeLabel> ordinalLabel_{};
   Ref<EpisodeInfoView> episodeInfoView_{};

@@ -50,8 +50,6 @@ class EpisodeInfoView : public UIView,
   const Combine::Subject<EpisodePlayState>& playStatePublisher() const { return playStatePublisher_; }  // as shown
   void setSuperviewSelected(bool isSelected);
 
-  bool isHovering() const override { return isHovering_; }
-  void setHovering(bool isHovering) override { isHovering_ = isHovering; }
   void updateMouseHover(bool isHovering, UIHoverGestureRecognizer& recognizer) override;
   void setInitialPlayState(const EpisodePlayState& state) override;
   void playStateDidChange(const EpisodePlayState& state) override;
@@ -93,7 +91,7 @@ class EpisodeInfoView : public UIView,
   Ref<EyebrowBuilder> eyebrowBuilder_{}, footerBuilder_{};
   Ref<LegacyEpisodeLockup> footerEpisode_{};
   std::vector<Combine::AnyCancellable> captionUpdates_{};
-  bool isHovering_ = false, isHoveringOnTitle_ = false;
+  bool isHoveringOnTitle_ = false;
 };
 
 }

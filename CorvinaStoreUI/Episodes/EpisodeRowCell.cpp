@@ -30,33 +30,16 @@ void EpisodeRowCell::prepareForReuse() {
 
 UICollectionViewLayoutAttributes EpisodeRowCell::preferredLayoutAttributesFitting(
     const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  if (episodeInfoView_) {
-    preferred.frame.size.height = placeSubviews();
-  } else {
+  if (!episodeInfoView_)
     MCRLog(
         "It is an error to not have a layoutArea at this point and will definitelly lead to wrong layout and other "
         "problems.",
         LogType::error);
-  }
-  return preferred;
+  return SelfSizingCell::preferredLayoutAttributesFitting(attributes);
 }
 
-void EpisodeRowCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
-  UICollectionViewListCell::subviewDidInvalidateIntrinsicContentSize(subview);
-  if (&subview != episodeInfoView_.get()) return;
-  setNeedsLayout();
-  invalidateIntrinsicContentSize();
-}
-
-void EpisodeRowCell::layoutMarginsDidChange() {
-  UICollectionViewListCell::layoutMarginsDidChange();
-  setNeedsLayout();
-}
-
-void EpisodeRowCell::layoutSubviews() {
-  UICollectionViewListCell::layoutSubviews();
-  if (episodeInfoView_) placeSubviews();
+std::optional<CellLayout> EpisodeRowCell::cellLayout() {
+  return episodeInfoView_ ? std::optional(rowLayout()) : std::nullopt;
 }
 
 }

@@ -3,6 +3,7 @@
 #include "AppFamily/CorvinaUI/InteractionContext.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/SelfSizingCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
@@ -13,7 +14,7 @@ class PlayControlsPresenter;
 class PlayControlsStackView;
 
 // A row with the text of an episode and its play controls, as high as these need.
-class EpisodeRowCell : public UICollectionViewListCell,
+class EpisodeRowCell : public SelfSizingCell<UICollectionViewListCell>,
                        public TypedShelfUIKitCell<LegacyEpisodeLockup>,
                        public InteractionContextViewProviding {
  public:
@@ -26,14 +27,12 @@ class EpisodeRowCell : public UICollectionViewListCell,
 
   UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
       const UICollectionViewLayoutAttributes& attributes) override;
-  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override;
-  void layoutMarginsDidChange() override;
-  void layoutSubviews() override;
 
  protected:
   void addViews(Ref<EpisodeInfoView> episodeInfoView, Ref<PlayControlsPresenter> playControlsPresenter,
                 NSDirectionalEdgeInsets tapArea);
-  virtual CGFloat placeSubviews() = 0;  // once there are views; answers the height that they need
+  std::optional<CellLayout> cellLayout() final;
+  virtual CellLayout rowLayout() = 0;  // once there are views
   const Ref<PlayControlsPresenter>& playControlsPresenter() const { return playControlsPresenter_; }
 
  private:

@@ -20,8 +20,9 @@
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextDimensions.h"
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Playback/InlineNowPlayingIndicator.h"
 #include "CorvinaStoreUI/Playback/NowPlayingIndicator.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
@@ -59,10 +60,6 @@ std::string showLinkText(const ShowLinkInfo& info) {
   return localizedFormattedString("NEW_EPISODES_FORMAT", info.count);
 }
 
-bool surrounds(const CGRect& area, CGPoint point) {  // an edge belongs to neither of two areas
-  return point.x > area.minX() && point.x < area.maxX() && point.y > area.minY() && point.y < area.maxY();
-}
-
 Ref<Action> showLinkAction(const std::optional<ShowLinkInfo>& info) {
   if (!info || !info->podcast) return nullptr;
   const auto action = make<FlowAction>(FlowPage::podcast, info->podcast);
@@ -98,8 +95,8 @@ void EpisodeUpNextCollectionViewCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);
   dimensions_ = &EpisodeUpNextDimensions::dimensionsFor(traitCollection());
   contentView()->setLayoutMargins({});
-  if (const auto app = RootFlowController::shared())
-    nowPlayingIndicator_ = app->libraryViewControllerProvider()->makeInlineNowPlayingIndicator();
+  if (const auto* app = AppServices::shared())
+    nowPlayingIndicator_ = app->libraryViewControllerProvider->makeInlineNowPlayingIndicator();
   if (nowPlayingIndicator_) {
     nowPlayingIndicator_->view()->setTintColor(dimensions_->reason.color);
     nowPlayingIndicator_->view()->setAlpha(0);
@@ -180,12 +177,9 @@ void EpisodeUpNextCollectionViewCell::playStateDidChange(const EpisodePlayState&
   playState_ = state;
   updateReason();
   titleLabel_->setFontUseCase(state.isNotStarted() ? dimensions_->unplayedTitle : dimensions_->title.useCase);
-  const auto* current = state.current();
-  if (nowPlayingIndicator_ && (current || state.isPending()))
-    nowPlayingIndicator_->setState(current && current->isPaused       ? NowPlayingIndicatorState::paused
-                                   : !current || current->isBuffering ? NowPlayingIndicatorState::buffering
-                                                                      : NowPlayingIndicatorState::playing);
-  showNowPlayingIndicator(current != nullptr);
+  const auto mark = nowPlayingIndicatorState(state);
+  if (nowPlayingIndicator_ && mark != NowPlayingIndicatorState::inactive) nowPlayingIndicator_->setState(mark);
+  showNowPlayingIndicator(state.current() != nullptr);
   setNeedsLayout();
 }
 
@@ -213,11 +207,10 @@ void EpisodeUpNextCollectionViewCell::fetchShowLink() {
   showLink_ = {};
   setShowLinkInfoAction(nullptr);
   const auto episode = as<LibraryEpisodeLockup>(episode_);
-  const auto app = RootFlowController::shared();
+  const auto* app = AppServices::shared();
   if (!episode || !app) return;
   if (const auto known = showLinks().get(episode->uuid())) return follow(*known);
-  app->libraryDataProvider()
-      ->showLinkInfo(episode->uuid())
+  app->libraryDataProvider->showLinkInfo(episode->uuid())
       ->then(weakly(this, [episode](EpisodeUpNextCollectionViewCell& self, const Result<ShowLink>& link) {
         if (!link)
           return MCRLog("can't fetch episode count observer for podcast: " + episode->podcastUuid() +
@@ -259,7 +252,8 @@ void EpisodeUpNextCollectionViewCell::layoutSubviews() {
   const CGRect texts{0, width, width, std::max<CGFloat>(bounds.height() - width + dimensions_->lastLabelDescent(), 0)};
   lineCountLayoutGroup_.layout(texts.size);
   labelLayout_.layout(texts, *this);
-  const auto summary = summaryLabel_->frame();  // also when its language runs the other way, it begins where others do
+  // The summary begins at the cell's leading edge, even if its own language runs the other way.
+  const auto summary = summaryLabel_->frame();
   const auto summaryWidth = std::min(summaryLabel_->sizeThatFits(summary.size).width, width);
   summaryLabel_->setFrame(leadingRect({0, summary.minY(), summaryWidth, summary.height()}, *contentView()));
   placeNowPlayingIndicator();

@@ -59,8 +59,6 @@ class EpisodeUpNextCollectionViewCell : public UICollectionViewCell,
   Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
   InteractionContext::View interactionContextView() const override { return InteractionContext::View::upNextRow; }
 
-  bool isHovering() const override { return isHovering_; }
-  void setHovering(bool isHovering) override { isHovering_ = isHovering; }
   void updateMouseHover(bool isHovering, UIHoverGestureRecognizer& recognizer) override;
   bool gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) override;
   std::optional<UIPointerRegion> regionFor(UIPointerInteraction& interaction, CGPoint location,
@@ -103,7 +101,7 @@ class EpisodeUpNextCollectionViewCell : public UICollectionViewCell,
   Ref<PlaybackStatusPresenter> playbackStatusPresenter_{};
   Combine::AnyCancellable showLink_{};
   Ref<Action> titleAction_{}, showLinkInfoAction_{}, artworkAction_{};
-  bool isHovering_ = false, isHoveringOnTitle_ = false, isHoveringOnShowLink_ = false;
+  bool isHoveringOnTitle_ = false, isHoveringOnShowLink_ = false;
 };
 
 }

@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaFoundation/EyebrowBuilder.h"
 #include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
@@ -14,7 +15,7 @@
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeCellDoubleClickGestureRecognizer.h"
 #include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/MarkedLabel.h"
@@ -144,8 +145,8 @@ void EpisodeView::playStateDidChange(const EpisodePlayState& state) {
 
 void EpisodeView::updateCaption() {
   EyebrowBuilder::Options options{.uppercase = true};
-  if (const auto app = RootFlowController::shared())
-    options.explicitSymbol = app->libraryDataProvider()->storeComponent()->storeDataProvider->explicitSymbol();
+  if (const auto* app = AppServices::shared())
+    options.explicitSymbol = app->libraryDataProvider->storeComponent()->storeDataProvider->explicitSymbol();
   auto caption = make<EyebrowBuilder>(episode_, options)->caption();
   const auto* current = playState_.current();
   if (caption.value_or("").empty() && current)
@@ -165,7 +166,7 @@ void EpisodeView::inlineNowPlayingIndicatorChangingFrom(InlineNowPlayingIndicato
 // Pointer and actions
 
 void EpisodeView::setHovering(bool isHovering) {
-  isHovering_ = isHovering;
+  HoverableView::setHovering(isHovering);
   const auto shown = isHovering ? 1 : 0;
   if (contextButton_) contextButton_->setAlpha(shown);
   if (textFade_) textFade_->setAlpha(shown);

@@ -63,7 +63,6 @@ class EpisodeView : public UIView,
   CGSize preferredArtworkSize() const override;
   Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
   Ref<UIView> backgroundView() const override { return backgroundView_; }  // in the rows of the Mac
-  bool isHovering() const override { return isHovering_; }
   void setHovering(bool isHovering) override;
   void updateMouseHover(bool isHovering, UIHoverGestureRecognizer& recognizer) override;
   void playStateDidChange(const EpisodePlayState& state) override;
@@ -95,7 +94,7 @@ class EpisodeView : public UIView,
   Ref<UIButton> contextButton_{};
   Ref<LegacyEpisodeLockup> episode_{};
   EpisodePlayState playState_{};
-  bool isHovering_ = false, isHoveringOnTitle_ = false;
+  bool isHoveringOnTitle_ = false;
 };
 
 }

@@ -14,7 +14,7 @@
 
 namespace CorvinaStoreUI {
 
-static constexpr CGFloat spaceAboveAndBelow = 16, spaceBesideControls = 5, textPart = 0.6;
+static constexpr CGFloat spaceBesideControls = 5, textPart = 0.6;
 
 ShelfCell MacEpisodeCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
   return {.layout = ShelfList{.offersSwipeActions = true}};
@@ -62,7 +62,7 @@ void MacEpisodeCell::setSelected(bool isSelected) {
 }
 
 void MacEpisodeCell::setHovering(bool isHovering) {
-  isHovering_ = isHovering;
+  HoverableView::setHovering(isHovering);
   if (playControlsPresenter()) playControlsPresenter()->setHoveringOverSuperview(isHovering);
   setNeedsUpdateConfiguration();
 }
@@ -74,7 +74,7 @@ void MacEpisodeCell::updateConfiguration(const UICellConfigurationState& state) 
   background.backgroundInsets = {0, margin - backgroundOverhang(), 0, margin - 20};
   if (state.isSelected) {
     background.backgroundColor = Theme::appTintColor();
-  } else if (isHovering_) {
+  } else if (isHovering()) {
     background.backgroundColor = Theme::secondaryBackgroundColor();
   }
   setBackgroundConfiguration(background);
@@ -82,23 +82,19 @@ void MacEpisodeCell::updateConfiguration(const UICellConfigurationState& state) 
 
 // Layout
 
-CGFloat MacEpisodeCell::placeSubviews() {
-  auto& content = *contentView();
+CellLayout MacEpisodeCell::rowLayout() {
+  const auto area = contentView()->bounds().size;
   const auto margins = directionalLayoutMargins();
-  const auto width = std::max<CGFloat>(content.bounds().width() - margins.leading - margins.trailing, 1);
-  const CGPoint corner{margins.leading, spaceAboveAndBelow};
-  const auto heightBeforeText = placeBeforeText(corner);
+  const auto width = std::max<CGFloat>(area.width - margins.leading - margins.trailing, 1);
   const auto textWidth = std::max<CGFloat>(width * textPart - textInset(), 1);
-  const auto textHeight = episodeInfoView()->prepareForLayout(textWidth).height;
-  episodeInfoView()->setFrame(leadingRect({corner.x + textInset(), corner.y, textWidth, textHeight}, content));
-
-  const auto controlsHeight = PlayControlsStackView::playImageHeight();
-  const auto controlsX = corner.x + width * textPart + spaceBesideControls;
-  playControlsView()->setFrame(
-      leadingRect({controlsX, roundToViewScale((content.bounds().height() - controlsHeight) / 2, *this),
-                   std::max<CGFloat>(margins.leading + width - controlsX, 0), controlsHeight},
-                  content));
-  return std::max(textHeight, heightBeforeText) + 2 * spaceAboveAndBelow;
+  const auto text = episodeInfoView()->prepareForLayout(textWidth).height;
+  const auto controls = PlayControlsStackView::playImageHeight();
+  const auto controlsX = margins.leading + width * textPart + spaceBesideControls;
+  const auto controlsY = roundToViewScale((area.height - controls) / 2, *this);
+  const auto controlsWidth = std::max<CGFloat>(margins.leading + width - controlsX, 0);
+  return {{{episodeInfoView(), {margins.leading + textInset(), spaceAboveAndBelow, textWidth, text}},
+           {playControlsView(), {controlsX, controlsY, controlsWidth, controls}}},
+          text + 2 * spaceAboveAndBelow};
 }
 
 void MacEpisodeCell::layoutMarginsDidChange() {

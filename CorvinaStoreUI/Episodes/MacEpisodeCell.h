@@ -20,21 +20,17 @@ class MacEpisodeCell : public EpisodeRowCell, public virtual HoverableView {
   bool handlesSelection() const override { return true; }
 
   void setSelected(bool isSelected) override;
-  bool isHovering() const override { return isHovering_; }
   void setHovering(bool isHovering) override;
   void updateConfiguration(const UICellConfigurationState& state) override;
   void layoutMarginsDidChange() override;
 
  protected:
+  static constexpr CGFloat spaceAboveAndBelow = 16;
   virtual void setUpViews(const Ref<BaseObjectGraph>& objectGraph);  // once
   virtual CGFloat textInset() const { return 0; }  // from the margin: what stands before the text takes it
-  virtual CGFloat placeBeforeText(CGPoint /*corner*/) { return 0; }  // answers the height that it needs
   virtual CGFloat backgroundOverhang() const { return 20; }  // beyond the leading margin
-  CGFloat placeSubviews() override;
+  CellLayout rowLayout() override;
   void performPlayPauseAction();
-
- private:
-  bool isHovering_ = false;
 };
 
 }

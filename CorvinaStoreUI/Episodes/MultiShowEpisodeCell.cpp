@@ -87,24 +87,21 @@ UIView::ContentMode MultiShowEpisodeCell::contentMode(const ArtworkCrop& crop) c
 
 // Layout
 
-CGFloat MultiShowEpisodeCell::placeSubviews() {
-  auto& content = *contentView();
+CellLayout MultiShowEpisodeCell::rowLayout() {
   const auto margins =
       isListRow_ ? directionalLayoutMargins() : NSDirectionalEdgeInsets{0, 0, 0, extraTrailingPadding_};
-  const auto artworkY = spaceAroundArtwork;
-  artworkView_->setFrame(leadingRect({margins.leading, artworkY, artworkSide, artworkSide}, content));
-
-  const auto x = margins.leading + artworkSide + spacing;
-  const auto width = std::max<CGFloat>(content.bounds().width() - margins.trailing - x, 1);
-  const auto textWidth = std::clamp<CGFloat>(content.bounds().width() - spaceBesideText() - x, 1, width);
-  const auto textHeight = episodeInfoView()->prepareForLayout(textWidth).height;
-  episodeInfoView()->setFrame(leadingRect({x, artworkY, textWidth, textHeight}, content));
-
-  const auto controlsHeight = PlayControlsStackView::playImageHeight();
+  const auto x = margins.leading + artworkSide + spacing, y = spaceAroundArtwork;
+  const auto room = contentView()->bounds().width() - x;
+  const auto width = std::max<CGFloat>(room - margins.trailing, 1);
+  const auto textWidth = std::clamp<CGFloat>(room - spaceBesideText(), 1, width);
+  const auto text = episodeInfoView()->prepareForLayout(textWidth).height;
+  const auto controls = PlayControlsStackView::playImageHeight();
   const auto controlsY =  // level with the foot of the artwork, unless the text needs more
-      std::max(artworkY + artworkSide - controlsHeight, artworkY + textHeight + spaceAboveControls);
-  playControlsView()->setFrame(leadingRect({x, controlsY, width, controlsHeight}, content));
-  return heightFor(textHeight);
+      std::max(y + artworkSide - controls, y + text + spaceAboveControls);
+  return {{{artworkView_, {margins.leading, y, artworkSide, artworkSide}},
+           {episodeInfoView(), {x, y, textWidth, text}},
+           {playControlsView(), {x, controlsY, width, controls}}},
+          heightFor(text)};
 }
 
 }

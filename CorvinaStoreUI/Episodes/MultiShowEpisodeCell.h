@@ -23,7 +23,7 @@ class MultiShowEpisodeCell : public EpisodeRowCell, public LegacyCellWithArtwork
   ContentMode contentMode(const ArtworkCrop& crop) const override;
 
  protected:
-  CGFloat placeSubviews() override;
+  CellLayout rowLayout() override;
   virtual CGFloat spaceBesideText() const { return 0; }  // that something else takes of the content's trailing edge
 
  private:

@@ -23,9 +23,12 @@ void MultiShowMacEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) 
 }
 
 CGFloat MultiShowMacEpisodeCell::textInset() const { return artworkSide + spacing; }
-CGFloat MultiShowMacEpisodeCell::placeBeforeText(CGPoint corner) {
-  artworkContainer_->setFrame(leadingRect({corner, {artworkSide, artworkSide}}, *contentView()));
-  return artworkSide;
+CellLayout MultiShowMacEpisodeCell::rowLayout() {
+  auto layout = MacEpisodeCell::rowLayout();
+  const auto x = directionalLayoutMargins().leading;
+  layout.places.push_back({artworkContainer_, {x, spaceAboveAndBelow, artworkSide, artworkSide}});
+  layout.height = std::max(layout.height, artworkSide + 2 * spaceAboveAndBelow);
+  return layout;
 }
 
 Ref<ArtworkView> MultiShowMacEpisodeCell::artworkView() const { return artworkView_; }

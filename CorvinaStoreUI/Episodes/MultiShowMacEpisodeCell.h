@@ -24,7 +24,7 @@ class MultiShowMacEpisodeCell : public MacEpisodeCell,
  protected:
   void setUpViews(const Ref<BaseObjectGraph>& objectGraph) override;
   CGFloat textInset() const override;
-  CGFloat placeBeforeText(CGPoint corner) override;
+  CellLayout rowLayout() override;
 
  private:
   Ref<LegacyArtworkWithPlaybackStatusView> artworkView_{};

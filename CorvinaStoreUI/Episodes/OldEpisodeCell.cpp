@@ -64,37 +64,15 @@ void OldEpisodeCell::prepareForReuse() {
 Ref<ArtworkView> OldEpisodeCell::artworkView() const { return episodeView_->artworkView(); }
 CGSize OldEpisodeCell::preferredArtworkSize() const { return episodeView_->preferredArtworkSize(); }
 
-CGRect OldEpisodeCell::contentArea() const {
+std::optional<CellLayout> OldEpisodeCell::cellLayout() {
+  if (!episodeView_) return std::nullopt;
   const auto margins = isListRow_ ? directionalLayoutMargins() : NSDirectionalEdgeInsets();
-  const auto bounds = contentView()->bounds();
+  const auto area = contentView()->bounds().size;
   const auto inset = verticalInset(traitCollection());
-  return {margins.leading, inset, std::max<CGFloat>(bounds.width() - margins.leading - margins.trailing, 1),
-          std::max<CGFloat>(bounds.height() - 2 * inset, 0)};
-}
-
-UICollectionViewLayoutAttributes OldEpisodeCell::preferredLayoutAttributesFitting(
-    const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  if (episodeView_ && isListRow_)
-    preferred.frame.size.height =
-        episodeView_->heightFitting(contentArea().width()) + 2 * verticalInset(traitCollection());
-  return preferred;
-}
-
-void OldEpisodeCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
-  UICollectionViewListCell::subviewDidInvalidateIntrinsicContentSize(subview);
-  if (episodeView_ && &subview == episodeView_->captionView().get())
-    invalidateIntrinsicContentSize();  // comes and goes
-}
-
-void OldEpisodeCell::layoutMarginsDidChange() {
-  UICollectionViewListCell::layoutMarginsDidChange();
-  setNeedsLayout();
-}
-
-void OldEpisodeCell::layoutSubviews() {
-  UICollectionViewListCell::layoutSubviews();
-  if (episodeView_) episodeView_->setFrame(leadingRect(contentArea(), *contentView()));
+  const auto width = std::max<CGFloat>(area.width - margins.leading - margins.trailing, 1);
+  const auto height = std::max<CGFloat>(area.height - 2 * inset, 0);
+  return CellLayout{{{episodeView_, {margins.leading, inset, width, height}}},
+                    isListRow_ ? episodeView_->heightFitting(width) + 2 * inset : area.height};
 }
 
 }

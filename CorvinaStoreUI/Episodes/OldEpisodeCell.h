@@ -3,6 +3,7 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
+#include "CorvinaStoreUI/Cells/SelfSizingCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
@@ -11,7 +12,7 @@ namespace CorvinaStoreUI {
 class EpisodeView;
 
 // An episode that a search found, as a row of a list or an item of a grid.
-class OldEpisodeCell : public UICollectionViewListCell,
+class OldEpisodeCell : public SelfSizingCell<UICollectionViewListCell>,
                        public TypedShelfUIKitCell<LegacyEpisodeLockup>,
                        public LegacyCellWithArtworkView {
  public:
@@ -26,15 +27,10 @@ class OldEpisodeCell : public UICollectionViewListCell,
   Ref<ArtworkView> artworkView() const override;
   CGSize preferredArtworkSize() const override;
 
-  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
-      const UICollectionViewLayoutAttributes& attributes) override;
-  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override;
-  void layoutMarginsDidChange() override;
-  void layoutSubviews() override;
+ protected:
+  std::optional<CellLayout> cellLayout() override;
 
  private:
-  CGRect contentArea() const;
-
   bool isListRow_ = false;
   Ref<EpisodeView> episodeView_{};
 };

@@ -45,26 +45,26 @@ void SingleShowEpisodeCell::prepareForReuse() {
   if (artworkView_) artworkView_->unload();
 }
 
-CGFloat SingleShowEpisodeCell::placeSubviews() {
-  auto& content = *contentView();
+CellLayout SingleShowEpisodeCell::rowLayout() {
   const auto margins = directionalLayoutMargins();
-  const auto width = std::max<CGFloat>(content.bounds().width() - margins.leading - margins.trailing, 1);
+  const auto width = std::max<CGFloat>(contentView()->bounds().width() - margins.leading - margins.trailing, 1);
+  CellLayout layout;
   auto textWidth = width;
   CGFloat height = 0;
   if (!artworkView_->isHidden()) {
     textWidth = std::max<CGFloat>(width - artworkSide - spaceBesideArtwork, 1);
-    artworkView_->setFrame(leadingRect(
-        {margins.leading + textWidth + spaceBesideArtwork, spaceAbove + spaceAboveArtwork, artworkSide, artworkSide},
-        content));
+    const auto x = margins.leading + textWidth + spaceBesideArtwork;
+    layout.places.push_back({artworkView_, {x, spaceAbove + spaceAboveArtwork, artworkSide, artworkSide}});
     height = spaceAboveArtwork + artworkSide;
   }
-  const auto textHeight = episodeInfoView()->prepareForLayout(textWidth).height;
-  episodeInfoView()->setFrame(leadingRect({margins.leading, spaceAbove, textWidth, textHeight}, content));
+  const auto text = episodeInfoView()->prepareForLayout(textWidth).height;
+  layout.places.push_back({episodeInfoView(), {margins.leading, spaceAbove, textWidth, text}});
 
-  const auto controlsY = spaceAbove + std::max(height, textHeight) + spaceAboveControls;
-  const auto controlsHeight = PlayControlsStackView::playImageHeight();
-  playControlsView()->setFrame(leadingRect({margins.leading, controlsY, width, controlsHeight}, content));
-  return controlsY + controlsHeight + spaceBelow;
+  const auto controlsY = spaceAbove + std::max(height, text) + spaceAboveControls;
+  const auto controls = PlayControlsStackView::playImageHeight();
+  layout.places.push_back({playControlsView(), {margins.leading, controlsY, width, controls}});
+  layout.height = controlsY + controls + spaceBelow;
+  return layout;
 }
 
 }

@@ -19,7 +19,7 @@ class SingleShowEpisodeCell : public EpisodeRowCell {
   void prepareForReuse() override;
 
  protected:
-  CGFloat placeSubviews() override;
+  CellLayout rowLayout() override;
 
  private:
   Ref<CachingArtworkView> artworkView_{};

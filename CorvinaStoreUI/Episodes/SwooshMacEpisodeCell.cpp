@@ -86,7 +86,7 @@ UIView::ContentMode SwooshMacEpisodeCell::contentMode(const ArtworkCrop& crop) c
 }
 
 void SwooshMacEpisodeCell::setHovering(bool isHovering) {
-  isHovering_ = isHovering;
+  HoverableView::setHovering(isHovering);
   if (!artworkView_) return;
   badgesPresenter_->setHoveringOverSuperview(isHovering);
   progressPresenter_->setHoveringOverSuperview(isHovering);
@@ -97,25 +97,29 @@ void SwooshMacEpisodeCell::setHovering(bool isHovering) {
   }
 }
 
-CGFloat SwooshMacEpisodeCell::placeSubviews() {
-  auto& content = *contentView();
-  artworkContainer_->setFrame(leadingRect({0, spacing, artworkSide, artworkSide}, content));
-  auto x = artworkSide + titleSpacing;
-  const auto ordinalX = x;
-  const auto ordinal = ordinalLabel_->text().value_or("").empty() ? CGSize() : ordinalLabel_->intrinsicContentSize();
-  if (ordinal.width > 0) x += ordinal.width + titleSpacing;
+std::optional<CellLayout> SwooshMacEpisodeCell::cellLayout() {
+  if (!artworkView_) return std::nullopt;
+  const auto area = contentView()->bounds().size;
+  const auto ordinal = ordinalLabel_->text().value_or("").empty() ? 0 : ordinalLabel_->intrinsicContentSize().width;
+  const auto x = artworkSide + titleSpacing + (ordinal > 0 ? ordinal + titleSpacing : 0);
+  const auto width = std::max<CGFloat>(area.width - x, 1);
+  const auto text = episodeInfoView_->prepareForLayout(width).height;
+  const auto controls = PlayControlsStackView::playImageHeight();
+  const auto controlsY = std::max(spacing + text, area.height - spacing - controls);  // level with its neighbours'
+  return CellLayout{{{artworkContainer_, {0, spacing, artworkSide, artworkSide}},
+                     {episodeInfoView_, {x, spacing, width, text}},
+                     {progressView_, {x, controlsY, width, controls}}},
+                    heightFor(text)};
+}
 
-  const auto width = std::max<CGFloat>(content.bounds().width() - x, 1);
-  const auto textHeight = episodeInfoView_->prepareForLayout(width).height;
-  episodeInfoView_->setFrame(leadingRect({x, spacing, width, textHeight}, content));
+void SwooshMacEpisodeCell::layoutSubviews() {
+  SelfSizingCell::layoutSubviews();
+  if (!artworkView_) return;
   episodeInfoView_->layoutIfNeeded();
-  const auto titleY = spacing + episodeInfoView_->titleLabel()->frame().minY();
-  ordinalLabel_->setFrame(leadingRect({{ordinalX, titleY}, ordinal}, content));
-  const auto controlsHeight = PlayControlsStackView::playImageHeight();
-  const auto controlsY = std::max(spacing + textHeight, content.bounds().height() - spacing - controlsHeight);
-  progressView_->setFrame(leadingRect({x, controlsY, width, controlsHeight}, content));  // level with its neighbours'
+  const auto titleY = episodeInfoView_->frame().minY() + episodeInfoView_->titleLabel()->frame().minY();
+  const auto ordinal = ordinalLabel_->text().value_or("").empty() ? CGSize() : ordinalLabel_->intrinsicContentSize();
+  ordinalLabel_->setFrame(leadingRect({{artworkSide + titleSpacing, titleY}, ordinal}, *contentView()));
   placeBadges();
-  return heightFor(textHeight);
 }
 
 void SwooshMacEpisodeCell::placeBadges() {
@@ -127,23 +131,6 @@ void SwooshMacEpisodeCell::placeBadges() {
       leadingRect({size.width - badges, roundToViewScale((size.height - height) / 2, *this), badges, height}, content));
   badgesGradient_->setFrame(content.bounds());
   fadeTexts(*badgesGradient_, badges);
-}
-
-UICollectionViewLayoutAttributes SwooshMacEpisodeCell::preferredLayoutAttributesFitting(
-    const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  if (artworkView_) preferred.frame.size.height = placeSubviews();
-  return preferred;
-}
-
-void SwooshMacEpisodeCell::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
-  UICollectionViewCell::subviewDidInvalidateIntrinsicContentSize(subview);
-  if (&subview == episodeInfoView_.get()) setNeedsLayout();
-}
-
-void SwooshMacEpisodeCell::layoutSubviews() {
-  UICollectionViewCell::layoutSubviews();
-  if (artworkView_) placeSubviews();
 }
 
 }

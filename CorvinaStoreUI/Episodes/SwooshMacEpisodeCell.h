@@ -5,6 +5,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
+#include "CorvinaStoreUI/Cells/SelfSizingCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
@@ -18,7 +19,7 @@ class PlayControlsPresenter;
 class PlayControlsStackView;
 
 // An episode in a sideways shelf of the Mac, in charts with its place. The pointer brings the badges over the text.
-class SwooshMacEpisodeCell : public UICollectionViewCell,
+class SwooshMacEpisodeCell : public SelfSizingCell<UICollectionViewCell>,
                              public TypedShelfUIKitCell<LegacyEpisodeLockup>,
                              public LegacyCellWithArtworkView,
                              public HoverableLegacyCellWithArtworkContainer,
@@ -27,7 +28,7 @@ class SwooshMacEpisodeCell : public UICollectionViewCell,
   using Presentation = ModernShelf::ItemPresentation;
   static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
-  using UICollectionViewCell::init;
+  using SelfSizingCell::init;
   void init(CGRect frame) override;
   const Ref<EpisodeInfoView>& episodeInfoView() const { return episodeInfoView_; }
   const Ref<DynamicTypeLabel>& ordinalLabel() const { return ordinalLabel_; }
@@ -43,19 +44,17 @@ class SwooshMacEpisodeCell : public UICollectionViewCell,
   Ref<ArtworkContainer> artworkContainer() const override { return artworkContainer_; }
   InteractionContext::View interactionContextView() const override;
 
-  bool isHovering() const override { return isHovering_; }
   void setHovering(bool isHovering) override;
 
-  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
-      const UICollectionViewLayoutAttributes& attributes) override;
-  void subviewDidInvalidateIntrinsicContentSize(UIView& subview) override;
   void layoutSubviews() override;
 
+ protected:
+  std::optional<CellLayout> cellLayout() override;
+
  private:
-  CGFloat placeSubviews();  // answers the height that they need
   void placeBadges();
 
-  bool isInChart_ = false, isHovering_ = false;
+  bool isInChart_ = false;
   Ref<LegacyArtworkWithPlaybackStatusView> artworkView_{};
   Ref<ArtworkContainer> artworkContainer_{};
   Ref<DynamicTypeLabel> ordinalLabel_{};

@@ -8,9 +8,8 @@
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
-#include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
-#include "CorvinaStoreUI/Reviews/ComposeReviewViewController.h"
+#include "CorvinaStoreUI/Navigation/MakeActionRunner.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
 namespace CorvinaStoreUI {
@@ -24,7 +23,6 @@ void BaseFlowController::init(const Ref<UIResponder>& target, Ref<BaseObjectGrap
   artworkLoader_ = dependencyGraph_->inject<ArtworkLoader>();
   episodeController_ = dependencyGraph_->inject<EpisodeControllerProtocol>();
   libraryViewControllers_ = dependencyGraph_->inject<LibraryViewControllerProviderProtocol>();
-  composeReviewDelegate_ = make<ComposeReviewDelegate>();
 }
 
 Ref<FlowController> BaseFlowController::outerFlowController() const {
@@ -38,7 +36,7 @@ void BaseFlowController::runInside(const Ref<UIViewController>& container, const
   if (actions.empty()) return;
   const auto provider = as<ActionRunnerProvider>(container);
   auto runner = provider ? provider->actionRunner() : nullptr;
-  if (!runner) runner = make<FlowActionRunner>(container);
+  if (!runner) runner = makeActionRunner(container);
   for (const auto& action : Actions(actions))
     runner->perform(action, {}, ActionRunner::Origin::followUp, container->view());
 }

@@ -20,7 +20,6 @@ class StoreDataProvider;
 
 namespace CorvinaStoreUI {
 
-class ComposeReviewDelegate;
 class DebugActionsProvider;
 class LibraryViewControllerProviderProtocol;
 
@@ -63,7 +62,6 @@ class BaseFlowController : public ForwardingFlowController {
   Ref<LibraryViewControllerProviderProtocol> libraryViewControllers_;
   Ref<InMemoryMetricsRecorder> debugMetricsRecorder_;
   Ref<DebugActionsProvider> debugActionsProvider_;
-  Ref<ComposeReviewDelegate> composeReviewDelegate_;
 };
 
 }

@@ -2,17 +2,16 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/CorvinaUI/SizeClass.h"
-#include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 #include "CorvinaStoreUI/Controls/Bars/MXShadowlessNavigationBar.h"
 #include "CorvinaStoreUI/Navigation/FlowTabBarControllerProtocol.h"
-#include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
+#include "CorvinaStoreUI/Navigation/MakeActionRunner.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 
 namespace CorvinaStoreUI {
 
 void FlowNavigationController::init() {
   UINavigationController::init(make<MXShadowlessNavigationBar>());
-  actionRunner_ = make<FlowActionRunner>(weak(this));
+  actionRunner_ = makeActionRunner(weak(this));
   navigationBar()->setPrefersLargeTitles(true);
 }
 
@@ -37,19 +36,13 @@ UIInterfaceOrientationMask FlowNavigationController::supportedInterfaceOrientati
   return top ? top->supportedInterfaceOrientations() : UINavigationController::supportedInterfaceOrientations();
 }
 
-static Ref<NavigationHandlingController> popHandler(const Ref<UIViewController>& page) {
-  const auto modernPage = as<AnyModernPageViewController>(page);
-  const auto presenter = modernPage ? as<NavigationHandlingController>(modernPage->anyPresenter()) : nullptr;
-  return presenter ? presenter : as<NavigationHandlingController>(page);
-}
-
 std::vector<Ref<UIViewController>> FlowNavigationController::popToRootViewController(bool animated) {
   const auto pages = viewControllers();
   if (pages.size() > 1) return UINavigationController::popToRootViewController(animated);
 
   const auto scrollView = pages.empty() ? nullptr : pages[0]->contentScrollView();
   if (!scrollView) return {};
-  const auto handler = popHandler(pages[0]);
+  const auto handler = as<NavigationHandlingController>(pages[0]);
   const auto scrolls = !handler || handler->shouldScrollToTop(isScrolledToTop(*scrollView));
   if (handler) handler->handleNavigationPop(scrolls);
   if (scrolls) scrollView->scrollToTop(animated);

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
+#include "CorvinaStoreUI/Navigation/MakeActionRunner.h"
 #include "CorvinaStoreUI/Navigation/PresentedControllers.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/RootTabBarControllerDelegate.h"
@@ -25,7 +25,7 @@ void ParentFlowController::init(const Ref<RootSplitViewController>& splitViewCon
   tabManager_ = make<TabManager>(
       TabManager::Containers{{InterfaceMode::tabBar, tabBarTabs_}, {InterfaceMode::sidebar, splitViewController}},
       std::move(graph), interfaceMode, weakly(this, &ParentFlowController::makeTabRoot));
-  tabBarControllerDelegate_ = make<RootTabBarControllerDelegate>(make<FlowActionRunner>(tabBarController));
+  tabBarControllerDelegate_ = make<RootTabBarControllerDelegate>(makeActionRunner(tabBarController));
   tabBarController->setDelegate(tabBarControllerDelegate_);
 }
 

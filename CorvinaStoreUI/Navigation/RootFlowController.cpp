@@ -10,6 +10,7 @@
 #include "CorvinaStoreUI/Navigation/FlowRedirectionWrapperViewController.h"
 #include "CorvinaStoreUI/Navigation/NavigationFlowController.h"
 #include "CorvinaStoreUI/Navigation/PresentedControllers.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/UIApplication.h"
@@ -72,7 +73,13 @@ void copyAnchor(UIViewController& from, UIViewController& to) {
 }
 
 Ref<RootFlowController> RootFlowController::shared() { return sharedController(); }
-void RootFlowController::setShared(Ref<RootFlowController> controller) { sharedController() = std::move(controller); }
+void RootFlowController::setShared(Ref<RootFlowController> controller) {
+  AppServices::setShared(controller ? std::optional(AppServices{
+                                          controller->storeDataProvider(), controller->libraryDataProvider(),
+                                          controller->episodeController(), controller->libraryViewControllerProvider()})
+                                    : std::nullopt);
+  sharedController() = std::move(controller);
+}
 
 void RootFlowController::init(const Ref<UIViewController>& rootViewController, Ref<BaseObjectGraph> graph) {
   BaseFlowController::init(rootViewController, std::move(graph));

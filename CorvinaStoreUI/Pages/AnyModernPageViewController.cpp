@@ -10,7 +10,7 @@
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/FollowNavButton.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
-#include "CorvinaStoreUI/Shelves/ModernUberScrollCoordinator.h"
+#include "CorvinaStoreUI/Pages/PageLaunch.h"
 #include "CorvinaStoreUI/Shelves/ShelvesDelegate.h"
 #include "CorvinaStoreUI/Shelves/ShelvesViewProvider.h"
 #include "Platform/Foundation/DispatchQueue.h"
@@ -37,6 +37,8 @@ void AnyModernPageViewController::init(Ref<ModernPagePresenter> presenter, Ref<B
                ->adding(Dependency::satisfying<MetricsController>(metricsController_));
   viewProvider_ = createViewProvider(presenter_, graph_);
   collectionDelegate_ = createCollectionDelegate(presenter_, metricsController_, graph_);
+  launch_ = make<PageLaunch>(presenter_,
+                             weakly(this, [](AnyModernPageViewController& self) { self.viewLog_.pageDidLoad(self); }));
   UICollectionViewController::init(make<UICollectionViewLayout>());
   subscribe();
 }
@@ -53,9 +55,12 @@ void AnyModernPageViewController::subscribe() {
   }
   NotificationCenter::defaultCenter().addObserver(this, &AnyModernPageViewController::splitControllerChanged,
                                                   UIViewControllerShowDetailTargetDidChangeNotification);
-  observe(presenter_->headerButtonItems(), &AnyModernPageViewController::setHeaderButtonItems);
+  observe(presenter_->headerButtonItems(),
+          [](AnyModernPageViewController& self, const auto& items) { self.navigationBar_.setButtons(items); });
   collectionDelegate_->addDefaultScrollCoordinators();
-  observe(collectionDelegate_->uberCellPublisher(), &AnyModernPageViewController::follow);
+  observe(collectionDelegate_->uberCellPublisher(), [](AnyModernPageViewController& self, const Ref<UberCell>& cell) {
+    self.navigationBar_.follow(cell, *self.collectionDelegate_);
+  });
   observe(presenter_->pageHeader(), &AnyModernPageViewController::apply);
   presenter_->scrollToTop()
       ->dropFirst(1)
@@ -144,8 +149,7 @@ void AnyModernPageViewController::viewWillAppear(bool animated) {
   UICollectionViewController::viewWillAppear(animated);
   if (pageRenderController_) pageRenderController_->viewWillAppear();
   isOnScreen_ = true;
-  updateNavigationBarStyle();
-  joinBlurGroupOfBar();
+  navigationBar_.pageWillAppear();
   runActionsOfInformation();
   const auto menuBarPresenter = as<MenuBarPresenter>(presenter_);
   const auto menuBar = graph_->optional<MenuBarProvider>();
@@ -153,7 +157,8 @@ void AnyModernPageViewController::viewWillAppear(bool animated) {
   updateFilters();
   presenter_->viewWillAppear();
   artworkLoader_->setOccluded(false);
-  startLaunchTracking();
+  const auto tab = navigationTabIdentifier();
+  launch_->pageWillAppear(tab ? tab->stringValue() : typeName(*presenter_));
 }
 
 void AnyModernPageViewController::viewDidAppear(bool animated) {
@@ -161,7 +166,7 @@ void AnyModernPageViewController::viewDidAppear(bool animated) {
   if (pageRenderController_) pageRenderController_->viewDidAppear();
   presenter_->viewDidAppear();
   metricsController_->handle(PageEvent::appear);
-  logPageView("viewDidAppear");
+  viewLog_.pageWasSeen(*this, "viewDidAppear");
   dismissalActionRunner_ = nullptr;
   showTips();
   followLayout(*collectionView());  // asks again for a next page that failed to load
@@ -189,7 +194,7 @@ void AnyModernPageViewController::showTips() {
 
 void AnyModernPageViewController::appEntered() {
   metricsController_->handle(PageEvent::active);
-  logPageView("appBecameActive");
+  viewLog_.pageWasSeen(*this, "appBecameActive");
   followLayout(*collectionView());
 }
 void AnyModernPageViewController::appExited() { metricsController_->handle(PageEvent::background); }
@@ -201,7 +206,7 @@ void AnyModernPageViewController::viewWillDisappear(bool animated) {
   isOnScreen_ = false;
   updateFilters();
   presenter_->viewWillDisappear();
-  if (uberScrollCoordinator_) uberScrollCoordinator_->setActive(false);
+  navigationBar_.pageWillDisappear();
   metricsController_->handle(PageEvent::disappear);
   highlightsProvider_->clearSharedItems();
   dismissalActionRunner_ = nearestActionRunner(*this);  // the responders above are still there
@@ -221,6 +226,11 @@ void AnyModernPageViewController::viewDidDisappear(bool animated) {
   const auto menuBar = graph_->optional<MenuBarProvider>();
   if (menuBarPresenter && menuBar && menuBar->currentPresenter() == menuBarPresenter) menuBar->setCurrentPresenter({});
   presenter_->viewDidDisappear();
+}
+
+void AnyModernPageViewController::willMove(Ref<UIViewController> parent) {
+  UICollectionViewController::willMove(parent);
+  navigationBar_.pageWillMove();
 }
 
 void AnyModernPageViewController::didMove(Ref<UIViewController> parent) {
@@ -251,7 +261,7 @@ void AnyModernPageViewController::traitCollectionDidChange(const std::optional<U
   const auto traits = traitCollection();
   if (!previous || previous->userInterfaceStyle != traits.userInterfaceStyle ||
       previous->horizontalSizeClass != traits.horizontalSizeClass)
-    updateNavigationBarStyle();
+    navigationBar_.updateStyle();
   const auto expandable = as<ExpandablePagePresenter>(presenter_);
   if (!expandable) return;
   const auto old = std::exchange(horizontalSizeClass_, traits.horizontalSizeClass);
@@ -263,33 +273,6 @@ void AnyModernPageViewController::didReceiveMemoryWarning() {
   UICollectionViewController::didReceiveMemoryWarning();
   if (pageRenderController_) pageRenderController_->viewDidReceiveMemoryWarning();
   presenter_->viewDidReceiveMemoryWarning();
-}
-
-void AnyModernPageViewController::logPageView(const std::string& reason, bool skipIfUnchanged, bool onlyAfterFirstLog) {
-  const auto page = interactionContextPage();
-  if ((skipIfUnchanged && lastLoggedPage_ == page) || (onlyAfterFirstLog && !lastLoggedPage_)) return;
-  const auto tab = navigationTabIdentifier();
-  page.log(tab ? reason + " " + tab->description() : reason, interactionContextOrigin());
-  lastLoggedPage_ = page;
-}
-
-void AnyModernPageViewController::startLaunchTracking() {
-  const auto tab = navigationTabIdentifier();
-  launchHandles_.push_back(
-      ExtendedLaunchController::getLoadingHandle(tab ? tab->stringValue() : typeName(*presenter_)));
-  launchStatus_ = presenter_->launchStatus()->sink(weakly(this, &AnyModernPageViewController::launchStatusDidChange));
-}
-
-void AnyModernPageViewController::launchStatusDidChange(const ExtendedLaunchStatus& status) {
-  using Kind = ExtendedLaunchStatus::Kind;
-  if (status.kind == Kind::loading) return;
-  const auto finish = [handles = std::exchange(launchHandles_, {}), error = status.error] {
-    for (const auto& handle : handles) handle->finishedLoading(error);
-  };
-  if (status.kind == Kind::notImplementedError)
-    return DispatchQueue::main().asyncAfter(defaultDeferralDeadline, finish);
-  finish();
-  logPageView("LoadedContent", true, true);
 }
 
 }

@@ -11,10 +11,11 @@
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/Names.h"
-#include "CorvinaStoreUI/Controls/FadableNavigationBar.h"
 #include "CorvinaStoreUI/Navigation/FlowDestination.h"
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "CorvinaStoreUI/Pages/CollectionController.h"
+#include "CorvinaStoreUI/Pages/PageNavigationBar.h"
+#include "CorvinaStoreUI/Pages/PageViewLog.h"
 #include "CorvinaStoreUI/Pages/PerformanceTestable.h"
 #include "CorvinaStoreUI/Pages/SelfDismissingView.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
@@ -36,8 +37,7 @@ namespace CorvinaStoreUI {
 class CollectionDelegate;
 class CollectionViewProvider;
 class FilterablePresenterHelper;
-class ModernUberScrollCoordinator;
-class UberCell;
+class PageLaunch;
 
 class AnyModernPageViewController : public UICollectionViewController,
                                     public ActionRunnerProvider,
@@ -67,13 +67,13 @@ class AnyModernPageViewController : public UICollectionViewController,
   void setRepresentedFlowDestinations(std::vector<FlowDestination> destinations) override;
   Ref<ActionRunner> dismissalActionRunner() const override { return dismissalActionRunner_; }
   void setDismissalActionRunner(Ref<ActionRunner> runner) override { dismissalActionRunner_ = std::move(runner); }
-  const TitleAndView& titleAndView() const { return titleAndView_; }
+  bool isOnScreen() const { return isOnScreen_; }
 
   // Actions that start in the page.
   Ref<ActionRunner> actionRunner() override;
   std::optional<ChildAndParentLocation> createLocationFields(const Ref<NativeClickMetricsItem>& item,
                                                              const Ref<UIView>& view, const Any& sender) const;
-  bool shouldScrollToTop(bool isAtTop) override { return !isAtTop; }
+  bool shouldScrollToTop(bool isAtTop) override;  // this and the next: as the presenter says, if it has a say
   void handleNavigationPop(bool willScrollToTop) override;
   void perform(const PerformanceTestCase& testCase, const Ref<PerformanceTestRunner>& runner) override;  // soon
 
@@ -87,7 +87,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   void didReceiveMemoryWarning() override;
   void setEditing(bool editing, bool animated) override;
-  UIStatusBarStyle preferredStatusBarStyle() const override { return statusBarStyle_; }
+  UIStatusBarStyle preferredStatusBarStyle() const override { return navigationBar_.statusBarStyle(); }
   bool canPerformAction(const Selector& action, Object* sender) override;
   void performAction(const Selector& action, Object* sender) override;
   void validate(UICommand& command) override;
@@ -107,9 +107,6 @@ class AnyModernPageViewController : public UICollectionViewController,
   void splitControllerChanged();
   void setSplitCollapsed(bool isCollapsed);
   void dismissIfAsked(bool isAsked);
-  void logPageView(const std::string& reason, bool skipIfUnchanged = false, bool onlyAfterFirstLog = false);
-  void startLaunchTracking();
-  void launchStatusDidChange(const ExtendedLaunchStatus& status);
 
   // What is shown: the shelves, or something that covers them.
   void updateUI(const Content& content);
@@ -117,16 +114,8 @@ class AnyModernPageViewController : public UICollectionViewController,
   void runActionsOfInformation();  // where the page is now: it may have come into another stack
   void setOverlayViewController(Ref<UIViewController> controller);
 
-  // The navigation bar. While the page is covered, the bar is another page's.
   void apply(const PageHeader& header);
   void setInlineHeader(CollectionController::InlineHeader header);
-  void setHeaderButtonItems(const std::vector<HeaderButtonItem>& items);
-  void joinBlurGroupOfBar();  // with the buttons
-  void updateNavigationBarStyle();
-  void applyStandardBarStyle();
-  void applyUberBarStyle(UberStyle style);
-  void follow(const Ref<UberCell>& cell);
-  void updateUberHeader();  // with what the bar shows now
 
   // Editing, refreshing, filtering.
   void observeEditingAndRefreshing();
@@ -154,21 +143,16 @@ class AnyModernPageViewController : public UICollectionViewController,
   bool isOnScreen_ = false, isSplitCollapsed_ = true, observesDismissal_ = false;
   UIUserInterfaceSizeClass horizontalSizeClass_ = UIUserInterfaceSizeClass::unspecified;
   Ref<ActionRunner> dismissalActionRunner_;
-  std::optional<InteractionContext::Page> lastLoggedPage_;
-  std::vector<Ref<LoadingHandle>> launchHandles_;  // unfinished
-  Combine::AnyCancellable launchStatus_;
+  PageViewLog viewLog_;
+  Ref<PageLaunch> launch_;
 
   bool showedContent_ = false;  // or nothing new yet: what comes next may animate
   Ref<UIViewController> overlayViewController_;
   Weak<InformationViewCoordinator> information_;  // that was shown last
   Ref<DispatchWorkItem> delayedLoading_;
 
-  std::vector<Ref<UIBarButtonItem>> headerButtons_;  // that the presenter asked for
-  TitleAndView titleAndView_;
+  PageNavigationBar navigationBar_{*this};
   CollectionController::InlineHeader inlineHeader_;
-  Weak<FadableNavigationBar> navigationBar_;  // that it was last shown under
-  Ref<ModernUberScrollCoordinator> uberScrollCoordinator_;
-  UIStatusBarStyle statusBarStyle_ = UIStatusBarStyle::default_;
 
   std::vector<Ref<Object>> extensionHelpers_;  // kept alive
   Ref<FilterablePresenterHelper> filterHelper_;

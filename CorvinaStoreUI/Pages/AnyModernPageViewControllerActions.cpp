@@ -155,4 +155,16 @@ void AnyModernPageViewController::updateFilters() {
   if (!showsButton) removeFilterButtons(*bar);
 }
 
+bool AnyModernPageViewController::shouldScrollToTop(bool isAtTop) {
+  const auto handler = as<NavigationHandlingController>(presenter_);
+  return handler ? handler->shouldScrollToTop(isAtTop) : !isAtTop;
+}
+
+void AnyModernPageViewController::handleNavigationPop(bool willScrollToTop) {
+  if (const auto handler = as<NavigationHandlingController>(presenter_))
+    return handler->handleNavigationPop(willScrollToTop);
+  if (willScrollToTop || !collectionController_ || !collectionController_->converter().item(IndexPath(0, 0))) return;
+  collectionView()->scrollToItem(IndexPath(0, 0), UICollectionView::ScrollPosition::none, true);
+}
+
 }

@@ -78,4 +78,15 @@ void AnyModernPageViewController::setOverlayViewController(Ref<UIViewController>
   if (overlayViewController_) ViewControllerContainment::add(overlayViewController_, *this);
 }
 
+void AnyModernPageViewController::apply(const PageHeader& header) {
+  navigationBar_.apply(header);
+  setInlineHeader({.large = !std::holds_alternative<PageHeader::LargeTitleMedium>(header.value)});
+}
+
+void AnyModernPageViewController::setInlineHeader(CollectionController::InlineHeader header) {
+  if (inlineHeader_ == header) return;
+  inlineHeader_ = std::move(header);
+  if (collectionController_) collectionController_->setInlineHeader(inlineHeader_);
+}
+
 }

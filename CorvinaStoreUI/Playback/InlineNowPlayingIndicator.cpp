@@ -3,13 +3,13 @@
 #include <utility>
 
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "Platform/UIKit/Layers/CATransaction.h"
 #include "Platform/UIKit/UIView.h"
 
 namespace CorvinaStoreUI {
 
-static NowPlayingIndicatorState stateFor(const EpisodePlayState& playState) {
+NowPlayingIndicatorState nowPlayingIndicatorState(const EpisodePlayState& playState) {
   if (playState.isPending()) return NowPlayingIndicatorState::buffering;
   const auto* current = playState.current();
   if (!current) return NowPlayingIndicatorState::inactive;
@@ -39,15 +39,15 @@ void InlineNowPlayingIndicator::setInitialPlayState(const EpisodePlayState& stat
 }
 
 void InlineNowPlayingIndicator::playStateDidChange(const EpisodePlayState& state) {
-  const auto previous = std::exchange(state_, stateFor(state));
+  const auto previous = std::exchange(state_, nowPlayingIndicatorState(state));
   if (state_ != previous) transition(previous, state_);
   if (const auto statusView = statusView_.lock()) statusView->playStateDidChange(state);
 }
 
 void InlineNowPlayingIndicator::makeIndicator() {
-  const auto app = RootFlowController::shared();
+  const auto* app = AppServices::shared();
   if (nowPlayingIndicator_ || !app) return;
-  nowPlayingIndicator_ = app->libraryViewControllerProvider()->makeInlineNowPlayingIndicator();
+  nowPlayingIndicator_ = app->libraryViewControllerProvider->makeInlineNowPlayingIndicator();
   if (!nowPlayingIndicator_) return;
   const auto mark = nowPlayingIndicator_->view();
   mark->setFrame(view_->bounds());

@@ -10,6 +10,8 @@
 
 namespace CorvinaStoreUI {
 
+NowPlayingIndicatorState nowPlayingIndicatorState(const EpisodePlayState& playState);
+
 class InlineNowPlayingIndicator;
 
 class InlineNowPlayingIndicatorCoordinating {

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 
 namespace CorvinaStoreUI {
 
@@ -21,9 +21,9 @@ void PlaybackStatusPresenter::setView(Weak<PlaybackStatusViewProtocol> view) {
 }
 
 Ref<PlaybackStatusPresenter> playbackStatusPresenter(const std::optional<EpisodeStateIdentifier>& episode) {
-  const auto app = RootFlowController::shared();
+  const auto* app = AppServices::shared();
   if (!episode || !app) return nullptr;
-  return make<PlaybackStatusPresenter>(*episode, app->libraryDataProvider()->episodePlayStateController());
+  return make<PlaybackStatusPresenter>(*episode, app->libraryDataProvider->episodePlayStateController());
 }
 
 }

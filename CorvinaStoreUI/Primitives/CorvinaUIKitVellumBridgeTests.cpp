@@ -60,7 +60,7 @@ class CorvinaUIKitVellumBridgeTests : public testing::Test {
   View reader = Reader{.read = [this](const Reader& reader) { seen = reader; }};
 };
 
-TEST_F(CorvinaUIKitVellumBridgeTests, WithoutAHostViewsSeeEmptyValues) {
+TEST_F(CorvinaUIKitVellumBridgeTests, withoutAHostViewsSeeEmptyValues) {
   TestHost host(reader);
   EXPECT_EQ(seen.graph()->name(), "Empty");
   EXPECT_TRUE(seen.graph()->dependencies().empty());
@@ -80,7 +80,7 @@ TEST_F(CorvinaUIKitVellumBridgeTests, WithoutAHostViewsSeeEmptyValues) {
   EXPECT_TRUE(seen.isDisplayingCell());
 }
 
-TEST_F(CorvinaUIKitVellumBridgeTests, SearchesBeginAtTheResponderWhenTheyAreAskedFor) {
+TEST_F(CorvinaUIKitVellumBridgeTests, searchesBeginAtTheResponderWhenTheyAreAskedFor) {
   const auto graph = make<BaseObjectGraph>("Page");
   const auto bridge = make<CorvinaUIKitVellumBridge>(graph);
   TestHost host(reader.modifier(withCorvinaBridge(bridge)));
@@ -106,7 +106,7 @@ TEST_F(CorvinaUIKitVellumBridgeTests, SearchesBeginAtTheResponderWhenTheyAreAske
   EXPECT_EQ(seen.interactionContext()->context(), std::nullopt);
 }
 
-TEST_F(CorvinaUIKitVellumBridgeTests, TheConfirmationSheetReportsAsAPageOfItsOwn) {
+TEST_F(CorvinaUIKitVellumBridgeTests, theConfirmationSheetReportsAsAPageOfItsOwn) {
   const auto bridge = make<CorvinaUIKitVellumBridge>(make<BaseObjectGraph>());
   const auto controller = make<MetricsController>(bridge->graph());
   TestHost host(reader.modifier(withCorvinaBridgeForConfirmationSheet(bridge, controller)));
@@ -117,7 +117,7 @@ TEST_F(CorvinaUIKitVellumBridgeTests, TheConfirmationSheetReportsAsAPageOfItsOwn
   EXPECT_EQ(controller->page()->pageMetrics().pageFields.value()["pageId"], "MultipleSubscriptionsFound");
 }
 
-TEST_F(CorvinaUIKitVellumBridgeTests, AModelsChangesAreAnnouncedAnimated) {
+TEST_F(CorvinaUIKitVellumBridgeTests, aModelsChangesAreAnnouncedAnimated) {
   const auto machine = make<ShowStateMachine>(ShowState{ShowState::NotFollowed{}});
   auto animator = make<ObservableObjectAnimator<ShowState>>(machine, &ShowStateMachine::currentState);
   int changes = 0;

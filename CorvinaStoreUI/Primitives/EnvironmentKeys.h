@@ -31,7 +31,6 @@ struct ObjectGraphKey {  // unset: an empty one
   using Value = Ref<BaseObjectGraph>;
   static Value defaultValue();
 };
-using GraphKey = ObjectGraphKey;
 
 struct MetricsControllerKey {
   using Value = Ref<MetricsController>;

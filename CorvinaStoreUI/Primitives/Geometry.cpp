@@ -22,6 +22,10 @@ CGSize roundedToScaleOf(CGSize size, const UITraitEnvironment& environment, Floa
   return {roundedToScaleOf(size.width, traits, rule), roundedToScaleOf(size.height, traits, rule)};
 }
 
+bool surrounds(const CGRect& area, CGPoint point) {
+  return point.x > area.minX() && point.x < area.maxX() && point.y > area.minY() && point.y < area.maxY();
+}
+
 CGRect rectContaining(std::initializer_list<CGPoint> points) {
   if (points.size() == 0) return {};
   const auto [left, right] = std::ranges::minmax(points, {}, &CGPoint::x);

@@ -23,6 +23,7 @@ CGFloat roundedToScaleOf(CGFloat value, const UITraitEnvironment& environment,
 CGSize roundedToScaleOf(CGSize size, const UITraitEnvironment& environment,
                         FloatingPointRoundingRule rule = FloatingPointRoundingRule::toNearestOrAwayFromZero);
 
+bool surrounds(const CGRect& area, CGPoint point);  // an edge belongs to neither of two areas
 CGRect rectContaining(std::initializer_list<CGPoint> points);  // zero for none
 CGRect inset(const CGRect& rect, const UIEdgeInsets& by, const CGRect& clampedTo);  // moved and cut to stay inside
 

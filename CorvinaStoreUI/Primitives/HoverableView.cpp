@@ -1,7 +1,6 @@
 #include "CorvinaStoreUI/Primitives/HoverableView.h"
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
-#include "CorvinaStoreUI/Cells/CellWithBackground.h"
 #include "CorvinaStoreUI/Primitives/GestureRecognizerHandler.h"
 #include "CorvinaStoreUI/Primitives/UnpreventableHoverGestureRecognizer.h"
 #include "Platform/UIKit/UIView.h"
@@ -50,7 +49,7 @@ void HoverableView::hoverGestureChanged(UIHoverGestureRecognizer& recognizer) {
 void HoverableView::applyHoverState(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer) {
   if (isHovering != this->isHovering()) {
     setHovering(isHovering);
-    if (auto* cell = dynamic_cast<CellWithBackground*>(this); cell && cell->backgroundView()) cell->updateBackground();
+    didChangeHover();
   }
   updateMouseHover(isHovering, recognizer);
   didApplyHover(isHovering, animated, recognizer);

@@ -15,17 +15,21 @@ class HoverableView {  // adopted by views, which call installHoverGestureRecogn
  public:
   using HoverHandler = std::function<void(HoverableView&, UIHoverGestureRecognizer&)>;
   virtual ~HoverableView() = default;
-  virtual bool isHovering() const = 0;
-  virtual void setHovering(bool isHovering) = 0;  // and change the look
+  bool isHovering() const { return isHovering_; }
+  virtual void setHovering(bool isHovering) { isHovering_ = isHovering; }  // overridden to change the look, too
   virtual Ref<UIView> hoverView();  // whose bounds say whether the pointer is still there; itself
   virtual Ref<UIHoverGestureRecognizer> hoverGestureRecognizer();  // that watches the pointer for it; its own first one
   virtual bool animateHoverChanges() const { return true; }
+  virtual void didChangeHover() {}  // only when it begins or ends
   virtual void updateMouseHover(bool isHovering, UIHoverGestureRecognizer& recognizer);  // after each move; nothing
   virtual void didApplyHover(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer);  // last; nothing
 
   void installHoverGestureRecognizer(HoverHandler handler = &HoverableView::hoverGestureChanged);
   void hoverGestureChanged(UIHoverGestureRecognizer& recognizer);
   void applyHoverState(bool isHovering, bool animated, UIHoverGestureRecognizer& recognizer);
+
+ private:
+  bool isHovering_ = false;
 };
 
 // Without the pointer's doing, as when a cell is reused. Nothing happens on a device without pointer.

@@ -11,21 +11,19 @@
 namespace CorvinaStoreUI {
 namespace {
 
-struct Row : UIView, HoverableView, CellWithBackground {
+struct Row : UIView, CellWithBackground {
   void init(CGRect frame) override {
     UIView::init(frame);
     installHoverGestureRecognizer();
   }
-  bool isHovering() const override { return isHovered; }
   void setHovering(bool isHovering) override {
-    isHovered = isHovering;
+    HoverableView::setHovering(isHovering);
     animationDuration = UIView::inheritedAnimationDuration();
   }
   void updateMouseHover(bool, UIHoverGestureRecognizer&) override { moves++; }
   Ref<UIView> backgroundView() const override { return background; }
   void updateBackground() override { updates++; }
 
-  bool isHovered = false;
   double animationDuration = 0;
   int moves = 0, updates = 0;
   Ref<UIView> background = make<UIView>();
@@ -53,35 +51,35 @@ struct HoverableViewTest : testing::Test {
 TEST_F(HoverableViewTest, changeGentlyWithThePointer) {
   show(Device::mac());
   input.pointerMoved({150, 120});
-  EXPECT_TRUE(row->isHovered);
+  EXPECT_TRUE(row->isHovering());
   EXPECT_EQ(row->animationDuration, 0.12);
   input.pointerMoved({160, 120});
   EXPECT_EQ(row->moves, 2);
   EXPECT_EQ(row->updates, 1);
   input.pointerMoved({10, 10});
-  EXPECT_FALSE(row->isHovered);
+  EXPECT_FALSE(row->isHovering());
 }
 
 TEST_F(HoverableViewTest, areLeftWhenTheyMoveAwayOrAreReused) {
   show(Device::mac());
   input.pointerMoved({150, 120});
   updateHoverStateRecursively(window, true);
-  EXPECT_TRUE(row->isHovered) << "still below the pointer";
+  EXPECT_TRUE(row->isHovering()) << "still below the pointer";
   row->setFrame({100, 300, 200, 50});
   updateHoverStateRecursively(window, true);
-  EXPECT_FALSE(row->isHovered);
+  EXPECT_FALSE(row->isHovering());
   EXPECT_EQ(row->animationDuration, 0.12);
 
   setHovering(*row, true, true);
   setHovering(*row, false, false);
-  EXPECT_FALSE(row->isHovered);
+  EXPECT_FALSE(row->isHovering());
   EXPECT_EQ(row->animationDuration, 0);
 }
 
 TEST_F(HoverableViewTest, stayAsTheyAreWithoutAPointer) {
   show(Device::phone());
   setHovering(*row, true, false);
-  EXPECT_FALSE(row->isHovered);
+  EXPECT_FALSE(row->isHovering());
   EXPECT_FALSE(firstHoverGestureRecognizer(*row));
 }
 

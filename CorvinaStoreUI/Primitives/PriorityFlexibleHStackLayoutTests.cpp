@@ -45,7 +45,7 @@ View row(const std::vector<Item>& items) {
   return LayoutView(PriorityFlexibleHStackLayout{8}, std::move(children));
 }
 
-TEST(PriorityFlexibleHStackLayoutTests, WidthsGoByPriority) {
+TEST(PriorityFlexibleHStackLayoutTests, widthsGoByPriority) {
   resetFamily();
   struct Case {
     const char* what;
@@ -76,7 +76,7 @@ TEST(PriorityFlexibleHStackLayoutTests, WidthsGoByPriority) {
   }
 }
 
-TEST(PriorityFlexibleHStackLayoutTests, RowsAreAsHighAsTheirHighestItem) {
+TEST(PriorityFlexibleHStackLayoutTests, rowsAreAsHighAsTheirHighestItem) {
   resetFamily();
   auto content = row({{40, 40, 0, false, 44}, {40, 40, 0, false, 20}});
   EXPECT_EQ(sizeOf(content, {300, 0}), (CGSize{300, 44}));

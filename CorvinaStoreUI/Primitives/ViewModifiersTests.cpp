@@ -28,7 +28,7 @@ class ViewModifiersTests : public testing::Test {
   void SetUp() override { resetFamily(); }
 };
 
-TEST_F(ViewModifiersTests, FramesShrinkToTheirContent) {
+TEST_F(ViewModifiersTests, framesShrinkToTheirContent) {
   const auto text = View(Letters{std::string(30, 't')});  // three lines at a width of 100
   EXPECT_EQ(sizeOf(text.modifier(shrinkFrame(200)), {100, 500}), (CGSize{100, 60}));
   EXPECT_EQ(sizeOf(text.modifier(shrinkFrame(45)), {100, 500}), (CGSize{100, 40}));
@@ -36,7 +36,7 @@ TEST_F(ViewModifiersTests, FramesShrinkToTheirContent) {
   EXPECT_EQ(sizeOf(View().modifier(shrinkFrame(100)), {100, 500}), CGSize());
 }
 
-TEST_F(ViewModifiersTests, WhatDoesntFitIsHidden) {
+TEST_F(ViewModifiersTests, whatDoesntFitIsHidden) {
   struct Case {
     CGSize content;
     bool isShown;
@@ -51,7 +51,7 @@ TEST_F(ViewModifiersTests, WhatDoesntFitIsHidden) {
 }
 
 // A stack asks for more sizes than the one that it decides on; only that one counts.
-TEST_F(ViewModifiersTests, WhatHasNoRoomNeverCoversItsNeighbours) {
+TEST_F(ViewModifiersTests, whatHasNoRoomNeverCoversItsNeighbours) {
   const auto content = VStack(HorizontalAlignment::leading, 0,
                               {Letters{std::string(30, 't')}, View(Letters{"below"}).modifier(hideIfNotEnoughRoom())});
   for (CGFloat height : {80.0, 60.0, 61.0, 80.0}) {
@@ -62,7 +62,7 @@ TEST_F(ViewModifiersTests, WhatHasNoRoomNeverCoversItsNeighbours) {
   }
 }
 
-TEST_F(ViewModifiersTests, SizesAreReportedOncePerChange) {
+TEST_F(ViewModifiersTests, sizesAreReportedOncePerChange) {
   std::vector<CGSize> inner, outer;
   std::vector<CGRect> places;
   const auto content =
@@ -82,7 +82,7 @@ TEST_F(ViewModifiersTests, SizesAreReportedOncePerChange) {
   EXPECT_THAT(places, ElementsAre(CGRect(130, 0, 70, 40), CGRect(230, 0, 70, 40)));
 }
 
-TEST_F(ViewModifiersTests, ContentFollowsTheSizeClassOfItsWidth) {
+TEST_F(ViewModifiersTests, contentFollowsTheSizeClassOfItsWidth) {
   const auto content = SizeClassReader{[](const SizeClassProxy& proxy) -> View {
     EXPECT_EQ(proxy, SizeClassProxy(proxy.width));
     return Text(std::to_string(static_cast<int>(proxy.width)) + " " + std::to_string(proxy.sizeClass.index));
@@ -95,13 +95,13 @@ TEST_F(ViewModifiersTests, ContentFollowsTheSizeClassOfItsWidth) {
   EXPECT_NE(SizeClass(390), SizeClass(1000));
 }
 
-TEST_F(ViewModifiersTests, HiddenViewsKeepTheirPlace) {
+TEST_F(ViewModifiersTests, hiddenViewsKeepTheirPlace) {
   const auto content = View(Letters{"12345"});
   EXPECT_EQ(sizeOf(content.modifier(hidden(true)), {200, 200}), (CGSize{50, 20}));
 }
 
 // A row of buttons whose first one may grow, above a summary that is only shown whole.
-TEST_F(ViewModifiersTests, HeroButtonsShareTheirRow) {
+TEST_F(ViewModifiersTests, heroButtonsShareTheirRow) {
   auto pill = [](const char* symbol, const char* title, Color color) {
     return View(HStack(VerticalAlignment::center, 6, {Image::systemName(symbol), Text(title).bold().lineLimit(1)}))
         .padding(Edge::horizontal, 14)

@@ -107,7 +107,7 @@ bool ShelfPageControl::pointInside(CGPoint point, UIEvent* event) const {
 }
 
 void ShelfPageControl::setHovering(bool isHovering) {
-  isHovering_ = isHovering;
+  HoverableView::setHovering(isHovering);
   pageControls_->setAlpha(isHovering ? 1 : 0);
 }
 

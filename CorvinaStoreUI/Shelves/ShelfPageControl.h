@@ -27,7 +27,6 @@ class ShelfPageControl : public UICollectionReusableView, public HoverableView {
   void setShelfBackground(std::optional<ModernShelf::Background> background);  // none: the system's
   UIEdgeInsets verticalButtonInsets() const { return verticalButtonInsets_; }
   void setVerticalButtonInsets(UIEdgeInsets insets);  // top and bottom, so that the buttons stand beside the artwork
-  bool isHovering() const override { return isHovering_; }
   void setHovering(bool isHovering) override;  // shows the buttons
   Ref<UIHoverGestureRecognizer> hoverGestureRecognizer() override { return hoverRecognizer_; }
 
@@ -46,7 +45,6 @@ class ShelfPageControl : public UICollectionReusableView, public HoverableView {
   Ref<GradientView> leftBackgroundMask_{}, rightBackgroundMask_{};
   std::optional<ModernShelf::Background> shelfBackground_{};
   UIEdgeInsets verticalButtonInsets_{};
-  bool isHovering_ = false;
   Ref<UIHoverGestureRecognizer> hoverRecognizer_{};
 };
 

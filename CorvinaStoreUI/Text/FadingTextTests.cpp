@@ -23,7 +23,7 @@ const std::string english =
                       "אסטרונומים סופרים את הכוכבים שילד שנולד היום עוד יוכל לראות בגיל שמונה עשרה, ומגלים שמחציתם "
                       "ייעלמו עד אז.\nמה אפשר לעשות?";
 
-TEST(FadingTextTests, CutTextsFadeTowardsTheirEnd) {
+TEST(FadingTextTests, cutTextsFadeTowardsTheirEnd) {
   resetFamily();
   for (auto& [name, traits] : appearancesToPaint()) {
     SCOPED_TRACE(name);
@@ -60,7 +60,7 @@ TEST(FadingTextTests, aCutTextShowsItsBeginningWhateverTheInterface) {
   }
 }
 
-TEST(FadingTextTests, OnlyTheLastLineFadesHoweverTheTextIsBroken) {
+TEST(FadingTextTests, onlyTheLastLineFadesHoweverTheTextIsBroken) {
   resetFamily();
   const std::string line = "HHHHHHHHHH";
   const auto lineSize = sizeOf(Text(line), {});

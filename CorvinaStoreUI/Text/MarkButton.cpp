@@ -39,7 +39,7 @@ void MarkButton::init(Mark mark) {
 void MarkButton::updateAppearance() {
   const auto style = !isUserInteractionEnabled() ? Style::none
                      : isHighlighted()           ? Style::touchDown
-                     : isHovering_               ? Style::hovered
+                     : isHovering()              ? Style::hovered
                      : isLabelActive_            ? Style::labelActive
                                                  : Style::interactive;
   if (std::exchange(style_, style) == style) return;
@@ -63,7 +63,7 @@ void MarkButton::setUserInteractionEnabled(bool isEnabled) {
 }
 
 void MarkButton::setHovering(bool isHovering) {
-  isHovering_ = isHovering;
+  HoverableView::setHovering(isHovering);
   updateAppearance();
 }
 

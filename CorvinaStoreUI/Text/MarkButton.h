@@ -21,7 +21,6 @@ class MarkButton : public UIControl, public HoverableView {
 
   void setHighlighted(bool isHighlighted) override;
   void setUserInteractionEnabled(bool isEnabled) override;
-  bool isHovering() const override { return isHovering_; }
   void setHovering(bool isHovering) override;
   bool animateHoverChanges() const override { return false; }
 
@@ -31,7 +30,7 @@ class MarkButton : public UIControl, public HoverableView {
   Mark mark_{};
   std::function<void(MarkButton&)> styleDidChange_{};
   Style style_ = Style::none;
-  bool isLabelActive_ = false, isHovering_ = false;
+  bool isLabelActive_ = false;
 };
 
 }

@@ -6,7 +6,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "CorvinaStoreUI/Cells/CircleLockupView.h"
-#include "CorvinaStoreUI/Shelves/ImpressMetricsModifier.h"
+#include "CorvinaStoreUI/Primitives/ImpressMetricsModifier.h"
 #include "Platform/Vellum/Vellum.h"
 
 namespace CorvinaStoreUI {

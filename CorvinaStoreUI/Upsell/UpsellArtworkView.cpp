@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/PrimaryArtwork.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Primitives/ShadowView.h"
 #include "CorvinaStoreUI/Upsell/EntitlementBadgeView.h"
@@ -17,7 +17,7 @@ namespace CorvinaStoreUI {
 
 void UpsellArtworkView::init(CGRect frame) {
   UIView::init(frame);
-  const auto library = RootFlowController::shared()->libraryDataProvider();
+  const auto library = AppServices::shared()->libraryDataProvider;
   artworkView_ = make<LegacyCachingArtworkView>(library, library);
   bannerView_ = make<UpsellBannerView>(UpsellBannerView::LayoutStyle::attached);
   entitlementBadgeView_ = make<EntitlementBadgeView>();

@@ -27,7 +27,7 @@ class BundleTest : public testing::Test {
 };
 }
 
-TEST_F(BundleTest, GivesTextsAndResources) {
+TEST_F(BundleTest, givesTextsAndResources) {
   write("Info.json", R"({"identifier": "com.example.host", "localized": {"CFBundleDisplayName": "Host"}})");
   write("Strings.json", R"({"PLAY": "Play", "COUNT": {"one": "%lld episode", "other": "%lld episodes"}, "BAD": 7})");
   write("wave.svg", "<svg/>");
@@ -47,7 +47,7 @@ TEST_F(BundleTest, GivesTextsAndResources) {
   for (const auto& [name, extension] : refused) EXPECT_EQ(bundle->url(name, extension), std::nullopt) << name;
 }
 
-TEST_F(BundleTest, BrokenTablesAreEmptyAndLogged) {
+TEST_F(BundleTest, brokenTablesAreEmptyAndLogged) {
   write("Info.json", "{\"identifier\": ");
   write("Strings.json", "[]");
   LogCapture capture;
@@ -80,12 +80,12 @@ TEST_F(BundleTest, takesTextsThatItLacksFromTheFallback) {
   Bundle::setFallback(before);
 }
 
-TEST(Bundle, TheMainOneIsEmptyUntilTheHostSetsIt) {
+TEST(Bundle, theMainOneIsEmptyUntilTheHostSetsIt) {
   EXPECT_EQ(Bundle::main()->localizedString("PLAY"), "PLAY");
   EXPECT_EQ(Bundle::main()->url("wave", "svg"), std::nullopt);
 }
 
-TEST(LSApplicationWorkspace, AsksTheHandlerAndAnswersLater) {
+TEST(LSApplicationWorkspace, asksTheHandlerAndAnswersLater) {
   auto& workspace = LSApplicationWorkspace::defaultWorkspace();
   workspace.setHandler([](const OpenRequest& request) { return request.target != "com.example.none"; });
   std::vector<std::string> answers;
@@ -101,7 +101,7 @@ TEST(LSApplicationWorkspace, AsksTheHandlerAndAnswersLater) {
   EXPECT_TRUE(workspace.requests().empty());
 }
 
-TEST(FeatureFlags, AreOffUntilSet) {
+TEST(FeatureFlags, areOffUntilSet) {
   EXPECT_FALSE(FeatureFlags::isEnabled("Corvina", "newPlayButton"));
   FeatureFlags::set("Corvina", "newPlayButton", true);
   EXPECT_TRUE(FeatureFlags::isEnabled("Corvina", "newPlayButton"));
@@ -109,7 +109,7 @@ TEST(FeatureFlags, AreOffUntilSet) {
   EXPECT_FALSE(FeatureFlags::isEnabled("Corvina", "newPlayButton"));
 }
 
-TEST(AppDependencyManager, AsksTheProviderEachTime) {
+TEST(AppDependencyManager, asksTheProviderEachTime) {
   auto& manager = AppDependencyManager::shared();
   int asked = 0;
   manager.add("player", [&] { return Any(++asked); });

@@ -28,7 +28,7 @@ struct DispatchQueueTests : testing::Test {
   std::vector<std::string> log;
 };
 
-TEST_F(DispatchQueueTests, WorkBesideTheLoopComesBackAsATurn) {
+TEST_F(DispatchQueueTests, workBesideTheLoopComesBackAsATurn) {
   struct PassingTime : RunLoopClock {
     Time now() const override { return std::chrono::steady_clock::now().time_since_epoch(); }
     void wait(std::optional<Time>) override { std::this_thread::yield(); }
@@ -54,7 +54,7 @@ TEST_F(DispatchQueueTests, WorkBesideTheLoopComesBackAsATurn) {
   }
 }
 
-TEST_F(DispatchQueueTests, ACancelledItemNeverRunsAndFreesItsBlock) {
+TEST_F(DispatchQueueTests, aCancelledItemNeverRunsAndFreesItsBlock) {
   const auto token = std::make_shared<int>();
   const auto cancelled = make<DispatchWorkItem>([token] { FAIL(); });
   queue.asyncAfter(1, cancelled);
@@ -72,7 +72,7 @@ TEST_F(DispatchQueueTests, ACancelledItemNeverRunsAndFreesItsBlock) {
   EXPECT_EQ(token.use_count(), 1);
 }
 
-TEST_F(DispatchQueueTests, AGroupNotifiesOnALaterTurnOnceAllHaveLeft) {
+TEST_F(DispatchQueueTests, aGroupNotifiesOnALaterTurnOnceAllHaveLeft) {
   const auto group = make<DispatchGroup>();
   group->notify(note("empty"));
   group->enter();
@@ -88,7 +88,7 @@ TEST_F(DispatchQueueTests, AGroupNotifiesOnALaterTurnOnceAllHaveLeft) {
   EXPECT_DEATH(group->leave(), "left more often than entered");
 }
 
-TEST_F(DispatchQueueTests, ADroppedTimerStillFiresADroppedTaskDoesNot) {
+TEST_F(DispatchQueueTests, aDroppedTimerStillFiresADroppedTaskDoesNot) {
   Timer::scheduled(1, false, note("timer"));
   const auto dropped = Task::repeat([this] {
     log.push_back("task");
@@ -101,7 +101,7 @@ TEST_F(DispatchQueueTests, ADroppedTimerStillFiresADroppedTaskDoesNot) {
   EXPECT_THAT(log, ElementsAre("task", "timer", "task", "task"));
 }
 
-TEST_F(DispatchQueueTests, ATaskMayEndInsideItsStep) {
+TEST_F(DispatchQueueTests, aTaskMayEndInsideItsStep) {
   int steps = 0;
   const auto token = std::make_shared<int>();
   Ref<Task> task;
@@ -120,7 +120,7 @@ TEST_F(DispatchQueueTests, ATaskMayEndInsideItsStep) {
   EXPECT_EQ(token.use_count(), 1);
 }
 
-TEST_F(DispatchQueueTests, ALateTimerFiresOnceAndKeepsItsBeat) {
+TEST_F(DispatchQueueTests, aLateTimerFiresOnceAndKeepsItsBeat) {
   std::vector<double> times;
   Ref<Timer> timer = Timer::scheduled(0.1, true, [&] {
     times.push_back(loop.now());
@@ -134,7 +134,7 @@ TEST_F(DispatchQueueTests, ALateTimerFiresOnceAndKeepsItsBeat) {
   EXPECT_FALSE(timer->isValid());
 }
 
-TEST_F(DispatchQueueTests, AStreamHandsOverTheNewestValueOfATurn) {
+TEST_F(DispatchQueueTests, aStreamHandsOverTheNewestValueOfATurn) {
   std::optional<AsyncStream<std::string>::Continuation> producer;
   auto stream = make<AsyncStream<std::string>>([&](const auto& continuation) { producer = continuation; });
   producer->setOnTermination(note("ended"));
@@ -153,7 +153,7 @@ TEST_F(DispatchQueueTests, AStreamHandsOverTheNewestValueOfATurn) {
   EXPECT_THAT(log, ElementsAre("3", "from another thread", "ended", "last"));
 }
 
-TEST_F(DispatchQueueTests, EndingTheReaderEndsTheStreamOnce) {
+TEST_F(DispatchQueueTests, endingTheReaderEndsTheStreamOnce) {
   std::optional<AsyncStream<int>::Continuation> producer;
   auto stream = make<AsyncStream<int>>([&](const auto& continuation) { producer = continuation; });
   producer->setOnTermination(note("ended"));

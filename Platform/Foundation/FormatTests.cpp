@@ -10,7 +10,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/Numbers.h"
 
-TEST(Format, TheArgumentDecidesHowItIsWritten) {
+TEST(Format, theArgumentDecidesHowItIsWritten) {
   const std::pair<std::string, std::string> cases[] = {
       {formatted("%@ of %lld (%d%%)", "one", 2, 50), "one of 2 (50%)"},
       {formatted("%lld episodes", "no"), "no episodes"},
@@ -30,7 +30,7 @@ TEST(Format, TheArgumentDecidesHowItIsWritten) {
   EXPECT_LE(formatted("%999999999999d", 1).size(), 1000u);
 }
 
-TEST(Format, ChoosesThePluralForm) {
+TEST(Format, choosesThePluralForm) {
   const std::string episodes = "%lld episode of %@\x1F%lld episodes of %@";
   EXPECT_EQ(formatted(episodes, 1, "Waves"), "1 episode of Waves");
   EXPECT_EQ(formatted(episodes, 0, "Waves"), "0 episodes of Waves");
@@ -38,7 +38,7 @@ TEST(Format, ChoosesThePluralForm) {
   EXPECT_EQ(localizedFormatted(episodes, 12345, "Waves"), "12,345 episodes of Waves");
 }
 
-TEST(Numbers, FollowTheLocale) {
+TEST(Numbers, followTheLocale) {
   EXPECT_EQ(decimalText(4.66, {1, 1}), "4.7");
   EXPECT_EQ(decimalText(5, {1, 1}), "5.0");
   EXPECT_EQ(decimalText(-1234567.8905), "-1,234,567.89");
@@ -53,7 +53,7 @@ TEST(Numbers, FollowTheLocale) {
   Locale::setCurrent({});
 }
 
-TEST(Numbers, AreShortenedToTheirUnit) {
+TEST(Numbers, areShortenedToTheirUnit) {
   const std::pair<std::int64_t, std::string> cases[] = {
       {0, "0"},
       {999, "999"},
@@ -69,7 +69,7 @@ TEST(Numbers, AreShortenedToTheirUnit) {
   for (const auto& [value, text] : cases) EXPECT_EQ(compactText(value), text);
 }
 
-TEST(Durations, ReadLikeAClockOrInWords) {
+TEST(Durations, readLikeAClockOrInWords) {
   EXPECT_EQ(paddedMinuteSecondText(3665), "61:05");
   EXPECT_EQ(paddedMinuteSecondText(5.9), "00:05");
   EXPECT_EQ(minuteSecondText(5), "0:05");
@@ -90,7 +90,7 @@ TEST(Durations, ReadLikeAClockOrInWords) {
   EXPECT_EQ(unitsText(10, {}), std::nullopt);
 }
 
-TEST(Logger, KeepsTextsOutOfPublicLines) {
+TEST(Logger, keepsTextsOutOfPublicLines) {
   const Logger logger("com.example", "Player");
   EXPECT_FALSE(logger.isEnabled(LogType::debug));
   LogCapture capture;

@@ -4,7 +4,7 @@
 
 #include "Platform/Foundation/Describe.h"
 
-TEST(IndexPath, OrdersBySectionAndAnswersForShortPaths) {
+TEST(IndexPath, ordersBySectionAndAnswersForShortPaths) {
   IndexPath path(7, 1);
   EXPECT_EQ(describe(path), "[1, 7]");
   EXPECT_LT(path, IndexPath(0, 2));

@@ -4,7 +4,7 @@
 
 #include "Platform/Foundation/Any.h"
 
-TEST(JSON, RefusesWhatIsBroken) {
+TEST(JSON, refusesWhatIsBroken) {
   const std::string open(100'000, '['), objects = [] {
     std::string text;
     for (int i = 0; i < 100'000; ++i) text += "{\"a\":";
@@ -29,7 +29,7 @@ TEST(JSON, RefusesWhatIsBroken) {
   }
 }
 
-TEST(JSON, ReadsWhatIsUnusual) {
+TEST(JSON, readsWhatIsUnusual) {
   EXPECT_EQ(parseJSON("123456789012345678901234567890").value().number(), 123456789012345678901234567890.0);
   std::string brackets(100'000, '[');
   EXPECT_EQ(parseJSON("\"\\\"" + brackets + "\"").value(), "\"" + brackets);
@@ -38,7 +38,7 @@ TEST(JSON, ReadsWhatIsUnusual) {
   EXPECT_EQ(describe(deepest.value()).size(), 1024u);
 }
 
-TEST(JSON, IsReadByTypeWithoutFailing) {
+TEST(JSON, isReadByTypeWithoutFailing) {
   auto show =
       parseJSON(R"({"title": "Waves", "count": 3, "isNew": true, "seasons": [1], "artist": {"id": "7"}})").value();
   EXPECT_EQ(stringAt(show, "title"), "Waves");
@@ -53,7 +53,7 @@ TEST(JSON, IsReadByTypeWithoutFailing) {
   for (const JSON& other : {JSON(), JSON("title"), JSON::array({1})}) EXPECT_EQ(stringAt(other, "title"), std::nullopt);
 }
 
-TEST(JSON, KeepsItsMembersInOrderAndOnce) {
+TEST(JSON, keepsItsMembersInOrderAndOnce) {
   const auto read = parseJSON(R"({"b": 1, "a": {"c": [true, 0.5]}, "b": 2})").value();
   JSON built{{"b", 2.0}};
   built["a"]["c"].push_back(true);
@@ -70,7 +70,7 @@ TEST(JSON, KeepsItsMembersInOrderAndOnce) {
   EXPECT_EQ(JSON(18'000'000'000'000'000'000u).number(), 18e18);
 }
 
-TEST(JSON, IsDescribedCompactly) {
+TEST(JSON, isDescribedCompactly) {
   EXPECT_EQ(describe(JSON("plain")), "plain");
   EXPECT_EQ(describe(JSON{{"a", {1, 2.0, nullptr}}}), R"({"a":[1,2.0,null]})");
   EXPECT_EQ(describe(JSON::array({"\xFF"})), "[\"\uFFFD\"]");

@@ -32,7 +32,7 @@ struct NotificationCenterTests : testing::Test {
   NotificationCenter& center = NotificationCenter::defaultCenter();
 };
 
-TEST_F(NotificationCenterTests, CallsWhoIsAliveAndStillObserves) {
+TEST_F(NotificationCenterTests, callsWhoIsAliveAndStillObserves) {
   const auto a = make<Observer>("a"), b = make<Observer>("b"), sender = make<Observer>("sender");
   auto dead = make<Observer>("dead");
   center.addObserver(
@@ -65,7 +65,7 @@ TEST_F(NotificationCenterTests, CallsWhoIsAliveAndStillObserves) {
   EXPECT_EQ(owned.use_count(), 1);
 }
 
-TEST_F(NotificationCenterTests, DefaultsKeepTypesAndTellOfEveryWrite) {
+TEST_F(NotificationCenterTests, defaultsKeepTypesAndTellOfEveryWrite) {
   const auto standard = NSUserDefaults::standard(), shared = NSUserDefaults::suite("shared");
   std::vector<Ref<Object>> senders;
   const auto posts = center.publisher(NSUserDefaultsDidChangeNotification).sink([&](const Notification& post) {
@@ -100,7 +100,7 @@ TEST_F(NotificationCenterTests, DefaultsKeepTypesAndTellOfEveryWrite) {
   EXPECT_EQ(standard->dictionary("other"), (JSON{{"a", 1}}));
 }
 
-TEST_F(NotificationCenterTests, DefaultsSurviveInAFile) {
+TEST_F(NotificationCenterTests, defaultsSurviveInAFile) {
   const auto folder = std::filesystem::path(testing::TempDir()) / "CorvinaDefaultsTests";
   std::filesystem::create_directories(folder);
   const auto file = folder / "defaults.json";

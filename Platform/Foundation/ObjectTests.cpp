@@ -54,7 +54,7 @@ template <class Item> class Shelf : public Object {};
 enum class Gradient { none, soft = 3, featuredGradient, default_ = 9, distant = 200 };
 }
 
-TEST(Object, InitReachesSubclassAndHandsOutItself) {
+TEST(Object, initReachesSubclassAndHandsOutItself) {
   auto page = make<ShowPage>("Waves", true);
   EXPECT_EQ(page->loaded, "show Waves");
   EXPECT_EQ(page->self.lock(), page);
@@ -66,7 +66,7 @@ TEST(Object, InitReachesSubclassAndHandsOutItself) {
   EXPECT_DEATH(make<Farewell>(), "Object.h:[0-9]+: Fatal error: An object that is being destroyed");
 }
 
-TEST(Object, WeaklyFitsArgumentsAndOutlivesItsObject) {
+TEST(Object, weaklyFitsArgumentsAndOutlivesItsObject) {
   auto page = make<ShowPage>("Waves", true);
   std::function<int(std::string, bool)> rename = weakly(page.get(), &ShowPage::rename);
   std::function<void(int)> reload = weakly(page.get(), [](ShowPage& self) { self.loaded = "again"; });
@@ -78,7 +78,7 @@ TEST(Object, WeaklyFitsArgumentsAndOutlivesItsObject) {
   reload(1);
 }
 
-TEST(Object, AssociatedObjectsLiveWithTheirOwner) {
+TEST(Object, associatedObjectsLiveWithTheirOwner) {
   static const char key = 0;
   auto owner = make<Object>();
   auto handler = make<Object>();
@@ -92,7 +92,7 @@ TEST(Object, AssociatedObjectsLiveWithTheirOwner) {
   EXPECT_EQ(owner->associatedObject(&key), nullptr);
 }
 
-TEST(Any, GivesObjectsByClassAndValuesByExactType) {
+TEST(Any, givesObjectsByClassAndValuesByExactType) {
   auto page = make<ShowPage>("Waves", true);
   Any sender = page;
   EXPECT_EQ(sender.as<Page>(), page);
@@ -118,7 +118,7 @@ TEST(Any, GivesObjectsByClassAndValuesByExactType) {
   EXPECT_EQ(Any(2.5).description() + Any().description() + Any("x").description(), "2.5nilx");
 }
 
-TEST(Describe, WritesValuesAsTheirReadersExpect) {
+TEST(Describe, writesValuesAsTheirReadersExpect) {
   auto page = make<ShowPage>("Waves", true);
   struct Opaque {};
   const std::pair<std::string, std::string> cases[] = {
@@ -146,7 +146,7 @@ TEST(Describe, WritesValuesAsTheirReadersExpect) {
   for (const auto& [written, expected] : cases) EXPECT_EQ(written, expected);
 }
 
-TEST(Describe, NamesTypesAndCases) {
+TEST(Describe, namesTypesAndCases) {
   EXPECT_EQ(typeName<Shelf<ShowPage>>(), "Shelf<ShowPage>");
   EXPECT_EQ((typeName<Shelf<std::pair<Shelf<Page>, Gradient>>>()), "Shelf<pair<Shelf<Page>, Gradient>>");
   EXPECT_EQ(qualifiedTypeName<Shelf<ShowPage>>(), "FoundationTests.Shelf<FoundationTests.ShowPage>");
@@ -159,7 +159,7 @@ TEST(Describe, NamesTypesAndCases) {
             (std::vector{Gradient::none, Gradient::soft, Gradient::featuredGradient, Gradient::default_}));
 }
 
-TEST(Error, TellsWhatWentWrong) {
+TEST(Error, tellsWhatWentWrong) {
   class Offline : public Error {
    public:
     std::optional<std::string> errorDescription() const override { return "You're offline."; }

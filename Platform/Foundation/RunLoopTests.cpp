@@ -24,7 +24,7 @@ struct RunLoopTests : testing::Test {
   std::vector<std::string> log;
 };
 
-TEST_F(RunLoopTests, RunsBlocksOnTheNextTurnInOrderOfDueTimeThenOfArrival) {
+TEST_F(RunLoopTests, runsBlocksOnTheNextTurnInOrderOfDueTimeThenOfArrival) {
   loop.perform([&] {
     log.push_back("first");
     loop.perform(note("queued by first"));
@@ -48,7 +48,7 @@ TEST_F(RunLoopTests, RunsBlocksOnTheNextTurnInOrderOfDueTimeThenOfArrival) {
   EXPECT_EQ(loop.now(), 10.1);
 }
 
-TEST_F(RunLoopTests, NestedRunGoesOnWithTheOuterTurn) {
+TEST_F(RunLoopTests, nestedRunGoesOnWithTheOuterTurn) {
   static std::vector<std::string>* turns = nullptr;
   loop.addTurnEndHandler([] {
     if (turns) turns->push_back("turn end");
@@ -67,7 +67,7 @@ TEST_F(RunLoopTests, NestedRunGoesOnWithTheOuterTurn) {
       log, ElementsAre("outer", "rest", "turn end", "timer", "turn end", "turn end", "outer goes on at 3", "turn end"));
 }
 
-TEST_F(RunLoopTests, StopEndsAllRunsAfterTheirTurns) {
+TEST_F(RunLoopTests, stopEndsAllRunsAfterTheirTurns) {
   loop.perform([&] {
     loop.perform([&] { loop.stop(); }, 1);
     loop.perform(note("same turn as the stop"), 1);
@@ -80,7 +80,7 @@ TEST_F(RunLoopTests, StopEndsAllRunsAfterTheirTurns) {
   EXPECT_EQ(loop.now(), 1);
 }
 
-TEST_F(RunLoopTests, TakesWorkFromOtherThreads) {
+TEST_F(RunLoopTests, takesWorkFromOtherThreads) {
   std::thread([&] {
     for (int i = 0; i < 1000; ++i) loop.perform([&] { log.push_back("x"); });
   }).join();
@@ -88,13 +88,13 @@ TEST_F(RunLoopTests, TakesWorkFromOtherThreads) {
   EXPECT_EQ(log.size(), 1000U);
 }
 
-TEST_F(RunLoopTests, ReportsWorkThatNeverEnds) {
+TEST_F(RunLoopTests, reportsWorkThatNeverEnds) {
   std::function<void()> again = [&] { loop.perform(again); };
   again();
   EXPECT_DEATH(loop.run(1), "The run loop never comes to rest");
 }
 
-TEST_F(RunLoopTests, KeepsDelaysAndDateWhenTheClockChanges) {
+TEST_F(RunLoopTests, keepsDelaysAndDateWhenTheClockChanges) {
   struct LateClock : RunLoopClock {
     Time time = std::chrono::hours(1);
     Time now() const override { return time; }
@@ -112,7 +112,7 @@ TEST_F(RunLoopTests, KeepsDelaysAndDateWhenTheClockChanges) {
   EXPECT_EQ(Date::now(), Date{1'700'000'002});
 }
 
-TEST(DateTests, WritesPatterns) {
+TEST(DateTests, writesPatterns) {
   const Date date{1'700'000'000.28};  // 14 November 2023, 22:13:20
   const std::vector<std::pair<std::string, std::string>> cases{
       {"dd/MM HH:mm:ss.SS", "14/11 22:13:20.28"},

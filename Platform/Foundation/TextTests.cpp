@@ -4,7 +4,7 @@
 
 #include "Platform/Foundation/Locale.h"
 
-TEST(Text, RangesCountUTF16UnitsAndKeepCodePointsWhole) {
+TEST(Text, rangesCountUTF16UnitsAndKeepCodePointsWhole) {
   const std::string text = "a😀é\xFFz";  // units: a 1, 😀 2, é 1, the stray byte 1, z 1
   EXPECT_EQ(utf16Length(text), 6);
   const struct {
@@ -25,7 +25,7 @@ TEST(Text, RangesCountUTF16UnitsAndKeepCodePointsWhole) {
   EXPECT_EQ(replacingAll("ab", "", "-"), "ab");
 }
 
-TEST(Text, EachByteThatIsNoUTF8BecomesOneReplacement) {
+TEST(Text, eachByteThatIsNoUTF8BecomesOneReplacement) {
   EXPECT_EQ(codePoints("\xE2\x82"), U"\uFFFD\uFFFD");
   EXPECT_EQ(codePoints("\xC0\xAFx"), U"\uFFFD\uFFFDx");
   EXPECT_EQ(codePoints("\xED\xA0\x80"), U"\uFFFD\uFFFD\uFFFD");
@@ -33,7 +33,7 @@ TEST(Text, EachByteThatIsNoUTF8BecomesOneReplacement) {
   EXPECT_EQ(utf8({U"aé€😀\xD800", 5}), "aé€😀\uFFFD");
 }
 
-TEST(Text, CountsCharactersAsReadersDo) {
+TEST(Text, countsCharactersAsReadersDo) {
   const std::pair<std::string, int> cases[] = {
       {"", 0},
       {"Cafe\u0301", 4},
@@ -49,25 +49,16 @@ TEST(Text, CountsCharactersAsReadersDo) {
   for (const auto& [text, count] : cases) EXPECT_EQ(characterCount(text), count) << text;
 }
 
-TEST(Text, FindsLoosely) {
-  EXPECT_EQ(looseRange("Le CAFE\u0301 noir", "cafe"), (NSRange{3, 5}));
-  EXPECT_EQ(looseRange("😀 Café", "CAFÉ"), (NSRange{3, 4}));
-  EXPECT_EQ(looseRange("Ｐｏｄ", "pod"), (NSRange{0, 3}));
-  EXPECT_EQ(looseRange("İstanbul", "istanbul"), (NSRange{0, 8}));
-  EXPECT_EQ(looseRange("Café", "tea"), std::nullopt);
-  EXPECT_EQ(looseRange("Café", ""), std::nullopt);
-  EXPECT_EQ(looseRange("Café", "\u0301"), std::nullopt);
-}
-
-TEST(Text, CutsIntoTheWordsThatASearchCompares) {
+TEST(Text, cutsIntoTheWordsThatASearchCompares) {
   using Words = std::vector<std::string>;
   EXPECT_EQ(searchWords(" The 23:40  SLEEPER, café"), (Words{"the", "2340", "sleeper", "cafe"}));
+  EXPECT_EQ(searchWords("CAFE\u0301 Ｐｏｄ İstanbul"), (Words{"cafe", "pod", "istanbul"}));
   EXPECT_EQ(searchWords("Don’t & הגדר"), (Words{"dont", "הגדר"}));
   EXPECT_EQ(searchWords("🌊 !"), Words{"🌊 !"});
   EXPECT_EQ(searchWords(""), Words{});
 }
 
-TEST(Text, ChangesCase) {
+TEST(Text, changesCase) {
   EXPECT_EQ(uppercased("straße, çé ω i"), "STRASSE, ÇÉ Ω I");
   EXPECT_EQ(capitalized("the DAILY (news) don't éCOUTE"), "The Daily (News) Don't Écoute");
   Locale::setCurrent({"tr_TR"});
@@ -75,13 +66,13 @@ TEST(Text, ChangesCase) {
   Locale::setCurrent({});
 }
 
-TEST(Text, ParsesWholeNumbersOnly) {
+TEST(Text, parsesWholeNumbersOnly) {
   EXPECT_EQ(parseDouble("-1.5e2"), -150);
   for (auto text : {"", " 1", "1 ", "1,5", "1.5x", "one"}) EXPECT_EQ(parseDouble(text), std::nullopt) << text;
   EXPECT_EQ(parseDouble(std::string_view("1\0", 2)), std::nullopt);
 }
 
-TEST(Text, Escapes) {
+TEST(Text, escapes) {
   EXPECT_EQ(percentEncodedHost("Hello World/é?"), "Hello%20World%2F%C3%A9%3F");
   EXPECT_EQ(percentEncodedHost("1:23:45"), "1:23:45");
   EXPECT_EQ(percentEncodedHost("\xFF"), std::nullopt);

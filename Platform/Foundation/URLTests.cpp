@@ -4,7 +4,7 @@
 
 #include "Platform/Foundation/UUID.h"
 
-TEST(URL, KeepsItsTextAndCutsItsParts) {
+TEST(URL, keepsItsTextAndCutsItsParts) {
   const struct {
     std::string text;
     std::optional<std::string> scheme, host;
@@ -32,25 +32,25 @@ TEST(URL, KeepsItsTextAndCutsItsParts) {
   EXPECT_NE(URL::parse("a://b#0"), URL::parse("a://b#1"));
 }
 
-TEST(URL, RefusesWhatIsNone) {
+TEST(URL, refusesWhatIsNone) {
   for (auto text : {"", "a b", "a\n", "é", "a|b", "{id}", "a#b#c", "100%", "%2", "%zz", "a\"b"})
     EXPECT_EQ(URL::parse(text), std::nullopt) << text;
 }
 
-TEST(URL, ReadsQueryItems) {
+TEST(URL, readsQueryItems) {
   EXPECT_EQ(URL::parse("https://a/b")->queryItems(), std::nullopt);
   EXPECT_EQ(URL::parse("https://a/b?")->queryItems(), std::vector<QueryItem>{});
   EXPECT_EQ(URL::parse("https://a/b?id&q=a%26b=c&e=#x=1")->queryItems(),
             (std::vector<QueryItem>{{"id", std::nullopt}, {"q", "a&b=c"}, {"e", ""}}));
 }
 
-TEST(URL, NamesAnyFile) {
+TEST(URL, namesAnyFile) {
   auto url = URL::file("/tmp/100% é?#.json");
   EXPECT_EQ(url.path(), "/tmp/100% é?#.json");
   EXPECT_EQ(URL::parse(url.absoluteString()), url);
 }
 
-TEST(UUID, IsWrittenInGroups) {
+TEST(UUID, isWrittenInGroups) {
   auto uuid = UUID::random();
   EXPECT_NE(uuid, UUID::random());
   EXPECT_EQ((UUID{{0x0C, 0x37, 0xE1, 0xC2, 0x5A, 0x3B, 0x4E, 0x8F, 0x9C, 0x61, 0x2F, 0x6C, 0x5E, 0x9B, 0x7A, 0x10}})

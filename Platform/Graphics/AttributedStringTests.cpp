@@ -5,7 +5,7 @@
 namespace {
 using Key = NSAttributedStringKey;
 
-TEST(AttributedString, KeepsRunsWhileTheyAreLoopedOver) {
+TEST(AttributedString, keepsRunsWhileTheyAreLoopedOver) {
   AttributedString text("😀 one two");  // the emoji takes two units
   text.addAttribute(Key::link, "a", {3, 3});
   text.addAttribute(Key::kern, 2, {0, 100});
@@ -30,7 +30,7 @@ TEST(AttributedString, KeepsRunsWhileTheyAreLoopedOver) {
   EXPECT_EQ(text, AttributedString("😀 one two", {{Key::underlineStyle, 1}}));
 }
 
-TEST(AttributedString, ClampsRangesAndJoinsTexts) {
+TEST(AttributedString, clampsRangesAndJoinsTexts) {
   AttributedString text("ab", {{Key::kern, 1}});
   text.addAttribute(Key::kern, 3, {2, 5});
   text.addAttribute(Key::kern, 3, {-4, -1});
@@ -46,7 +46,7 @@ TEST(AttributedString, ClampsRangesAndJoinsTexts) {
   EXPECT_EQ(AttributedString("a😀").substring({0, 2}).length(), 3);
 }
 
-TEST(AttributeValue, ComparesAndHashesByTypeAndValue) {
+TEST(AttributeValue, comparesAndHashesByTypeAndValue) {
   EXPECT_EQ(AttributeValue(1), AttributeValue(1.0));
   EXPECT_EQ(AttributeValue("x"), AttributeValue(std::string("x")));
   EXPECT_FALSE(AttributeValue("1") == AttributeValue(1));

@@ -23,7 +23,7 @@ Ref<CGImage> leftHalf() {
   return context->image();
 }
 
-TEST(CGContext, ErasesWithAFallingGradient) {
+TEST(CGContext, erasesWithAFallingGradient) {
   Painting painting("erased", size, [](CGContext& context) {
     context.fill(all);
     context.setBlendMode(CGBlendMode::destinationOut);
@@ -34,7 +34,7 @@ TEST(CGContext, ErasesWithAFallingGradient) {
   EXPECT_NEAR(painting.color({99, 50}).alpha, 0, 0.03);
 }
 
-TEST(CGContext, KeepsToAMaskInsideALayerToo) {
+TEST(CGContext, keepsToAMaskInsideALayerToo) {
   for (bool isInLayer : {false, true}) {
     Painting painting("masked", size, [&](CGContext& context) {
       context.setFillColor(red);
@@ -53,7 +53,7 @@ TEST(CGContext, KeepsToAMaskInsideALayerToo) {
   }
 }
 
-TEST(CGContext, ClipsSmoothlyThroughTransforms) {
+TEST(CGContext, clipsSmoothlyThroughTransforms) {
   Painting painting("clipped", size, [](CGContext& context) {
     context.concatenate(CGAffineTransform::translation(50, 50));
     context.clip(CGPath::ellipse({-40, -40, 80, 80}));
@@ -77,7 +77,7 @@ TEST(CGContext, ClipsSmoothlyThroughTransforms) {
   EXPECT_GT(partlyCovered, 40);
 }
 
-TEST(CGContext, GroupsWhatItPaintsInLayers) {
+TEST(CGContext, groupsWhatItPaintsInLayers) {
   Painting painting("layers", size, [](CGContext& context) {
     context.setFillColor(white);
     context.fill(all);
@@ -97,7 +97,7 @@ TEST(CGContext, GroupsWhatItPaintsInLayers) {
   EXPECT_PRED2(isNear, painting.color({10, 90}), white);
 }
 
-TEST(CGContext, CastsSoftShadows) {
+TEST(CGContext, castsSoftShadows) {
   auto draw = [](CGContext& context) {
     context.drawShadow(CGPath::roundedRect({30, 30, 40, 40}, 8), {black, 10, {0, 5}});
   };
@@ -107,7 +107,7 @@ TEST(CGContext, CastsSoftShadows) {
   EXPECT_GT(painting.color({50, 5}).red, 0.97);
 }
 
-TEST(CGContext, DrawsBarePicturesUpsideDown) {
+TEST(CGContext, drawsBarePicturesUpsideDown) {
   auto picture = make<CGContext>(size, 1);
   picture->fill(CGRect(0, 0, 100, 50));
   Painting painting("upside down", size, [&](CGContext& context) { context.draw(*picture->image(), all); });
@@ -115,7 +115,7 @@ TEST(CGContext, DrawsBarePicturesUpsideDown) {
   EXPECT_PRED2(isNear, painting.color({50, 75}), black);
 }
 
-TEST(CGContext, DrawsRadialGradientsInEllipses) {
+TEST(CGContext, drawsRadialGradientsInEllipses) {
   auto draw = [](CGContext& context) { context.drawRadialGradient({{red, red, white}, {}}, {50, 50}, {40, 20}); };
   Painting painting("radial", size, draw);
   EXPECT_PRED2(isNear, painting.color({65, 50}), red);
@@ -123,7 +123,7 @@ TEST(CGContext, DrawsRadialGradientsInEllipses) {
   EXPECT_PRED2(isNear, painting.color({50, 75}), white);
 }
 
-TEST(CGContext, PaintsNothingAtEndlessNumbers) {
+TEST(CGContext, paintsNothingAtEndlessNumbers) {
   constexpr auto greatest = std::numeric_limits<CGFloat>::max();
   Painting painting("endless", size, [](CGContext& context) {
     const CGGradient gradient{{red, black}, {}};

@@ -12,7 +12,7 @@ namespace {
 
 constexpr CGFloat greatest = std::numeric_limits<CGFloat>::max();
 
-TEST(CGRect, MeetsTouchingButNotSeparateRectangles) {
+TEST(CGRect, meetsTouchingButNotSeparateRectangles) {
   CGRect rect(0, 0, 10, 10);
   EXPECT_EQ(rect.intersection({10, 4, 5, 20}), CGRect(10, 4, 0, 6));
   EXPECT_TRUE(rect.intersects({10, 4, 5, 20}));
@@ -24,13 +24,13 @@ TEST(CGRect, MeetsTouchingButNotSeparateRectangles) {
   EXPECT_TRUE(rect.contains({0, 0}));
 }
 
-TEST(CGRect, GrowsWithoutLimit) {
+TEST(CGRect, growsWithoutLimit) {
   auto all = CGRect(3, 4, 10, 10).inset({-greatest, -greatest, -greatest, -greatest});
   EXPECT_TRUE(std::isinf(all.maxX()) && std::isinf(all.maxY()));
   EXPECT_TRUE(all.contains({-1e9, 1e9}));
 }
 
-TEST(CGRect, IsReadFromItsText) {
+TEST(CGRect, isReadFromItsText) {
   CGRect rect(-0.5, 1e7, 320, 480);
   EXPECT_EQ(NSStringFromRect(rect), "{{-0.5, 10000000}, {320, 480}}");
   EXPECT_EQ(NSRectFromString(NSStringFromRect(rect)), rect);
@@ -38,12 +38,12 @@ TEST(CGRect, IsReadFromItsText) {
     EXPECT_EQ(NSRectFromString(broken), CGRect()) << broken;
 }
 
-TEST(CGRect, IsCenteredOnWholePixels) {
+TEST(CGRect, isCenteredOnWholePixels) {
   EXPECT_EQ(UIRectCenteredIntegralRectScale({1, 1, 3, 4}, {0, 0, 10, 10.6}, 2), CGRect(3.5, 3.5, 3, 4));
   EXPECT_EQ(UIRectCenteredYInRectScale({1, 1, 3, 4}, {0, 10, 10, 10}, 2), CGRect(1, 13, 3, 4));
 }
 
-TEST(CGAffineTransform, IsUndoneByItsInverse) {
+TEST(CGAffineTransform, isUndoneByItsInverse) {
   auto transform = CGAffineTransform::translation(10, 0)
                        .concatenating(CGAffineTransform::rotation(std::numbers::pi / 2))
                        .concatenating(CGAffineTransform::scale(2, 3));
@@ -56,7 +56,7 @@ TEST(CGAffineTransform, IsUndoneByItsInverse) {
   EXPECT_FALSE(CGAffineTransform::scale(0, 1).inverted());
 }
 
-TEST(Rounding, FollowsItsRule) {
+TEST(Rounding, followsItsRule) {
   using enum FloatingPointRoundingRule;
   EXPECT_EQ(rounded(-0.2, awayFromZero), -1);
   EXPECT_EQ(rounded(0.2, awayFromZero), 1);

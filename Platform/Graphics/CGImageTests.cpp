@@ -20,7 +20,7 @@ Ref<CGImage> halves(CGFloat side) {  // red above, white below
 
 std::span<const std::byte> bytes(std::string_view text) { return std::as_bytes(std::span(text)); }
 
-TEST(CGImage, IsReadFromAFileUnlessThatIsBroken) {
+TEST(CGImage, isReadFromAFileUnlessThatIsBroken) {
   auto file = halves(64)->encodePNG();
   auto image = CGImage::decode(file);
   ASSERT_TRUE(image);
@@ -39,7 +39,7 @@ TEST(CGImage, IsReadFromAFileUnlessThatIsBroken) {
   EXPECT_FALSE(CGImage::decode(bytes("\xff\xd8\xff\xe0 no picture \xff\xd9")));
 }
 
-TEST(CGImage, IsReadFromPhotographsUnlessTheyAreCutOff) {
+TEST(CGImage, isReadFromPhotographsUnlessTheyAreCutOff) {
   QByteArray file;
   QBuffer buffer(&file);
   buffer.open(QIODevice::WriteOnly);
@@ -55,7 +55,7 @@ TEST(CGImage, IsReadFromPhotographsUnlessTheyAreCutOff) {
   EXPECT_FALSE(decode(file.size() - 20));
 }
 
-TEST(CGImage, BlursWithoutLosingItsEdges) {
+TEST(CGImage, blursWithoutLosingItsEdges) {
   for (CGFloat deviation : {2.0, 12.0}) {
     auto blurred = halves(100)->blurred(deviation);
     ASSERT_EQ(blurred->width(), 100);
@@ -69,7 +69,7 @@ TEST(CGImage, BlursWithoutLosingItsEdges) {
   }
 }
 
-TEST(CGImage, LosesAndGainsColor) {
+TEST(CGImage, losesAndGainsColor) {
   auto red = halves(2);
   EXPECT_EQ(red->saturated(1)->pixels()[0], 0xffff0000);
   EXPECT_EQ(red->saturated(0)->pixels()[0], 0xff363636);

@@ -6,7 +6,7 @@
 
 namespace {
 
-TEST(CGPath, SharesASideBetweenItsCorners) {
+TEST(CGPath, sharesASideBetweenItsCorners) {
   CGRect box(0, 0, 100, 100);
   auto uneven = CGPath::roundedRect(box, CGCornerRadii{.topLeft = 80, .topRight = 10}, CGCornerCurve::circular);
   EXPECT_TRUE(uneven.contains({95, 5}));
@@ -23,7 +23,7 @@ TEST(CGPath, SharesASideBetweenItsCorners) {
   }
 }
 
-TEST(CGPath, MixesACircleWithACapsule) {
+TEST(CGPath, mixesACircleWithACapsule) {
   auto circle = CGPath::roundedRect({0, 0, 20, 20}, 10), capsule = CGPath::roundedRect({0, 0, 60, 20}, 10);
   EXPECT_EQ(circle.mixed(capsule, 0.5).boundingBox(), CGRect(0, 0, 40, 20));
   EXPECT_EQ(circle.mixed(capsule, 1), capsule);
@@ -31,7 +31,7 @@ TEST(CGPath, MixesACircleWithACapsule) {
   EXPECT_EQ(circle.mixed(rect, 0.1), rect);
 }
 
-TEST(CGPath, IsTrimmedByLength) {
+TEST(CGPath, isTrimmedByLength) {
   auto quarter = CGPath::roundedRect({0, 0, 20, 20}, 10, CGCornerCurve::circular).trimmed(0, 0.25).boundingBox();
   EXPECT_NEAR(quarter.minX(), 10, 0.1);
   EXPECT_NEAR(quarter.maxX(), 20, 0.1);
@@ -40,7 +40,7 @@ TEST(CGPath, IsTrimmedByLength) {
   EXPECT_EQ(CGPath::rect({0, 0, 20, 20}).trimmed(0.75, 7).boundingBox(), CGRect(0, 0, 0, 20));
 }
 
-TEST(CGPath, RunsArcsClockwiseFromTwelve) {
+TEST(CGPath, runsArcsClockwiseFromTwelve) {
   auto arc = CGPath::arc({10, 10}, 10, -std::numbers::pi / 2, 0, true).boundingBox();
   EXPECT_NEAR(arc.minX(), 10, 1e-6);
   EXPECT_NEAR(arc.maxY(), 10, 1e-6);
@@ -50,7 +50,7 @@ TEST(CGPath, RunsArcsClockwiseFromTwelve) {
   EXPECT_NEAR(circle.boundingBox().width(), 20, 0.01);
 }
 
-TEST(CGPath, CombinesAreas) {
+TEST(CGPath, combinesAreas) {
   auto big = CGPath::rect({0, 0, 20, 20}), small = CGPath::rect({5, 5, 10, 10});
   auto ring = big.subtracting(small);
   EXPECT_FALSE(ring.contains({10, 10}));
@@ -61,7 +61,7 @@ TEST(CGPath, CombinesAreas) {
   EXPECT_TRUE(big.stroked({.width = 2}).contains({-0.5, 10}));
 }
 
-TEST(CGPath, IsCutThroughItsOwnCorners) {
+TEST(CGPath, isCutThroughItsOwnCorners) {
   for (int degrees = 0; degrees < 180; ++degrees) {
     auto tilt = CGAffineTransform::rotation(degrees * std::numbers::pi / 180);
     auto ring = CGPath::ellipse({-36, -9, 72, 18}).applying(tilt).stroked({.width = 2.4});

@@ -86,7 +86,7 @@ const std::vector<std::string> names{
 };
 
 // Lines may reach over the grid a little when they are heavy.
-TEST(SymbolShapes, FillTheirBoxes) {
+TEST(SymbolShapes, fillTheirBoxes) {
   for (auto& name : names) {
     for (auto weight : {UIFontWeight::regular, UIFontWeight::heavy}) {
       auto* shape = symbolShape(name, weight);
@@ -98,7 +98,7 @@ TEST(SymbolShapes, FillTheirBoxes) {
   }
 }
 
-TEST(SymbolShapes, LookLikeOneFamily) {  // in symbols.png
+TEST(SymbolShapes, lookLikeOneFamily) {  // in symbols.png
   constexpr int columns = 8;
   constexpr CGFloat width = 100, height = 54;
   auto draw = [&](CGContext&) {

@@ -35,7 +35,7 @@ std::vector<std::string> shownLines(const AttributedString& text, const NSTextCo
   return result;
 }
 
-TEST(TextLayout, IsAsHighAsItsLines) {
+TEST(TextLayout, isAsHighAsItsLines) {
   auto font = UIFont::systemFont(17.5);
   AttributedString mixed("Mixed ", {{Key::font, UIFont::systemFont(11)}});
   mixed.append(AttributedString(latin, {{Key::font, font}}));
@@ -63,7 +63,7 @@ TEST(TextLayout, IsAsHighAsItsLines) {
   }
 }
 
-TEST(TextLayout, WrapsAtWordsAndBreaksLongOnes) {
+TEST(TextLayout, wrapsAtWordsAndBreaksLongOnes) {
   auto width = textSize("one two", {}).width;
   EXPECT_THAT(shownLines({"one two   three"}, {{width, 0}}), ElementsAre("one two", "three"));
   EXPECT_THAT(shownLines({"one two-x"}, {{width, 0}}), ElementsAre("one", "two-x"));
@@ -77,7 +77,7 @@ TEST(TextLayout, WrapsAtWordsAndBreaksLongOnes) {
   EXPECT_THAT(shownLines({"a\r\n\nb\u2028c"}, {}), ElementsAre("a", "", "b", "c"));
 }
 
-TEST(TextLayout, EndsTheLastLineAsToldWhenTextIsLeftOver) {
+TEST(TextLayout, endsTheLastLineAsToldWhenTextIsLeftOver) {
   using Mode = NSLineBreakMode;
   auto width = textSize("one two th…", {}).width;
   auto shown = [&](const std::string& text, Mode mode, int limit = 1) {
@@ -102,7 +102,7 @@ TEST(TextLayout, EndsTheLastLineAsToldWhenTextIsLeftOver) {
   EXPECT_THAT(shownLines(said, {{width, 0}, 1}), ElementsAre("one two th…"));
 }
 
-TEST(TextLayout, LeavesOutLinesThatStickOut) {
+TEST(TextLayout, leavesOutLinesThatStickOut) {
   auto full = layOut(latin, NSTextContainer{{200, 0}});
   auto lines = full->lines().size();
   auto at = [&](CGFloat height) {
@@ -115,7 +115,7 @@ TEST(TextLayout, LeavesOutLinesThatStickOut) {
   EXPECT_EQ(at(3)->lines().size(), 1u);
 }
 
-TEST(TextLayout, SetsRightToLeftTextFromTheRight) {
+TEST(TextLayout, setsRightToLeftTextFromTheRight) {
   NSTextContainer container{{200, 0}, 1, NSLineBreakMode::byTruncatingTail};
   auto layout = layOut(hebrew, container, TextDefaults{.layoutDirection = rightToLeft});
   const auto& line = layout->lines()[0];
@@ -142,7 +142,7 @@ TEST(TextLayout, clipsTextAtItsEndWhateverTheInterface) {
     }
 }
 
-TEST(TextLayout, FindsPlacesInMixedText) {
+TEST(TextLayout, findsPlacesInMixedText) {
   AttributedString text("abc שלום 12 xyz");  // the Hebrew word and the number change places
   auto layout = layOut(text, NSTextContainer{});
   EXPECT_EQ(layout->enclosingRects({2, 4}).size(), 2u);
@@ -165,7 +165,7 @@ TEST(TextLayout, FindsPlacesInMixedText) {
   EXPECT_EQ(wrapped->caretIndex({1000, 1000}), 7);
 }
 
-TEST(TextLayout, HasACaretBehindTheLastLineBreak) {
+TEST(TextLayout, hasACaretBehindTheLastLineBreak) {
   auto layout = layOut("a\n", NSTextContainer{});
   EXPECT_EQ(layout->lines().size(), 1u);
   EXPECT_EQ(layout->caretRect(2).minY(), layout->size().height);
@@ -176,7 +176,7 @@ TEST(TextLayout, HasACaretBehindTheLastLineBreak) {
   EXPECT_EQ(empty->caretRect(0), CGRect(50, 0, 0, UIFont::systemFont(17)->lineHeight()));
 }
 
-TEST(TextLayout, AlignsAndIndentsByParagraph) {
+TEST(TextLayout, alignsAndIndentsByParagraph) {
   NSParagraphStyle style{.lineSpacing = 4, .firstLineHeadIndent = 20, .headIndent = 10};
   AttributedString text(latin, {{Key::paragraphStyle, style}});
   auto layout = layOut(text, NSTextContainer{{200, 0}});
@@ -192,7 +192,7 @@ TEST(TextLayout, AlignsAndIndentsByParagraph) {
   EXPECT_NEAR(centered->lines()[0].usedRect.midX(), 100, 1e-9);
 }
 
-TEST(TextLayout, ShrinksUntilTheTextFits) {
+TEST(TextLayout, shrinksUntilTheTextFits) {
   auto width = textSize(latin, {}).width;
   TextDefaults defaults{.minimumScaleFactor = 0.5};
   auto single = layOut(latin, NSTextContainer{{width * 0.8, 0}, 1, NSLineBreakMode::byTruncatingTail}, defaults);
@@ -207,7 +207,7 @@ TEST(TextLayout, ShrinksUntilTheTextFits) {
   EXPECT_TRUE(tiny->isTruncated());
 }
 
-TEST(TextLayout, TakesAnyWidthAndAnyText) {
+TEST(TextLayout, takesAnyWidthAndAnyText) {
   auto width = textSize(latin, {}).width;
   for (CGFloat side :
        {0.0, -1.0, std::nan(""), std::numeric_limits<double>::infinity(), std::numeric_limits<double>::max()})
@@ -270,7 +270,7 @@ TEST(TextLayout, cutsALongTextAsIfItKnewAllOfIt) {
   }
 }
 
-TEST(TextLayout, KeepsWhatWasLaidOut) {
+TEST(TextLayout, keepsWhatWasLaidOut) {
   auto manager = make<NSLayoutManager>();
   manager->text = latin;
   manager->container.size.width = 200;
@@ -281,7 +281,7 @@ TEST(TextLayout, KeepsWhatWasLaidOut) {
   EXPECT_NE(manager->layout(), first);
 }
 
-TEST(TextLayout, PaintsWhatItMeasures) {
+TEST(TextLayout, paintsWhatItMeasures) {
   for (auto direction : {UIUserInterfaceLayoutDirection::leftToRight, rightToLeft}) {
     // Upright letters at both ends, so that the ink reaches nearly to the edges.
     AttributedString text(direction == rightToLeft ? "םהרדיו של הנמלם" : "Harbour\nHarbourH");
@@ -298,7 +298,7 @@ TEST(TextLayout, PaintsWhatItMeasures) {
   }
 }
 
-TEST(TextLayout, PaintsTheLookOfEachRun) {
+TEST(TextLayout, paintsTheLookOfEachRun) {
   AttributedString text("■", {{Key::foregroundColor, UIColor::rgb(1, 0, 0)}});
   text.append(AttributedString("■■", {{Key::underlineStyle, 1}, {Key::underlineColor, UIColor::rgb(0, 0, 1)}}));
   auto layout = layOut(text, {});
@@ -313,7 +313,7 @@ TEST(TextLayout, PaintsTheLookOfEachRun) {
   EXPECT_EQ(painting.color({layout->enclosingRects({2, 1})[0].midX(), layout->lines()[0].baseline + 2.2}).blue, 1);
 }
 
-TEST(TextLayout, SetsImagesLikeLetters) {
+TEST(TextLayout, setsImagesLikeLetters) {
   auto symbol = UIImage::systemNamed("chevron.right", UIImageSymbolConfiguration::withFont(UIFont::systemFont(17)));
   for (auto direction : {UIUserInterfaceLayoutDirection::leftToRight, rightToLeft}) {
     bool isMirrored = direction == rightToLeft;

@@ -10,7 +10,7 @@ namespace {
 
 const UITraitCollection dark{.userInterfaceStyle = UIUserInterfaceStyle::dark};
 
-TEST(UIColor, FollowsTheAppearance) {
+TEST(UIColor, followsTheAppearance) {
   auto color = UIColor::label()->withAlphaComponent(0.7);
   auto inLight = color->cgColor();
   EXPECT_EQ(inLight, (CGColor{0, 0, 0, 0.7}));
@@ -22,7 +22,7 @@ TEST(UIColor, FollowsTheAppearance) {
   EXPECT_EQ(blended->cgColor(dark).red, 0.25);
 }
 
-TEST(UIColor, IsOneObjectForEqualRecipes) {
+TEST(UIColor, isOneObjectForEqualRecipes) {
   std::vector colors{UIColor::rgb(0.1, 0.2, 0.3), UIColor::label()->withAlphaComponent(0.5)};
   EXPECT_EQ(colors, (std::vector{UIColor::fixed({0.1, 0.2, 0.3}), UIColor::label()->withAlphaComponent(0.5)}));
   EXPECT_EQ(UIColor::dynamic(UIColor::black(), UIColor::white()), UIColor::label());
@@ -34,7 +34,7 @@ TEST(UIColor, IsOneObjectForEqualRecipes) {
   for (int i = 0; i < 2000; ++i) EXPECT_EQ(UIColor::white(i / 2000.0, 1)->cgColor().red, i / 2000.0);
 }
 
-TEST(UIColor, TakesTheInnermostTint) {
+TEST(UIColor, takesTheInnermostTint) {
   auto tint = [] { return UIColor::tintColor()->resolvedColor(UITraitCollection::current()); };
   UITraitCollection::performAsCurrent({.tintColor = UIColor::red()}, [&] {
     UITraitCollection::performAsCurrent({.tintColor = UIColor::white()}, [&] { EXPECT_EQ(tint(), UIColor::white()); });
@@ -43,7 +43,7 @@ TEST(UIColor, TakesTheInnermostTint) {
   EXPECT_EQ(tint(), UIColor::rgb(0.1, 0.4, 0.9));
 }
 
-TEST(CGColor, IsMadeFromHueAndBack) {
+TEST(CGColor, isMadeFromHueAndBack) {
   EXPECT_EQ(CGColor::hsb(1.0 / 3, 1, 1, 1), (CGColor{0, 1, 0}));
   for (CGFloat hue : {0.0, 0.1, 0.4, 0.7, 0.95}) {
     auto back = CGColor::hsb(hue, 0.6, 0.8, 0.5).hsb();

@@ -8,7 +8,7 @@ namespace {
 using Category = UIContentSizeCategory;
 using Traits = UIFontSymbolicTraits;
 
-TEST(UIFont, KeepsProportionsAtAnySize) {
+TEST(UIFont, keepsProportionsAtAnySize) {
   for (CGFloat size : {11.0, 17.5, 100.0}) {
     auto font = UIFont::systemFont(size, UIFontWeight::semibold, UIFontDesign::compact);
     EXPECT_NEAR(font->lineHeight(), 1.21 * size, 0.002 * size);
@@ -20,7 +20,7 @@ TEST(UIFont, KeepsProportionsAtAnySize) {
   EXPECT_NE(UIFont::boldSystemFont(15), UIFont::systemFont(15));
 }
 
-TEST(UIFont, FollowsTheTextSizeThroughStylesAndMetrics) {
+TEST(UIFont, followsTheTextSizeThroughStylesAndMetrics) {
   UITraitCollection huge{.preferredContentSizeCategory = Category::accessibilityExtraExtraExtraLarge};
   UITraitCollection large{.preferredContentSizeCategory = Category::large};
   for (auto style : allCases<UIFontTextStyle>()) {
@@ -48,7 +48,7 @@ TEST(UIFont, FollowsTheTextSizeThroughStylesAndMetrics) {
   EXPECT_EQ(fixed->scaledValue(3), 3);
 }
 
-TEST(UIFont, AsksTheReplacedPreferenceForUnspecifiedTraits) {
+TEST(UIFont, asksTheReplacedPreferenceForUnspecifiedTraits) {
   auto original = UIContentSizeCategoryPreference::getter();
   auto size = [] { return UIFont::preferredFont(UIFontTextStyle::title1)->pointSize(); };
   EXPECT_EQ(size(), 28);
@@ -59,7 +59,7 @@ TEST(UIFont, AsksTheReplacedPreferenceForUnspecifiedTraits) {
   UIContentSizeCategoryPreference::getter() = original;
 }
 
-TEST(UIFont, TakesSymbolicTraits) {
+TEST(UIFont, takesSymbolicTraits) {
   auto body = UIFontDescriptor::preferred(UIFontTextStyle::body);
   auto tight = UIFont::withDescriptor(*body.withSymbolicTraits(Traits::tightLeading | Traits::bold));
   auto plain = UIFont::withDescriptor(body);

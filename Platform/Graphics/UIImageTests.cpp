@@ -32,7 +32,7 @@ CGColor colorDrawn(const Ref<UIImage>& image, const UITraitCollection& traits = 
   return Painting("image", {40, 40}, draw).color({20, 20});
 }
 
-TEST(UIImage, IsPaintedInTheColorItsModeAsksFor) {
+TEST(UIImage, isPaintedInTheColorItsModeAsksFor) {
   auto red = square(UIColor::red()), tinted = red->withTintColor(UIColor::label());
   EXPECT_EQ(colorDrawn(red), (CGColor{1, 0, 0}));
   EXPECT_EQ(colorDrawn(red->withRenderingMode(UIImageRenderingMode::alwaysTemplate)), (CGColor{0, 0, 1}));
@@ -45,7 +45,7 @@ TEST(UIImage, IsPaintedInTheColorItsModeAsksFor) {
   EXPECT_EQ(colorDrawn(palette), (CGColor{1, 1, 1}));
 }
 
-TEST(UIImage, MirrorsWhatFollowsTheReadingDirection) {
+TEST(UIImage, mirrorsWhatFollowsTheReadingDirection) {
   auto inkedLeft = [](const Ref<UIImage>& image, const UITraitCollection& traits) {
     auto draw = [&](CGContext&) {
       UITraitCollection::performAsCurrent(traits, [&] { image->draw(CGRect(0, 0, 24, 40)); });
@@ -61,7 +61,7 @@ TEST(UIImage, MirrorsWhatFollowsTheReadingDirection) {
   EXPECT_TRUE(inkedLeft(right->withHorizontallyFlippedOrientation(), {}));
 }
 
-TEST(UIImage, StretchesOnlyItsMiddle) {
+TEST(UIImage, stretchesOnlyItsMiddle) {
   auto framed = UIGraphicsImageRenderer({10, 10}).image([] {
     UIColor::red()->setFill();
     UIRectFill({0, 0, 10, 10});
@@ -75,7 +75,7 @@ TEST(UIImage, StretchesOnlyItsMiddle) {
   EXPECT_EQ(painting.color({36, 16}), (CGColor{1, 1, 1}));
 }
 
-TEST(UIImage, SizesSymbolsByFontAndScale) {
+TEST(UIImage, sizesSymbolsByFontAndScale) {
   auto symbol = UIImage::systemNamed("square", {.pointSize = 17});
   EXPECT_EQ(symbol->size(), (CGSize{17, 17}));
   EXPECT_EQ(symbol->withConfiguration({.scale = UIImageSymbolScale::large})->size(), (CGSize{21.5, 21.5}));
@@ -103,7 +103,7 @@ class NamedImage : public testing::Test {
   Ref<Bundle> bundle_;
 };
 
-TEST_F(NamedImage, ComesInTheLookOfTheCurrentTraits) {
+TEST_F(NamedImage, comesInTheLookOfTheCurrentTraits) {
   write("Images.json", std::string(R"({
     "glyph": {"symbol": "play.fill", "size": [24, 20], "template": true},
     "picture": {"file": "light.png", "dark": "dark.png", "scale": 2},
@@ -123,7 +123,7 @@ TEST_F(NamedImage, ComesInTheLookOfTheCurrentTraits) {
   for (auto missing : {"lost", "outside", "text", "unknown"}) EXPECT_FALSE(image(missing)) << missing;
 }
 
-TEST_F(NamedImage, MayBringItsColorsAndAMargin) {
+TEST_F(NamedImage, mayBringItsColorsAndAMargin) {
   write("Images.json", std::string(R"({
     "badge": {"symbol": "minus.circle.fill", "size": [30, 30], "margin": 4, "colors": [[1, 1], [0, 1]]}})"));
   Painting painted("badge", {30, 30}, [&](CGContext&) { image("badge")->draw(CGPoint()); });
@@ -132,7 +132,7 @@ TEST_F(NamedImage, MayBringItsColorsAndAMargin) {
   EXPECT_GE(painted.inkedArea().minX(), 4);
 }
 
-TEST_F(NamedImage, SurvivesABrokenTable) {
+TEST_F(NamedImage, survivesABrokenTable) {
   write("Images.json", std::string("{\"glyph\": {\"symbol\""));
   EXPECT_FALSE(image("glyph"));
   EXPECT_TRUE(image("UITableNext.png"));

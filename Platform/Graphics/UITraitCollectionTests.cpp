@@ -11,7 +11,7 @@ struct CompactTrait {
   static constexpr bool defaultValue = false;
 };
 
-TEST(UITraitCollection, ContainsWhatTheOtherSets) {
+TEST(UITraitCollection, containsWhatTheOtherSets) {
   UITraitCollection empty, dark{.userInterfaceStyle = UIUserInterfaceStyle::dark};
   auto darkPhone = dark.applying({.userInterfaceIdiom = UIUserInterfaceIdiom::phone});
   EXPECT_TRUE(empty.containsTraits(empty));
@@ -22,7 +22,7 @@ TEST(UITraitCollection, ContainsWhatTheOtherSets) {
   EXPECT_EQ(dark.differences(darkPhone), UITrait::userInterfaceIdiom);
 }
 
-TEST(UITraitCollection, TakesAnUnsetCustomTraitAsItsDefault) {
+TEST(UITraitCollection, takesAnUnsetCustomTraitAsItsDefault) {
   UITraitCollection unset, same, other;
   same.setValue<CompactTrait>(false);
   other.setValue<CompactTrait>(true);
@@ -33,7 +33,7 @@ TEST(UITraitCollection, TakesAnUnsetCustomTraitAsItsDefault) {
   EXPECT_FALSE(other.applying(same).value<CompactTrait>());
 }
 
-TEST(UITraitCollection, IsCurrentWhileABlockRuns) {
+TEST(UITraitCollection, isCurrentWhileABlockRuns) {
   auto style = [] { return UITraitCollection::current().userInterfaceStyle; };
   UITraitCollection::performAsCurrent({.userInterfaceStyle = UIUserInterfaceStyle::dark}, [&] {
     UITraitCollection::performAsCurrent({}, [&] { EXPECT_EQ(style(), UIUserInterfaceStyle::unspecified); });

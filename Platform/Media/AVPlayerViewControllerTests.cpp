@@ -24,7 +24,7 @@ Ref<UIImage> stripes(double) {
   return make<UIImage>(context->image(), 1);
 }
 
-TEST(AVPlayerViewControllerTests, PlaysAndPausesWithItsButton) {
+TEST(AVPlayerViewControllerTests, playsAndPausesWithItsButton) {
   resetUIKit();
   AVURLAsset::setMediaSource([](const URL&) { return AVMediaDescription{.duration = 10, .frame = stripes}; });
   const auto controller = make<AVPlayerViewController>();

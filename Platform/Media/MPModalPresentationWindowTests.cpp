@@ -29,7 +29,7 @@ struct Button : UIControl {
   int taps = 0;
 };
 
-TEST(MPModalPresentationWindowTests, LivesAsLongAsItsToastAndLetsTouchesThrough) {
+TEST(MPModalPresentationWindowTests, livesAsLongAsItsToastAndLetsTouchesThrough) {
   resetUIKit();
   auto& loop = RunLoop::main();
   const auto button = make<Button>();

@@ -56,7 +56,7 @@ struct MediaTests : testing::Test {
   int loops = 0;
 };
 
-TEST_F(MediaTests, AnItemBecomesReadyATurnAfterAPlayerHasIt) {
+TEST_F(MediaTests, anItemBecomesReadyATurnAfterAPlayerHasIt) {
   const auto item = make<AVPlayerItem>(make<AVURLAsset>(video));
   const auto keepUp =
       item->playbackLikelyToKeepUp()->dropFirst().sink([&](bool is) { log.push_back(is ? "keeps up" : ""); });
@@ -81,7 +81,7 @@ TEST_F(MediaTests, AnItemBecomesReadyATurnAfterAPlayerHasIt) {
   EXPECT_THAT(item->timebase()->seconds(), DoubleNear(6, 1e-6));
 }
 
-TEST_F(MediaTests, APlayerReportsItsRateThenTheEndAndMayLoop) {
+TEST_F(MediaTests, aPlayerReportsItsRateThenTheEndAndMayLoop) {
   const auto rate =
       player->rate()->dropFirst().sink([&](float rate) { note("rate " + std::to_string(std::lround(rate))); });
   const auto boundary = player->addBoundaryTimeObserver({CMTime::fromSeconds(5, 1), CMTime::fromSeconds(10, 1)},
@@ -104,7 +104,7 @@ TEST_F(MediaTests, APlayerReportsItsRateThenTheEndAndMayLoop) {
   EXPECT_THAT(log, ElementsAre("rate 2 at 0", "rate 0 at 8"));
 }
 
-TEST_F(MediaTests, PeriodicObserversFollowPlayingAndSeeking) {
+TEST_F(MediaTests, periodicObserversFollowPlayingAndSeeking) {
   std::vector<double> slow;
   int fast = 0;
   auto often = player->addPeriodicTimeObserver({1, 1000}, [&](CMTime) { ++fast; });
@@ -128,7 +128,7 @@ TEST_F(MediaTests, PeriodicObserversFollowPlayingAndSeeking) {
   EXPECT_TRUE(slow.empty());
 }
 
-TEST_F(MediaTests, ALayerShowsThePictureOfThePresentTime) {
+TEST_F(MediaTests, aLayerShowsThePictureOfThePresentTime) {
   AVURLAsset::setMediaSource([](const URL&) {
     const auto frame = [](double seconds) {  // white for the first second, then black
       const auto context = make<CGContext>(CGSize{20, 10}, 1);
@@ -160,7 +160,7 @@ TEST_F(MediaTests, ALayerShowsThePictureOfThePresentTime) {
   EXPECT_EQ(readiness, (std::vector{false, true, false}));
 }
 
-TEST_F(MediaTests, AssetsLoadTheirKeysOnALaterTurn) {
+TEST_F(MediaTests, assetsLoadTheirKeysOnALaterTurn) {
   using KeyStatus = AVURLAsset::KeyStatus;
   AVURLAsset::setMediaSource([](const URL&) { return AVMediaDescription{.isPlayable = false, .error = "lost"}; });
   const auto asset = make<AVURLAsset>(video);
@@ -187,7 +187,7 @@ TEST_F(MediaTests, AssetsLoadTheirKeysOnALaterTurn) {
   EXPECT_EQ(player->currentItem()->currentTime().seconds(), 0);
 }
 
-TEST_F(MediaTests, TheVolumeIsAnnouncedATurnLater) {
+TEST_F(MediaTests, theVolumeIsAnnouncedATurnLater) {
   auto& session = AVAudioSession::sharedInstance();
   std::vector<double> volumes;
   const auto posts =
@@ -204,7 +204,7 @@ TEST_F(MediaTests, TheVolumeIsAnnouncedATurnLater) {
   EXPECT_THAT(volumes, ElementsAre(0.25, 1));
 }
 
-TEST(FourierTransformTests, FindsASineUnderAHannWindow) {
+TEST(FourierTransformTests, findsASineUnderAHannWindow) {
   constexpr double amplitude = 0.7;
   std::vector<float> samples(1024), real(1024), imaginary(1024);
   for (int n = 0; n < 1024; ++n) {

@@ -65,7 +65,7 @@ class UIScrollViewTest : public testing::Test {
   Ref<Delegate> delegate{};
 };
 
-TEST_F(UIScrollViewTest, FollowsTheFingerAndGoesOnByItself) {
+TEST_F(UIScrollViewTest, followsTheFingerAndGoesOnByItself) {
   view->setContentSize({300, 9000});
   drag({100, 400}, {100, 200});
   auto released = y();
@@ -82,7 +82,7 @@ TEST_F(UIScrollViewTest, FollowsTheFingerAndGoesOnByItself) {
   EXPECT_EQ(delegate->observed, delegate->scrolls);
 }
 
-TEST_F(UIScrollViewTest, EndsWhereTheDelegateWants) {
+TEST_F(UIScrollViewTest, endsWhereTheDelegateWants) {
   delegate->target = CGPoint{0, 700};
   drag({100, 400}, {100, 200});
   wait(5);
@@ -101,7 +101,7 @@ TEST_F(UIScrollViewTest, EndsWhereTheDelegateWants) {
   EXPECT_EQ(y(), 5);
 }
 
-TEST_F(UIScrollViewTest, ResistsBeyondTheEdgesAndComesBack) {
+TEST_F(UIScrollViewTest, resistsBeyondTheEdgesAndComesBack) {
   view->setAlwaysBounceVertical(true);
   view->setContentSize({300, 100});
   drag({100, 100}, {100, 400});
@@ -126,7 +126,7 @@ TEST_F(UIScrollViewTest, ResistsBeyondTheEdgesAndComesBack) {
   EXPECT_EQ(y(), 0);
 }
 
-TEST_F(UIScrollViewTest, EachAxisGoesToTheViewThatCanScrollIt) {
+TEST_F(UIScrollViewTest, eachAxisGoesToTheViewThatCanScrollIt) {
   auto row = make<UIScrollView>(CGRect(0, 0, 300, 300));
   row->setContentSize({1000, 300});
   view->addSubview(row);
@@ -140,7 +140,7 @@ TEST_F(UIScrollViewTest, EachAxisGoesToTheViewThatCanScrollIt) {
   EXPECT_GT(y(), 50);
 }
 
-TEST_F(UIScrollViewTest, WhatRestsAtTheTopStaysThereAndNothingStaysBeyondTheEnd) {
+TEST_F(UIScrollViewTest, whatRestsAtTheTopStaysThereAndNothingStaysBeyondTheEnd) {
   window->setSafeAreaInsets({47, 0, 34, 0});
   window->layoutIfNeeded();
   EXPECT_EQ(y(), -47);
@@ -164,7 +164,7 @@ TEST_F(UIScrollViewTest, WhatRestsAtTheTopStaysThereAndNothingStaysBeyondTheEnd)
   EXPECT_EQ(y(), 9000);
 }
 
-TEST_F(UIScrollViewTest, MovesToAnOffsetInSteps) {
+TEST_F(UIScrollViewTest, movesToAnOffsetInSteps) {
   view->setContentOffset({0, 300}, true);
   EXPECT_EQ(y(), 0);
   wait(0.15);
@@ -182,7 +182,7 @@ TEST_F(UIScrollViewTest, MovesToAnOffsetInSteps) {
   EXPECT_FALSE(view->scrollBy({20, 10}));
 }
 
-TEST_F(UIScrollViewTest, PulledFarEnoughItRefreshes) {
+TEST_F(UIScrollViewTest, pulledFarEnoughItRefreshes) {
   class Page : public Object {
    public:
     int refreshes = 0;
@@ -218,7 +218,7 @@ TEST_F(UIScrollViewTest, PulledFarEnoughItRefreshes) {
   EXPECT_EQ(y(), 0);
 }
 
-TEST_F(UIScrollViewTest, ContentKeepsItsMarginsWhileItScrolls) {
+TEST_F(UIScrollViewTest, contentKeepsItsMarginsWhileItScrolls) {
   window->setSafeAreaInsets({47, 0, 34, 0});
   view->setDirectionalLayoutMargins({0, 20, 0, 20});
   auto cell = make<UIView>(CGRect(0, 0, 300, 100));

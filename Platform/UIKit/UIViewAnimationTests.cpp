@@ -39,7 +39,7 @@ class UIViewAnimationTest : public testing::Test {
   std::vector<std::string> log{};
 };
 
-TEST_F(UIViewAnimationTest, OverlappingAnimationsNeverJump) {
+TEST_F(UIViewAnimationTest, overlappingAnimationsNeverJump) {
   UIView::animate(
       1, 0, Options::curveLinear, [&] { view->setAlpha(0); }, note("out"));
   EXPECT_EQ(view->alpha(), 0);
@@ -61,7 +61,7 @@ TEST_F(UIViewAnimationTest, OverlappingAnimationsNeverJump) {
   EXPECT_THAT(log, ElementsAre("out", "in"));
 }
 
-TEST_F(UIViewAnimationTest, CompletionsAlwaysComeOnALaterTurn) {
+TEST_F(UIViewAnimationTest, completionsAlwaysComeOnALaterTurn) {
   auto loose = make<UIView>();
   UIView::animate(
       0, [&] { view->setAlpha(0.5); }, note("no duration"));
@@ -87,7 +87,7 @@ TEST_F(UIViewAnimationTest, CompletionsAlwaysComeOnALaterTurn) {
   EXPECT_THAT(log, ElementsAre("no duration", "switched off", "no change", "no window"));
 }
 
-TEST_F(UIViewAnimationTest, BlocksNestWithTheirOwnTimes) {
+TEST_F(UIViewAnimationTest, blocksNestWithTheirOwnTimes) {
   UIView::animate(2, 0, Options::curveLinear, [&] {
     EXPECT_EQ(UIView::inheritedAnimationDuration(), 2);
     view->setCenter({150, 50});
@@ -109,7 +109,7 @@ TEST_F(UIViewAnimationTest, BlocksNestWithTheirOwnTimes) {
   EXPECT_DOUBLE_EQ(alphaOnScreen(), 0.5);
 }
 
-TEST_F(UIViewAnimationTest, ColoursStartFromWhatTheyWereAndNothingIsTransparent) {
+TEST_F(UIViewAnimationTest, coloursStartFromWhatTheyWereAndNothingIsTransparent) {
   auto color = [&] { return view->layer()->presentation()->backgroundColor()->cgColor(); };
   UIView::animate(1, 0, Options::curveLinear, [&] { view->setBackgroundColor(UIColor::rgb(0, 0, 1)); });
   wait(0.5);
@@ -120,7 +120,7 @@ TEST_F(UIViewAnimationTest, ColoursStartFromWhatTheyWereAndNothingIsTransparent)
   EXPECT_EQ(color(), (CGColor{0, 0, 1, 0.75}));
 }
 
-TEST_F(UIViewAnimationTest, LayoutInTheBlockMovesEverythingAlong) {
+TEST_F(UIViewAnimationTest, layoutInTheBlockMovesEverythingAlong) {
   class Bar : public UIView {
     void layoutSubviews() override {
       for (auto& each : subviews()) each->setFrame({bounds().width() - 10, 0, 10, 10});
@@ -136,7 +136,7 @@ TEST_F(UIViewAnimationTest, LayoutInTheBlockMovesEverythingAlong) {
   EXPECT_DOUBLE_EQ(frameOnScreen().minX(), 140);
 }
 
-TEST_F(UIViewAnimationTest, SpringsOvershootAndSettleInTime) {
+TEST_F(UIViewAnimationTest, springsOvershootAndSettleInTime) {
   UIView::animate(
       1, 0, 0.3, 0, 0,
       [&] {
@@ -154,7 +154,7 @@ TEST_F(UIViewAnimationTest, SpringsOvershootAndSettleInTime) {
   EXPECT_THAT(log, ElementsAre("done"));
 }
 
-TEST_F(UIViewAnimationTest, TakenAwayAnimationsAreUnfinishedAndGoneViewsDoNoHarm) {
+TEST_F(UIViewAnimationTest, takenAwayAnimationsAreUnfinishedAndGoneViewsDoNoHarm) {
   UIView::animate(
       1, [&] { view->setAlpha(0); }, note("taken"));
   view->layer()->removeAllAnimations();
@@ -167,7 +167,7 @@ TEST_F(UIViewAnimationTest, TakenAwayAnimationsAreUnfinishedAndGoneViewsDoNoHarm
   EXPECT_THAT(log, ElementsAre("taken interrupted", "gone"));
 }
 
-TEST_F(UIViewAnimationTest, PaintsWhileSomethingMovesAndOnceAfterwards) {
+TEST_F(UIViewAnimationTest, paintsWhileSomethingMovesAndOnceAfterwards) {
   int frames = 0;
   auto application = UIApplication::shared();
   application->setPaintHandler([&] { frames++; });
@@ -185,7 +185,7 @@ TEST_F(UIViewAnimationTest, PaintsWhileSomethingMovesAndOnceAfterwards) {
   EXPECT_LE(frames, 1);
 }
 
-TEST_F(UIViewAnimationTest, AnimatorsLiveUntilTheirEnd) {
+TEST_F(UIViewAnimationTest, animatorsLiveUntilTheirEnd) {
   auto position = [this](std::string name) {
     return [this, name](UIViewAnimatingPosition at) {
       log.push_back(name + (at == UIViewAnimatingPosition::end ? " end" : " current"));

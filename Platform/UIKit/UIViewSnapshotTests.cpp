@@ -38,7 +38,7 @@ class UIViewSnapshotTest : public testing::Test {
   Ref<UIView> view{};
 };
 
-TEST_F(UIViewSnapshotTest, ShowsAViewAsItLooksNow) {
+TEST_F(UIViewSnapshotTest, showsAViewAsItLooksNow) {
   auto inner = make<UIView>(CGRect(50, 0, 50, 100));
   inner->setBackgroundColor(UIColor::rgb(0, 0, 1));
   view->addSubview(inner);
@@ -59,7 +59,7 @@ TEST_F(UIViewSnapshotTest, ShowsAViewAsItLooksNow) {
   EXPECT_EQ(make<UIView>()->snapshotView(false), nullptr);
 }
 
-TEST_F(UIViewSnapshotTest, TransitionsFadeFromTheOldLookToTheNew) {
+TEST_F(UIViewSnapshotTest, transitionsFadeFromTheOldLookToTheNew) {
   bool isDone = false;
   UIView::transition(
       view, 1, UIViewAnimationOptions::curveLinear, [&] { view->setBackgroundColor(UIColor::rgb(0, 0, 1)); },
@@ -81,7 +81,7 @@ TEST_F(UIViewSnapshotTest, TransitionsFadeFromTheOldLookToTheNew) {
   EXPECT_PRED2(isNear, color("end"), (CGColor{0, 1, 0, 1}));
 }
 
-TEST_F(UIViewSnapshotTest, EffectsFadeIntoEachOther) {
+TEST_F(UIViewSnapshotTest, effectsFadeIntoEachOther) {
   auto frost = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemMaterialLight));
   frost->setFrame({50, 50, 100, 100});
   window->addSubview(frost);
@@ -96,7 +96,7 @@ TEST_F(UIViewSnapshotTest, EffectsFadeIntoEachOther) {
   EXPECT_EQ(green("end"), 0);
 }
 
-TEST_F(UIViewSnapshotTest, ImagesLieWhereTheContentModeWants) {
+TEST_F(UIViewSnapshotTest, imagesLieWhereTheContentModeWants) {
   auto image = UIGraphicsImageRenderer({20, 20}).image([] {
     UIColor::rgb(0, 0, 1)->setFill();
     UIRectFill({0, 0, 20, 10});
@@ -121,7 +121,7 @@ TEST_F(UIViewSnapshotTest, ImagesLieWhereTheContentModeWants) {
   EXPECT_EQ(area(scaleToFill), CGRect(0, 20, 40, 80));
 }
 
-TEST_F(UIViewSnapshotTest, WheelsTurnTogetherWhileTheyRun) {
+TEST_F(UIViewSnapshotTest, wheelsTurnTogetherWhileTheyRun) {
   auto wheel = make<UIActivityIndicatorView>(UIActivityIndicatorView::Style::large);
   EXPECT_TRUE(wheel->isHidden());
   wheel->setFrame({0, 0, 100, 100});
@@ -138,7 +138,7 @@ TEST_F(UIViewSnapshotTest, WheelsTurnTogetherWhileTheyRun) {
   EXPECT_TRUE(wheel->isHidden());
 }
 
-TEST_F(UIViewSnapshotTest, EmptyPagesSayWhyInTheMiddle) {
+TEST_F(UIViewSnapshotTest, emptyPagesSayWhyInTheMiddle) {
   auto page = make<UIContentUnavailableView>(window->bounds(), "No Connection");
   page->setMessage("Podcasts can't be loaded while you are offline. Check the settings of your network.");
   page->setButtonTitle("Settings");

@@ -70,7 +70,7 @@ class UIViewTest : public testing::Test {
   Log log;
 };
 
-TEST_F(UIViewTest, TellsOfEveryMoveOnceAndInOrder) {
+TEST_F(UIViewTest, tellsOfEveryMoveOnceAndInOrder) {
   auto window = shownWindow();
   auto outer = make<Spy>("outer", &log), inner = make<Spy>("inner", &log);
   outer->addSubview(inner);
@@ -94,7 +94,7 @@ TEST_F(UIViewTest, TellsOfEveryMoveOnceAndInOrder) {
   EXPECT_EQ(inner->screen(), nullptr);
 }
 
-TEST_F(UIViewTest, KeepsOrderOfViewsAndLayersInStep) {
+TEST_F(UIViewTest, keepsOrderOfViewsAndLayersInStep) {
   auto parent = make<UIView>();
   std::vector<Ref<UIView>> views{make<UIView>(), make<UIView>(), make<UIView>(), make<UIView>()};
   auto order = [&] {
@@ -125,7 +125,7 @@ TEST_F(UIViewTest, KeepsOrderOfViewsAndLayersInStep) {
   EXPECT_EQ(parent->superview(), nullptr);
 }
 
-TEST_F(UIViewTest, SurvivesViewsThatMoveInTheirOwnCallbacks) {
+TEST_F(UIViewTest, survivesViewsThatMoveInTheirOwnCallbacks) {
   auto window = shownWindow(), other = shownWindow();
   for (std::string event : {"will enter", "will enter window", "first traits", "entered window", "entered"}) {
     auto shy = make<Spy>("shy", nullptr), inside = make<Spy>("inside", nullptr);
@@ -157,7 +157,7 @@ TEST_F(UIViewTest, SurvivesViewsThatMoveInTheirOwnCallbacks) {
   EXPECT_THAT(log, testing::Contains("sibling: layout"));
 }
 
-TEST_F(UIViewTest, FramesFollowTransformsAndStayNumbers) {
+TEST_F(UIViewTest, framesFollowTransformsAndStayNumbers) {
   auto view = make<UIView>(CGRect(10.1, 20.3, 33.3, 7.7));
   EXPECT_EQ(view->frame(), CGRect(10.1, 20.3, 33.3, 7.7));
   auto parent = make<UIView>();
@@ -186,7 +186,7 @@ TEST_F(UIViewTest, FramesFollowTransformsAndStayNumbers) {
   }
 }
 
-TEST_F(UIViewTest, FrameAndBoundsNeverRunEachOthersOverride) {
+TEST_F(UIViewTest, frameAndBoundsNeverRunEachOthersOverride) {
   class Artwork : public UIView {
    public:
     int frames = 0, sizes = 0;
@@ -215,7 +215,7 @@ TEST_F(UIViewTest, FrameAndBoundsNeverRunEachOthersOverride) {
   EXPECT_GT(view->sizes, 1);
 }
 
-TEST_F(UIViewTest, SubviewsShareTheGainByTheirMasks) {
+TEST_F(UIViewTest, subviewsShareTheGainByTheirMasks) {
   using Mask = UIView::AutoresizingMask;
   struct Case {
     std::uint32_t mask;
@@ -238,7 +238,7 @@ TEST_F(UIViewTest, SubviewsShareTheGainByTheirMasks) {
   }
 }
 
-TEST_F(UIViewTest, ConvertsAndHitsThroughTransformsAndScrolledBounds) {
+TEST_F(UIViewTest, convertsAndHitsThroughTransformsAndScrolledBounds) {
   auto window = make<UIWindow>(CGRect(100, 0, 300, 300));
   auto outer = make<UIView>(CGRect(50, 50, 100, 100)), inner = make<UIView>(CGRect(10, 210, 20, 20));
   window->addSubview(outer);
@@ -263,7 +263,7 @@ TEST_F(UIViewTest, ConvertsAndHitsThroughTransformsAndScrolledBounds) {
   EXPECT_EQ(hit(22, 22), window);
 }
 
-TEST_F(UIViewTest, ReportsTraitsFirstWithoutPreviousThenOnlyRealChanges) {
+TEST_F(UIViewTest, reportsTraitsFirstWithoutPreviousThenOnlyRealChanges) {
   auto window = shownWindow();
   auto outer = make<Spy>("outer", &log), inner = make<Spy>("inner", &log);
   outer->addSubview(inner);
@@ -302,7 +302,7 @@ TEST_F(UIViewTest, ReportsTraitsFirstWithoutPreviousThenOnlyRealChanges) {
   UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(UIContentSizeCategory::large);
 }
 
-TEST_F(UIViewTest, TintReachesDownToTheNextOneThatIsSet) {
+TEST_F(UIViewTest, tintReachesDownToTheNextOneThatIsSet) {
   auto outer = make<Spy>("outer", &log), middle = make<Spy>("middle", &log), inner = make<Spy>("inner", &log);
   outer->addSubview(middle);
   middle->addSubview(inner);
@@ -325,7 +325,7 @@ TEST_F(UIViewTest, TintReachesDownToTheNextOneThatIsSet) {
   EXPECT_EQ(loose->tintColor(), UIColor::white());
 }
 
-TEST_F(UIViewTest, MarginsGrowWithTheSafeAreaAndTheSuperview) {
+TEST_F(UIViewTest, marginsGrowWithTheSafeAreaAndTheSuperview) {
   auto window = shownWindow();
   window->setSafeAreaInsets({47, 0, 34, 0});
   auto page = make<UIView>(window->bounds()), bar = make<UIView>(CGRect(0, 20, 300, 40));
@@ -350,7 +350,7 @@ TEST_F(UIViewTest, MarginsGrowWithTheSafeAreaAndTheSuperview) {
   EXPECT_THAT(log, ElementsAre("deep: layout"));
 }
 
-TEST_F(UIViewTest, OnlyViewsInWindowsAreFirstResponder) {
+TEST_F(UIViewTest, onlyViewsInWindowsAreFirstResponder) {
   class Field : public UIView {
     bool canBecomeFirstResponder() const override { return true; }
     bool canResignFirstResponder() const override { return !isStubborn; }
@@ -377,7 +377,7 @@ TEST_F(UIViewTest, OnlyViewsInWindowsAreFirstResponder) {
   EXPECT_EQ(nearest<UIWindow>(*box), nullptr);
 }
 
-TEST_F(UIViewTest, WindowsShowTheirRootControllers) {
+TEST_F(UIViewTest, windowsShowTheirRootControllers) {
   class Page : public UIViewController {
    public:
     Log calls;
@@ -412,7 +412,7 @@ TEST_F(UIViewTest, WindowsShowTheirRootControllers) {
   EXPECT_THAT(UIApplication::shared()->windows(), IsEmpty());
 }
 
-TEST_F(UIViewTest, ManyAndDeepViewsStayCheap) {
+TEST_F(UIViewTest, manyAndDeepViewsStayCheap) {
   auto window = shownWindow();
   auto wide = make<UIView>(window->bounds());
   for (int i = 0; i < 10'000; i++) wide->addSubview(make<UIView>(CGRect(i, 0, 10, 10)));

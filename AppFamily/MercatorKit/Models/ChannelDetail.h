@@ -9,7 +9,7 @@
 
 namespace MercatorKit {
 
-class ChannelDetail : public Model {
+class ChannelDetail : public Model {  // all that the page of a channel tells
  public:
   MERCATOR_PROPERTY(std::string, uuid, setUuid)
   MERCATOR_PROPERTY(std::optional<std::string>, title, setTitle)

@@ -11,7 +11,7 @@
 
 namespace MercatorKit {
 
-class Paragraph : public ShelfModel {
+class Paragraph : public ShelfModel {  // text that may be folded
  public:
   struct Text {
     enum class Kind { plain, attributedWithLists, attributed } kind = Kind::plain;

@@ -9,7 +9,7 @@
 
 namespace MercatorKit {
 
-class PodcastDetail : public Podcast {
+class PodcastDetail : public Podcast {  // all that the page of a show tells
  public:
   MERCATOR_PROPERTY(std::optional<URL>, storeUrl, setStoreUrl)
   void read(ModelReader& in) override;

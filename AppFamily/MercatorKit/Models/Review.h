@@ -12,7 +12,7 @@ namespace MercatorKit {
 
 class Action;
 
-class Review : public ShelfModel, public ClickableModel {
+class Review : public ShelfModel, public ClickableModel {  // what a listener wrote of a show
  public:
   MERCATOR_PROPERTY(std::optional<std::string>, title, setTitle)
   MERCATOR_PROPERTY(std::optional<std::string>, dateText, setDateText)

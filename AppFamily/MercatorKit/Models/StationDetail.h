@@ -8,7 +8,7 @@
 
 namespace MercatorKit {
 
-class StationDetail : public Model {
+class StationDetail : public Model {  // a station of the library
  public:
   MERCATOR_PROPERTY(std::string, uuid, setUuid)
   MERCATOR_PROPERTY(std::optional<std::string>, title, setTitle)

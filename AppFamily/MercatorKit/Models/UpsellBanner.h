@@ -13,7 +13,7 @@ namespace MercatorKit {
 
 class Action;
 
-class UpsellBanner : public ShelfModel {
+class UpsellBanner : public ShelfModel {  // an offer of a channel, as a row
  public:
   MERCATOR_PROPERTY(std::optional<std::string>, shortTitle, setShortTitle)
   MERCATOR_PROPERTY(std::optional<std::string>, subtitle, setSubtitle)

@@ -17,7 +17,7 @@ namespace MercatorKit {
 class Action;
 class UpsellSubscriptionPlan;
 
-class UpsellInformation : public Model, public PageModel {
+class UpsellInformation : public Model, public PageModel {  // what the sheet of an offer shows
  public:
   MERCATOR_PROPERTY(std::string, title, setTitle)
   MERCATOR_PROPERTY(std::string, caption, setCaption)

@@ -11,7 +11,7 @@ namespace MercatorKit {
 
 class ChannelOfferAction;
 
-class UpsellSubscriptionPlan : public Model {
+class UpsellSubscriptionPlan : public Model {  // a price and its period
  public:
   MERCATOR_PROPERTY(std::string, title, setTitle)
   MERCATOR_PROPERTY(std::string, ctaTitle, setCtaTitle)

@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "CorvinaStoreUI/Controls/Mac/MacButton.h"
-#include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "Platform/Graphics/UIImage.h"
 
 namespace CorvinaStoreUI {
@@ -19,11 +19,11 @@ void MacSubscribeButton::init() {
 }
 
 void MacSubscribeButton::configure(const OfferDisplayProperties& displayProperties, const Ref<Action>& buttonAction) {
-  const auto root = RootFlowController::shared();
-  if (!root) fatalError("A follow button needs the app's flow controller");
+  const auto* root = AppServices::shared();
+  if (!root) fatalError("A follow button needs the app's services");
   if (displayProperties.kind != OfferDisplayProperties::Kind::podcast) return;
   presenter_ = make<PodcastOfferButtonPresenter>(displayProperties, buttonAction,
-                                                 root->libraryDataProvider()->showStateController());
+                                                 root->libraryDataProvider->showStateController());
   UIView::performWithoutAnimation([&] {
     setHidden(false);
     presenter_->setView(weak(this));

@@ -4,17 +4,14 @@
 #include <utility>
 
 #include "AppFamily/KestrelEngine/Models.h"
-#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
-#include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "CorvinaStoreUI/Primitives/PageTraitEnvironment.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
 namespace CorvinaStoreUI {
 
 void ModelViewOverflowViewController::init(Ref<ExpressibleByJSON> model, const OverflowAction::CellMaker& modelViewType,
-                                           Ref<ArtworkLoader> artworkLoader, PreflightHandler preflightHandler) {
+                                           PreflightHandler preflightHandler) {
   model_ = std::move(model);
-  artworkLoader_ = std::move(artworkLoader);
   preflightHandler_ = std::move(preflightHandler);
   modelView_ = modelViewType(CGRect());
   if (!as<AnyOverflowModelView>(modelView_)) fatalError("This cell can't be shown in an overflow");
@@ -37,8 +34,7 @@ void ModelViewOverflowViewController::viewDidLoad() {
   view()->addSubview(scrollView_);
   scrollView_->setAlwaysBounceVertical(true);
   overflowView().apply(model_, true, true);
-  if (preflightHandler_) preflightHandler_(*modelView_);
-  if (artworkLoader_) loadLegacyCellArtwork(model_, modelView_, *artworkLoader_);
+  if (preflightHandler_) preflightHandler_(modelView_);
   scrollView_->addSubview(modelView_);
 }
 

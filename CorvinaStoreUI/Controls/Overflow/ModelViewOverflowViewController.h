@@ -27,9 +27,9 @@ class ModelViewOverflowDismissalDelegate {
 
 class ModelViewOverflowViewController : public UIViewController, public ModelViewOverflowDismissalDelegate {
  public:
-  using PreflightHandler = std::function<void(UIView& modelView)>;
+  using PreflightHandler = std::function<void(const Ref<UIView>& modelView)>;
   void init(Ref<ExpressibleByJSON> model, const OverflowAction::CellMaker& modelViewType,
-            Ref<ArtworkLoader> artworkLoader, PreflightHandler preflightHandler = {});
+            PreflightHandler preflightHandler);  // once the view shows the model: for its artwork
   const Ref<UIView>& modelView() const { return modelView_; }
   CGSize measuredSize(CGSize fitting);  // of the model view
   void dismissAnimated() { dismiss(true); }
@@ -47,7 +47,6 @@ class ModelViewOverflowViewController : public UIViewController, public ModelVie
   Ref<ExpressibleByJSON> model_{};
   Ref<UIScrollView> scrollView_{};
   Ref<UIView> modelView_{};
-  Ref<ArtworkLoader> artworkLoader_{};
   PreflightHandler preflightHandler_{};
   UIUserInterfaceSizeClass firstSizeClass_{};  // when it was asked for; by the time it opens there may be another
 };

@@ -24,7 +24,7 @@ struct CombineTests : testing::Test {
   std::vector<int> seen;
 };
 
-TEST_F(CombineTests, AValueSentByAHandlerIsTheLastThatAnyoneSees) {
+TEST_F(CombineTests, aValueSentByAHandlerIsTheLastThatAnyoneSees) {
   const auto subject = make<CurrentValueSubject<int>>(0);
   std::vector<int> first, last;
   const auto a = subject->sink([&](int value) { first.push_back(value); });
@@ -47,7 +47,7 @@ TEST_F(CombineTests, AValueSentByAHandlerIsTheLastThatAnyoneSees) {
   EXPECT_THAT(seen, ElementsAre(2, 1));
 }
 
-TEST_F(CombineTests, AHandlerMayEndOrReplaceItsOwnSubscription) {
+TEST_F(CombineTests, aHandlerMayEndOrReplaceItsOwnSubscription) {
   auto subject = make<CurrentValueSubject<std::string>>("start");
   const auto token = std::make_shared<int>();
   int calls = 0;
@@ -68,7 +68,7 @@ TEST_F(CombineTests, AHandlerMayEndOrReplaceItsOwnSubscription) {
   EXPECT_FALSE(subscription);
 }
 
-TEST_F(CombineTests, SubscriptionsMayComeAndGoDuringARound) {
+TEST_F(CombineTests, subscriptionsMayComeAndGoDuringARound) {
   const auto events = make<PassthroughSubject<int>>();
   std::vector<AnyCancellable> subscriptions;
   events
@@ -89,7 +89,7 @@ TEST_F(CombineTests, SubscriptionsMayComeAndGoDuringARound) {
   EXPECT_EQ(seen.size(), 102U);
 }
 
-TEST_F(CombineTests, OperatorsChangeValuesAndPassTheFailureOn) {
+TEST_F(CombineTests, operatorsChangeValuesAndPassTheFailureOn) {
   struct Machine {
     int state = 0;
     int currentState() const { return state; }
@@ -120,7 +120,7 @@ TEST_F(CombineTests, OperatorsChangeValuesAndPassTheFailureOn) {
   EXPECT_EQ(seen.back(), 5);
 }
 
-TEST_F(CombineTests, CombineLatestStartsWithOnePair) {
+TEST_F(CombineTests, combineLatestStartsWithOnePair) {
   const auto number = make<CurrentValueSubject<int>>(1);
   const auto text = make<CurrentValueSubject<std::string>>("a");
   std::vector<std::pair<int, std::string>> pairs;
@@ -130,7 +130,7 @@ TEST_F(CombineTests, CombineLatestStartsWithOnePair) {
   EXPECT_THAT(pairs, ElementsAre(Pair(1, "a"), Pair(2, "a"), Pair(2, "b")));
 }
 
-TEST_F(CombineTests, LaterValuesKeepTheirOrderAndEndWithTheSubscription) {
+TEST_F(CombineTests, laterValuesKeepTheirOrderAndEndWithTheSubscription) {
   auto& loop = RunLoop::main();
   const auto events = make<PassthroughSubject<int>>();
   auto onMain = events->receiveOnMain().sink(collect());
@@ -167,7 +167,7 @@ struct Player : Object, ObservableObject {
   Published<int> volume{this, 1};
 };
 
-TEST_F(CombineTests, PublishedAnnouncesThenSendsThenChanges) {
+TEST_F(CombineTests, publishedAnnouncesThenSendsThenChanges) {
   const auto player = make<Player>();
   std::vector<std::string> log;
   const auto note = [&](const std::string& what) { log.push_back(what + " " + std::to_string(player->volume.get())); };
@@ -187,7 +187,7 @@ TEST_F(CombineTests, PublishedAnnouncesThenSendsThenChanges) {
   EXPECT_EQ(seen.back(), 4);
 }
 
-TEST_F(CombineTests, AssignLastsAsLongAsThePropertyAndKeepsNoOwner) {
+TEST_F(CombineTests, assignLastsAsLongAsThePropertyAndKeepsNoOwner) {
   const auto source = make<CurrentValueSubject<int>>(5);
   auto player = make<Player>();
   const Weak<Player> gone = player;

@@ -96,7 +96,7 @@ struct ListPage {
       }};
 };
 
-TEST(ListPageTest, ShowsRowsInEveryAppearance) {
+TEST(ListPageTest, showsRowsInEveryAppearance) {
   resetUIKit();
   for (auto& [name, traits] : appearancesToPaint()) {
     bool isLarge = name == "largest text";
@@ -153,7 +153,7 @@ Ref<UIControl> accessory(const Ref<UICollectionViewListCell>& cell, int index) {
   return found.at(index);
 }
 
-TEST_F(ListCellTest, AccessoriesOpenCloseRevealAndMove) {
+TEST_F(ListCellTest, accessoriesOpenCloseRevealAndMove) {
   auto tap = [&](const Ref<UIView>& view) {
     InputDispatcher::shared().tap(view.get());
     RunLoop::main().run(1);
@@ -184,7 +184,7 @@ TEST_F(ListCellTest, AccessoriesOpenCloseRevealAndMove) {
   EXPECT_EQ(page->view->contentOffset().y, 0);
 }
 
-TEST_F(ListCellTest, AnEndOfTheSeparatorThatTheCellHoldsWins) {
+TEST_F(ListCellTest, anEndOfTheSeparatorThatTheCellHoldsWins) {
   auto cell = row("Salt");
   auto line = [&] {
     window->layoutIfNeeded();

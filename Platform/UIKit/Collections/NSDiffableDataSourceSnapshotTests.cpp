@@ -27,7 +27,7 @@ template <> struct std::hash<Show> {
 };
 
 namespace {
-TEST(SnapshotTest, KeepsTheFirstOfDoubledIdentifiersAndFindsEveryPlace) {
+TEST(SnapshotTest, keepsTheFirstOfDoubledIdentifiersAndFindsEveryPlace) {
   NSDiffableDataSourceSnapshot<std::string, Show> snapshot;
   snapshot.appendSections({"new", "all", "new"});
   std::vector<Show> shows(2000);
@@ -76,7 +76,7 @@ struct PlainSnapshot {
   }
 };
 
-TEST(SnapshotTest, AgreesWithAPlainModelWhateverItShares) {
+TEST(SnapshotTest, agreesWithAPlainModelWhateverItShares) {
   using Snapshot = NSDiffableDataSourceSnapshot<int, Show>;
   std::mt19937 random(3);
   auto below = [&](std::size_t limit) { return int(random() % limit); };
@@ -133,7 +133,7 @@ TEST(SnapshotTest, AgreesWithAPlainModelWhateverItShares) {
   }
 }
 
-TEST(SnapshotTest, RowsOfAnOutlineStayBelowTheirParents) {
+TEST(SnapshotTest, rowsOfAnOutlineStayBelowTheirParents) {
   NSDiffableDataSourceSectionSnapshot<std::string> outline;
   outline.append({"a", "b"});
   outline.append({"a1", "a2", "a3"}, "a");

@@ -24,7 +24,7 @@ void answer(ResolvedSection& section, NSInteger item, double height) {
   EXPECT_FALSE(section.item(item)->sizesItself);
 }
 
-TEST(ResolvedSectionTest, SharesOutWidthsAndTakesTheHighestOfARow) {
+TEST(ResolvedSectionTest, sharesOutWidthsAndTakesTheHighestOfARow) {
   auto cell = item(0);
   cell.layoutSize.height = Dimension::estimated(120);
   auto row = NSCollectionLayoutGroup::horizontal(cell.layoutSize, cell, 2);
@@ -43,7 +43,7 @@ TEST(ResolvedSectionTest, SharesOutWidthsAndTakesTheHighestOfARow) {
   EXPECT_EQ(ResolvedSection(grid, 0, 1, container).item(0)->frame, CGRect(200, 0, 170, 120));
 }
 
-TEST(ResolvedSectionTest, ColumnsAreFilledInOrderAndAnOverlayCostsNoRoom) {
+TEST(ResolvedSectionTest, columnsAreFilledInOrderAndAnOverlayCostsNoRoom) {
   NSCollectionLayoutSection columns(
       NSCollectionLayoutGroup::vertical({Dimension::absolute(100), Dimension::estimated(1)}, item(30), 3));
   columns.group.interItemSpacing = 5;
@@ -65,7 +65,7 @@ TEST(ResolvedSectionTest, ColumnsAreFilledInOrderAndAnOverlayCostsNoRoom) {
     EXPECT_EQ(section.nearestStop(offset), stop) << offset;
 }
 
-TEST(ResolvedSectionTest, HangsThingsOnItemsAndLaysBackgroundsBehindAll) {
+TEST(ResolvedSectionTest, hangsThingsOnItemsAndLaysBackgroundsBehindAll) {
   auto cell = item(50);
   cell.supplementaryItems = {{.layoutSize = {Dimension::fractionalWidth(1), Dimension::absolute(1)},
                               .elementKind = "Separator",

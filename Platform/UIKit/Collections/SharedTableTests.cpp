@@ -23,7 +23,7 @@ struct Checked {
   }
 };
 
-TEST(SharedTableTest, CopiesKnowWhatIsInEachOfThem) {
+TEST(SharedTableTest, copiesKnowWhatIsInEachOfThem) {
   std::size_t (*hashes[])(int) = {[](int entry) { return std::size_t(entry); },
                                   [](int entry) { return std::size_t(entry) % 7; },
                                   [](int entry) { return std::size_t(entry) << 20; }};

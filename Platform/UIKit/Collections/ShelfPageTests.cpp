@@ -147,7 +147,7 @@ NSCollectionLayoutSection describe(NSInteger index, const NSCollectionLayoutEnvi
   return section;
 }
 
-TEST(ShelfPageTest, ShowsShelvesInEveryAppearance) {
+TEST(ShelfPageTest, showsShelvesInEveryAppearance) {
   resetUIKit();
   for (auto& [name, traits] : appearancesToPaint()) {
     auto window = make<UIWindow>();

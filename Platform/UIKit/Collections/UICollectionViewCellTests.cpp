@@ -46,7 +46,7 @@ class UICollectionViewCellTest : public testing::Test {
   Ref<UICollectionViewCell> cell = make<UICollectionViewCell>(CGRect(0, 0, 200, 50));
 };
 
-TEST_F(UICollectionViewCellTest, ItsLookFollowsItsStateOnceALayout) {
+TEST_F(UICollectionViewCellTest, itsLookFollowsItsStateOnceALayout) {
   std::vector<UICellConfigurationState> states;
   std::vector<bool> animations;
   cell->setConfigurationUpdateHandler([&](auto&, auto& state) {
@@ -82,7 +82,7 @@ TEST_F(UICollectionViewCellTest, ItsLookFollowsItsStateOnceALayout) {
   EXPECT_TRUE(cell->contentView()->subviews().empty());
 }
 
-TEST_F(UICollectionViewCellTest, AsksItsContentForTheHeight) {
+TEST_F(UICollectionViewCellTest, asksItsContentForTheHeight) {
   UICollectionViewLayoutAttributes attributes{.frame = {0, 0, 200, 77}};
   auto height = [&] { return cell->preferredLayoutAttributesFitting(attributes).frame.height(); };
   EXPECT_EQ(height(), 77);  // nothing decides it
@@ -102,7 +102,7 @@ TEST_F(UICollectionViewCellTest, AsksItsContentForTheHeight) {
   EXPECT_EQ(height(), 40);
 }
 
-TEST_F(UICollectionViewCellTest, DrawsTheSeparatorsOfItsPlace) {
+TEST_F(UICollectionViewCellTest, drawsTheSeparatorsOfItsPlace) {
   using Visibility = UIListSeparatorConfiguration::Visibility;
   UICollectionViewLayoutAttributes attributes{.frame = {0, 0, 200, 50}};
   attributes.separators = UIListSeparatorConfiguration{.bottomSeparatorInsets = {0, 16, 0, 4}};

@@ -104,7 +104,7 @@ class DiffableDataSourceTest : public testing::Test {
   Ref<Source> source{};
 };
 
-TEST_F(DiffableDataSourceTest, WhatStaysKeepsItsCellSelectionAndPosition) {
+TEST_F(DiffableDataSourceTest, whatStaysKeepsItsCellSelectionAndPosition) {
   apply(snapshot({{"shelf", {1, 2, 3, 4}}, {"list", {10, 11, 12, 13}}}));
   view->scrollToItem({2, 0}, UICollectionView::ScrollPosition::left, false);
   view->selectItem({1, 1}, false, UICollectionView::ScrollPosition::none);
@@ -136,7 +136,7 @@ TEST_F(DiffableDataSourceTest, WhatStaysKeepsItsCellSelectionAndPosition) {
   EXPECT_THAT(source->snapshot().itemIdentifiers("list"), ElementsAre(13, 21, 11));
 }
 
-TEST_F(DiffableDataSourceTest, AnimatedChangesFadeAndCompleteLater) {
+TEST_F(DiffableDataSourceTest, animatedChangesFadeAndCompleteLater) {
   apply(snapshot({{"list", {1, 2, 3}}}));
   auto first = cell(1), last = cell(3);
   bool isComplete = false;
@@ -163,7 +163,7 @@ TEST_F(DiffableDataSourceTest, AnimatedChangesFadeAndCompleteLater) {
   EXPECT_FALSE(isComplete);
 }
 
-TEST_F(DiffableDataSourceTest, SnapshotsFromCallbacksWaitForTheirTurn) {
+TEST_F(DiffableDataSourceTest, snapshotsFromCallbacksWaitForTheirTurn) {
   std::vector<int> many(200);
   for (int i = 0; i < 200; i++) many[i] = i;
   apply(snapshot({{"list", many}}));
@@ -189,7 +189,7 @@ TEST_F(DiffableDataSourceTest, SnapshotsFromCallbacksWaitForTheirTurn) {
   EXPECT_EQ(shown().back(), 49);
 }
 
-TEST_F(DiffableDataSourceTest, AdditionsFromOnePassDontUndoEachOther) {
+TEST_F(DiffableDataSourceTest, additionsFromOnePassDontUndoEachOther) {
   apply(snapshot({{"list", {1, 2, 3}}}));
   int asked = 0;
   receiver->onDisplay = [&] {
@@ -209,7 +209,7 @@ TEST_F(DiffableDataSourceTest, AdditionsFromOnePassDontUndoEachOther) {
   EXPECT_THAT(provided, ElementsAre(1, 2, 3, 4, 2, 30, 20));
 }
 
-TEST_F(DiffableDataSourceTest, WhatHangsOnAnItemGoesWithIt) {
+TEST_F(DiffableDataSourceTest, whatHangsOnAnItemGoesWithIt) {
   class Badge : public UICollectionReusableView {
    public:
     int item = 0;
@@ -232,7 +232,7 @@ TEST_F(DiffableDataSourceTest, WhatHangsOnAnItemGoesWithIt) {
   }
 }
 
-TEST_F(DiffableDataSourceTest, ClosedParentsHideTheirRows) {
+TEST_F(DiffableDataSourceTest, closedParentsHideTheirRows) {
   apply(snapshot({{"library", {}}, {"stations", {50}}}));
   Source::SectionSnapshot outline;
   outline.append({1, 2});
@@ -258,7 +258,7 @@ TEST_F(DiffableDataSourceTest, ClosedParentsHideTheirRows) {
   EXPECT_TRUE(cell(11)->isSelected());
 }
 
-TEST_F(DiffableDataSourceTest, MovedRowsReportTheNewOrder) {
+TEST_F(DiffableDataSourceTest, movedRowsReportTheNewOrder) {
   std::vector<std::string> log;
   auto note = [&](const std::string& what) {
     return [&log, what](const Source::Transaction& transaction) {
@@ -289,7 +289,7 @@ TEST_F(DiffableDataSourceTest, MovedRowsReportTheNewOrder) {
 
 // Only what has changed is described anew, with its neighbours, on whom its looks may depend. The page is the same as
 // if everything had been.
-TEST_F(DiffableDataSourceTest, WhatSnapshotsShareIsLeftAlone) {
+TEST_F(DiffableDataSourceTest, whatSnapshotsShareIsLeftAlone) {
   auto layout = make<UICollectionViewCompositionalLayout>([this](NSInteger section, auto&) {
     auto sections = source->snapshot().sectionIdentifiers();
     auto description = describe(section);
@@ -344,7 +344,7 @@ TEST_F(DiffableDataSourceTest, WhatSnapshotsShareIsLeftAlone) {
   }
 }
 
-TEST_F(DiffableDataSourceTest, RandomSnapshotsShowWhatTheySay) {
+TEST_F(DiffableDataSourceTest, randomSnapshotsShowWhatTheySay) {
   std::mt19937 random(5);
   auto below = [&](int limit) { return int(random() % limit); };
   std::vector<int> items(60);

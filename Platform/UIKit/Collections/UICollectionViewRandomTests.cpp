@@ -324,7 +324,7 @@ class RandomPage {
                                   [this](NSInteger i, auto&) { return describe(model_->sections[i].kind); }));
 };
 
-TEST(UICollectionViewRandomTest, AgreesWithAPlainModel) {
+TEST(UICollectionViewRandomTest, agreesWithAPlainModel) {
   for (unsigned seed = 0; seed < 20; seed++) {
     RandomPage page(seed);
     page.check();

@@ -40,7 +40,7 @@ class Account : public Object,
   CGFloat heightForRowAt(UICollectionView&, const IndexPath& path) override { return 44 + path.item(); }
 };
 
-TEST(UICollectionViewTableLayoutTest, AsksForViewsOnlyWhereThereIsHeight) {
+TEST(UICollectionViewTableLayoutTest, asksForViewsOnlyWhereThereIsHeight) {
   resetUIKit();
   auto window = make<UIWindow>(CGRect(0, 0, 300, 500));
   auto layout = make<UICollectionViewTableLayout>();

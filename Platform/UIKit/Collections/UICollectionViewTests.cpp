@@ -113,7 +113,7 @@ class UICollectionViewTest : public testing::Test {
   Ref<Page> page = make<Page>();
 };
 
-TEST_F(UICollectionViewTest, MakesOnlyRowsInSightAtTheirOwnHeight) {
+TEST_F(UICollectionViewTest, makesOnlyRowsInSightAtTheirOwnHeight) {
   std::vector<double> heights;
   for (int i = 0; i < 200; i++) heights.push_back(60 + i * 37 % 81);
   page->heights = {heights};
@@ -139,7 +139,7 @@ TEST_F(UICollectionViewTest, MakesOnlyRowsInSightAtTheirOwnHeight) {
   EXPECT_LT(page->made, 60);
 }
 
-TEST_F(UICollectionViewTest, AFlickThroughRowsNeverMeasuredIsSmooth) {
+TEST_F(UICollectionViewTest, aFlickThroughRowsNeverMeasuredIsSmooth) {
   std::vector<double> heights;
   for (int i = 0; i < 300; i++) heights.push_back(60 + i * 37 % 81);
   page->heights = {heights};
@@ -162,7 +162,7 @@ TEST_F(UICollectionViewTest, AFlickThroughRowsNeverMeasuredIsSmooth) {
   EXPECT_GT(lastStep, 0);
 }
 
-TEST_F(UICollectionViewTest, TellsReplacedCellsFromThoseThatLeaveTheScreen) {
+TEST_F(UICollectionViewTest, tellsReplacedCellsFromThoseThatLeaveTheScreen) {
   page->heights = {std::vector<double>(20, 100)};
   show([](NSInteger, auto&) { return rows(100); });
   EXPECT_THAT(page->log, ElementsAre("show [0, 0]", "show [0, 1]", "show [0, 2]", "show [0, 3]", "show [0, 4]"));
@@ -197,7 +197,7 @@ TEST_F(UICollectionViewTest, TellsReplacedCellsFromThoseThatLeaveTheScreen) {
   EXPECT_THAT(page->log, testing::Not(testing::Contains(testing::StartsWith("end"))));
 }
 
-TEST_F(UICollectionViewTest, AnimatedUpdatesGlideAndFadeAndThenEnd) {
+TEST_F(UICollectionViewTest, animatedUpdatesGlideAndFadeAndThenEnd) {
   page->heights = {{100, 100, 100}};
   show([](NSInteger, auto&) { return rows(100); });
   page->log.clear();
@@ -227,7 +227,7 @@ TEST_F(UICollectionViewTest, AnimatedUpdatesGlideAndFadeAndThenEnd) {
   EXPECT_THAT(page->log, ElementsAre("end [0, 0]"));
 }
 
-TEST_F(UICollectionViewTest, ChangesAskedForByMessagesWaitForTheEndOfThePass) {
+TEST_F(UICollectionViewTest, changesAskedForByMessagesWaitForTheEndOfThePass) {
   page->heights = {{100, 100, 100}};
   bool isReloaded = false;
   page->onMessage = [&](auto& message) {
@@ -242,7 +242,7 @@ TEST_F(UICollectionViewTest, ChangesAskedForByMessagesWaitForTheEndOfThePass) {
                                      "end [0, 1]", "end [0, 2]"));
 }
 
-TEST_F(UICollectionViewTest, CellsAreConfiguredInTheirPlaceAndAskedAgainWhenTheyWantTo) {
+TEST_F(UICollectionViewTest, cellsAreConfiguredInTheirPlaceAndAskedAgainWhenTheyWantTo) {
   page->heights = {{100, 100, 100}};
   page->onMake = [&](Cell& cell) {
     EXPECT_EQ(cell.contentView()->bounds().width(), 300);
@@ -261,7 +261,7 @@ TEST_F(UICollectionViewTest, CellsAreConfiguredInTheirPlaceAndAskedAgainWhenThey
   EXPECT_EQ(view->cellForItem({1, 0})->frame().minY(), 150);
 }
 
-TEST_F(UICollectionViewTest, SidewaysSectionsScrollByThemselves) {
+TEST_F(UICollectionViewTest, sidewaysSectionsScrollByThemselves) {
   page->heights = {std::vector<double>(20, 100), {100}};
   int reports = 0;
   show([&](NSInteger section, auto&) {
@@ -310,7 +310,7 @@ TEST_F(UICollectionViewTest, SidewaysSectionsScrollByThemselves) {
   EXPECT_EQ(std::fmod(rest, 150), 0);
 }
 
-TEST_F(UICollectionViewTest, TapsAskTheDelegateAndSelectingInCodeDoesNot) {
+TEST_F(UICollectionViewTest, tapsAskTheDelegateAndSelectingInCodeDoesNot) {
   page->heights = {{100, 100, 100}};
   show([](NSInteger, auto&) { return rows(100); });
   page->log.clear();
@@ -338,7 +338,7 @@ TEST_F(UICollectionViewTest, TapsAskTheDelegateAndSelectingInCodeDoesNot) {
   EXPECT_THAT(view->indexPathsForSelectedItems(), IsEmpty());
 }
 
-TEST_F(UICollectionViewTest, RowsMoveWithinTheirSection) {
+TEST_F(UICollectionViewTest, rowsMoveWithinTheirSection) {
   page->heights = {{100, 100}, {100, 100}};
   show([](NSInteger, auto&) { return rows(100); });
   page->log.clear();
@@ -373,7 +373,7 @@ TEST_F(UICollectionViewTest, aRowThatIsMovedHidesWhatItPassesOver) {
   EXPECT_EQ(view->cellForItem({0, 0})->subviews().size(), view->cellForItem({1, 0})->subviews().size());
 }
 
-TEST_F(UICollectionViewTest, PulledAsideARowOffersItsActions) {
+TEST_F(UICollectionViewTest, pulledAsideARowOffersItsActions) {
   page->heights = {{60, 60}};
   using List = UICollectionLayoutListConfiguration;
   show([&](NSInteger, auto& environment) {
@@ -423,7 +423,7 @@ TEST_F(UICollectionViewTest, PulledAsideARowOffersItsActions) {
   EXPECT_EQ(row->frame(), CGRect(0, 0, 300, 60));
 }
 
-TEST_F(UICollectionViewTest, ItsControllerClearsTheSelectionBeforeItAppears) {
+TEST_F(UICollectionViewTest, itsControllerClearsTheSelectionBeforeItAppears) {
   page->heights = {{60, 60}};
   auto controller =
       make<UICollectionViewController>(make<UICollectionViewCompositionalLayout>([](auto, auto&) { return rows(60); }));
@@ -440,7 +440,7 @@ TEST_F(UICollectionViewTest, ItsControllerClearsTheSelectionBeforeItAppears) {
   EXPECT_THAT(view->indexPathsForSelectedItems(), IsEmpty());
 }
 
-TEST_F(UICollectionViewTest, MenusBelongToTheCellThatWasHit) {
+TEST_F(UICollectionViewTest, menusBelongToTheCellThatWasHit) {
   page->heights = {{100}};
   show([](NSInteger, auto&) { return rows(100); });
   page->log.clear();
@@ -448,7 +448,7 @@ TEST_F(UICollectionViewTest, MenusBelongToTheCellThatWasHit) {
   EXPECT_THAT(page->log, ElementsAre("menu [0, 0]"));
 }
 
-TEST_F(UICollectionViewTest, PinnedHeadersStayUntilTheirSectionEnds) {
+TEST_F(UICollectionViewTest, pinnedHeadersStayUntilTheirSectionEnds) {
   page->heights = {std::vector<double>(10, 100), std::vector<double>(10, 100)};
   show([](NSInteger, auto&) {
     auto section = rows(100);
@@ -469,7 +469,7 @@ TEST_F(UICollectionViewTest, PinnedHeadersStayUntilTheirSectionEnds) {
   EXPECT_EQ(top(), -10);
 }
 
-TEST_F(UICollectionViewTest, APageMayGoInAnyOfItsMessages) {
+TEST_F(UICollectionViewTest, aPageMayGoInAnyOfItsMessages) {
   int last = 0;
   for (int moment = 0; moment <= last; moment++) {
     SCOPED_TRACE(moment);

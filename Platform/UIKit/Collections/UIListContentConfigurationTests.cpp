@@ -13,7 +13,7 @@
 namespace {
 const UICellConfigurationState normal{}, selected{.isSelected = true}, highlighted{.isHighlighted = true};
 
-TEST(ListConfigurationTest, ColoursFollowTheStateUnlessTheyAreOnesOwn) {
+TEST(ListConfigurationTest, coloursFollowTheStateUnlessTheyAreOnesOwn) {
   using Background = UIBackgroundConfiguration;
   auto clear = UIColor::clear(), red = UIColor::systemRed();
   struct Case {
@@ -44,7 +44,7 @@ TEST(ListConfigurationTest, ColoursFollowTheStateUnlessTheyAreOnesOwn) {
   EXPECT_EQ(UIListContentConfiguration::sidebarCell().updated(marked).textProperties.color, nullptr);
 }
 
-TEST(ListContentViewTest, GivesWayToItsNeighboursAndWraps) {
+TEST(ListContentViewTest, givesWayToItsNeighboursAndWraps) {
   resetUIKit();
   auto configuration = UIListContentConfiguration::cell();
   configuration.text = "Every Second Tuesday of the Month";

@@ -60,7 +60,7 @@ TEST(UITableViewTest, aRowIsWholeWithoutAskingForAStyle) {
   EXPECT_GT(cell->sizeThatFits({300, 0}).height, 0);
 }
 
-TEST(UITableViewTest, ShowsChoosesAndReusesRows) {
+TEST(UITableViewTest, showsChoosesAndReusesRows) {
   resetUIKit();
   for (auto& [name, traits] : appearancesToPaint()) {
     auto settings = make<Settings>(UITableView::Style::grouped);

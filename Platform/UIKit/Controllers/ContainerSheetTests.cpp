@@ -128,7 +128,7 @@ class ContainerSheetTest : public testing::TestWithParam<const char*> {
                            .displayScale = 2};
 };
 
-TEST_P(ContainerSheetTest, ShowsTabsAndScrollingTitles) {
+TEST_P(ContainerSheetTest, showsTabsAndScrollingTitles) {
   auto shows = showsPage();
   auto tabs = make<UITabBarController>();
   auto library = stackOf({listPage("Library"), shows}), home = stackOf({listPage("Home")}),
@@ -158,7 +158,7 @@ TEST_P(ContainerSheetTest, ShowsTabsAndScrollingTitles) {
   window->setHidden(true);
 }
 
-TEST_P(ContainerSheetTest, ShowsColumnsWhereThereIsRoom) {
+TEST_P(ContainerSheetTest, showsColumnsWhereThereIsRoom) {
   auto split = make<UISplitViewController>();
   auto sidebar = listPage("Podcasts");
   split->setViewController(sidebar, UISplitViewController::Column::primary);
@@ -178,7 +178,7 @@ TEST_P(ContainerSheetTest, ShowsColumnsWhereThereIsRoom) {
   window->setHidden(true);
 }
 
-TEST_P(ContainerSheetTest, FitsLongTitles) {
+TEST_P(ContainerSheetTest, fitsLongTitles) {
   auto page = listPage("Every Conversation about the Deep Sea and Its Strangest Creatures");
   auto item = page->navigationItem();
   item->setSupportsTwoLineLargeTitles(true);

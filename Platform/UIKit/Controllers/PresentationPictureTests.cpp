@@ -68,7 +68,7 @@ class PresentationPictureTest : public testing::TestWithParam<std::tuple<Device,
   Ref<UIBarButtonItem> more = make<UIBarButtonItem>(std::nullopt, UIImage::systemNamed("ellipsis"), nullptr, nullptr);
 };
 
-TEST_P(PresentationPictureTest, ShowsAlerts) {
+TEST_P(PresentationPictureTest, showsAlerts) {
   auto alert = make<UIAlertController>("Remove Download?", "The episode can be downloaded again at any time.",
                                        UIAlertControllerStyle::alert);
   alert->addAction(make<UIAlertAction>("Cancel", UIAlertActionStyle::cancel));
@@ -92,7 +92,7 @@ TEST_P(PresentationPictureTest, ShowsAlerts) {
   show(form, "alert with fields");
 }
 
-TEST_P(PresentationPictureTest, ShowsActionSheets) {
+TEST_P(PresentationPictureTest, showsActionSheets) {
   for (bool hasAnchor : {true, false}) {
     auto sheet = make<UIAlertController>("Report a Concern", "What is wrong with this episode?",
                                          UIAlertControllerStyle::actionSheet);
@@ -106,7 +106,7 @@ TEST_P(PresentationPictureTest, ShowsActionSheets) {
   }
 }
 
-TEST_P(PresentationPictureTest, ShowsSheetsAndPopovers) {
+TEST_P(PresentationPictureTest, showsSheetsAndPopovers) {
   auto review = make<SKComposeReviewViewController>(URL::parse("https://example.com/shows/42/review"));
   page->present(review, true);
   paint("sheet opening", 0.15);

@@ -93,7 +93,7 @@ class PresentationTest : public testing::Test {
                         second = make<LoggedController>("Second");
 };
 
-TEST_F(PresentationTest, TellsWhoComesAndGoes) {
+TEST_F(PresentationTest, tellsWhoComesAndGoes) {
   for (bool isAnimated : {true, false}) {
     SCOPED_TRACE(isAnimated);
     std::string star = isAnimated ? "*" : "";
@@ -126,7 +126,7 @@ TEST_F(PresentationTest, TellsWhoComesAndGoes) {
   }
 }
 
-TEST_F(PresentationTest, ClosesOnlyTheUpperOneHoweverOftenAsked) {
+TEST_F(PresentationTest, closesOnlyTheUpperOneHoweverOftenAsked) {
   page->present(first, false);
   first->present(second, false);
   takeCalls();
@@ -147,7 +147,7 @@ TEST_F(PresentationTest, ClosesOnlyTheUpperOneHoweverOftenAsked) {
   EXPECT_THAT(takeCalls(), ElementsAre("nothing to do"));
 }
 
-TEST_F(PresentationTest, WaitsForWhatIsUnderWay) {
+TEST_F(PresentationTest, waitsForWhatIsUnderWay) {
   page->present(first, true, noteDone("in"));
   page->present(second, true, noteDone("refused"));
   first->dismiss(true, noteDone("out"));
@@ -172,7 +172,7 @@ TEST_F(PresentationTest, WaitsForWhatIsUnderWay) {
   EXPECT_EQ(first->appearState(), UIAppearState::appeared);
 }
 
-TEST_F(PresentationTest, LetsAFingerCloseItOrThinkAgain) {
+TEST_F(PresentationTest, letsAFingerCloseItOrThinkAgain) {
   auto delegate = make<CardDelegate>();
   first->setModalPresentationStyle(UIModalPresentationStyle::custom);
   first->setTransitioningDelegate(delegate);
@@ -197,7 +197,7 @@ TEST_F(PresentationTest, LetsAFingerCloseItOrThinkAgain) {
   EXPECT_EQ(window->subviews().size(), 1u);
 }
 
-TEST_F(PresentationTest, NeedsNoWindow) {
+TEST_F(PresentationTest, needsNoWindow) {
   window->setHidden(true);
   auto loose = make<UIViewController>();
   loose->present(first, true, noteDone());
@@ -208,7 +208,7 @@ TEST_F(PresentationTest, NeedsNoWindow) {
   EXPECT_THAT(takeCalls(), ElementsAre("First will disappear", "First did disappear"));
 }
 
-TEST_F(PresentationTest, GoesWithItsPresenter) {
+TEST_F(PresentationTest, goesWithItsPresenter) {
   Weak<UIViewController> shown = first;
   page->present(first, true, [first = first] {});
   first = nullptr;

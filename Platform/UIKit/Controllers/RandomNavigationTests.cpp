@@ -145,7 +145,7 @@ class RandomScreens {
   Ref<UIWindow> window_ = make<UIWindow>(CGRect(0, 0, 390, 700));
 };
 
-TEST(RandomNavigationTest, EveryPageHearsWhatHappensToIt) {
+TEST(RandomNavigationTest, everyPageHearsWhatHappensToIt) {
   for (unsigned seed = 0; seed < 25; seed++) {
     RandomScreens screens(seed);
     for (int step = 0; step < 60; step++) {
@@ -159,7 +159,7 @@ TEST(RandomNavigationTest, EveryPageHearsWhatHappensToIt) {
 }
 
 // Whoever owns the stack may drop it at any time; its view may outlive it.
-TEST(RandomNavigationTest, AStackMayGoWhileItsPagesMove) {
+TEST(RandomNavigationTest, aStackMayGoWhileItsPagesMove) {
   for (bool isByCallback : {true, false}) {
     resetUIKit();
     auto window = make<UIWindow>(CGRect(0, 0, 390, 700));

@@ -67,7 +67,7 @@ class SheetPresentationControllerTest : public testing::Test {
   Ref<ArrivingPage> page = make<ArrivingPage>();
 };
 
-TEST_F(SheetPresentationControllerTest, GivesAPageItsPlaceBeforeItAppears) {
+TEST_F(SheetPresentationControllerTest, givesAPageItsPlaceBeforeItAppears) {
   struct Case {
     UIModalPresentationStyle style;
     CGSize preferred;
@@ -96,7 +96,7 @@ TEST_F(SheetPresentationControllerTest, GivesAPageItsPlaceBeforeItAppears) {
   }
 }
 
-TEST_F(SheetPresentationControllerTest, FollowsThePageInAStack) {
+TEST_F(SheetPresentationControllerTest, followsThePageInAStack) {
   auto stack = make<UINavigationController>();
   stack->setViewControllers({page});
   stack->setModalPresentationStyle(UIModalPresentationStyle::formSheet);
@@ -114,7 +114,7 @@ TEST_F(SheetPresentationControllerTest, FollowsThePageInAStack) {
   EXPECT_EQ(root->presentedViewController(), nullptr);
 }
 
-TEST_F(SheetPresentationControllerTest, MayLeaveWhileTheWindowChangesItsSize) {
+TEST_F(SheetPresentationControllerTest, mayLeaveWhileTheWindowChangesItsSize) {
   page->leavesWhenTheSizeChanges = true;
   root->present(page, false);
   window->resize({400, 600}, narrow);
@@ -123,7 +123,7 @@ TEST_F(SheetPresentationControllerTest, MayLeaveWhileTheWindowChangesItsSize) {
   EXPECT_EQ(root->transitionCoordinator(), nullptr);
 }
 
-TEST_F(SheetPresentationControllerTest, StandsBesideWhatAPopoverBelongsTo) {
+TEST_F(SheetPresentationControllerTest, standsBesideWhatAPopoverBelongsTo) {
   auto source = make<UIControl>(CGRect(900, 100, 40, 40));
   int taps = 0;
   source->addAction(make<UIAction>("", [&](UIAction&) { taps++; }), UIControl::Event::touchUpInside);
@@ -163,7 +163,7 @@ TEST_F(SheetPresentationControllerTest, StandsBesideWhatAPopoverBelongsTo) {
   EXPECT_EQ(taps, 4);
 }
 
-TEST_F(SheetPresentationControllerTest, TheEscapeKeyClosesWhatLiesOnTop) {
+TEST_F(SheetPresentationControllerTest, theEscapeKeyClosesWhatLiesOnTop) {
   auto escape = [] {
     auto isUsed = InputDispatcher::shared().keyPressed({Key::escape});
     RunLoop::main().run(0.5);
@@ -189,7 +189,7 @@ TEST_F(SheetPresentationControllerTest, TheEscapeKeyClosesWhatLiesOnTop) {
   EXPECT_FALSE(escape());
 }
 
-TEST_F(SheetPresentationControllerTest, LetsTouchesThroughToWhatLiesBesideALightPopover) {
+TEST_F(SheetPresentationControllerTest, letsTouchesThroughToWhatLiesBesideALightPopover) {
   int taps = 0;
   auto addControl = [&](CGRect frame) {
     auto control = make<UIControl>(frame);

@@ -17,7 +17,7 @@ struct Interaction : Object, UIViewControllerInteractiveTransitioning {
   Ref<UIViewControllerContextTransitioning> context;
 };
 
-TEST(TransitionRunTest, TakesBackWhatIsCancelledHalfway) {
+TEST(TransitionRunTest, takesBackWhatIsCancelledHalfway) {
   resetUIKit();
   auto old = make<LoggedController>("Old"), next = make<LoggedController>("New");
   auto interaction = make<Interaction>();

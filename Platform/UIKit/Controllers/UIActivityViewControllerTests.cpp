@@ -17,7 +17,7 @@ struct ShortLink : UIActivityItemProvider {  // messages get a short one
   }
 };
 
-TEST(UIActivityViewControllerTest, HandsEachActivityWhatItAsksFor) {
+TEST(UIActivityViewControllerTest, handsEachActivityWhatItAsksFor) {
   resetUIKit();
   auto window = make<UIWindow>();
   auto page = make<UIViewController>();

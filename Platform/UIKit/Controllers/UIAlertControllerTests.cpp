@@ -43,7 +43,7 @@ class UIAlertControllerTest : public testing::Test {
   std::vector<std::string> done;
 };
 
-TEST_F(UIAlertControllerTest, RunsOneHandlerWhenItIsGoneAndForgetsTheOthers) {
+TEST_F(UIAlertControllerTest, runsOneHandlerWhenItIsGoneAndForgetsTheOthers) {
   Weak<Object> captured;
   {
     auto object = make<Object>();
@@ -73,7 +73,7 @@ TEST_F(UIAlertControllerTest, RunsOneHandlerWhenItIsGoneAndForgetsTheOthers) {
   EXPECT_TRUE(captured.expired());
 }
 
-TEST_F(UIAlertControllerTest, TakesTextAndReturn) {
+TEST_F(UIAlertControllerTest, takesTextAndReturn) {
   auto alert = make<UIAlertController>("Add a Show by URL", std::nullopt, UIAlertControllerStyle::alert);
   auto follow = make<UIAlertAction>("Follow", UIAlertActionStyle::default_, note("follow"));
   follow->setEnabled(false);
@@ -91,7 +91,7 @@ TEST_F(UIAlertControllerTest, TakesTextAndReturn) {
   EXPECT_EQ(alert->textFields().front()->text(), "example.com");
 }
 
-TEST_F(UIAlertControllerTest, CountsEscapeAsCancel) {
+TEST_F(UIAlertControllerTest, countsEscapeAsCancel) {
   for (bool canBeCancelled : {false, true}) {
     auto alert = make<UIAlertController>("Remove?", std::nullopt, UIAlertControllerStyle::alert);
     alert->addTextField([](UITextField&) {});
@@ -107,7 +107,7 @@ TEST_F(UIAlertControllerTest, CountsEscapeAsCancel) {
   EXPECT_THAT(done, ElementsAre("keep"));
 }
 
-TEST_F(UIAlertControllerTest, CountsATapBesideASheetAsCancel) {
+TEST_F(UIAlertControllerTest, countsATapBesideASheetAsCancel) {
   auto sheet = make<UIAlertController>(std::nullopt, std::nullopt, UIAlertControllerStyle::actionSheet);
   EXPECT_NE(sheet->popoverPresentationController(), nullptr);
   EXPECT_EQ(sheet->modalPresentationStyle(), UIModalPresentationStyle::custom);

@@ -16,7 +16,7 @@ struct Page : Object {
   UIBarButtonItem* tapped = nullptr;
 };
 
-TEST(UIBarButtonItemTest, RunsItsActionElseItsTargetElseItsMenu) {
+TEST(UIBarButtonItemTest, runsItsActionElseItsTargetElseItsMenu) {
   resetUIKit();
   auto window = make<UIWindow>();
   window->makeKeyAndVisible();

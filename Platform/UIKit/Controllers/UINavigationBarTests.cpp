@@ -44,7 +44,7 @@ class UINavigationBarTest : public testing::Test {
   Ref<UINavigationItem> library = make<UINavigationItem>(), shows = make<UINavigationItem>();
 };
 
-TEST_F(UINavigationBarTest, CentresTheTitleBetweenTheItems) {
+TEST_F(UINavigationBarTest, centresTheTitleBetweenTheItems) {
   auto spacer = make<UIView>(CGRect(0, 0, 0, 1)), custom = make<UIView>(CGRect(0, 0, 100, 30)),
        filter = make<UIView>(CGRect(0, 0, 30, 30));
   library->setTitle("Library");
@@ -73,7 +73,7 @@ class WideTitle : public UINavigationBarTitleView {
   int changes = 0;
 };
 
-TEST_F(UINavigationBarTest, LendsItsBackButtonToAWideTitleView) {
+TEST_F(UINavigationBarTest, lendsItsBackButtonToAWideTitleView) {
   auto title = make<WideTitle>();
   library->setTitle("Library");
   shows->setTitleView(title);
@@ -99,7 +99,7 @@ TEST_F(UINavigationBarTest, LendsItsBackButtonToAWideTitleView) {
   EXPECT_EQ(title->backButtonRect(), std::nullopt);
 }
 
-TEST_F(UINavigationBarTest, ShowsLargeTitlesAsTheItemsSay) {
+TEST_F(UINavigationBarTest, showsLargeTitlesAsTheItemsSay) {
   using enum UILargeTitleDisplayMode;
   struct Case {
     std::vector<UILargeTitleDisplayMode> modes;

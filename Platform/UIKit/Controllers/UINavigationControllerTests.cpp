@@ -95,7 +95,7 @@ class UINavigationControllerTest : public testing::Test {
   Ref<Page> a = make<Page>("A"), b = make<Page>("B"), c = make<Page>("C");
 };
 
-TEST_F(UINavigationControllerTest, TellsEverybodyInOrder) {
+TEST_F(UINavigationControllerTest, tellsEverybodyInOrder) {
   const std::vector<std::string> afterPush = {"A did disappear*", "B did appear*", "B did move in"},
                                  afterPop = {"B did disappear*", "A did appear*", "B did move out"};
   stack->pushViewController(b, true);
@@ -115,7 +115,7 @@ TEST_F(UINavigationControllerTest, TellsEverybodyInOrder) {
   EXPECT_EQ(takeCalls().back(), "B did move in");
 }
 
-TEST_F(UINavigationControllerTest, EndsOneChangeBeforeTheNext) {
+TEST_F(UINavigationControllerTest, endsOneChangeBeforeTheNext) {
   stack->pushViewController(b, true);
   stack->pushViewController(c, true);
   EXPECT_THAT(takeCalls(), ElementsAre("B will move in", "B loaded", "A will disappear*", "B will appear*",
@@ -128,7 +128,7 @@ TEST_F(UINavigationControllerTest, EndsOneChangeBeforeTheNext) {
                                        "C did disappear", "A did appear", "B did move out", "C did move out"));
 }
 
-TEST_F(UINavigationControllerTest, ASwipeFromTheEdgeLeadsBackUnlessItIsGivenUp) {
+TEST_F(UINavigationControllerTest, aSwipeFromTheEdgeLeadsBackUnlessItIsGivenUp) {
   auto& input = InputDispatcher::shared();
   auto swipe = [&](CGFloat from, CGFloat to) {  // slowly; the finger stays down
     input.pressed({from, 400});
@@ -177,7 +177,7 @@ TEST_F(UINavigationControllerTest, ASwipeFromTheEdgeLeadsBackUnlessItIsGivenUp) 
   }
 }
 
-TEST_F(UINavigationControllerTest, AllowsTheNextChangeInsideAnyCallback) {
+TEST_F(UINavigationControllerTest, allowsTheNextChangeInsideAnyCallback) {
   b->whileAppearing = [&] { stack->pushViewController(c, true); };
   stack->pushViewController(b, true);
   EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b, c));
@@ -193,7 +193,7 @@ TEST_F(UINavigationControllerTest, AllowsTheNextChangeInsideAnyCallback) {
   EXPECT_EQ(c->parent(), nullptr);
 }
 
-TEST_F(UINavigationControllerTest, EndsAChangeWhenItGoesOutOfSight) {
+TEST_F(UINavigationControllerTest, endsAChangeWhenItGoesOutOfSight) {
   stack->pushViewController(b, true);
   takeCalls();
   window->setHidden(true);
@@ -206,7 +206,7 @@ TEST_F(UINavigationControllerTest, EndsAChangeWhenItGoesOutOfSight) {
   EXPECT_THAT(takeCalls(), ElementsAre("C loaded", "C will appear", "C did appear"));
 }
 
-TEST_F(UINavigationControllerTest, TakesPagesFromOtherStacks) {
+TEST_F(UINavigationControllerTest, takesPagesFromOtherStacks) {
   auto hidden = make<UINavigationController>();
   hidden->setViewControllers({c, b});
   EXPECT_THAT(takeCalls(), ElementsAre("C will move in", "B will move in", "C did move in", "B did move in"));
@@ -220,7 +220,7 @@ TEST_F(UINavigationControllerTest, TakesPagesFromOtherStacks) {
   EXPECT_EQ(stack->navigationBar()->topItem(), nullptr);
 }
 
-TEST_F(UINavigationControllerTest, KeepsThePagesInsetWhileTheLargeTitleShrinks) {
+TEST_F(UINavigationControllerTest, keepsThePagesInsetWhileTheLargeTitleShrinks) {
   stack->navigationBar()->setPrefersLargeTitles(true);
   window->layoutIfNeeded();
   EXPECT_EQ(topInset(a), 96);
@@ -246,7 +246,7 @@ TEST_F(UINavigationControllerTest, KeepsThePagesInsetWhileTheLargeTitleShrinks) 
   EXPECT_EQ(timesSeen("Episodes", *stack->navigationBar()), 1);
 }
 
-TEST_F(UINavigationControllerTest, MovesBarAndPageTogetherWithThePalette) {
+TEST_F(UINavigationControllerTest, movesBarAndPageTogetherWithThePalette) {
   auto palette = make<UINavigationBarPalette>(make<UIView>());
   a->navigationItem()->setBottomPalette(palette);
   window->layoutIfNeeded();
@@ -261,7 +261,7 @@ TEST_F(UINavigationControllerTest, MovesBarAndPageTogetherWithThePalette) {
   EXPECT_NEAR(shown(a->scrollView).minY(), -height, 0.01);
 }
 
-TEST_F(UINavigationControllerTest, KeepsWhatAPageDoesToTheBarInItsFirstLayout) {
+TEST_F(UINavigationControllerTest, keepsWhatAPageDoesToTheBarInItsFirstLayout) {
   struct Bar : UINavigationBar {
     void pushItem(Ref<UINavigationItem> item, bool animated) override {
       setTitleOpacity(1);
@@ -279,7 +279,7 @@ TEST_F(UINavigationControllerTest, KeepsWhatAPageDoesToTheBarInItsFirstLayout) {
   EXPECT_EQ(bar->titleOpacity(), 0);
 }
 
-TEST_F(UINavigationControllerTest, EndsASearchByTheEscapeKeyButNotUnderASheet) {
+TEST_F(UINavigationControllerTest, endsASearchByTheEscapeKeyButNotUnderASheet) {
   auto search = make<UISearchController>();
   a->navigationItem()->setSearchController(search);
   auto escape = [] {
@@ -300,7 +300,7 @@ TEST_F(UINavigationControllerTest, EndsASearchByTheEscapeKeyButNotUnderASheet) {
   }
 }
 
-TEST_F(UINavigationControllerTest, LetsADelegateMoveThePages) {
+TEST_F(UINavigationControllerTest, letsADelegateMoveThePages) {
   struct Animator : Object, UIViewControllerAnimatedTransitioning, UINavigationControllerDelegate {
     double transitionDuration(const UIViewControllerContextTransitioning*) override { return 1; }
     void animateTransition(Ref<UIViewControllerContextTransitioning> context) override { this->context = context; }

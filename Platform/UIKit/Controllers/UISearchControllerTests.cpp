@@ -69,7 +69,7 @@ class UISearchControllerTest : public testing::Test {
   InputDispatcher& input = InputDispatcher::shared();
 };
 
-TEST_F(UISearchControllerTest, GoesFromTheFirstTapToCancel) {
+TEST_F(UISearchControllerTest, goesFromTheFirstTapToCancel) {
   input.tap(field.get());
   EXPECT_TRUE(field->isFirstResponder());
   EXPECT_TRUE(search->isActive());
@@ -92,7 +92,7 @@ TEST_F(UISearchControllerTest, GoesFromTheFirstTapToCancel) {
   EXPECT_EQ(bar->text(), "");
 }
 
-TEST_F(UISearchControllerTest, LetsTheDelegateDecideAboutTheFocus) {
+TEST_F(UISearchControllerTest, letsTheDelegateDecideAboutTheFocus) {
   log->takesFocusItself = true;
   input.tap(field.get());
   EXPECT_TRUE(search->isActive());
@@ -107,7 +107,7 @@ TEST_F(UISearchControllerTest, LetsTheDelegateDecideAboutTheFocus) {
   EXPECT_FALSE(search->isActive());
 }
 
-TEST_F(UISearchControllerTest, ShowsScopesWhileThereIsUseForThem) {
+TEST_F(UISearchControllerTest, showsScopesWhileThereIsUseForThem) {
   bar->setScopeButtonTitles({"Your Library", "Catalogue"});
   EXPECT_EQ(bar->sizeThatFits({}).height, 52);
   search->setActive(true);

@@ -53,7 +53,7 @@ class UISplitViewControllerTest : public testing::Test {
   Ref<UINavigationController> detail = make<UINavigationController>();
 };
 
-TEST_F(UISplitViewControllerTest, HasChangedItsColumnsWhenItsSubclassGoesOn) {
+TEST_F(UISplitViewControllerTest, hasChangedItsColumnsWhenItsSubclassGoesOn) {
   EXPECT_TRUE(isShown(sidebar) && isShown(detail) && !isShown(tabs));
   EXPECT_EQ(split->viewController(Column::primary), sidebar);
   EXPECT_TRUE(sidebar->navigationController());
@@ -81,7 +81,7 @@ TEST_F(UISplitViewControllerTest, HasChangedItsColumnsWhenItsSubclassGoesOn) {
   EXPECT_TRUE(isShown(sidebar) && isShown(detail) && !isShown(tabs));
 }
 
-TEST_F(UISplitViewControllerTest, SlidesThePrimaryColumnOverTheOtherWhereWidthIsScarce) {
+TEST_F(UISplitViewControllerTest, slidesThePrimaryColumnOverTheOtherWhereWidthIsScarce) {
   EXPECT_EQ(split->displayMode(), DisplayMode::oneBesideSecondary);
   EXPECT_EQ(split->displayModeButtonItem(), nullptr);
   EXPECT_EQ(detail->view()->bounds().width(), 1100 - 320);
@@ -105,7 +105,7 @@ TEST_F(UISplitViewControllerTest, SlidesThePrimaryColumnOverTheOtherWhereWidthIs
   EXPECT_FALSE(isShown(sidebar));
 }
 
-TEST_F(UISplitViewControllerTest, LetsTheDividerBeDraggedOnTheMac) {
+TEST_F(UISplitViewControllerTest, letsTheDividerBeDraggedOnTheMac) {
   auto mac = regular;
   mac.userInterfaceIdiom = UIUserInterfaceIdiom::mac;
   window->resize({900, 800}, mac);
@@ -122,7 +122,7 @@ struct SizedPage : UIViewController {
   CGSize next;
 };
 
-TEST_F(UISplitViewControllerTest, ExchangesAColumnAtOnce) {
+TEST_F(UISplitViewControllerTest, exchangesAColumnAtOnce) {
   auto other = make<SizedPage>();
   split->setViewController(other, Column::secondary);
   EXPECT_TRUE(isShown(other) && !isShown(detail));

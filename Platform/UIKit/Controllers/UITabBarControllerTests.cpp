@@ -31,7 +31,7 @@ struct Delegate : Object, UITabBarControllerDelegate {
   bool allows = true;
 };
 
-TEST(UITabBarControllerTest, TellsTabsAndDelegateWhatTheUserChose) {
+TEST(UITabBarControllerTest, tellsTabsAndDelegateWhatTheUserChose) {
   resetUIKit();
   takeCalls();
   auto window = make<UIWindow>();

@@ -50,7 +50,7 @@ class UIViewControllerTest : public testing::Test {
   Ref<LoggedController> child = make<LoggedController>("Child");
 };
 
-TEST_F(UIViewControllerTest, TellsAChildThatIsPutInAndTakenOutByHand) {
+TEST_F(UIViewControllerTest, tellsAChildThatIsPutInAndTakenOutByHand) {
   host->setContent(child);
   EXPECT_THAT(takeCalls(), ElementsAre("Child will move in", "Child loaded", "Child will appear", "Child did move in"));
   RunLoop::main().turn();
@@ -69,7 +69,7 @@ TEST_F(UIViewControllerTest, TellsAChildThatIsPutInAndTakenOutByHand) {
               ElementsAre("Child will move out", "Child will disappear", "Child did disappear", "Child did move out"));
 }
 
-TEST_F(UIViewControllerTest, EmbedsOnceThoughLoadingDoesSoInTheMiddle) {
+TEST_F(UIViewControllerTest, embedsOnceThoughLoadingDoesSoInTheMiddle) {
   auto unloaded = make<Host>();
   unloaded->setContent(child);
   EXPECT_EQ(unloaded->view()->subviews().size(), 1u);
@@ -79,7 +79,7 @@ TEST_F(UIViewControllerTest, EmbedsOnceThoughLoadingDoesSoInTheMiddle) {
   EXPECT_THAT(takeCalls(), ElementsAre("Child will appear", "Child did appear"));
 }
 
-TEST_F(UIViewControllerTest, LendsItsTitleAndEditingStateToTheBar) {
+TEST_F(UIViewControllerTest, lendsItsTitleAndEditingStateToTheBar) {
   child->setTitle("Shows");
   EXPECT_EQ(child->navigationItem()->title(), "Shows");
   auto edit = child->editButtonItem();

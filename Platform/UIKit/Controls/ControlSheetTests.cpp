@@ -124,7 +124,7 @@ class Sheet {
   CGFloat y_ = 24;
 };
 
-TEST(ControlSheetTest, ShowsEveryControlUncutInEveryAppearance) {
+TEST(ControlSheetTest, showsEveryControlUncutInEveryAppearance) {
   resetUIKit();
   for (auto& [name, traits] : appearancesToPaint()) {
     SCOPED_TRACE(name);

@@ -13,7 +13,7 @@ std::vector<std::string> found(std::string_view text, const std::vector<Detected
   return result;
 }
 
-TEST(DataDetector, FindsWebAddresses) {
+TEST(DataDetector, findsWebAddresses) {
   auto addresses = [](std::string_view text) { return found(text, detectWebAddresses(text)); };
   EXPECT_THAT(addresses("😀 See https://a.example/x_(y)?q=1. Or (www.b.example), or show.fm/live!"),
               ElementsAre("https://a.example/x_(y)?q=1 https://a.example/x_(y)?q=1",
@@ -21,7 +21,7 @@ TEST(DataDetector, FindsWebAddresses) {
   EXPECT_THAT(addresses("e.g. 3.50, end.Next a@show.com https:// ... .com v1.2.it's"), ElementsAre());
 }
 
-TEST(DataDetector, FindsPhoneNumbers) {
+TEST(DataDetector, findsPhoneNumbers) {
   auto numbers = [](std::string_view text) { return found(text, detectPhoneNumbers(text)); };
   EXPECT_THAT(numbers("Call (555) 010-4477 or +49 30 1234567, 1-800-555-0199."),
               ElementsAre("(555) 010-4477 tel:5550104477", "+49 30 1234567 tel:+49301234567",

@@ -73,7 +73,7 @@ class InputDispatcherTest : public testing::Test {
   Ref<Recorder> recorder_ = make<Recorder>();
 };
 
-TEST_F(InputDispatcherTest, AControlInARowKeepsItsTapsWhileItIsEnabled) {
+TEST_F(InputDispatcherTest, aControlInARowKeepsItsTapsWhileItIsEnabled) {
   auto row = add({0, 0, 400, 100});
   auto control = add<UIControl>({300, 0, 100, 100}, row);
   auto text = add({0, 0, 100, 100}, row);
@@ -90,7 +90,7 @@ TEST_F(InputDispatcherTest, AControlInARowKeepsItsTapsWhileItIsEnabled) {
   EXPECT_THAT(events, ElementsAre("control", "label", "row", "row"));
 }
 
-TEST_F(InputDispatcherTest, ARecogniserThatRefusesLeavesTheTouchToItsView) {
+TEST_F(InputDispatcherTest, aRecogniserThatRefusesLeavesTheTouchToItsView) {
   auto list = add<UIScrollView>({0, 0, 400, 600});
   list->setContentSize({400, 2000});
   auto cell = add<TouchedView>({0, 0, 400, 600}, list);
@@ -110,7 +110,7 @@ TEST_F(InputDispatcherTest, ARecogniserThatRefusesLeavesTheTouchToItsView) {
   EXPECT_GT(list->contentOffset().y, 50);
 }
 
-TEST_F(InputDispatcherTest, ADoubleTapHoldsBackClicksOnlyWhileItsFlagsSaySo) {
+TEST_F(InputDispatcherTest, aDoubleTapHoldsBackClicksOnlyWhileItsFlagsSaySo) {
   auto view = add<TouchedView>({0, 0, 100, 100});
   auto twice = recognize(*view, &Recorder::row);
   twice->setNumberOfTapsRequired(2);
@@ -140,7 +140,7 @@ TEST_F(InputDispatcherTest, ADoubleTapHoldsBackClicksOnlyWhileItsFlagsSaySo) {
   EXPECT_THAT(events, ElementsAre("began", "ended", "began", "row", "ended"));
 }
 
-TEST_F(InputDispatcherTest, APanGoesOnWhateverItsFirstHandlerDoes) {
+TEST_F(InputDispatcherTest, aPanGoesOnWhateverItsFirstHandlerDoes) {
   class Card : public UIView {
    public:
     void pan(UIPanGestureRecognizer* pan) {
@@ -168,7 +168,7 @@ TEST_F(InputDispatcherTest, APanGoesOnWhateverItsFirstHandlerDoes) {
   EXPECT_EQ(pan->state(), State::possible);
 }
 
-TEST_F(InputDispatcherTest, AnEdgePanWinsOverScrollingFromItsEdgeOnly) {
+TEST_F(InputDispatcherTest, anEdgePanWinsOverScrollingFromItsEdgeOnly) {
   auto list = add<UIScrollView>({0, 0, 400, 600});
   list->setContentSize({4000, 600});
   auto pan = recordStates<UIScreenEdgePanGestureRecognizer>(*window_);
@@ -183,7 +183,7 @@ TEST_F(InputDispatcherTest, AnEdgePanWinsOverScrollingFromItsEdgeOnly) {
   EXPECT_GT(list->contentOffset().x, 50);
 }
 
-TEST_F(InputDispatcherTest, HoverChangesWithThePointerAlone) {
+TEST_F(InputDispatcherTest, hoverChangesWithThePointerAlone) {
   auto outer = add({0, 0, 200, 200}), inner = add({0, 0, 100, 100}, outer);
   auto hover = recordStates<UIHoverGestureRecognizer>(*inner);
   input_.pointerMoved({50, 50});
@@ -199,7 +199,7 @@ TEST_F(InputDispatcherTest, HoverChangesWithThePointerAlone) {
   EXPECT_EQ(events.size(), 5);
 }
 
-TEST_F(InputDispatcherTest, ThePointerHasTheStyleOfTheRegionBelowIt) {
+TEST_F(InputDispatcherTest, thePointerHasTheStyleOfTheRegionBelowIt) {
   struct Styles : Object, UIPointerInteractionDelegate {
     std::optional<UIPointerRegion> regionFor(UIPointerInteraction&, CGPoint at, const UIPointerRegion& all) override {
       if (at.x > 80) return std::nullopt;
@@ -225,7 +225,7 @@ TEST_F(InputDispatcherTest, ThePointerHasTheStyleOfTheRegionBelowIt) {
   EXPECT_THAT(events, ElementsAre("enter ", "exit ", "enter link", "exit link"));
 }
 
-TEST_F(InputDispatcherTest, EndsGesturesThatAreSwitchedOffOrLoseTheirView) {
+TEST_F(InputDispatcherTest, endsGesturesThatAreSwitchedOffOrLoseTheirView) {
   auto view = add({0, 0, 100, 100});
   auto pan = recordStates<UIPanGestureRecognizer>(*view);
   input_.pressed({10, 10});
@@ -252,7 +252,7 @@ TEST_F(InputDispatcherTest, EndsGesturesThatAreSwitchedOffOrLoseTheirView) {
   EXPECT_THAT(events, ElementsAre("began", "changed", "cancelled"));
 }
 
-TEST_F(InputDispatcherTest, TheWheelMovesTheNearestListThatCanFollow) {
+TEST_F(InputDispatcherTest, theWheelMovesTheNearestListThatCanFollow) {
   auto page = add<UIScrollView>({0, 0, 400, 600});
   page->setContentSize({400, 1000});
   auto shelf = add<UIScrollView>({0, 0, 400, 200}, page);

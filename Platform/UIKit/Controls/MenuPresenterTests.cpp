@@ -86,7 +86,7 @@ class MenuPresenterTest : public testing::Test {
   Ref<UIWindow> window_ = make<UIWindow>(CGRect(0, 0, 400, 600));
 };
 
-TEST_F(MenuPresenterTest, HoldingAViewOpensTheNearestMenu) {
+TEST_F(MenuPresenterTest, holdingAViewOpensTheNearestMenu) {
   auto outer = add<Row>({0, 0, 400, 100}), inner = add<Row>({100, 0, 100, 100}, outer);
   outer->name = "outer";
   outer->menu = menuOf({"Save", "Share"});
@@ -113,7 +113,7 @@ TEST_F(MenuPresenterTest, HoldingAViewOpensTheNearestMenu) {
   EXPECT_EQ(calls.back(), "end of the open menu");
 }
 
-TEST_F(MenuPresenterTest, AControlWithAMenuOpensItWhateverIsTappedInside) {
+TEST_F(MenuPresenterTest, aControlWithAMenuOpensItWhateverIsTappedInside) {
   class MenuControl : public UIControl {
    public:
     Ref<UIContextMenuConfiguration> contextMenuInteraction(UIContextMenuInteraction&, CGPoint) override {
@@ -140,7 +140,7 @@ TEST_F(MenuPresenterTest, AControlWithAMenuOpensItWhateverIsTappedInside) {
   EXPECT_TRUE(control->showMenu());
 }
 
-TEST_F(MenuPresenterTest, DeferredElementsAreMadeForEachOpening) {
+TEST_F(MenuPresenterTest, deferredElementsAreMadeForEachOpening) {
   int openings = 0;
   UIDeferredMenuElement::Completion later;
   Ref<Object> sender;
@@ -164,7 +164,7 @@ TEST_F(MenuPresenterTest, DeferredElementsAreMadeForEachOpening) {
   EXPECT_EQ(sender, button);
 }
 
-TEST_F(MenuPresenterTest, APreviewStandsAboveTheEntriesAndCanBeOpened) {
+TEST_F(MenuPresenterTest, aPreviewStandsAboveTheEntriesAndCanBeOpened) {
   auto row = add<Row>({0, 500, 400, 100});
   row->menu = menuOf({"Save", "Share", "Hide"});
   row->preview = make<UIViewController>();
@@ -184,7 +184,7 @@ TEST_F(MenuPresenterTest, APreviewStandsAboveTheEntriesAndCanBeOpened) {
   row->preview = nullptr;
 }
 
-TEST_F(MenuPresenterTest, CommandsAndKeysFindWhoCanPerformThem) {
+TEST_F(MenuPresenterTest, commandsAndKeysFindWhoCanPerformThem) {
   class Page : public UIView {
    public:
     bool canPerformAction(const Selector& action, Object*) override { return action.name == "refresh"; }

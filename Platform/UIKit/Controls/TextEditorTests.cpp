@@ -22,7 +22,7 @@ class TextEditorTest : public testing::Test {
   TextEditor editor_;
 };
 
-TEST_F(TextEditorTest, MovesAndDeletesByWholeCharacters) {
+TEST_F(TextEditorTest, movesAndDeletesByWholeCharacters) {
   editor_.setText("a👨‍👩‍👧‍👦e\u0301");
   press({Key::left, Key::left});
   EXPECT_EQ(editor_.selectedRange(), (NSRange{1, 0}));
@@ -34,7 +34,7 @@ TEST_F(TextEditorTest, MovesAndDeletesByWholeCharacters) {
   EXPECT_EQ(editor_.selectedRange(), (NSRange{1, 0}));
 }
 
-TEST_F(TextEditorTest, SelectsFromAnAnchor) {
+TEST_F(TextEditorTest, selectsFromAnAnchor) {
   editor_.setText("one two");
   press({Key::left, Key::left, Key::left});
   press({Key::left, Key::left}, Modifiers::shift);
@@ -48,7 +48,7 @@ TEST_F(TextEditorTest, SelectsFromAnAnchor) {
   EXPECT_EQ(editor_.text(), "xtwo");
 }
 
-TEST_F(TextEditorTest, CutsAndPastes) {
+TEST_F(TextEditorTest, cutsAndPastes) {
   editor_.setText("one\ntwo");
   command("a");
   command("x");
@@ -66,7 +66,7 @@ TEST_F(TextEditorTest, CutsAndPastes) {
   EXPECT_EQ(editor_.text(), "one two");
 }
 
-TEST_F(TextEditorTest, AsksBeforeAndReportsAfterEachChange) {
+TEST_F(TextEditorTest, asksBeforeAndReportsAfterEachChange) {
   std::vector<std::string> events;
   editor_.setText("ab");
   editor_.shouldChange = [&](NSRange range, const std::string& replacement) {

@@ -23,7 +23,7 @@ class UIButtonTest : public testing::Test {
   Ref<UIImage> image_ = UIGraphicsImageRenderer({20, 10}).image([] {});
 };
 
-TEST_F(UIButtonTest, PlacesImageAndTitleByTheirInsets) {
+TEST_F(UIButtonTest, placesImageAndTitleByTheirInsets) {
   auto button = make<UIButton>();
   button->setImage(image_, State::normal);
   button->setTitle("Play", State::normal);
@@ -47,7 +47,7 @@ TEST_F(UIButtonTest, PlacesImageAndTitleByTheirInsets) {
   }
 }
 
-TEST_F(UIButtonTest, AlignsAndShrinksItsContent) {
+TEST_F(UIButtonTest, alignsAndShrinksItsContent) {
   auto button = make<UIButton>(CGRect(0, 0, 200, 40));
   button->setImage(image_, State::normal);
   struct Case {
@@ -75,7 +75,7 @@ TEST_F(UIButtonTest, AlignsAndShrinksItsContent) {
   EXPECT_GT(button->sizeThatFits({200, 0}).height, 1.9 * button->titleLabel()->font()->lineHeight());
 }
 
-TEST_F(UIButtonTest, ItsBaselineIsThatOfTheTitleWhereverThatStands) {
+TEST_F(UIButtonTest, itsBaselineIsThatOfTheTitleWhereverThatStands) {
   auto button = make<UIButton>();
   button->setTitle("Play", State::normal);
   button->titleLabel()->setFont(UIFont::systemFont(30));
@@ -88,7 +88,7 @@ TEST_F(UIButtonTest, ItsBaselineIsThatOfTheTitleWhereverThatStands) {
   }
 }
 
-TEST_F(UIButtonTest, KeepsValuesForNormalAndDisabled) {
+TEST_F(UIButtonTest, keepsValuesForNormalAndDisabled) {
   auto button = make<UIButton>();
   button->setTitle("Follow", State::normal);
   button->setTitleColor(UIColor::red(), State::normal);
@@ -107,7 +107,7 @@ TEST_F(UIButtonTest, KeepsValuesForNormalAndDisabled) {
   EXPECT_EQ(configured->configuration()->title, "Send");
 }
 
-TEST_F(UIButtonTest, MeasuresAConfigurationAsItIsShown) {
+TEST_F(UIButtonTest, measuresAConfigurationAsItIsShown) {
   auto size = 10.0;
   auto configuration = UIButton::Configuration::gray();
   configuration.title = "Latest Episode";
@@ -130,7 +130,7 @@ TEST_F(UIButtonTest, MeasuresAConfigurationAsItIsShown) {
   EXPECT_EQ(button->imageView()->frame().maxX(), button->frame().width() - 10);
 }
 
-TEST_F(UIButtonTest, UpdatesItsConfigurationOncePerChange) {
+TEST_F(UIButtonTest, updatesItsConfigurationOncePerChange) {
   class Filter : public UIButton {
    public:
     void updateConfiguration() override {

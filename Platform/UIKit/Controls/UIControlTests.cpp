@@ -57,7 +57,7 @@ class UIControlTest : public testing::Test {
   Ref<Target> target_ = make<Target>();
 };
 
-TEST_F(UIControlTest, TellsOfATouchInOrder) {
+TEST_F(UIControlTest, tellsOfATouchInOrder) {
   auto control = make<TracedControl>(CGRect(100, 100, 100, 100));
   window_->addSubview(control);
   log(*control, "down", Event::touchDown);
@@ -77,7 +77,7 @@ TEST_F(UIControlTest, TellsOfATouchInOrder) {
   EXPECT_THAT(calls, ElementsAre("begin", "highlight", "down", "plain", "cancel", "cancelled"));
 }
 
-TEST_F(UIControlTest, CallsEachHandlerOnceInOrderOfAddition) {
+TEST_F(UIControlTest, callsEachHandlerOnceInOrderOfAddition) {
   auto button = make<UIButton>(CGRect(0, 0, 100, 100));
   window_->addSubview(button);
   button->addTarget({target_.get(), &Target::first}, Event::primaryActionTriggered);
@@ -104,7 +104,7 @@ TEST_F(UIControlTest, CallsEachHandlerOnceInOrderOfAddition) {
   EXPECT_FALSE(button->hasActions(~0u));
 }
 
-TEST_F(UIControlTest, SurvivesAHandlerThatRemovesEverything) {
+TEST_F(UIControlTest, survivesAHandlerThatRemovesEverything) {
   auto control = make<UIControl>(CGRect(0, 0, 100, 100));
   window_->addSubview(control);
   control->addAction(make<UIAction>("",
@@ -120,7 +120,7 @@ TEST_F(UIControlTest, SurvivesAHandlerThatRemovesEverything) {
   EXPECT_THAT(calls, ElementsAre("last"));
 }
 
-TEST_F(UIControlTest, ValuesReportOnlyWhatThePersonDoes) {
+TEST_F(UIControlTest, valuesReportOnlyWhatThePersonDoes) {
   auto toggle = make<UISwitch>(CGRect(0, 0, 50, 30));
   auto segments = make<UISegmentedControl>(std::vector<std::string>{"All", "Unplayed", "Saved"});
   segments->setFrame({0, 100, 300, 32});

@@ -29,7 +29,7 @@ class UILabelTest : public testing::Test {
   Ref<UILabel> label_;
 };
 
-TEST_F(UILabelTest, DrawsItsBaselineWhereTheLayoutPutIt) {
+TEST_F(UILabelTest, drawsItsBaselineWhereTheLayoutPutIt) {
   label_->setFrame({0, 0, 300, 200});
   for (auto size : {11.0, 17.0, 28.5}) {
     label_->setFont(UIFont::systemFont(size));
@@ -46,7 +46,7 @@ TEST_F(UILabelTest, DrawsItsBaselineWhereTheLayoutPutIt) {
   }
 }
 
-TEST_F(UILabelTest, MeasuresAsStringsDo) {
+TEST_F(UILabelTest, measuresAsStringsDo) {
   AttributedString text(title, {{Key::font, UIFont::systemFont(17)}});
   label_->setText(title);
   for (int lines : {1, 3, 0}) {
@@ -69,7 +69,7 @@ TEST_F(UILabelTest, MeasuresAsStringsDo) {
   EXPECT_LT(natural.height, 2 * label_->font()->lineHeight());
 }
 
-TEST_F(UILabelTest, KeepsAnAttributedTextUntilAPlainOneComes) {
+TEST_F(UILabelTest, keepsAnAttributedTextUntilAPlainOneComes) {
   auto underlined = make<NSAttributedString>("Show", TextAttributes{{Key::underlineStyle, 1}});
   label_->setAttributedText(underlined);
   EXPECT_EQ(label_->attributedText(), underlined);
@@ -85,7 +85,7 @@ TEST_F(UILabelTest, KeepsAnAttributedTextUntilAPlainOneComes) {
   EXPECT_GT(label_->firstBaselineFromTop(), 0);
 }
 
-TEST_F(UILabelTest, StandsInTheMiddleOfATallerFrameAndShrinksOnItsBaseline) {
+TEST_F(UILabelTest, standsInTheMiddleOfATallerFrameAndShrinksOnItsBaseline) {
   label_->setText("HEN HEN HEN HEN");
   auto fitting = label_->sizeThatFits({});
   label_->setFrame({0, 0, fitting.width, 101});
@@ -103,7 +103,7 @@ TEST_F(UILabelTest, StandsInTheMiddleOfATallerFrameAndShrinksOnItsBaseline) {
   EXPECT_LT(paint(*label_).maxY(), small.maxY());
 }
 
-TEST_F(UILabelTest, FollowsTheTextSize) {
+TEST_F(UILabelTest, followsTheTextSize) {
   UITraitCollection large{.preferredContentSizeCategory = UIContentSizeCategory::large};
   label_->setTraitOverrides({.preferredContentSizeCategory = UIContentSizeCategory::accessibilityLarge});
   label_->setFont(UIFont::preferredFont(UIFontTextStyle::body, large));

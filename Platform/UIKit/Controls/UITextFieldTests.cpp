@@ -62,7 +62,7 @@ class UITextFieldTest : public testing::Test {
   Ref<Recorder> recorder_ = make<Recorder>();
 };
 
-TEST_F(UITextFieldTest, ReportsWhatAPersonTypesAndNothingElse) {
+TEST_F(UITextFieldTest, reportsWhatAPersonTypesAndNothingElse) {
   InputDispatcher::shared().tap(field_.get());
   EXPECT_THAT(events(), ElementsAre("should begin", "began"));
   field_->setText("a");
@@ -78,7 +78,7 @@ TEST_F(UITextFieldTest, ReportsWhatAPersonTypesAndNothingElse) {
   EXPECT_FALSE(field_->text());
 }
 
-TEST_F(UITextFieldTest, BeginsOnceIfItsDelegateMakesItFirstResponder) {
+TEST_F(UITextFieldTest, beginsOnceIfItsDelegateMakesItFirstResponder) {
   recorder_->beginsItself = true;
   EXPECT_TRUE(field_->becomeFirstResponder());
   EXPECT_THAT(events(), ElementsAre("should begin", "should begin", "began"));
@@ -86,7 +86,7 @@ TEST_F(UITextFieldTest, BeginsOnceIfItsDelegateMakesItFirstResponder) {
   EXPECT_THAT(events(), IsEmpty());
 }
 
-TEST_F(UITextFieldTest, LeavesOnReturnOnlyIfSomebodyWaitsForThat) {
+TEST_F(UITextFieldTest, leavesOnReturnOnlyIfSomebodyWaitsForThat) {
   field_->addTarget({recorder_.get(), &Recorder::returned}, Event::primaryActionTriggered);
   field_->setEnablesReturnKeyAutomatically(true);
   field_->becomeFirstResponder();
@@ -102,7 +102,7 @@ TEST_F(UITextFieldTest, LeavesOnReturnOnlyIfSomebodyWaitsForThat) {
   EXPECT_THAT(events(), ElementsAre("returned", "exited", "ended"));
 }
 
-TEST_F(UITextFieldTest, PlacesTheCaretWhereItIsTapped) {
+TEST_F(UITextFieldTest, placesTheCaretWhereItIsTapped) {
   field_->setText("one two three");
   InputDispatcher::shared().tap(field_.get(), CGPoint{1, 15});
   EXPECT_EQ(field_->selectedRange(), (NSRange{0, 0}));
@@ -113,7 +113,7 @@ TEST_F(UITextFieldTest, PlacesTheCaretWhereItIsTapped) {
   EXPECT_EQ(field_->firstBaselineFromTop(), field_->font()->ascender());
 }
 
-TEST_F(UITextFieldTest, KeepsTheCaretInSightAndSecretsOutOfIt) {
+TEST_F(UITextFieldTest, keepsTheCaretInSightAndSecretsOutOfIt) {
   auto paint = [&](const std::string& name) {
     return Painting(name, field_->bounds().size, [&](CGContext&) { field_->draw(field_->bounds()); }).inkedArea();
   };

@@ -61,7 +61,7 @@ class UITextViewTest : public testing::Test {
   Ref<UITextView> view_;
 };
 
-TEST_F(UITextViewTest, AgreesWithLabels) {
+TEST_F(UITextViewTest, agreesWithLabels) {
   auto label = make<UILabel>();
   label->setLineBreakMode(NSLineBreakMode::byWordWrapping);
   view_->setScrollEnabled(false);
@@ -81,7 +81,7 @@ TEST_F(UITextViewTest, AgreesWithLabels) {
   EXPECT_EQ(view_->intrinsicContentSize().height, label->font()->lineHeight() > 20 ? 21 + 4 : 0);
 }
 
-TEST_F(UITextViewTest, KeepsATextThatDoesNotScrollInPlace) {
+TEST_F(UITextViewTest, keepsATextThatDoesNotScrollInPlace) {
   UIScreen::main()->configure({320, 480}, UITraitCollection::current(), {50, 0, 0, 0});  // under a status bar
   auto window = make<UIWindow>();
   window->makeKeyAndVisible();
@@ -96,7 +96,7 @@ TEST_F(UITextViewTest, KeepsATextThatDoesNotScrollInPlace) {
   window->setHidden(true);
 }
 
-TEST_F(UITextViewTest, FindsRangesAtOnceAfterAChangeOfWidth) {
+TEST_F(UITextViewTest, findsRangesAtOnceAfterAChangeOfWidth) {
   auto page = make<Page>();
   page->view = view_;
   page->marked = {0, 10};
@@ -110,7 +110,7 @@ TEST_F(UITextViewTest, FindsRangesAtOnceAfterAChangeOfWidth) {
   EXPECT_EQ(page->rects.size(), 3u);
 }
 
-TEST_F(UITextViewTest, AsksAboutTappedLinksAlone) {
+TEST_F(UITextViewTest, asksAboutTappedLinksAlone) {
   auto delegate = make<LinkDelegate>();
   view_->setDelegate(delegate);
   view_->setEditable(false);
@@ -130,7 +130,7 @@ TEST_F(UITextViewTest, AsksAboutTappedLinksAlone) {
       "text-view-links", view_->bounds().size, [&](CGContext&) { view_->draw(view_->bounds()); }, true);
 }
 
-TEST_F(UITextViewTest, EditsByLinesAndScrollsToTheCaret) {
+TEST_F(UITextViewTest, editsByLinesAndScrollsToTheCaret) {
   view_->setText("first\nsecond\nthird");
   EXPECT_TRUE(view_->becomeFirstResponder());
   press({Key::up, Key::up, Key::enter, Key::down, Key::right, Key::right, Key::backspace});

@@ -10,7 +10,7 @@
 
 namespace {
 
-TEST(CALayerArchive, RestoresLayersWithTheirAnimations) {
+TEST(CALayerArchive, restoresLayersWithTheirAnimations) {
   auto archive = parseJSON(R"({"root": {"class": "CALayer", "bounds": [0, 0, 20, 10], "opacity": 0.5,
     "backgroundColor": [1, 0, 0, 1], "position": "broken", "unknown": 1, "sublayers": [{"class": "CALayer",
     "animations": [{"key": "grow", "class": "CAKeyframeAnimation", "keyPath": "bounds.size.height",
@@ -30,7 +30,7 @@ TEST(CALayerArchive, RestoresLayersWithTheirAnimations) {
   EXPECT_EQ(table["names"].as<std::vector<Any>>()->at(1).as<double>(), 1);
 }
 
-TEST(CALayerArchive, RefusesOtherClasses) {
+TEST(CALayerArchive, refusesOtherClasses) {
   for (auto archive : {R"([{"class": "NSTask"}])", R"({"class": "CALayer", "sublayers": [{"class": "UIView"}]})",
                        R"({"class": "CALayer", "animations": [{"key": "a"}]})"})
     EXPECT_FALSE(unarchiveLayers(parseJSON(archive).value())) << archive;

@@ -39,7 +39,7 @@ class CALayerPainterTest : public testing::Test {
   Painting paint() { return painting(testing::UnitTest::GetInstance()->current_test_info()->name(), *root); }
 };
 
-TEST_F(CALayerPainterTest, RoundsClipsAndFrames) {
+TEST_F(CALayerPainterTest, roundsClipsAndFrames) {
   root->setBackgroundColor(UIColor::white());
   auto card = layer({20, 20, 60, 60}, UIColor::red());
   card->setCornerRadius(30);
@@ -58,7 +58,7 @@ TEST_F(CALayerPainterTest, RoundsClipsAndFrames) {
   EXPECT_PRED2(isNear, picture.color({90, 40}), white);
 }
 
-TEST_F(CALayerPainterTest, FadesGroupsAsOneUnlessToldOtherwise) {
+TEST_F(CALayerPainterTest, fadesGroupsAsOneUnlessToldOtherwise) {
   root->setBackgroundColor(UIColor::white());
   auto group = layer({0, 0, 100, 100});
   group->setOpacity(0.5);
@@ -77,7 +77,7 @@ TEST_F(CALayerPainterTest, FadesGroupsAsOneUnlessToldOtherwise) {
   EXPECT_PRED2(isNear, paint().color({75, 75}), (CGColor{0.5, 0.25, 0}));
 }
 
-TEST_F(CALayerPainterTest, ShowsWhatItsMaskCovers) {
+TEST_F(CALayerPainterTest, showsWhatItsMaskCovers) {
   auto mask = layer({0, 0, 100, 100}), hole = layer({0, 0, 100, 100}, UIColor::black());
   struct Eraser : CALayer {
     void draw(CGContext& context) override { context.clear({25, 25, 50, 50}); }
@@ -91,7 +91,7 @@ TEST_F(CALayerPainterTest, ShowsWhatItsMaskCovers) {
   EXPECT_PRED2(isNear, picture.color({50, 50}), clear);
 }
 
-TEST_F(CALayerPainterTest, CastsShadowsOfBackgroundsPathsAndContents) {
+TEST_F(CALayerPainterTest, castsShadowsOfBackgroundsPathsAndContents) {
   auto shadowed = [&](const Ref<UIColor>& background) {
     auto caster = layer({20, 20, 60, 20}, background);
     caster->setShadowOpacity(1);
@@ -112,7 +112,7 @@ TEST_F(CALayerPainterTest, CastsShadowsOfBackgroundsPathsAndContents) {
   EXPECT_GT(paint().color({65, 49.5}).alpha, 0.1);  // soft above as well as below
 }
 
-TEST_F(CALayerPainterTest, PaintsGradientsShapesAndCopies) {
+TEST_F(CALayerPainterTest, paintsGradientsShapesAndCopies) {
   auto gradient = layer<CAGradientLayer>({0, 0, 100, 50});
   gradient->setColors({UIColor::white(), UIColor::black()});
   gradient->setStartPoint({0, 0.5});
@@ -146,7 +146,7 @@ TEST_F(CALayerPainterTest, PaintsGradientsShapesAndCopies) {
     EXPECT_PRED2(isNear, picture.color(spoke), black);
 }
 
-TEST_F(CALayerPainterTest, SeesWhatLiesBehind) {
+TEST_F(CALayerPainterTest, seesWhatLiesBehind) {
   root->addSublayer(layer({0, 0, 50, 100}, UIColor::red()));
   root->addSublayer(layer({50, 0, 50, 100}, UIColor::white()));
   auto average = layer<CABackdropLayer>({0, 0, 100, 20});
@@ -183,7 +183,7 @@ std::vector<std::byte> drawnPicture(bool isOpaque) {
 }
 
 // Pictures keep their sizes and corners from one painting to the next.
-TEST_F(CALayerPainterTest, PaintsTheSameAfterRandomScrollsAsAnew) {
+TEST_F(CALayerPainterTest, paintsTheSameAfterRandomScrollsAsAnew) {
   const std::vector files{drawnPicture(true), drawnPicture(false)};
   const std::vector kept{CGImage::decode(files[0]), CGImage::decode(files[1])};
   std::mt19937 random(7);

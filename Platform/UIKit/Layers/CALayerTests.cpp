@@ -43,7 +43,7 @@ class CALayerTest : public testing::Test {
   Ref<CALayer> layer{};
 };
 
-TEST_F(CALayerTest, ReachesPropertiesByKeyPath) {
+TEST_F(CALayerTest, reachesPropertiesByKeyPath) {
   layer->setValue(CGSize{20, 30}, "bounds.size");
   layer->setValue(40.0, "bounds.size.height");
   layer->setValue(1.0, "masksToBounds");
@@ -61,7 +61,7 @@ TEST_F(CALayerTest, ReachesPropertiesByKeyPath) {
   EXPECT_NEAR(std::get<double>(layer->value("transform.rotation.z")), std::numbers::pi / 2, 1e-9);
 }
 
-TEST_F(CALayerTest, AnimationsReplaceTheValueWhileTheyRun) {
+TEST_F(CALayerTest, animationsReplaceTheValueWhileTheyRun) {
   auto fade = animation("opacity", 0.0, CAValue(), 1);
   layer->add(fade, "fade");
   fade->setDuration(9);  // the layer has its own copy
@@ -91,7 +91,7 @@ TEST_F(CALayerTest, AnimationsReplaceTheValueWhileTheyRun) {
   EXPECT_THAT(layer->animationKeys(), ElementsAre("stays", "template"));  // loose layers keep theirs to be copied
 }
 
-TEST_F(CALayerTest, RepeatsAccumulatesAndStartsByTheClock) {
+TEST_F(CALayerTest, repeatsAccumulatesAndStartsByTheClock) {
   auto spin = animation("transform.rotation.z", 0.0, 2.0, 1);
   spin->setRepeatCount(1e10);
   spin->setBeginTimeMode(CAAnimation::BeginTimeMode::absolute);
@@ -114,7 +114,7 @@ TEST_F(CALayerTest, RepeatsAccumulatesAndStartsByTheClock) {
   EXPECT_THAT(layer->animationKeys(), ElementsAre("spin"));
 }
 
-TEST_F(CALayerTest, KeyframesPassThroughTheirValues) {
+TEST_F(CALayerTest, keyframesPassThroughTheirValues) {
   auto blink = make<CAKeyframeAnimation>("backgroundColor");
   blink->setValues({CAValue(), UIColor::rgb(1, 0, 0), UIColor::rgb(0, 0, 1)});
   blink->setKeyTimes({0, 0.5, 1});
@@ -127,7 +127,7 @@ TEST_F(CALayerTest, KeyframesPassThroughTheirValues) {
   EXPECT_EQ(color(), (CGColor{0.5, 0, 0.5, 1}));
 }
 
-TEST_F(CALayerTest, SpringsStayNearTheirEndOnceSettled) {
+TEST_F(CALayerTest, springsStayNearTheirEndOnceSettled) {
   struct Case {
     double damping, stiffness, velocity;
   };
@@ -150,7 +150,7 @@ TEST_F(CALayerTest, SpringsStayNearTheirEndOnceSettled) {
   }
 }
 
-TEST_F(CALayerTest, TransactionsReportWhenTheirAnimationsHaveEnded) {
+TEST_F(CALayerTest, transactionsReportWhenTheirAnimationsHaveEnded) {
   std::vector<std::string> log;
   auto spin = animation("opacity", 0.0, 1.0, 1);
   spin->setRepeatCount(1e9);

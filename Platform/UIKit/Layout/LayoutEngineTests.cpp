@@ -81,7 +81,7 @@ class LayoutEngineTests : public testing::Test {
 };
 }
 
-TEST_F(LayoutEngineTests, ContradictorySetsMissAsLittleAsPossibleAndSaySoOnce) {
+TEST_F(LayoutEngineTests, contradictorySetsMissAsLittleAsPossibleAndSaySoOnce) {
   auto view = box(*host);
   auto centered = view->centerYAnchor().constraintEqualTo(host->centerYAnchor());
   NSLayoutConstraint::activate({view->topAnchor().constraintEqualTo(host->topAnchor(), 14),
@@ -99,7 +99,7 @@ TEST_F(LayoutEngineTests, ContradictorySetsMissAsLittleAsPossibleAndSaySoOnce) {
   EXPECT_EQ(view->frame(), CGRect(0, 14, 50, 90));
 }
 
-TEST_F(LayoutEngineTests, PrioritiesAndOrderDecideWhoGivesWay) {
+TEST_F(LayoutEngineTests, prioritiesAndOrderDecideWhoGivesWay) {
   auto first = make<Text>(200), second = make<Text>(200);
   host->addSubview(first);
   host->addSubview(second);
@@ -125,7 +125,7 @@ TEST_F(LayoutEngineTests, PrioritiesAndOrderDecideWhoGivesWay) {
   EXPECT_EQ(second->frame(), CGRect(270, 0, 50, 20));
 }
 
-TEST_F(LayoutEngineTests, ChangesDuringLayoutAreTakenUpInTheSamePass) {
+TEST_F(LayoutEngineTests, changesDuringLayoutAreTakenUpInTheSamePass) {
   auto view = box(*host), below = box(*host);
   auto height = view->heightAnchor().constraintEqualToConstant(10);
   auto narrow = view->widthAnchor().constraintEqualToConstant(10),
@@ -147,7 +147,7 @@ TEST_F(LayoutEngineTests, ChangesDuringLayoutAreTakenUpInTheSamePass) {
   EXPECT_EQ(host->layouts, 1);
 }
 
-TEST_F(LayoutEngineTests, ABaselineThatSwingsWithItsPlaceEndsSomewhere) {
+TEST_F(LayoutEngineTests, aBaselineThatSwingsWithItsPlaceEndsSomewhere) {
   class Swing : public UIView {
    public:
     CGFloat lastBaselineFromBottom() const override { return bounds().height() < 30 ? 15 : 5; }
@@ -166,7 +166,7 @@ TEST_F(LayoutEngineTests, ABaselineThatSwingsWithItsPlaceEndsSomewhere) {
   EXPECT_EQ(view->frame().height(), 65);
 }
 
-TEST_F(LayoutEngineTests, AViewThatSizesItselfDuringItsLayoutMovesItsNeighboursInTheSamePass) {
+TEST_F(LayoutEngineTests, aViewThatSizesItselfDuringItsLayoutMovesItsNeighboursInTheSamePass) {
   auto inner = make<Host>();
   inner->setTranslatesAutoresizingMaskIntoConstraints(false);
   host->addSubview(inner);
@@ -181,7 +181,7 @@ TEST_F(LayoutEngineTests, AViewThatSizesItselfDuringItsLayoutMovesItsNeighboursI
   EXPECT_EQ(below->frame().minY(), 30);
 }
 
-TEST_F(LayoutEngineTests, FittingSizeIsTheLeastThatCutsNothing) {
+TEST_F(LayoutEngineTests, fittingSizeIsTheLeastThatCutsNothing) {
   auto cell = make<UIView>();
   auto text = make<Text>(400), button = make<Text>(60);
   cell->addSubview(text);
@@ -209,7 +209,7 @@ TEST_F(LayoutEngineTests, FittingSizeIsTheLeastThatCutsNothing) {
   EXPECT_EQ(make<UIView>()->systemLayoutSizeFitting({}), CGSize());
 }
 
-TEST_F(LayoutEngineTests, AConstraintFromOutsideMakesAHandPlacedBoxPartOfThePage) {
+TEST_F(LayoutEngineTests, aConstraintFromOutsideMakesAHandPlacedBoxPartOfThePage) {
   auto placed = make<UIView>(CGRect(20, 30, 200, 50));
   auto text = make<Text>(30);
   placed->addSubview(text);
@@ -231,7 +231,7 @@ TEST_F(LayoutEngineTests, AConstraintFromOutsideMakesAHandPlacedBoxPartOfThePage
   EXPECT_EQ(text->frame(), CGRect(0, 4, 30, 20));
 }
 
-TEST_F(LayoutEngineTests, ARemovedSubtreeKeepsOnlyItsOwnConstraints) {
+TEST_F(LayoutEngineTests, aRemovedSubtreeKeepsOnlyItsOwnConstraints) {
   auto panel = box(*host), content = box(*panel);
   auto crossing = content->topAnchor().constraintEqualTo(host->topAnchor(), 50);
   auto inner = content->widthAnchor().constraintEqualTo(panel->widthAnchor(), 0.5);
@@ -250,7 +250,7 @@ TEST_F(LayoutEngineTests, ARemovedSubtreeKeepsOnlyItsOwnConstraints) {
   EXPECT_EQ(content->frame(), CGRect(0, 0, 50, 0));
 }
 
-TEST_F(LayoutEngineTests, LeadingFollowsTheReadingDirection) {
+TEST_F(LayoutEngineTests, leadingFollowsTheReadingDirection) {
   auto view = box(*host), other = box(*host), middle = box(*host);
   auto guide = make<UILayoutGuide>();
   host->addLayoutGuide(guide);
@@ -283,7 +283,7 @@ TEST_F(LayoutEngineTests, LeadingFollowsTheReadingDirection) {
   EXPECT_EQ(guide->layoutFrame().minX(), 250);
 }
 
-TEST_F(LayoutEngineTests, StrangeNumbersAndDeepTreesDoNoHarm) {
+TEST_F(LayoutEngineTests, strangeNumbersAndDeepTreesDoNoHarm) {
   LogCapture log;
   constexpr CGFloat none = std::nan("");
   auto view = box(*host);

@@ -47,7 +47,7 @@ class LayoutPassTest : public testing::Test {
   Ref<Box> outer{}, middle{}, inner{};
 };
 
-TEST_F(LayoutPassTest, EntersOnlyWhatIsMarkedFromTheTopDown) {
+TEST_F(LayoutPassTest, entersOnlyWhatIsMarkedFromTheTopDown) {
   LayoutPass::run(*outer);
   EXPECT_THAT(log, IsEmpty());
   inner->setNeedsLayout();
@@ -63,7 +63,7 @@ TEST_F(LayoutPassTest, EntersOnlyWhatIsMarkedFromTheTopDown) {
   EXPECT_THAT(log, ElementsAre("middle", "inner"));
 }
 
-TEST_F(LayoutPassTest, TakesUpWhatIsMarkedOnTheWay) {
+TEST_F(LayoutPassTest, takesUpWhatIsMarkedOnTheWay) {
   inner->onLayout = [&] {
     inner->onLayout = {};
     outer->setNeedsLayout();
@@ -77,7 +77,7 @@ TEST_F(LayoutPassTest, TakesUpWhatIsMarkedOnTheWay) {
   EXPECT_THAT(log, ElementsAre("inner", "outer", "middle"));
 }
 
-TEST_F(LayoutPassTest, NeverEntersAViewTwiceAtOnce) {
+TEST_F(LayoutPassTest, neverEntersAViewTwiceAtOnce) {
   middle->onLayout = [&] {
     inner->setNeedsLayout();
     middle->layoutIfNeeded();
@@ -88,7 +88,7 @@ TEST_F(LayoutPassTest, NeverEntersAViewTwiceAtOnce) {
   EXPECT_THAT(log, ElementsAre("middle", "inner", "end of middle"));
 }
 
-TEST_F(LayoutPassTest, GivesUpOnLayoutThatNeverSettles) {
+TEST_F(LayoutPassTest, givesUpOnLayoutThatNeverSettles) {
   auto window = make<UIWindow>();
   window->setHidden(false);
   window->addSubview(outer);

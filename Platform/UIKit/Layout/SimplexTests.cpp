@@ -76,7 +76,7 @@ void expectSame(const Misses& misses, const Misses& expected) {
 
 // The least possible misses of these systems, as a linear programming library finds them for one priority after
 // another.
-TEST(SimplexTests, MissesAsLittleAsPossible) {
+TEST(SimplexTests, missesAsLittleAsPossible) {
   struct Case {
     unsigned seed = 0;
     Misses misses{};
@@ -101,7 +101,7 @@ TEST(SimplexTests, MissesAsLittleAsPossible) {
   }
 }
 
-TEST(SimplexTests, StaysAsGoodAsNewThroughThousandsOfChanges) {
+TEST(SimplexTests, staysAsGoodAsNewThroughThousandsOfChanges) {
   constexpr int variables = 30;
   Random random{std::minstd_rand(7)};
   System system(variables);
@@ -127,7 +127,7 @@ TEST(SimplexTests, StaysAsGoodAsNewThroughThousandsOfChanges) {
   }
 }
 
-TEST(SimplexTests, OrderSettlesTies) {
+TEST(SimplexTests, orderSettlesTies) {
   Simplex simplex;
   int x = simplex.addVariable();
   int ten = simplex.addRow({{x, 1}}, -10, Relation::equal, 500);
@@ -140,7 +140,7 @@ TEST(SimplexTests, OrderSettlesTies) {
   EXPECT_NEAR(simplex.value(x), 30, 1e-9);
 }
 
-TEST(SimplexTests, SurvivesNumbersThatAreNone) {
+TEST(SimplexTests, survivesNumbersThatAreNone) {
   Simplex simplex;
   int x = simplex.addVariable(), y = simplex.addVariable();
   constexpr double infinite = std::numeric_limits<double>::infinity(), none = std::nan("");

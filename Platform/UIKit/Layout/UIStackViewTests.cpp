@@ -60,7 +60,7 @@ class UIStackViewTests : public testing::Test {
 using Frames = std::vector<CGRect>;
 }
 
-TEST_F(UIStackViewTests, DistributesAlongItsAxis) {
+TEST_F(UIStackViewTests, distributesAlongItsAxis) {
   fill({{50, 20}, {60, 20}, {70, 20}});
   stack->setSpacing(10);
   stack->setAlignment(Alignment::leading);
@@ -86,7 +86,7 @@ TEST_F(UIStackViewTests, DistributesAlongItsAxis) {
   EXPECT_EQ(frames({300, 40}), (Frames{{250, 0, 50, 20}, {130, 0, 60, 20}, {0, 0, 70, 20}}));
 }
 
-TEST_F(UIStackViewTests, AlignsAcross) {
+TEST_F(UIStackViewTests, alignsAcross) {
   fill({{10, 10}, {10, 30}});
   struct Case {
     Alignment alignment{};
@@ -111,7 +111,7 @@ TEST_F(UIStackViewTests, AlignsAcross) {
   EXPECT_EQ(frames({20, 50}), (Frames{{0, 0, 10, 10}, {0, 10, 10, 40}}));
 }
 
-TEST_F(UIStackViewTests, SpacesByRuleBaselineAndMargins) {
+TEST_F(UIStackViewTests, spacesByRuleBaselineAndMargins) {
   views = {make<Content>(CGSize(10, 10), 8), make<Content>(CGSize(10, 10), 8), make<Content>(CGSize(10, 10), 8)};
   stack->setArrangedSubviews(views);
   stack->setAxis(Axis::vertical);
@@ -131,7 +131,7 @@ TEST_F(UIStackViewTests, SpacesByRuleBaselineAndMargins) {
   EXPECT_EQ(frames({13, 50})[2].minY(), 15);
 }
 
-TEST_F(UIStackViewTests, AThousandViewsStayCheap) {
+TEST_F(UIStackViewTests, aThousandViewsStayCheap) {
   fill(std::vector<CGSize>(1'000, {50, 10}));
   stack->setAxis(Axis::vertical);
   auto placed = frames({400, 20'000});
@@ -140,7 +140,7 @@ TEST_F(UIStackViewTests, AThousandViewsStayCheap) {
 }
 
 // Whatever changes, solving on from the last answer ends where solving from the start does.
-TEST_F(UIStackViewTests, ManyChangesEndWhereANewStartDoes) {
+TEST_F(UIStackViewTests, manyChangesEndWhereANewStartDoes) {
   std::minstd_rand random(3);
   auto below = [&](int limit) { return int(random() % limit); };
   auto page = make<UIView>(CGRect(0, 0, 400, 800));
@@ -189,7 +189,7 @@ TEST_F(UIStackViewTests, ManyChangesEndWhereANewStartDoes) {
   }
 }
 
-TEST_F(UIStackViewTests, AHiddenViewHoldsTheStackOpenOnNeitherAxis) {
+TEST_F(UIStackViewTests, aHiddenViewHoldsTheStackOpenOnNeitherAxis) {
   fill({{50, 20}, {60, 90}, {70, 20}});
   stack->setSpacing(10);
   auto page = make<UIView>(CGRect(0, 0, 400, 400));

@@ -53,7 +53,7 @@ struct Card {  // a picture, three texts and a button
   }
 };
 
-TEST(CardTests, ACardIsWholeInEveryAppearance) {
+TEST(CardTests, aCardIsWholeInEveryAppearance) {
   resetUIKit();
   struct Look {
     const char* name;

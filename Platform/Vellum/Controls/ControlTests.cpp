@@ -30,7 +30,7 @@ class ControlTests : public testing::Test {
   InputDispatcher& input = InputDispatcher::shared();
 };
 
-TEST_F(ControlTests, AStyleKeepsItsStateWhenTheLabelChanges) {
+TEST_F(ControlTests, aStyleKeepsItsStateWhenTheLabelChanges) {
   int taps = 0;
   auto button = [&](const char* label, bool isDisabled = false) {
     return Button([&] { ++taps; }, Letters{label}).buttonStyle(CountingStyle{}).disabled(isDisabled);
@@ -55,7 +55,7 @@ TEST_F(ControlTests, AStyleKeepsItsStateWhenTheLabelChanges) {
   EXPECT_EQ(accessibilityElements(*host.view)[0]->accessibilityTraits(), UIAccessibilityTraits::button);
 }
 
-TEST_F(ControlTests, ATapGestureCountsBesideTheMenuItOpens) {
+TEST_F(ControlTests, aTapGestureCountsBesideTheMenuItOpens) {
   int clicks = 0, openings = 0;
   struct MenuButton {
     int* openings;
@@ -75,7 +75,7 @@ TEST_F(ControlTests, ATapGestureCountsBesideTheMenuItOpens) {
   EXPECT_EQ(openings, 1);
 }
 
-TEST_F(ControlTests, ProgressGoesToTheStyleOrTurnsAWheel) {
+TEST_F(ControlTests, progressGoesToTheStyleOrTurnsAWheel) {
   struct Percent {
     View makeBody(const ProgressViewStyleConfiguration& configuration) const {
       auto fraction = configuration.fractionCompleted;
@@ -92,7 +92,7 @@ TEST_F(ControlTests, ProgressGoesToTheStyleOrTurnsAWheel) {
   EXPECT_EQ(wheel->frame().size, (CGSize{20, 20}));
 }
 
-TEST_F(ControlTests, ASliderIsDraggedInStepsFromItsLowerEnd) {
+TEST_F(ControlTests, aSliderIsDraggedInStepsFromItsLowerEnd) {
   std::vector<double> heard;
   auto slider = [&](double value) {
     return Slider({[value] { return value; }, [&](double dragged) { heard.push_back(dragged); }}, {0.5, 2}, 0.25);
@@ -107,7 +107,7 @@ TEST_F(ControlTests, ASliderIsDraggedInStepsFromItsLowerEnd) {
   EXPECT_THAT(heard, testing::IsEmpty());
 }
 
-TEST_F(ControlTests, AFormGroupsItsRows) {
+TEST_F(ControlTests, aFormGroupsItsRows) {
   struct Sections {
     View body() const { return Section("Header", {Letters{"first"}, Letters{"second"}}); }
   };

@@ -104,7 +104,7 @@ class ViewTests : public testing::Test {
   void TearDown() override { Counter::tap = nullptr; }
 };
 
-TEST_F(ViewTests, StateBelongsToThePlaceInTheTree) {
+TEST_F(ViewTests, stateBelongsToThePlaceInTheTree) {
   TestHost host(VStack({Counter{.title = "a"}, Still{}}));
   Counter::tap();
   Counter::tap();
@@ -122,7 +122,7 @@ TEST_F(ViewTests, StateBelongsToThePlaceInTheTree) {
   EXPECT_EQ(host.texts(), "c|1|wide|still");  // evaluated by itself, in the same environment
 }
 
-TEST_F(ViewTests, FieldsOfAChoiceMayLieInOnePlace) {
+TEST_F(ViewTests, fieldsOfAChoiceMayLieInOnePlace) {
   struct Number {
     State<int> value{1};
     View body() const { return Letters{std::to_string(value())}; }
@@ -144,7 +144,7 @@ TEST_F(ViewTests, FieldsOfAChoiceMayLieInOnePlace) {
   EXPECT_EQ(host.texts(), "1");
 }
 
-TEST_F(ViewTests, KeyedRowsKeepTheirStateWhenTheyMove) {
+TEST_F(ViewTests, keyedRowsKeepTheirStateWhenTheyMove) {
   auto list = [](std::vector<std::string> ids) {
     return VStack({ForEach(
         ids, [](auto& id) { return id; }, [](auto& id) { return Counter{.title = id}; })});
@@ -157,7 +157,7 @@ TEST_F(ViewTests, KeyedRowsKeepTheirStateWhenTheyMove) {
   EXPECT_EQ(host.texts(), "c|1");
 }
 
-TEST_F(ViewTests, AClosureHandedToAChildChangesItsMakersState) {
+TEST_F(ViewTests, aClosureHandedToAChildChangesItsMakersState) {
   struct Child {
     State<int> own{0};
     Block action{};
@@ -180,7 +180,7 @@ TEST_F(ViewTests, AClosureHandedToAChildChangesItsMakersState) {
   EXPECT_EQ(host.texts(), "2|child0");
 }
 
-TEST_F(ViewTests, AnObservedObjectEvaluatesOnlyWhatWatchesIt) {
+TEST_F(ViewTests, anObservedObjectEvaluatesOnlyWhatWatchesIt) {
   auto machine = make<Machine>();
   {
     Children views(50, Still{});
@@ -209,7 +209,7 @@ TEST_F(ViewTests, AnObservedObjectEvaluatesOnlyWhatWatchesIt) {
   EXPECT_EQ(evaluations["Restless"], 8);  // the rest waits for the next change
 }
 
-TEST_F(ViewTests, AStateObjectLastsAsLongAsItsPlace) {
+TEST_F(ViewTests, aStateObjectLastsAsLongAsItsPlace) {
   struct Artwork {
     StateObject<Machine> loader{[] { return make<Machine>(); }};
     View body() const { return Letters{loader->isPlaying ? "on" : "off"}; }
@@ -225,7 +225,7 @@ TEST_F(ViewTests, AStateObjectLastsAsLongAsItsPlace) {
   EXPECT_EQ(Machine::living, made - 1);
 }
 
-TEST_F(ViewTests, AModifierThatMeasuresLeavesItsContentAlone) {
+TEST_F(ViewTests, aModifierThatMeasuresLeavesItsContentAlone) {
   struct SizeKey {
     using Value = CGSize;
     static Value defaultValue() { return {}; }
@@ -249,7 +249,7 @@ TEST_F(ViewTests, AModifierThatMeasuresLeavesItsContentAlone) {
   EXPECT_EQ(host.view->sizeThatFits({200, 200}), (CGSize{58, 28}));
 }
 
-TEST_F(ViewTests, TraitsReachViewsInBothDirections) {
+TEST_F(ViewTests, traitsReachViewsInBothDirections) {
   struct Highlighted {
     Environment<HighlightKey> isHighlighted{};
     View body() const {
@@ -270,7 +270,7 @@ TEST_F(ViewTests, TraitsReachViewsInBothDirections) {
   EXPECT_EQ(evaluations["Still"], 1);  // only what reads the trait
 }
 
-TEST_F(ViewTests, AFieldKeepsItsOwnValueOfTheEnvironmentAlone) {
+TEST_F(ViewTests, aFieldKeepsItsOwnValueOfTheEnvironmentAlone) {
   struct ServiceKey {
     using Value = Ref<Machine>;
     static Value defaultValue() { return make<Machine>(); }
@@ -301,7 +301,7 @@ TEST_F(ViewTests, AFieldKeepsItsOwnValueOfTheEnvironmentAlone) {
   EXPECT_TRUE(watched.expired());  // though a closure with the view's fields is still held
 }
 
-TEST_F(ViewTests, CallbacksRunWhenTheLayoutStands) {
+TEST_F(ViewTests, callbacksRunWhenTheLayoutStands) {
   std::vector<std::string> calls;
   struct Sliders {
     State<double> start{0.25}, end{1.0};
@@ -327,7 +327,7 @@ TEST_F(ViewTests, CallbacksRunWhenTheLayoutStands) {
   EXPECT_EQ(calls.size(), 1u);
 }
 
-TEST_F(ViewTests, ViewsComeAndGoWithTheWindow) {
+TEST_F(ViewTests, viewsComeAndGoWithTheWindow) {
   std::vector<std::string> calls;
   auto view = [&](bool isThere) {
     return VStack(
@@ -354,7 +354,7 @@ TEST_F(ViewTests, ViewsComeAndGoWithTheWindow) {
   EXPECT_THAT(log(), testing::ElementsAre("came", "went"));
 }
 
-TEST_F(ViewTests, ReceivedValuesReachTheNewestAction) {
+TEST_F(ViewTests, receivedValuesReachTheNewestAction) {
   auto first = make<Combine::PassthroughSubject<int>>(), second = make<Combine::PassthroughSubject<int>>();
   std::vector<int> heard;
   auto view = [&](Ref<Combine::PassthroughSubject<int>> source, int factor) {
@@ -371,7 +371,7 @@ TEST_F(ViewTests, ReceivedValuesReachTheNewestAction) {
   EXPECT_THAT(heard, testing::ElementsAre(1, 30));
 }
 
-TEST_F(ViewTests, NothingOutlivesItsHost) {
+TEST_F(ViewTests, nothingOutlivesItsHost) {
   Block action;
   Weak<Machine> watched;
   {

@@ -18,7 +18,7 @@ class EffectsTests : public testing::Test {
   const Animation quick = Animation::linear(0.5);
 };
 
-TEST_F(EffectsTests, WhatGoesStaysBelowWhatComesUntilTheAnimationEnds) {
+TEST_F(EffectsTests, whatGoesStaysBelowWhatComesUntilTheAnimationEnds) {
   struct Artwork {
     State<bool> isLoaded{false};
     std::function<void(bool)>* load = nullptr;
@@ -44,7 +44,7 @@ TEST_F(EffectsTests, WhatGoesStaysBelowWhatComesUntilTheAnimationEnds) {
   EXPECT_EQ(host.view->subviews().size(), 1u);
 }
 
-TEST_F(EffectsTests, FramesMoveInTheAnimationOfTheChange) {
+TEST_F(EffectsTests, framesMoveInTheAnimationOfTheChange) {
   struct Sliding {
     State<CGFloat> x{0};
     std::function<void(CGFloat)>* move = nullptr;
@@ -69,7 +69,7 @@ TEST_F(EffectsTests, FramesMoveInTheAnimationOfTheChange) {
   EXPECT_EQ(shown(), start);
 }
 
-TEST_F(EffectsTests, TheInsideOfAHostedViewGrowsAlong) {
+TEST_F(EffectsTests, theInsideOfAHostedViewGrowsAlong) {
   class Holder : public UIView {
    public:
     Ref<UIView> inside = make<UIView>();
@@ -98,7 +98,7 @@ TEST_F(EffectsTests, TheInsideOfAHostedViewGrowsAlong) {
   EXPECT_EQ(inside->layer()->presentation()->bounds().width(), 40);
 }
 
-TEST_F(EffectsTests, AnEndlessTurnStopsWhenItsValueChanges) {
+TEST_F(EffectsTests, anEndlessTurnStopsWhenItsValueChanges) {
   struct Ring {
     State<bool> isTurning{false};
     std::function<void(bool)>* turn = nullptr;
@@ -122,7 +122,7 @@ TEST_F(EffectsTests, AnEndlessTurnStopsWhenItsValueChanges) {
   EXPECT_LT(layer->animation(layer->animationKeys()[0])->repeatCount(), 2);
 }
 
-TEST_F(EffectsTests, AHostThatGoesDuringAnAnimationLeavesNothing) {
+TEST_F(EffectsTests, aHostThatGoesDuringAnAnimationLeavesNothing) {
   Weak<HostingView> gone;
   Block change;
   {
@@ -146,7 +146,7 @@ TEST_F(EffectsTests, AHostThatGoesDuringAnAnimationLeavesNothing) {
   RunLoop::main().run(1);
 }
 
-TEST_F(EffectsTests, TouchesFindWhatIsSeen) {
+TEST_F(EffectsTests, touchesFindWhatIsSeen) {
   std::vector<std::string> taps;
   auto button = [&](const char* name) { return Button([&taps, name] { taps.push_back(name); }, Letters{name}); };
   // The invisible twin lies in front; the text around it overhangs its slot.
@@ -167,14 +167,14 @@ TEST_F(EffectsTests, TouchesFindWhatIsSeen) {
   EXPECT_THAT(taps, testing::ElementsAre("area"));
 }
 
-TEST_F(EffectsTests, HoveringIsToldWhenItBeginsAndEnds) {
+TEST_F(EffectsTests, hoveringIsToldWhenItBeginsAndEnds) {
   std::vector<bool> told;
   TestHost host(View(Letters{"row"}).onHover([&](bool isInside) { told.push_back(isInside); }), {100, 100});
   for (auto x : {10, 45, 55, 90}) InputDispatcher::shared().pointerMoved({CGFloat(x), 50});
   EXPECT_THAT(told, testing::ElementsAre(true, false));
 }
 
-TEST_F(EffectsTests, ManyViewsAreReadOutAsOne) {
+TEST_F(EffectsTests, manyViewsAreReadOutAsOne) {
   int played = 0;
   auto row = VStack({Text("Title"), Image::systemName("play"), Text("hidden").accessibilityHidden(true),
                      Button([] {}, Text("More")).accessibilityAction("Play", [&] { ++played; })})

@@ -39,14 +39,14 @@ class ShapeTests : public testing::Test {
   const Color redColor = Color::rgb(1, 0, 0), blueColor = Color::rgb(0, 0, 1);
 };
 
-TEST_F(ShapeTests, InsetsTakeFromTheCorners) {
+TEST_F(ShapeTests, insetsTakeFromTheCorners) {
   CGRect in(0, 0, 100, 60);
   EXPECT_EQ(RoundedRectangle(10).inset(4).path(in), CGPath::roundedRect(in.insetBy(4, 4), 6));
   EXPECT_EQ(RoundedRectangle(10).inset(4).inset(20).path(in), CGPath::roundedRect(in.insetBy(24, 24), 0));
   EXPECT_EQ(Shape(Tab{}).inset(5).path(in), Tab{}.path(in.insetBy(5, 5)));
 }
 
-TEST_F(ShapeTests, ShapesAreMirroredButNotCircles) {
+TEST_F(ShapeTests, shapesAreMirroredButNotCircles) {
   UITraitCollection mirrored{.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft};
   std::vector<CGPoint> sides{{3, 10}, {16, 10}};
   EXPECT_THAT(colors(Shape(Tab{}).fill(redColor), sides), testing::ElementsAre(white, red));
@@ -57,7 +57,7 @@ TEST_F(ShapeTests, ShapesAreMirroredButNotCircles) {
   EXPECT_THAT(colors(ring, quarters, mirrored), testing::ElementsAre(red, white));
 }
 
-TEST_F(ShapeTests, StylesFillShapesAndBackgrounds) {
+TEST_F(ShapeTests, stylesFillShapesAndBackgrounds) {
   LinearGradient halves{{{redColor, 0}, {redColor, 0.5}, {blueColor, 0.5}, {blueColor, 1}}, {0, 0}, {0, 1}};
   std::vector<CGPoint> ends{{10, 3}, {10, 16}};
   EXPECT_THAT(colors(Rectangle().fill(halves), ends), testing::ElementsAre(red, blue));
@@ -72,7 +72,7 @@ TEST_F(ShapeTests, StylesFillShapesAndBackgrounds) {
   EXPECT_GT(curved[1].blue, 0.94);
 }
 
-TEST_F(ShapeTests, PicturesFillWithoutErasingWhatIsBehind) {
+TEST_F(ShapeTests, picturesFillWithoutErasingWhatIsBehind) {
   ImagePaint half{Image(CGSize{20, 20}, [this](CGContext& context) {
     context.setFillColor(red);
     context.fill(CGRect(0, 0, 20, 20));
@@ -85,7 +85,7 @@ TEST_F(ShapeTests, PicturesFillWithoutErasingWhatIsBehind) {
   EXPECT_THAT(colors(upperHalf.background(blueColor), quarters), testing::ElementsAre(red, blue, blue, blue));
 }
 
-TEST_F(ShapeTests, ABrightStyleBrightensWhatIsBehind) {
+TEST_F(ShapeTests, aBrightStyleBrightensWhatIsBehind) {
   auto bright = ShapeStyle(redColor).blendMode(CGBlendMode::plusLighter);
   const CGColor both{1, 0, 1};
   for (auto& view : {Rectangle().fill(bright), sign().foregroundStyle(bright).opacity(1),
@@ -93,7 +93,7 @@ TEST_F(ShapeTests, ABrightStyleBrightensWhatIsBehind) {
     EXPECT_THAT(colors(view.background(blueColor), {{10, 10}}), testing::ElementsAre(both));
 }
 
-TEST_F(ShapeTests, ClipsAndMasksCutTheContent) {
+TEST_F(ShapeTests, clipsAndMasksCutTheContent) {
   std::vector<CGPoint> points{{1, 1}, {10, 10}};
   EXPECT_THAT(colors(redColor.clipShape(Circle()), points), testing::ElementsAre(white, red));
   EXPECT_THAT(colors(redColor.clipShape(Tab{}), {{3, 10}, {16, 10}}), testing::ElementsAre(white, red));
@@ -106,7 +106,7 @@ TEST_F(ShapeTests, ClipsAndMasksCutTheContent) {
   EXPECT_FALSE(clip->mask());
 }
 
-TEST_F(ShapeTests, ColorsFollowTheAppearanceOfTheirPlace) {
+TEST_F(ShapeTests, colorsFollowTheAppearanceOfTheirPlace) {
   UITraitCollection dark{.userInterfaceStyle = UIUserInterfaceStyle::dark};
   auto view =
       HStack(VerticalAlignment::center, 0,

@@ -19,7 +19,7 @@ class TextTests : public testing::Test {
   CGFloat line = UIFont::preferredFont(UIFontTextStyle::body)->lineHeight();
 };
 
-TEST_F(TextTests, ShowsAsManyLinesAsLimitAndHeightAllow) {
+TEST_F(TextTests, showsAsManyLinesAsLimitAndHeightAllow) {
   auto whole = sizeOf(Text(words), {0, 0});
   EXPECT_NEAR(whole.height, line, 0.001);
   EXPECT_EQ(whole.width * 2, std::round(whole.width * 2));  // a whole number of pixels
@@ -36,7 +36,7 @@ TEST_F(TextTests, ShowsAsManyLinesAsLimitAndHeightAllow) {
   EXPECT_EQ(sizeOf(Text(""), {0, 0}), CGSize());
 }
 
-TEST_F(TextTests, AStretchKeepsItsOwnFont) {
+TEST_F(TextTests, aStretchKeepsItsOwnFont) {
   auto width = [](const View& view) { return sizeOf(view, {0, 0}).width; };
   auto plain = width(Text("title")), bold = width(Text("title").bold());
   EXPECT_GT(bold, plain);
@@ -46,13 +46,13 @@ TEST_F(TextTests, AStretchKeepsItsOwnFont) {
   EXPECT_EQ(width(Text("title").font(Font::footnote())), width(View(Text("title")).font(Font::footnote())));
 }
 
-TEST_F(TextTests, UpperCaseIsSeenNotRead) {
+TEST_F(TextTests, upperCaseIsSeenNotRead) {
   TestHost host(Text("title").textCase(TextCase::uppercase));
   EXPECT_EQ(host.texts(), "title");
   EXPECT_GT(host.frames()[0].width(), sizeOf(Text("title"), {0, 0}).width);
 }
 
-TEST_F(TextTests, FollowsTheTextSize) {
+TEST_F(TextTests, followsTheTextSize) {
   TestHost host(Text("title"), {500, 500}, {.preferredContentSizeCategory = UIContentSizeCategory::large});
   auto before = host.frames()[0].height();
   host.window->setTraitOverrides({.preferredContentSizeCategory = UIContentSizeCategory::accessibilityLarge});
@@ -60,7 +60,7 @@ TEST_F(TextTests, FollowsTheTextSize) {
   EXPECT_GT(host.frames()[0].height(), before * 1.5);
 }
 
-TEST_F(TextTests, ALineThatIsClippedShowsItsBeginning) {
+TEST_F(TextTests, aLineThatIsClippedShowsItsBeginning) {
   AttributedString text(
       "שששששששש........................................",
       {{NSAttributedStringKey::paragraphStyle, NSParagraphStyle{.lineBreakMode = NSLineBreakMode::byClipping}}});
@@ -69,7 +69,7 @@ TEST_F(TextTests, ALineThatIsClippedShowsItsBeginning) {
   EXPECT_GT(painting.inkedArea().height(), 8);  // letters, not dots
 }
 
-TEST_F(TextTests, ASymbolStandsInTheTextAndFollowsItsFont) {
+TEST_F(TextTests, aSymbolStandsInTheTextAndFollowsItsFont) {
   auto text = Text("Play ") + Text(Image::systemName("play"));
   auto size = [&](Font font) {
     return sizeOf(text.font(font), {0, 0}).width - sizeOf(Text("Play ").font(font), {0, 0}).width;

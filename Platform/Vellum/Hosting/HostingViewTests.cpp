@@ -37,7 +37,7 @@ class HostingViewTests : public testing::Test {
   }
 };
 
-TEST_F(HostingViewTests, ToolkitViewsAreMadeOnceAndKeptInOrder) {
+TEST_F(HostingViewTests, toolkitViewsAreMadeOnceAndKeptInOrder) {
   auto content = [](int data) {
     return VStack({Letters{"above"}, View(HostedButton{data}).padding(-5), Letters{"below"}});
   };
@@ -56,7 +56,7 @@ TEST_F(HostingViewTests, ToolkitViewsAreMadeOnceAndKeptInOrder) {
   EXPECT_EQ(button->frame().size, (CGSize{90, 40}));
 }
 
-TEST_F(HostingViewTests, ToolkitViewsGiveWayByTheirPriorities) {
+TEST_F(HostingViewTests, toolkitViewsGiveWayByTheirPriorities) {
   struct Case {
     CGFloat own;
     UILayoutPriority hugging, resistance;
@@ -78,7 +78,7 @@ TEST_F(HostingViewTests, ToolkitViewsGiveWayByTheirPriorities) {
   }
 }
 
-TEST_F(HostingViewTests, ToolkitViewsReactBeyondTheirEdges) {
+TEST_F(HostingViewTests, toolkitViewsReactBeyondTheirEdges) {
   TestHost host(View(HostedButton{}).padding({-14, -16, -16, -8}).opacity(0.5), {200, 200});
   auto button = host.view->subviews().front()->subviews().front();
   button->setHitTestInsets({-14, -16, -16, -8});
@@ -87,13 +87,13 @@ TEST_F(HostingViewTests, ToolkitViewsReactBeyondTheirEdges) {
   EXPECT_EQ(host.view->hitTest({top.x, top.y - 15}, nullptr), host.view);
 }
 
-TEST_F(HostingViewTests, AHostIsMeasuredLikeAnyView) {
+TEST_F(HostingViewTests, aHostIsMeasuredLikeAnyView) {
   auto view = make<HostingView>(Letters{"twelve chars"});
   EXPECT_EQ(view->systemLayoutSizeFitting({60, 0}, 1000, 50), (CGSize{60, 40}));
   EXPECT_EQ(view->sizeThatFits({60, 1e9}), (CGSize{60, 40}));
 }
 
-TEST_F(HostingViewTests, AHostAnnouncesItsNewIdealSize) {
+TEST_F(HostingViewTests, aHostAnnouncesItsNewIdealSize) {
   struct Growing {
     State<bool> isLong{false};
     Block* grow = nullptr;
@@ -120,7 +120,7 @@ TEST_F(HostingViewTests, AHostAnnouncesItsNewIdealSize) {
   EXPECT_EQ(view->intrinsicContentSize(), (CGSize{60, 20}));
 }
 
-TEST_F(HostingViewTests, ANewConfigurationOfTheSameKindKeepsItsViews) {
+TEST_F(HostingViewTests, aNewConfigurationOfTheSameKindKeepsItsViews) {
   UIHostingConfiguration first{HostedButton{1}};
   auto view = as<HostingView>(first.makeContentView());
   ASSERT_TRUE(view);
@@ -136,7 +136,7 @@ TEST_F(HostingViewTests, ANewConfigurationOfTheSameKindKeepsItsViews) {
   EXPECT_FALSE(as<PlayButton>(view->subviews().front()));
 }
 
-TEST_F(HostingViewTests, ALayerIsAViewOfItsOwn) {
+TEST_F(HostingViewTests, aLayerIsAViewOfItsOwn) {
   auto bar = [](CGFloat width) {
     return LayerView<CAShapeLayer>([width](CAShapeLayer& layer) { layer.setLineWidth(width); });
   };
@@ -147,7 +147,7 @@ TEST_F(HostingViewTests, ALayerIsAViewOfItsOwn) {
   EXPECT_EQ(as<CAShapeLayer>(view->layer())->lineWidth(), 3);
 }
 
-TEST_F(HostingViewTests, AControllersContentKeepsToTheSafeArea) {
+TEST_F(HostingViewTests, aControllersContentKeepsToTheSafeArea) {
   auto controller = make<HostingController>(
       View(Letters{"text"}).frame({.maxWidth = infinity, .maxHeight = infinity}).background(Color::black()));
   auto window = make<UIWindow>(CGRect(0, 0, 100, 200));

@@ -95,7 +95,7 @@ class RandomView {
 };
 
 // Whatever has been there before, a view looks as if it were the first.
-TEST(RandomViewTests, AnUpdatedTreeIsLikeANewOne) {
+TEST(RandomViewTests, anUpdatedTreeIsLikeANewOne) {
   resetUIKit();
   auto source = make<Source>();
   TestHost host(View(), {300, 300}), inner(VStack({Letters{"above"}, Showing{source}}), {300, 300});

@@ -33,7 +33,7 @@ class Rows : public Object, public UICollectionViewDataSource {
   }
 };
 
-TEST(UIHostingConfigurationTests, CellsAreAsHighAsWhatTheyHost) {
+TEST(UIHostingConfigurationTests, cellsAreAsHighAsWhatTheyHost) {
   resetUIKit();
   auto window = make<UIWindow>(CGRect(0, 0, 300, 500));
   auto rows = make<Rows>();
@@ -135,7 +135,7 @@ class HostedPage {  // rows that are written as views, each watching its episode
   Ref<Source> source{};
 };
 
-TEST(UIHostingConfigurationTests, ReusedCellsShowTheirItemWhateverHappens) {
+TEST(UIHostingConfigurationTests, reusedCellsShowTheirItemWhateverHappens) {
   HostedPage page;
   std::mt19937 random(3);
   auto below = [&](int limit) { return int(random() % unsigned(limit)); };
@@ -173,7 +173,7 @@ TEST(UIHostingConfigurationTests, ReusedCellsShowTheirItemWhateverHappens) {
   }
 }
 
-TEST(UIHostingConfigurationTests, APageMayGoInTheMiddleOfAnything) {
+TEST(UIHostingConfigurationTests, aPageMayGoInTheMiddleOfAnything) {
   std::vector<int> items(100);
   std::iota(items.begin(), items.end(), 0);
   for (int moment = 0; moment < 5; moment++) {

@@ -63,7 +63,7 @@ class LayoutTests : public testing::Test {
   void SetUp() override { resetUIKit(); }
 };
 
-TEST_F(LayoutTests, WhatHasNoRoomVanishesAndComesBack) {
+TEST_F(LayoutTests, whatHasNoRoomVanishesAndComesBack) {
   TestHost host(VStack(HorizontalAlignment::leading, 0,
                        {Letters{letters(30)},
                         LayoutView(HideIfNotEnoughRoom{}, {View(Letters{"summary of things"}).fixedSize(false, true)})
@@ -77,7 +77,7 @@ TEST_F(LayoutTests, WhatHasNoRoomVanishesAndComesBack) {
   EXPECT_EQ(host.frame("summary of things"), CGRect(0, 60, 100, 40));
 }
 
-TEST_F(LayoutTests, StacksShareTheirLengthByPriorityThenFlexibility) {
+TEST_F(LayoutTests, stacksShareTheirLengthByPriorityThenFlexibility) {
   TestHost column(
       VStack(HorizontalAlignment::leading, 0, {Letters{letters(90)}, View(Letters{"low"}).layoutPriority(-1)}),
       {100, 100});
@@ -90,7 +90,7 @@ TEST_F(LayoutTests, StacksShareTheirLengthByPriorityThenFlexibility) {
   }
 }
 
-TEST_F(LayoutTests, SizesOfStacksSpacersAndFrames) {
+TEST_F(LayoutTests, sizesOfStacksSpacersAndFrames) {
   auto text = [](const char* string) { return View(Letters{string}); };
   auto baselines = [](View last) { return VStack({Text("a"), TextBaselineRelativeSpacer(33), std::move(last)}); };
   auto line = UIFont::preferredFont(UIFontTextStyle::body)->lineHeight();
@@ -148,14 +148,14 @@ TEST_F(LayoutTests, SizesOfStacksSpacersAndFrames) {
               0.001);
 }
 
-TEST_F(LayoutTests, AContradictoryFrameDoesNothing) {
+TEST_F(LayoutTests, aContradictoryFrameDoesNothing) {
   LogCapture log;
   EXPECT_EQ(sizeOf(View(Letters{"ab"}).frame({.width = std::nan(""), .height = 90}), {99, 99}), (CGSize{20, 20}));
   ASSERT_EQ(log.lines().size(), 1u);
   EXPECT_EQ(log.lines()[0].message, "Contradictory frame constraints specified.");
 }
 
-TEST_F(LayoutTests, LayoutValuesPassWhatDoesNotLayOutAndRowsAreMirrored) {
+TEST_F(LayoutTests, layoutValuesPassWhatDoesNotLayOutAndRowsAreMirrored) {
   View row =
       LayoutView(FirstThenEager{},
                  {View(Letters{"play"}).layoutValue<WantsExtraSpace>(true).environment<SomeKey>(1), Letters{"+"}});
@@ -166,7 +166,7 @@ TEST_F(LayoutTests, LayoutValuesPassWhatDoesNotLayOutAndRowsAreMirrored) {
   EXPECT_EQ(mirrored.frame("play").maxX(), 200);
 }
 
-TEST_F(LayoutTests, SiblingsAreDrawnByTheirIndex) {
+TEST_F(LayoutTests, siblingsAreDrawnByTheirIndex) {
   auto at = [](const char* name, double index) { return View(Letters{name}).zIndex(index).padding(1); };
   auto inside = ZStack({View(Letters{"c"}).zIndex(9), Letters{"b"}});
   TestHost host(ZStack({View(Letters{"d"}).zIndex(2), Group({View(Letters{"e"}).zIndex(3), Letters{"a"}}), inside,
@@ -174,7 +174,7 @@ TEST_F(LayoutTests, SiblingsAreDrawnByTheirIndex) {
   EXPECT_EQ(host.texts(), "a|b|c|index ends at a layout|d|e");
 }
 
-TEST_F(LayoutTests, TheFirstThatFitsIsShownAndTheLastOtherwise) {
+TEST_F(LayoutTests, theFirstThatFitsIsShownAndTheLastOtherwise) {
   std::vector<std::string> calls;
   auto text = [&](const std::string& name) {
     return View(Letters{name}).onAppear([&calls, name] { calls.push_back("+" + name); }).onDisappear([&calls, name] {
@@ -190,7 +190,7 @@ TEST_F(LayoutTests, TheFirstThatFitsIsShownAndTheLastOtherwise) {
   EXPECT_THAT(calls, testing::ElementsAre("+longest", "-longest", "+long", "-long", "+l"));
 }
 
-TEST_F(LayoutTests, FramesAreKnownInNamedSpaces) {
+TEST_F(LayoutTests, framesAreKnownInNamedSpaces) {
   CGRect inAll, unknown;
   auto view = VStack({box(10, 20),
                       Color::clear().frame({.width = 20, .height = 20}).overlay(GeometryReader([&](auto& geometry) {
@@ -204,7 +204,7 @@ TEST_F(LayoutTests, FramesAreKnownInNamedSpaces) {
   EXPECT_EQ(unknown, CGRect(40, 54, 20, 20));
 }
 
-TEST_F(LayoutTests, TheGridBelowATextFillsTheRestOfTheSheet) {
+TEST_F(LayoutTests, theGridBelowATextFillsTheRestOfTheSheet) {
   struct HeightKey {
     using Value = CGFloat;
     static Value defaultValue() { return 0; }
@@ -226,7 +226,7 @@ TEST_F(LayoutTests, TheGridBelowATextFillsTheRestOfTheSheet) {
   EXPECT_EQ(host.frame("grid").midY(), 170);
 }
 
-TEST_F(LayoutTests, AScrollViewGoesOnBeneathBars) {
+TEST_F(LayoutTests, aScrollViewGoesOnBeneathBars) {
   TestHost host(ScrollView(Color::clear().frame({.height = 500})).safeAreaInset(Letters{"bar"}), {100, 200});
   auto scroller = as<UIScrollView>(host.view->subviews().front());
   ASSERT_TRUE(scroller);

@@ -1,4 +1,4 @@
-#include "CorvinaStoreUI/Shelves/ImpressMetricsModifier.h"
+#include "CorvinaStoreUI/Primitives/ImpressMetricsModifier.h"
 
 #include <gmock/gmock.h>
 
@@ -33,7 +33,7 @@ class ImpressMetricsModifierTests : public testing::Test {
   Ref<LegacyLockup> lockup = make<LegacyLockup>();
 };
 
-TEST_F(ImpressMetricsModifierTests, ALockupCountsWhileItIsOnScreen) {
+TEST_F(ImpressMetricsModifierTests, aLockupCountsWhileItIsOnScreen) {
   Vellum::TestHost host(row(controller));
   ASSERT_THAT(seen(), SizeIs(1));
   EXPECT_EQ(seen()[0].fields["impressionIndex"], 3);
@@ -49,7 +49,7 @@ TEST_F(ImpressMetricsModifierTests, ALockupCountsWhileItIsOnScreen) {
   EXPECT_EQ(seen()[0].id.element, "renamed");
 }
 
-TEST_F(ImpressMetricsModifierTests, WithoutControllerOrMetricsNothingIsRecorded) {
+TEST_F(ImpressMetricsModifierTests, withoutControllerOrMetricsNothingIsRecorded) {
   Vellum::TestHost host(row(nullptr));
   host.show({});
   lockup->setImpressionMetrics({});

@@ -1,4 +1,4 @@
-#include "CorvinaStoreUI/Actions/UpsellDismissingActionRunner.h"
+#include "CorvinaStoreUI/Upsell/UpsellDismissingActionRunner.h"
 
 #include <utility>
 

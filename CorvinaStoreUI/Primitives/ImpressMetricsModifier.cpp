@@ -1,4 +1,4 @@
-#include "CorvinaStoreUI/Shelves/ImpressMetricsModifier.h"
+#include "CorvinaStoreUI/Primitives/ImpressMetricsModifier.h"
 
 #include <utility>
 

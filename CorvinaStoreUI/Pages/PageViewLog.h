@@ -1,0 +1,22 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "AppFamily/CorvinaUI/InteractionContext.h"
+#include "AppFamily/Names.h"
+
+namespace CorvinaStoreUI {
+
+class AnyModernPageViewController;
+
+class PageViewLog {  // notes in the log whenever a page is seen
+ public:
+  void pageWasSeen(const AnyModernPageViewController& page, const std::string& reason);
+  void pageDidLoad(const AnyModernPageViewController& page);  // counts if only now it turned out what page it is
+
+ private:
+  std::optional<InteractionContext::Page> last_{};
+};
+
+}

@@ -1,0 +1,29 @@
+// Services of the running app, for views that nobody hands an object graph.
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Object.h"
+
+namespace MercatorKit {
+class EpisodeControllerProtocol;
+class LibraryDataProviderProtocol;
+class StoreDataProvider;
+}
+
+namespace CorvinaStoreUI {
+
+class LibraryViewControllerProviderProtocol;
+
+struct AppServices {
+  Ref<StoreDataProvider> storeDataProvider{};
+  Ref<LibraryDataProviderProtocol> libraryDataProvider{};
+  Ref<EpisodeControllerProtocol> episodeController{};
+  Ref<LibraryViewControllerProviderProtocol> libraryViewControllerProvider{};
+
+  static const AppServices* shared();  // null until the app has started
+  static void setShared(std::optional<AppServices> services);
+};
+
+}
