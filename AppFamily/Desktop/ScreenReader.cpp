@@ -27,8 +27,6 @@ namespace {
 
 QString spoken(const std::string& text) { return QString::fromStdString(text); }
 
-void tell(QAccessibleEvent&& event) { QAccessible::updateAccessibility(&event); }
-
 TextEditor* editorOf(const Ref<UIAccessible>& source) {
   const auto input = as<UIKeyInput>(source);
   const auto editor = input ? input->editor() : nullptr;
@@ -101,7 +99,6 @@ class ScreenReader::Element : public QAccessibleInterface,
   const Tree& tree_;
   QAccessible::Id id_ = 0;
   Weak<UIAccessible> source_{};
-  std::vector<Weak<UIAccessible>> texts_{};
   std::string name_{};
   bool isPressable_ = false, isAnnouncement_ = false;
   QAccessibleInterface* parent_ = nullptr;
@@ -110,7 +107,7 @@ class ScreenReader::Element : public QAccessibleInterface,
 
 class ScreenReader::Tree : public QAccessible::ActivationObserver {
  public:
-  explicit Tree(QWindow& window);
+  Tree(QWindow& window, Teller tell);
   ~Tree() override;
   void accessibilityActiveChanged(bool isActive) override;
 
@@ -128,8 +125,10 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
   void tellChanges(Element& element) const;
   void tellFocus();
   void announce();
+  void tell(QAccessibleEvent&& event) const { tell_(event); }
 
   QWindow& window_;
+  Teller tell_;
   bool isHeard_ = QAccessible::isActive(), isWaiting_ = false;
   Elements known_{};
   std::vector<Element*> top_{};
@@ -183,7 +182,6 @@ class ScreenReader::Root : public QAccessibleObject {
 void ScreenReader::Element::show(const AccessibleElement& element, QAccessibleInterface* parent,
                                  std::vector<Element*> children) {
   source_ = element.source;
-  texts_.assign(element.texts.begin(), element.texts.end());
   name_ = element.name;
   isPressable_ = element.isPressable;
   parent_ = parent;
@@ -198,8 +196,8 @@ void ScreenReader::Element::announce(const std::string& text, QAccessibleInterfa
 
 AccessibleElement ScreenReader::Element::element() const {
   AccessibleElement element{.source = source()};
-  for (auto& text : texts_)
-    if (auto living = text.lock()) element.texts.push_back(std::move(living));
+  for (auto* child : children_)
+    if (auto button = child->source()) element.inner.push_back({.source = std::move(button)});
   return element;
 }
 
@@ -297,7 +295,7 @@ void ScreenReader::Element::doAction(const QString& name) {
   if (!source) return;
   if (name == pressAction()) return press(source);
   if (name == setFocusAction()) return KeyboardFocus::shared().set(source);
-  if (name == showMenuAction()) return openMenu(source);
+  if (name == showMenuAction()) return openMenu(element());
   for (const auto& each : element().actions())
     if (spoken(each.name) == name) return static_cast<void>(each.handler());
 }
@@ -338,7 +336,8 @@ void ScreenReader::Element::replaceText(int start, int end, const QString& text)
 
 // Tree
 
-ScreenReader::Tree::Tree(QWindow& window) : window_(window) {
+ScreenReader::Tree::Tree(QWindow& window, Teller tell) : window_(window), tell_(std::move(tell)) {
+  if (!tell_) tell_ = [](QAccessibleEvent& event) { QAccessible::updateAccessibility(&event); };
   QAccessible::installActivationObserver(this);
   announcements_ = NotificationCenter::defaultCenter().addObserver(UIAccessibilityDidPostNotification,
                                                                    [this](const Notification&) { announce(); });
@@ -478,7 +477,7 @@ QAccessibleInterface* ScreenReader::makeRoot(const QString&, QObject* object) {
   return current && object == &current->window() ? new Root(*current) : nullptr;
 }
 
-ScreenReader::ScreenReader(QWindow& window) : tree_(std::make_unique<Tree>(window)) {
+ScreenReader::ScreenReader(QWindow& window, Teller tell) : tree_(std::make_unique<Tree>(window, std::move(tell))) {
   current = tree_.get();
   QAccessible::installFactory(makeRoot);
 }

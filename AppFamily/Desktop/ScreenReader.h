@@ -1,8 +1,10 @@
 // Tells the desktop's screen readers what is on screen, and lets them press it.
 #pragma once
 
+#include <functional>
 #include <memory>
 
+class QAccessibleEvent;
 class QAccessibleInterface;
 class QObject;
 class QString;
@@ -12,7 +14,8 @@ namespace Desktop {
 
 class ScreenReader {
  public:
-  explicit ScreenReader(QWindow& window);
+  using Teller = std::function<void(QAccessibleEvent&)>;
+  explicit ScreenReader(QWindow& window, Teller tell = {});  // else all programs that listen are told
   ~ScreenReader();
   QAccessibleInterface* root() const;  // for the window's accessibleRoot
   void follow();  // after each painting: reports soon what has changed, if somebody listens

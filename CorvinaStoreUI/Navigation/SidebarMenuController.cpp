@@ -259,6 +259,10 @@ void SidebarMenuController::change(const NavigationTab& tab, bool userInitiated)
   runAction(make<TabChangeAction>(tab, std::vector<Ref<Action>>(), userInitiated), strong(this), *collectionView_);
 }
 
+bool SidebarMenuController::shouldHighlightItemAt(UICollectionView&, const IndexPath& indexPath) {
+  const auto item = itemAt(indexPath);
+  return item && (item->tabItem() || std::holds_alternative<TabMenu::ActionItem>(item->content));
+}
 bool SidebarMenuController::shouldSelectItemAt(UICollectionView& view, const IndexPath& indexPath) {
   const auto item = itemAt(indexPath);
   if (!item) return false;

@@ -15,6 +15,7 @@
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Controls/UITextView.h"
@@ -33,11 +34,35 @@ struct Group {  // what one view holds
 
 void append(Elements& to, Elements&& more) { std::move(more.begin(), more.end(), std::back_inserter(to)); }
 
-std::string withoutPictures(std::string_view text) {  // they stand in a text as U+FFFC
-  auto words = replacingAll(text, "\xEF\xBF\xBC", "");
-  words.erase(0, words.find_first_not_of(" \n"));
-  words.erase(words.find_last_not_of(" \n") + 1);
-  return words;
+bool isVisible(const UIView& view) {
+  constexpr CGFloat leastAlpha = 0.01;
+  return !view.isHidden() && view.alpha() >= leastAlpha;
+}
+
+// The element's source, and all views in it but its buttons.
+template <class Action> void forEachSpeaker(const AccessibleElement& element, const Action& action) {
+  action(*element.source);
+  const auto isButton = [&](const Ref<UIView>& view) {
+    return std::ranges::any_of(element.inner, [&](auto& each) { return each.source == Ref<UIAccessible>(view); });
+  };
+  const auto visit = [&](const auto& self, const UIView& view) -> void {
+    for (auto& subview : view.subviews()) {
+      if (!isVisible(*subview) || isButton(subview)) continue;
+      action(*subview);
+      self(self, *subview);
+    }
+  };
+  if (const auto view = as<UIView>(element.source)) visit(visit, *view);
+}
+
+std::string withoutPictures(std::string_view text) {  // nor the space around them
+  constexpr char32_t picture = 0xFFFC;
+  auto characters = codePoints(text);
+  std::erase(characters, picture);
+  const auto isText = [](char32_t each) { return !isWhitespace(each); };
+  const auto start = std::ranges::find_if(characters, isText);
+  const auto end = std::find_if(characters.rbegin(), std::reverse_iterator(start), isText).base();
+  return utf8({start, end});
 }
 
 std::string nameOf(UIView& view) {
@@ -56,15 +81,18 @@ bool isTyped(const UIView& view) {
 
 // Not through what lies around it.
 bool takesTaps(const UIView& view) {
+  if (!view.isUserInteractionEnabled()) return false;
   if (dynamic_cast<const UITextView*>(&view)) return isTyped(view);
-  const auto recognizers = view.gestureRecognizers();
-  return dynamic_cast<const UIControl*>(&view) || std::any_of(recognizers.begin(), recognizers.end(), [](auto& each) {
-           return each->isEnabled() && as<UITapGestureRecognizer>(each);
+  return dynamic_cast<const UIControl*>(&view) || std::ranges::any_of(view.gestureRecognizers(), [](auto& each) {
+           const auto tap = each->isEnabled() ? as<UITapGestureRecognizer>(each) : nullptr;
+           return tap && tap->numberOfTapsRequired() == 1;
          });
 }
-bool takesTaps(const AccessibleElement& element) {
-  const auto view = as<UIView>(element.source);
-  return !view || takesTaps(*view);
+bool takesTapsWithin(const AccessibleElement& element, const UIView& whole) {
+  auto view = as<UIView>(element.source);
+  if (!view) return true;
+  while (view && view.get() != &whole && !takesTaps(*view)) view = view->superview();
+  return view && view.get() != &whole;
 }
 
 struct Row {  // a cell, and the list that it stands in
@@ -78,11 +106,10 @@ struct Row {  // a cell, and the list that it stands in
     if (cell && (collection = nearest<UICollectionView>(*view))) path = collection->indexPath(*cell);
     if (tableCell && (table = nearest<UITableView>(*view))) path = table->indexPath(*tableCell);
   }
-  bool canBeChosen() const {  // notes and headings can't
+  bool canBeChosen() const {  // notes and headings can't; asking whether to select it may already act
     if (table && path) return table->cellForRow(*path)->selectionStyle() != UITableViewCell::SelectionStyle::none;
     const auto receiver = collection ? collection->collectionDelegate() : nullptr;
-    return path && (!receiver || (receiver->shouldHighlightItemAt(*collection, *path) &&
-                                  receiver->shouldSelectItemAt(*collection, *path)));
+    return path && (!receiver || receiver->shouldHighlightItemAt(*collection, *path));
   }
   void choose() const { table ? table->tapRow(*path) : collection->tapItem(*path); }
 };
@@ -111,17 +138,25 @@ AccessibleElement together(const Ref<UIView>& view, std::string name, const Elem
   AccessibleElement whole{.source = view, .name = std::move(name)};
   std::vector<std::string> words;
   for (auto& each : held) {
-    if (each.isPressable && takesTaps(each)) {
+    if (each.isPressable && takesTapsWithin(each, *view)) {
       whole.inner.push_back(each);
       continue;
     }
-    words.push_back(each.name);
-    whole.texts.push_back(each.source);
-    whole.texts.insert(whole.texts.end(), each.texts.begin(), each.texts.end());
+    if (words.empty() || words.back() != each.name) words.push_back(each.name);
     whole.inner.insert(whole.inner.end(), each.inner.begin(), each.inner.end());
   }
   if (whole.name.empty()) whole.name = joined(words, ", ");
   return whole;
+}
+
+// A button over its own text says that only once.
+void addUnlessSaid(Elements& to, AccessibleElement&& next) {
+  const bool isSame = !to.empty() && to.back().name == next.name && to.back().place.intersects(next.place);
+  if (!isSame || (to.back().isPressable && next.isPressable)) {
+    to.push_back(std::move(next));
+  } else if (next.isPressable) {
+    to.back() = std::move(next);
+  }
 }
 
 Group groupIn(const Ref<UIView>& view);
@@ -135,7 +170,7 @@ Group held(const Ref<UIView>& view) {
   sortByReading(groups, view->isRightToLeft());
   Group result;
   for (auto& group : groups) {
-    append(result.elements, std::move(group.elements));
+    for (auto& each : group.elements) addUnlessSaid(result.elements, std::move(each));
     result.place = result.place.united(group.place);
   }
   if (container)
@@ -174,8 +209,7 @@ bool isCutOff(const AccessibleElement& element, const UIView& by, CGRect place) 
 }
 
 Group groupIn(const Ref<UIView>& view) {
-  constexpr CGFloat leastAlpha = 0.01;
-  if (view->isHidden() || view->alpha() < leastAlpha) return {};
+  if (!isVisible(*view)) return {};
   auto group = held(view);
   group.elements = elementsOf(view, group.elements);
   if (group.elements.empty()) return {};
@@ -215,22 +249,21 @@ Elements elementsIn(const Ref<UIWindow>& window) {
 
 std::string AccessibleElement::value() const {
   std::vector<std::string> values;
-  const auto add = [&](const UIAccessible& from) {
-    if (const auto value = from.accessibilityValue(); value && !value->empty()) values.push_back(*value);
-  };
-  add(*source);
-  for (auto& text : texts) add(*text);
+  forEachSpeaker(*this, [&](const UIAccessible& speaker) {
+    if (const auto value = speaker.accessibilityValue(); value && !value->empty()) values.push_back(*value);
+  });
   return joined(values, ", ");
 }
 
 std::string AccessibleElement::hint() const { return source->accessibilityHint().value_or(""); }
 
 std::vector<UIAccessibilityCustomAction> AccessibleElement::actions() const {
-  auto result = source->accessibilityCustomActions();
-  for (auto& text : texts) {
-    auto more = text->accessibilityCustomActions();
-    std::move(more.begin(), more.end(), std::back_inserter(result));
-  }
+  std::vector<UIAccessibilityCustomAction> result;
+  forEachSpeaker(*this, [&](const UIAccessible& speaker) {
+    for (auto& action : speaker.accessibilityCustomActions())
+      if (std::ranges::find(result, action.name, &UIAccessibilityCustomAction::name) == result.end())
+        result.push_back(std::move(action));
+  });
   return result;
 }
 
@@ -275,19 +308,30 @@ void reveal(const Ref<UIAccessible>& source) {
   }
 }
 
+static void offer(const std::vector<UIAccessibilityCustomAction>& actions, const Ref<UIView>& at) {
+  std::vector<Ref<UIMenuElement>> entries;
+  for (auto& action : actions)
+    entries.push_back(make<UIAction>(action.name, [run = action.handler](UIAction&) { run(); }));
+  if (!entries.empty()) MenuPresenter::shared().open(make<UIMenu>("", entries), at, at->bounds(), at);
+}
+
 void press(const Ref<UIAccessible>& source) {
   if (source->accessibilityActivate()) return;
   reveal(source);
   const auto view = viewOf(source);
   if (!view) return;
+  const bool isScale = as<UIControl>(source) && !(source->accessibilityTraits() & UIAccessibilityTraits::button);
+  if (const auto values = source->accessibilityCustomActions(); isScale && !values.empty()) return offer(values, view);
   if (isTyped(*view)) return static_cast<void>(view->becomeFirstResponder());
   if (const Row row(view); row.path) return row.choose();  // in its middle may be a button
   UIApplication::shared()->update();
   InputDispatcher::shared().tap(view.get());
 }
 
-void openMenu(const Ref<UIAccessible>& source) {
-  reveal(source);
-  const auto place = placeOf(source);
+void openMenu(const AccessibleElement& element) {
+  reveal(element.source);
+  const auto place = placeOf(element.source);
   InputDispatcher::shared().pressed({place.midX(), place.midY()}, PointerButton::secondary);
+  const auto view = viewOf(element.source);
+  if (view && !MenuPresenter::shared().isOpen()) offer(element.actions(), view);
 }

@@ -19,10 +19,9 @@ struct AccessibleElement {
   std::string name{};
   CGRect place{};  // on screen
   bool isPressable = false;
-  std::vector<Ref<UIAccessible>> texts{};  // whose words the name is made of
   std::vector<AccessibleElement> inner{};  // buttons in it
 
-  std::string value() const;
+  std::string value() const;  // with those of the views that it speaks for, as the actions
   std::string hint() const;
   std::vector<UIAccessibilityCustomAction> actions() const;
 };
@@ -33,4 +32,4 @@ Ref<UIView> viewOf(const Ref<UIAccessible>& source);  // itself, or the one that
 CGRect placeOf(const Ref<UIAccessible>& source);  // on screen
 void reveal(const Ref<UIAccessible>& source);  // scrolls it into sight
 void press(const Ref<UIAccessible>& source);  // does what a tap would
-void openMenu(const Ref<UIAccessible>& source);  // does what a secondary click would
+void openMenu(const AccessibleElement& element);  // what a secondary click opens, else one of its actions

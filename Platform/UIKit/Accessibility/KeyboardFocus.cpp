@@ -102,8 +102,7 @@ bool KeyboardFocus::handle(const KeyPress& key) {
     case Key::text:
       return key.text == " " && press();
     case Key::menu:
-      if (const auto element = this->element()) openMenu(element);
-      return element() != nullptr;
+      return openMenu();
     default:
       return false;
   }
@@ -175,6 +174,16 @@ bool KeyboardFocus::press() {
   if (!element) return false;
   isPressing_ = true;
   ::press(element);
+  isPressing_ = false;
+  return true;
+}
+
+bool KeyboardFocus::openMenu() {
+  const auto all = pressableElements();
+  const auto now = find(all, element());
+  if (now == all.end()) return false;
+  isPressing_ = true;
+  ::openMenu(*now);
   isPressing_ = false;
   return true;
 }

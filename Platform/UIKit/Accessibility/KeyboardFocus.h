@@ -28,6 +28,7 @@ class KeyboardFocus {
   bool step(int by);
   bool go(Way way);
   bool press();
+  bool openMenu();
   void findAgain();
   void showRing();
 
