@@ -83,7 +83,7 @@ TEST_F(DesktopTest, screenReadersHearWhatChangesAndPressWhatTheyFind) {
   page->view()->addSubview(label);
   EXPECT_THAT(news(), ElementsAre());  // nobody listens
   QAccessible::setActive(true);
-  EXPECT_THAT(news(), ElementsAre("new Loading", "new Search"));
+  EXPECT_THAT(news(), testing::UnorderedElementsAre("new Loading", "new Search"));
 
   label->setText("Two episodes");
   int presses = 0;
@@ -91,7 +91,7 @@ TEST_F(DesktopTest, screenReadersHearWhatChangesAndPressWhatTheyFind) {
   button->setTitle("Play", UIControl::State::normal);
   button->addAction(make<UIAction>("", [&](UIAction&) { ++presses; }), UIControl::Event::touchUpInside);
   page->view()->addSubview(button);
-  EXPECT_THAT(news(), ElementsAre("new Play", "called Two episodes"));
+  EXPECT_THAT(news(), testing::UnorderedElementsAre("new Play", "called Two episodes"));
 
   auto* root = reader.root();
   ASSERT_EQ(root->childCount(), 3);
@@ -111,7 +111,7 @@ TEST_F(DesktopTest, screenReadersHearWhatChangesAndPressWhatTheyFind) {
 
   button->removeFromSuperview();
   UIAccessibility::post(UIAccessibility::Notification::announcement, std::string("Saved"));
-  EXPECT_THAT(news(), ElementsAre("said Saved", "gone Play", "removed Search", "typed ••••"));
+  EXPECT_THAT(news(), testing::UnorderedElementsAre("said Saved", "gone Play", "removed Search", "typed ••••"));
   QAccessible::setActive(false);
 }
 

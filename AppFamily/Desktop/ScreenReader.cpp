@@ -6,6 +6,7 @@
 #include <QWindow>
 #include <algorithm>
 #include <map>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -53,7 +54,7 @@ class ScreenReader::Element : public QAccessibleInterface,
   void show(const AccessibleElement& element, QAccessibleInterface* parent, std::vector<Element*> children);
   void announce(const std::string& text, QAccessibleInterface* parent);
   Report report() const;
-  Report told{};
+  std::optional<Report> told{};
 
   bool isValid() const override { return isAnnouncement_ || !source_.expired(); }
   QObject* object() const override { return nullptr; }
@@ -113,6 +114,7 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
 
   QWindow& window() const { return window_; }
   const std::vector<Element*>& top() const { return top_; }
+  bool isNew() const { return isNew_; }
   Element* focused() const;
   bool isFocused(const Element& element) const { return focused() == &element; }
   void follow();
@@ -129,7 +131,7 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
 
   QWindow& window_;
   Teller tell_;
-  bool isHeard_ = QAccessible::isActive(), isWaiting_ = false;
+  bool isHeard_ = QAccessible::isActive(), isWaiting_ = false, isNew_ = true;
   Elements known_{};
   std::vector<Element*> top_{};
   Element* announcement_ = nullptr;
@@ -147,7 +149,7 @@ class ScreenReader::Root : public QAccessibleObject {
     return at >= 0 && at < childCount() ? tree_.top()[std::size_t(at)] : nullptr;
   }
   int childCount() const override {
-    if (tree_.top().empty()) tree_.update();  // the first question
+    if (tree_.isNew()) tree_.update();  // the first question
     return int(tree_.top().size());
   }
   int indexOfChild(const QAccessibleInterface* child) const override {
@@ -372,7 +374,7 @@ void ScreenReader::Tree::follow() {
 }
 
 void ScreenReader::Tree::update() {
-  isWaiting_ = false;
+  isWaiting_ = isNew_ = false;
   const auto elements = accessibleElements();
   std::map<const UIAccessible*, Ref<UIAccessible>> there;
   const auto collect = [&](const auto& self, const std::vector<AccessibleElement>& from) -> void {
@@ -416,16 +418,16 @@ ScreenReader::Element* ScreenReader::Tree::take(const AccessibleElement& each, Q
   std::vector<Element*> children;
   for (auto& inner : each.inner) children.push_back(take(inner, element, now));
   element->show(each, parent, std::move(children));
-  if (old == known_.end()) {
-    element->told = element->report();
-    if (isHeard_) tell(QAccessibleEvent(element, QAccessible::ObjectCreated));
-  }
   return element;
 }
 
 void ScreenReader::Tree::tellChanges(Element& element) const {
   const auto now = element.report();
-  const auto before = std::exchange(element.told, now);
+  if (!element.told) {
+    element.told = now;
+    return tell(QAccessibleEvent(&element, QAccessible::ObjectCreated));
+  }
+  const auto before = *std::exchange(element.told, now);
   if (before.name != now.name) tell(QAccessibleEvent(&element, QAccessible::NameChanged));
   if (before.value != now.value) tell(QAccessibleEvent(&element, QAccessible::DescriptionChanged));
   if (before.typed != now.typed) {  // only the letters that differ, or all are said again

@@ -31,13 +31,18 @@ class FocusRing : public UIWindow {  // above everything, and never in the way
     setWindowLevel(level);
     line_ = make<UIView>();
     line_->layer()->setBorderWidth(width);
-    line_->layer()->setBorderColor(UIColor::tintColor());
     addSubview(line_);
   }
   bool canBecomeKeyWindow() const override { return false; }
-  void surround(CGRect place) { line_->setFrame(place.insetBy(-distance - width, -distance - width)); }
-  void setRounding(CGFloat radius) {
-    line_->setCornerRadius(radius > 0 ? radius + distance + width : cornerRadius, CGCornerCurve::continuous);
+  void surround(CGRect place, const UIView& view) {
+    constexpr CGFloat beyond = distance + width;
+    auto frame = place.insetBy(-beyond, -beyond);
+    if (const auto list = view.superview() ? nearest<UIScrollView>(*view.superview()) : nullptr)
+      if (const auto seen = frame.intersection(list->convertToScreen(list->bounds())); !seen.isNull()) frame = seen;
+    line_->setFrame(frame);
+    const auto radius = view.cornerRadius();
+    line_->setCornerRadius(radius > 0 ? radius + beyond : cornerRadius, CGCornerCurve::continuous);
+    line_->layer()->setBorderColor(view.window()->tintColor());
   }
 
  private:
@@ -60,10 +65,50 @@ auto find(const std::vector<AccessibleElement>& all, const Ref<UIAccessible>& wa
   return std::find_if(all.begin(), all.end(), [&](auto& each) { return wanted && each.source == wanted; });
 }
 
-Ref<UIScrollView> scrollViewAround(const Ref<UIAccessible>& element) {
-  const auto view = viewOf(element);
-  const auto above = view ? view->superview() : nullptr;
-  return above ? nearest<UIScrollView>(*above) : nullptr;
+std::vector<Ref<UIScrollView>> listsAround(const Ref<UIAccessible>& element) {  // the innermost first
+  std::vector<Ref<UIScrollView>> lists;
+  const auto own = viewOf(element);
+  for (auto view = own ? own->superview() : nullptr; view; view = view->superview())
+    if (auto list = as<UIScrollView>(view)) lists.push_back(list);
+  return lists;
+}
+
+// In the same list as long as there is one, then in the list around it.
+const AccessibleElement* nearestTowards(CGPoint way, const AccessibleElement& now,
+                                        const std::vector<AccessibleElement>& all) {
+  constexpr double leavingAList = 5000, besideIt = 4, offItsMiddle = 0.5;
+  const auto lists = listsAround(now.source);
+  const auto& from = now.place;
+  const AccessibleElement* best = nullptr;
+  auto least = std::numeric_limits<double>::max();
+  for (auto& each : all) {
+    const auto view = viewOf(each.source);
+    const auto& to = each.place;
+    const auto ahead = way.x * (to.midX() - from.midX()) + way.y * (to.midY() - from.midY());
+    const auto gap = way.x != 0 ? std::max({0., to.minY() - from.maxY(), from.minY() - to.maxY()})
+                                : std::max({0., to.minX() - from.maxX(), from.minX() - to.maxX()});
+    const auto aside = way.x != 0 ? std::abs(to.midY() - from.midY()) : std::abs(to.midX() - from.midX());
+    const bool isInside = viewOf(now.source)->contains(*view);  // the buttons of a row are only reached sideways
+    if (&each == &now || ahead <= 1 || (way.x != 0 ? gap > 0 : isInside)) continue;
+    const auto left = std::ranges::count_if(lists, [&](auto& list) { return !list->contains(*view); });
+    const auto cost = ahead + gap * besideIt + aside * offItsMiddle + double(left) * leavingAList;
+    if (cost >= least) continue;
+    least = cost;
+    best = &each;
+  }
+  return best;
+}
+
+// Before another list has its turn.
+bool scrollsOn(CGPoint way, const Ref<UIAccessible>& from, const AccessibleElement* next) {
+  constexpr CGFloat distance = 120;
+  for (auto& list : listsAround(from)) {
+    if (next && list->contains(*viewOf(next->source))) return false;
+    if (!list->scrollBy({way.x * distance, way.y * distance})) continue;
+    UIApplication::shared()->update();
+    return true;
+  }
+  return false;
 }
 
 bool isTypedInto(const Ref<UIResponder>& responder) {
@@ -90,13 +135,13 @@ bool KeyboardFocus::handle(const KeyPress& key) {
   if (key.modifiers != 0 || !(isActive_ || MenuPresenter::shared().isOpen())) return false;
   switch (key.key) {
     case Key::left:
-      return go(Way::left);
+      return go({-1, 0});
     case Key::right:
-      return go(Way::right);
+      return go({1, 0});
     case Key::up:
-      return go(Way::up);
+      return go({0, -1});
     case Key::down:
-      return go(Way::down);
+      return go({0, 1});
     case Key::enter:
       return press();
     case Key::text:
@@ -139,34 +184,18 @@ bool KeyboardFocus::step(int by) {
   return true;
 }
 
-// The nearest one that way: in the same list as long as there is one.
-bool KeyboardFocus::go(Way way) {
-  const auto all = pressableElements();
-  const auto now = find(all, element());
-  if (now == all.end()) return step(way == Way::up || way == Way::left ? -1 : 1);
-  constexpr double farList = 5000, besideIt = 4, offItsMiddle = 0.5;
-  const auto region = scrollViewAround(now->source);
-  const auto& from = now->place;
-  const bool isAcross = way == Way::left || way == Way::right;
-  const double sign = way == Way::left || way == Way::up ? -1 : 1;
-  const AccessibleElement* best = nullptr;
-  auto least = std::numeric_limits<double>::max();
-  for (auto& each : all) {
-    const auto& to = each.place;
-    const auto ahead = sign * (isAcross ? to.midX() - from.midX() : to.midY() - from.midY());
-    const auto gap = isAcross ? std::max({0., to.minY() - from.maxY(), from.minY() - to.maxY()})
-                              : std::max({0., to.minX() - from.maxX(), from.minX() - to.maxX()});
-    const auto aside = isAcross ? std::abs(to.midY() - from.midY()) : std::abs(to.minX() - from.minX());
-    if (&each == &*now || ahead <= 1 || (isAcross && gap > 0)) continue;
-    const auto cost =
-        ahead + gap * besideIt + aside * offItsMiddle + (scrollViewAround(each.source) == region ? 0 : farList);
-    if (cost < least) {
-      least = cost;
-      best = &each;
-    }
+bool KeyboardFocus::go(CGPoint way) {
+  constexpr int attempts = 5;
+  for (int i = 0; i < attempts; ++i) {
+    const auto all = pressableElements();
+    const auto now = find(all, element());
+    if (now == all.end()) return step(way.x + way.y > 0 ? 1 : -1);
+    const auto* next = nearestTowards(way, *now, all);
+    if (scrollsOn(way, now->source, next)) continue;  // a list makes what comes next only when it is near
+    if (next) set(next->source);
+    return next != nullptr;
   }
-  if (best) set(best->source);
-  return best != nullptr;
+  return true;
 }
 
 bool KeyboardFocus::press() {
@@ -239,9 +268,7 @@ void KeyboardFocus::showRing() {
   if (!ring_) ring_ = make<FocusRing>();
   if (ring_->isHidden() != !element) ring_->setHidden(!element);
   if (!element) return;
-  const auto ring = as<FocusRing>(ring_);
-  ring->setRounding(viewOf(element)->cornerRadius());
-  ring->surround(placeOf(element));
+  as<FocusRing>(ring_)->surround(placeOf(element), *viewOf(element));
 }
 
 void KeyboardFocus::reset() {

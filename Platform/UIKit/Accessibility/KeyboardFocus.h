@@ -23,10 +23,9 @@ class KeyboardFocus {
   void reset();  // for tests
 
  private:
-  enum class Way { left, right, up, down };
   void take(const Ref<UIAccessible>& element);
   bool step(int by);
-  bool go(Way way);
+  bool go(CGPoint way);  // one step along an axis
   bool press();
   bool openMenu();
   void findAgain();
