@@ -87,8 +87,11 @@ void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue)
   }));
   showStates_ = make<ShowStateController>(weakly(this, [](const SampleLibrary& self, const EpisodeStateIdentifier& of) {
     const auto followed = self.database_->run(
-        "SELECT 1 FROM show WHERE (uuid = :name OR orrinId = :name) AND followed IS NOT NULL", {{"name", name(of)}});
-    return followed.empty() ? ShowState{ShowState::NotFollowed{}} : ShowState{ShowState::InLibrary{true}};
+        "SELECT uuid FROM show WHERE (uuid = :name OR orrinId = :name) AND followed IS NOT NULL", {{"name", name(of)}});
+    if (followed.empty()) return ShowState{ShowState::NotFollowed{}};
+    ShowState::InLibrary state{.isFollowed = true};
+    if (!self.downloadsNewEpisodes(text(followed.front(), "uuid"))) state.episodeLimit = {0};
+    return ShowState{state};
   }));
   announceStations();
   updateScores();
@@ -333,6 +336,15 @@ void SampleLibrary::setInStation(bool isInStation, const std::string& show, cons
 }
 
 // Settings.
+
+bool SampleLibrary::downloadsNewEpisodes(const std::string& ofShow) const { return !isOn("staysOnline." + ofShow); }
+
+void SampleLibrary::setDownloadsNewEpisodes(bool downloads, const std::string& ofShow) {
+  setOn(!downloads, "staysOnline." + ofShow);
+  showStates_->refreshState(ofShow);
+  for (const auto& show : database_->run("SELECT orrinId FROM show WHERE uuid = :uuid", {{"uuid", ofShow}}))
+    showStates_->refreshState(OrrinId{text(show, "orrinId")});
+}
 
 bool SampleLibrary::isOn(const std::string& setting) const {
   return !database_->run("SELECT 1 FROM setting WHERE name = :name", {{"name", setting}}).empty();

@@ -47,6 +47,8 @@ class SampleLibrary : public RecordingLibrary {
   };
   std::vector<StationShow> showsFor(const std::string& station) const;  // all that are followed
   void setInStation(bool isInStation, const std::string& show, const std::string& station);
+  bool downloadsNewEpisodes(const std::string& ofShow) const;  // as its following button says
+  void setDownloadsNewEpisodes(bool downloads, const std::string& ofShow);
   bool isOn(const std::string& setting) const;
   void setOn(bool isOn, const std::string& setting);
 

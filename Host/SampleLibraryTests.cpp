@@ -170,6 +170,16 @@ TEST_F(SampleLibraryTest, changesListsByItsSettings) {
   EXPECT_THAT(list("listen", "up-next"), Contains("tidewrack-1"));
 }
 
+TEST_F(SampleLibraryTest, tellsWhoFollowsAShowThatItsEpisodesAreNotDownloaded) {
+  const auto show = library->showStateController()->stateMachine(OrrinId{"1001"});
+  const auto downloads = [&] {
+    return std::get<ShowState::InLibrary>(show->currentState().value).episodeLimit.allowsAutomaticDownloads();
+  };
+  EXPECT_TRUE(downloads());
+  library->setDownloadsNewEpisodes(false, "the-2340-sleeper");
+  EXPECT_FALSE(downloads());
+}
+
 TEST_F(SampleLibraryTest, makesStationsOfShows) {
   EXPECT_FALSE(library->createStation(""));
   catalogue->load({.url = *URL::parse("library://stations"), .method = "POST", .body = R"({"title": "Bath"})"});

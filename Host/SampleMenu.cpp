@@ -1,5 +1,7 @@
 #include "Host/SampleMenu.h"
 
+#include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
@@ -58,6 +60,17 @@ MenuElements episodeElements(const EpisodeStateIdentifier& identifier, const Ref
   if (!episode) return {};
   return {elementOf({"PLAY_BUTTON_PLAY", "play", [=] { player->play(identifier); }}),
           elementOf(saving(*episode, library)), elementOf(downloading(*episode, library))};
+}
+
+MenuElements episodesElements(const std::vector<EpisodeStateIdentifier>& episodes, const Ref<SampleLibrary>& library) {
+  const auto forEach = [=](const std::function<void(const EpisodeStateIdentifier&)>& perform) {
+    return [=] { std::ranges::for_each(episodes, perform); };
+  };
+  return {elementOf({"ACCESSIBILITY_BOOKMARK_LABEL", "bookmark",
+                     forEach([library](const auto& episode) { library->setBookmarked(episode, true); })}),
+          elementOf({"AX_DOWNLOAD_BUTTON", "arrow.down.circle", forEach([library](const auto& episode) {
+                       if (const auto known = library->episode(episode)) library->download(known->uuid, true);
+                     })})};
 }
 
 MenuElements showElements(const std::string& name, const Ref<SamplePlayer>& player, const Ref<UIView>& source) {

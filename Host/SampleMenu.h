@@ -27,6 +27,7 @@ class SamplePlayer;
 using MenuElements = std::vector<Ref<UIMenuElement>>;
 MenuElements menuElements(const Ref<LegacyLockup>& item, const Ref<SamplePlayer>& player, const Ref<UIView>& source);
 MenuElements episodeElements(const EpisodeStateIdentifier& episode, const Ref<SamplePlayer>& player);
+MenuElements episodesElements(const std::vector<EpisodeStateIdentifier>& episodes, const Ref<SampleLibrary>& library);
 MenuElements showElements(const std::string& show, const Ref<SamplePlayer>& player, const Ref<UIView>& source);
 void openMenu(MenuElements elements, const Ref<UIView>& at);
 std::optional<UISwipeActionsConfiguration> swipeActionsOf(const LegacyEpisodeLockup& episode,

@@ -190,12 +190,19 @@ std::vector<Ref<UIMenuElement>> SamplePlayer::menuElements(Model model, const Pr
   return item ? Host::menuElements(item, strong(this), source.view()) : std::vector<Ref<UIMenuElement>>();
 }
 
-Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model model, std::vector<Model>,
+Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model model, std::vector<Model> selectedModels,
                                                                        const PresentationSource& source,
                                                                        const InteractionContext& context, bool,
                                                                        std::vector<Ref<UIAction>> extraActions) {
   const auto item = as<LegacyLockup>(model);
   if (!item) return nullptr;
+  std::vector<EpisodeStateIdentifier> episodes;
+  for (const auto& selected : selectedModels)
+    if (const auto episode = as<LegacyEpisodeLockup>(selected))
+      if (const auto identifier = episodeStateIdentifier(*episode)) episodes.push_back(*identifier);
+  if (episodes.size() > 1)
+    return make<UIContextMenuConfiguration>(
+        "", nullptr, [elements = episodesElements(episodes, library_)](auto&) { return make<UIMenu>("", elements); });
   auto elements = menuElements(model, source, context);
   elements.insert(elements.end(), extraActions.begin(), extraActions.end());
   if (elements.empty() && !item->clickAction()) return nullptr;

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "AppFamily/CorvinaUI/SizeClass.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "CorvinaStoreUI/Navigation/PresentedControllers.h"
 #include "Host/NowPlayingMark.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UICollectionLayoutListConfiguration.h"
@@ -15,7 +17,6 @@
 namespace Host {
 namespace {
 
-constexpr CGFloat settingMargin = 16;
 const std::string settingRow = "setting";
 
 class SettingCell : public UICollectionViewListCell {
@@ -29,7 +30,7 @@ class SettingCell : public UICollectionViewListCell {
   void show(const Setting& setting, std::function<void(bool isOn)> change) {
     auto content = defaultContentConfiguration();
     content.text = setting.title;
-    content.directionalLayoutMargins.trailing = UISwitch::size.width + 2 * settingMargin;
+    content.directionalLayoutMargins.trailing += directionalLayoutMargins().trailing + UISwitch::size.width;
     setContentConfiguration(content);
     toggle_->setAccessibilityLabel(setting.title);
     toggle_->setOn(setting.isOn);
@@ -42,9 +43,8 @@ class SettingCell : public UICollectionViewListCell {
   void layoutSubviews() override {
     UICollectionViewListCell::layoutSubviews();
     const auto [width, height] = UISwitch::size;
-    const auto size = bounds().size;
-    toggle_->setFrame(
-        leadingRect({size.width - settingMargin - width, (size.height - height) / 2, width, height}, *this));
+    const auto x = bounds().width() - directionalLayoutMargins().trailing - width;
+    toggle_->setFrame(leadingRect({x, (bounds().height() - height) / 2, width, height}, *this));
     bringSubviewToFront(*toggle_);
   }
 
@@ -72,13 +72,24 @@ void SettingsViewController::viewDidLoad() {
       make<UICollectionViewCompositionalLayout>([](NSInteger, const NSCollectionLayoutEnvironment& environment) {
         return std::optional(NSCollectionLayoutSection::list(List(List::Appearance::plain), environment));
       });
-  const auto list = make<UICollectionView>(view()->bounds(), layout);
-  list->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);
-  list->setBackgroundColor(UIColor::systemBackground());
-  list->registerCell<SettingCell>(settingRow);
-  list->setDataSource(weak(this));
-  list->setDelegate(weak(this));
-  view()->addSubview(list);
+  list_ = make<UICollectionView>(view()->bounds(), layout);
+  list_->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);
+  list_->setBackgroundColor(UIColor::systemBackground());
+  list_->registerCell<SettingCell>(settingRow);
+  list_->setDataSource(weak(this));
+  list_->setDelegate(weak(this));
+  view()->addSubview(list_);
+}
+
+void SettingsViewController::viewWillAppear(bool animated) {
+  UIViewController::viewWillAppear(animated);
+  if (const auto size = preferredContentSize(); size != CGSize()) setPreferredModalSize(*this, size);  // of the popover
+}
+
+void SettingsViewController::viewWillLayoutSubviews() {
+  UIViewController::viewWillLayoutSubviews();
+  const auto width = view()->bounds().width(), margin = SizeClass(width).margins(width);
+  list_->setLayoutMargins({0, margin, 0, margin});
 }
 
 Ref<UICollectionViewCell> SettingsViewController::cellForItemAt(UICollectionView& view, const IndexPath& indexPath) {
@@ -107,15 +118,19 @@ Setting SampleScreens::setting(const std::string& title, const std::string& name
 Ref<UIViewController> SampleScreens::showSettingsViewController(const std::string& uuid) {
   const auto show = library_->showDetail(uuid);
   if (!show) return nullptr;
-  return make<SettingsViewController>(show->title().value_or(""),
-                                      std::vector{setting("HIDE_PLAYED_EPISODES", "hidesPlayed." + show->uuid())});
+  const Setting downloads{
+      localizedString("DOWNLOAD_NEW_EPISODES"), library_->downloadsNewEpisodes(show->uuid()),
+      [library = library_, show](bool isOn) { library->setDownloadsNewEpisodes(isOn, show->uuid()); }};
+  return make<SettingsViewController>(
+      show->title().value_or(""),
+      std::vector{downloads, setting("HIDE_PLAYED_EPISODES", "hidesPlayed." + show->uuid())});
 }
 
 Ref<UIViewController> SampleScreens::prototypeUpNextSettingsViewController() {
   const auto settings = make<SettingsViewController>(
       localizedString("UP_NEXT"),
       std::vector{setting("INCLUDE_NEW_EPISODES", "upNext.new"), setting("INCLUDE_SAVED_EPISODES", "upNext.saved")});
-  settings->setPreferredContentSize({320, 132});  // a popover
+  settings->setPreferredContentSize({320, 148});
   return settings;
 }
 

@@ -29,6 +29,8 @@ class SettingsViewController : public UIViewController,
  public:
   void init(std::string title, std::vector<Setting> settings);
   void viewDidLoad() override;
+  void viewWillAppear(bool animated) override;
+  void viewWillLayoutSubviews() override;
   NSInteger numberOfSections(UICollectionView&) override { return 1; }
   NSInteger numberOfItemsInSection(UICollectionView&, NSInteger) override { return NSInteger(settings_.size()); }
   Ref<UICollectionViewCell> cellForItemAt(UICollectionView& view, const IndexPath& indexPath) override;
@@ -42,6 +44,7 @@ class SettingsViewController : public UIViewController,
   void change(const IndexPath& indexPath, bool isOn);
 
   std::vector<Setting> settings_;
+  Ref<UICollectionView> list_;
 };
 
 class SampleScreens : public Object, public LibraryViewControllerProviderProtocol {

@@ -155,7 +155,8 @@ class Listener {
       if (const auto found = button(**view)) return found;
       static const std::vector<std::string> words = {"Back", "Done", "Cancel", "Close", "OK", "Not Now", "Continue"};
       const auto label = (*view)->accessibilityLabel();
-      if (as<UIControl>(*view) && label && std::ranges::find(words, *label) != words.end()) return *view;
+      const auto control = as<UIControl>(*view);
+      if (control && control->isEnabled() && label && std::ranges::find(words, *label) != words.end()) return *view;
     }
     return nullptr;
   }

@@ -2,7 +2,6 @@
 
 #include <charconv>
 
-#include "AppFamily/CorvinaFoundation/SharedValue.h"
 #include "Platform/Foundation/Describe.h"
 
 namespace CorvinaFoundation {
@@ -18,11 +17,6 @@ std::string EpisodeListType::description() const {
   const auto name = caseName(kind);
   const auto& uuid = kind == Kind::stationShow ? stationShowUuid : podcastUuid;
   return kind < Kind::showDownloaded ? name : name + "/" + uuid;
-}
-
-CapacityLevel& deviceCapacityLevel() {
-  static auto& level = sharedValue(CapacityLevel::enough);
-  return level;
 }
 
 }

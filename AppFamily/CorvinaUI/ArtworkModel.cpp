@@ -99,7 +99,7 @@ static std::optional<CGFloat> known(CGFloat length) {
 static auto identity(const ArtworkModel& model) {
   return std::make_tuple(known(model.width), known(model.height), std::cref(model.urlTemplate),
                          std::cref(model.crop.code), model.format, model.style, model.backgroundColor,
-                         std::cref(model.textColors), std::cref(model.accessibilityTitle));
+                         std::cref(model.textColors), std::cref(model.accessibilityTitle), std::cref(model.fetchImage));
 }
 
 bool ArtworkModel::operator==(const ArtworkModel& other) const { return identity(*this) == identity(other); }

@@ -68,6 +68,11 @@ TEST_F(ImageProviderTest, asksAModelThatHasItsOwnPicture) {
   const auto loading = load();
   answer(picture);
   EXPECT_THAT(images, ElementsAre(picture));
+
+  const auto another = make<UIImage>();  // of a model that differs in nothing else
+  request.model.fetchImage = [&](CGSize, ImageSource::Completion completion) { completion(another); };
+  const auto loadingAnother = load();
+  EXPECT_THAT(images, ElementsAre(picture, another));
   EXPECT_EQ(store->loads, 0);
 }
 

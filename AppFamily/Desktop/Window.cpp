@@ -138,8 +138,9 @@ class Window::Surface : public QWindow {
   }
   void mousePressEvent(QMouseEvent* event) override {
     const auto by = isFinger(*event) ? UITouchType::direct : UITouchType::indirectPointer;
-    if (event->button() == Qt::LeftButton) input().pressed(location(*event), PointerButton::primary, by);
-    if (event->button() == Qt::RightButton) input().pressed(location(*event), PointerButton::secondary, by);
+    const auto held = modifiers(event->modifiers());
+    if (event->button() == Qt::LeftButton) input().pressed(location(*event), PointerButton::primary, held, by);
+    if (event->button() == Qt::RightButton) input().pressed(location(*event), PointerButton::secondary, held, by);
     if (event->button() == Qt::MiddleButton) clipboard_.pasteSelection(location(*event));
   }
   void mouseReleaseEvent(QMouseEvent* event) override {

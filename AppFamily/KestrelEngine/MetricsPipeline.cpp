@@ -37,15 +37,12 @@ void MetricsPipeline::init(Ref<MetricsFieldsBuilder> builder, MetricsFieldsAggre
   recorder_ = std::move(recorder);
 }
 
-void MetricsPipeline::processAsync(MetricsData data, JSON context) {
+void MetricsPipeline::processAsync(const MetricsData& data, const JSON& context) {
   // The block keeps the pipeline, so that no event is lost with the page that sent it.
   DispatchQueue::main().async(
-      [self = strong(this), data = std::move(data), context = std::move(context)] { self->process(data, context); });
-}
-
-void MetricsPipeline::process(const MetricsData& data, const JSON& context) const {
-  if (auto fields = linter_->process(builder_->fields(data, aggregator_, context)))
-    recorder_->record(*fields, data.topic);
+      [self = strong(this), fields = builder_->fields(data, aggregator_, context), topic = data.topic] {
+        if (const auto event = self->linter_->process(fields)) self->recorder_->record(*event, topic);
+      });
 }
 
 }

@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Shelves/ShelfCellTypes.h"
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Cells/ActionPillCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/BrickCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/CircleListCell.h"
@@ -24,9 +25,11 @@
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextCollectionViewCell.h"
 #include "CorvinaStoreUI/Episodes/MultiShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/MultiShowMacEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/OldEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SingleShowMacEpisodeCell.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
@@ -44,9 +47,12 @@
 namespace CorvinaStoreUI {
 
 // Behind each placeholder stands the name of the cell that takes its line.
-const ShelfCellType& cellType(ModernShelf::ItemKind kind) {
+const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
   using Kind = ModernShelf::ItemKind;
-  switch (kind) {
+  const bool isRowOnMac = isMac() && of.orientation == ModernShelf::ItemPresentation::Orientation::vertical;
+  if (isRowOnMac && of.itemKind == Kind::episodeSingleShow) return shelfCell<SingleShowMacEpisodeCell>();
+  if (isRowOnMac && of.itemKind == Kind::episodeMultiShow) return shelfCell<MultiShowMacEpisodeCell>();
+  switch (of.itemKind) {
     case Kind::episode:
     case Kind::episodeMultiShow:
       return shelfCell<MultiShowEpisodeCell>();

@@ -51,7 +51,8 @@ ArtworkImageLoader::Request ArtworkImageLoader::request(const ArtworkKey& artwor
 
 ArtworkImageLoader::Request ArtworkImageLoader::request(const ArtworkModel& artwork, CGFloat displayScale,
                                                         BaseObjectGraph& objectGraph) {
-  if (!isFeatureEnabled(Corvina::modernArtworkLoading)) return requestFromLoader(artwork, displayScale, objectGraph);
+  if (!isFeatureEnabled(Corvina::modernArtworkLoading) && !artwork.fetchImage)
+    return requestFromLoader(artwork, displayScale, objectGraph);
   const auto images = objectGraph.inject<ImageProvider>()->load({.model = artwork,
                                                                  .targetSize = configuration_->fittingImageSize,
                                                                  .contentMode = configuration_->contentMode,

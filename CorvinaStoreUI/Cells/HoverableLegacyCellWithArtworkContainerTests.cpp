@@ -29,12 +29,9 @@ struct Row : UIView, HoverableLegacyCellWithArtworkContainer {  // artwork at th
     installHoverGestureRecognizer();
   }
   Ref<ArtworkContainer> artworkContainer() const override { return container; }
-  bool isHovering() const override { return isHovered; }
-  void setHovering(bool isHovering) override { isHovered = isHovering; }
   bool looksHovered() const { return container->artworkView()->artworkHoverStyle() == container->artworkHoverStyle(); }
 
   Ref<ArtworkContainer> container;
-  bool isHovered = false;
 };
 
 TEST(HoverableLegacyCellWithArtworkContainerTest, showsOnItsArtworkWhereThePointerIs) {

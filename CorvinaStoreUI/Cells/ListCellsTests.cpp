@@ -5,7 +5,6 @@
 #include "AppFamily/KestrelUI/Separator.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "CorvinaStoreUI/Cells/Accessory.h"
-#include "CorvinaStoreUI/Cells/CircleListCell.h"
 #include "CorvinaStoreUI/Cells/ExternalLinkCell.h"
 #include "CorvinaStoreUI/Cells/InformationCell.h"
 #include "CorvinaStoreUI/Cells/LabelCell.h"
@@ -127,22 +126,13 @@ TEST_F(ListCellsTest, areWholeInEachForm) {
 TEST_F(ListCellsTest, aRowGrowsWithItsText) {
   const auto webLink = column->add<ExternalLinkCell>(link("Help"));
   const auto text = column->add<ParagraphCell>(paragraph("Short."));
-  const auto lockup = make<LegacyLockup>();
-  lockup->setTitle("Quillfeather");
-  const auto channel = column->add<CircleListCell>(lockup);
   RunLoop::main().run(0.1);
-  const auto heights = [&] {
-    return std::vector{webLink->frame().height(), text->frame().height(), channel->frame().height()};
-  };
-  const auto before = heights();
+  const auto linkHeight = webLink->frame().height(), textHeight = text->frame().height();
   webLink->applyModel(link(longText));
   text->applyModel(paragraph(longText));
-  lockup->setEyebrow("New");
-  lockup->setSubtitles(std::vector<std::string>{"One", "Two"});
-  channel->applyModel(lockup);
   RunLoop::main().run(0.1);
-  const auto after = heights();
-  for (std::size_t i = 0; i < before.size(); i++) EXPECT_GT(after[i], before[i]) << i;
+  EXPECT_GT(webLink->frame().height(), linkHeight);
+  EXPECT_GT(text->frame().height(), textHeight);
 }
 
 TEST_F(ListCellsTest, aLongFactUnfoldsWhenItIsTapped) {

@@ -87,6 +87,7 @@ void EpisodeInfoView::show(DynamicTypeLabel& label, const std::optional<std::str
 
 void EpisodeInfoView::configureTitle(const LegacyEpisodeLockup& episode) {
   titleAction_ = episode.titleAction();
+  if (!titleAction_ && capabilities_.hoverable) titleAction_ = episode.clickAction();  // a click elsewhere only selects
   show(*titleLabel_, episode.title());
   updateTitleUnderline();
 }

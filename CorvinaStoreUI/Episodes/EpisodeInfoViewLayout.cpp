@@ -2,6 +2,7 @@
 #include <cmath>
 #include <cstddef>
 #include <limits>
+#include <string>
 
 #include "AppFamily/CorvinaFoundation/Cache.h"
 #include "AppFamily/CorvinaFoundation/Platform.h"
@@ -19,7 +20,7 @@ struct CacheKey {  // all that changes the measurement
   EpisodeInfoViewStyle style{};
   UIUserInterfaceIdiom idiom{};
   UIContentSizeCategory contentSize{};
-  std::string title{}, summary{};
+  std::size_t title = 0, summary = 0;  // as numbers: notes can be long
   bool showsEyebrow = false, showsFooter = false;
   std::size_t playState = 0;  // its kind
   CGFloat availableWidth = 0;
@@ -43,7 +44,9 @@ template <> struct std::hash<CorvinaStoreUI::CacheKey> : CorvinaStoreUI::CacheKe
 namespace CorvinaStoreUI {
 
 static Cache<CacheKey, Measurement>& layoutCache() {
-  static auto& cache = *new auto(make<Cache<CacheKey, Measurement>>(true));
+  constexpr std::size_t mostMeasurements = 10'000;
+  static auto& cache = *new auto(
+      make<Cache<CacheKey, Measurement>>(true, mostMeasurements, [](const Measurement&) { return std::size_t(1); }));
   return *cache;
 }
 
@@ -52,8 +55,8 @@ CGSize EpisodeInfoView::prepareForLayout(CGFloat fitting) {
   const CacheKey key{.style = style_,
                      .idiom = traitCollection().userInterfaceIdiom,
                      .contentSize = traitCollection().preferredContentSizeCategory,
-                     .title = titleLabel_->text().value_or(""),
-                     .summary = descriptionLabel_ ? descriptionLabel_->text().value_or("") : "",
+                     .title = hashOf(titleLabel_->text().value_or("")),
+                     .summary = descriptionLabel_ ? hashOf(descriptionLabel_->text().value_or("")) : 0,
                      .showsEyebrow = eyebrowView_ && !eyebrowView_->isHidden(),
                      .showsFooter = footerLabel_ && !footerLabel_->isHidden(),
                      .playState = playStatePublisher_->value().value.index(),

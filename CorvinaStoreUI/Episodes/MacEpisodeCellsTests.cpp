@@ -1,4 +1,4 @@
-// The rows that hosts use for lists of episodes on the Mac, in a page of such lists.
+// The rows of episode lists on the Mac, in a page of such lists.
 #include <gmock/gmock.h>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
@@ -147,6 +147,19 @@ TEST_F(MacEpisodeCellsTest, aClickSelectsARowAndASecondOnePlaysIt) {
       EXPECT_THAT(played, ElementsAre(playAction));
     }
   }
+
+  page->view->setAllowsMultipleSelection(true);
+  const auto click = [&](int item, std::uint32_t modifiers) {
+    const auto place = page->cell<MacEpisodeCell>(item, 0)->convertTo(CGPoint{300, 40}, nullptr);
+    input.pressed(place, PointerButton::primary, modifiers);
+    input.released(place);
+    RunLoop::main().run(1);
+    return page->view->indexPathsForSelectedItems();
+  };
+  EXPECT_THAT(click(0, 0), ElementsAre(IndexPath(0, 0)));
+  EXPECT_THAT(click(1, KeyModifiers::command), ElementsAre(IndexPath(0, 0), IndexPath(1, 0)));
+  EXPECT_THAT(click(0, KeyModifiers::command), ElementsAre(IndexPath(1, 0)));
+  EXPECT_THAT(click(2, 0), ElementsAre(IndexPath(2, 0)));
 
   const auto row = page->cell<SingleShowMacEpisodeCell>(2, 0);
   input.pointerMoved(row->convertTo(CGPoint{300, 40}, nullptr));

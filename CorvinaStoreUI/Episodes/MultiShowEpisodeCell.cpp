@@ -67,8 +67,7 @@ void MultiShowEpisodeCell::setUpViews(const Ref<BaseObjectGraph>& objectGraph) {
 }
 
 void MultiShowEpisodeCell::applyShelfAttributes(const ShelfAttributes& shelfAttributes) {
-  if (isListRow_ || shelfAttributes.sizeClass.index >= 2) return;
-  extraTrailingPadding_ = 10;
+  extraTrailingPadding_ = isListRow_ || shelfAttributes.sizeClass.index >= 2 ? 0 : 10;
   setNeedsLayout();
 }
 

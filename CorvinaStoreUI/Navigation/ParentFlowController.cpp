@@ -87,6 +87,7 @@ void ParentFlowController::change(const NavigationTab& tab, const Actions& execu
     if (current) recordTabChange(*metricsPipeline(), *current, tab, tab.intValue());
   }
 
+  setMetricsPageContext(tab);  // of the page that appears at once
   tabManager_->select(tab, userInitiated);
   const auto stack = container->selectedNavigationController();
   if (stack) runInside(stack, execute);

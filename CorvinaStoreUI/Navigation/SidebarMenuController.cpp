@@ -1,6 +1,7 @@
 #include "CorvinaStoreUI/Navigation/SidebarMenuController.h"
 
 #include <algorithm>
+#include <unordered_set>
 #include <utility>
 
 #include "AppFamily/CorvinaUI/Layout.h"
@@ -201,9 +202,9 @@ SidebarDataSource::SectionSnapshot SidebarMenuController::makeSectionSnapshot(Gr
                                         .title = localizedString("NEW_STATION"),
                                         .action = newStationAction_,
                                         .accessibilityIdentifier = "action.newStation"}});
+  const std::unordered_set<OutlineItem> present(rows.begin(), rows.end());
   for (const auto& old : dataSource_->snapshot().itemIdentifiers(group))
-    if (const auto row = std::ranges::find(rows, old); row != rows.end() && !looksLike(*row, old))
-      changed.push_back(*row);
+    if (const auto row = present.find(old); row != present.end() && !looksLike(*row, old)) changed.push_back(*row);
 
   SidebarDataSource::SectionSnapshot snapshot;
   if (showsHeader) {

@@ -79,8 +79,11 @@ void AnyModernPageViewController::pageModelDidChange(const Ref<PageModel>& page)
   const auto search =
       isExactly<SearchPresenter>(*presenter_) && sendsEvents() ? as<SearchPresenter>(presenter_) : nullptr;
   const auto isTransition = search && search->isTransitioningToNewPage();
+  const auto removeContent = [&] {  // what stays in sight from one to the other is seen anew
+    if (collectionController_) collectionController_->apply({}, false);
+  };
   if (search && search->userHitSearch()) {
-    if (collectionController_) collectionController_->apply({}, false);  // what both searches find is seen again
+    removeContent();
     metricsController_->impressionsTracker()->removeAllImpressions();
     search->setUserHitSearch(false);
   }
@@ -90,6 +93,7 @@ void AnyModernPageViewController::pageModelDidChange(const Ref<PageModel>& page)
   } else if (search) {
     metricsController_->handle(PageEvent::disappear);
   }
+  if (search) removeContent();
   metricsController_->setPage(page);
   if (!sendsEvents()) return;
   if (isTransition) {

@@ -7,7 +7,9 @@
 #include "CorvinaStoreUI/Shelves/CollectionDelegate.h"
 #include "CorvinaStoreUI/Shelves/CollectionViewProvider.h"
 #include "CorvinaStoreUI/Shelves/ModernTitleHeaderView.h"
+#include "CorvinaStoreUI/Shelves/ShelfHeaderKind.h"
 #include "CorvinaStoreUI/Shelves/ShelfSnapshot.h"
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 
@@ -165,7 +167,7 @@ void CollectionController::apply(const std::vector<ModernShelf>& sections, bool 
   }
   followLayout(*collectionView_);  // a short page needs more of them, also when no new cell comes into sight
   const auto change = shelfChange(dataSource_->snapshot(), snapshot);
-  if (!change.isAny && !dataSource_->hasWaitingChanges()) {
+  if (!change.isAny && !change.hasNewHeaders && !dataSource_->hasWaitingChanges()) {
     if (completion) completion();
     return;
   }
@@ -176,6 +178,22 @@ void CollectionController::apply(const std::vector<ModernShelf>& sections, bool 
     apply();
   } else {
     UIView::performWithoutAnimation(apply);
+  }
+  if (!change.hasNewHeaders) return;
+  if (dataSource_->hasWaitingChanges())
+    return RunLoop::main().perform(weakly(this, &CollectionController::fillHeadersInSight));
+  fillHeadersInSight();
+}
+
+// Their shelves are still the same, but their texts and actions may not be.
+void CollectionController::fillHeadersInSight() const {
+  for (const auto& view : collectionView_->subviews()) {
+    const auto header = as<ModernTitleHeaderView>(view);
+    const auto place = header ? header->layoutAttributes() : UICollectionViewLayoutAttributes();
+    const auto shelf = ShelfHeaderKind::find(place.representedElementKind.value_or(""))
+                           ? converter_.section(place.indexPath)
+                           : nullptr;
+    if (shelf) header->apply(shelf->header, objectGraph_);
   }
 }
 

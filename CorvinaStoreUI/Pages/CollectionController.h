@@ -53,6 +53,7 @@ class CollectionController : public Object {
                                                          const NSCollectionLayoutEnvironment& environment) const;
   Ref<UICollectionViewCell> cell(const IndexPath& indexPath, const ModernShelf::Item& item) const;
   Ref<UICollectionReusableView> supplementaryView(const std::string& kind, const IndexPath& indexPath) const;
+  void fillHeadersInSight() const;
 
   Ref<BaseObjectGraph> objectGraph_;
   Ref<CollectionViewProvider> viewProvider_;

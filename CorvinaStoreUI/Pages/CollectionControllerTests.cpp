@@ -169,6 +169,29 @@ TEST_F(CollectionControllerTest, copiesOnlyShelvesThatAreNotTheSame) {
   EXPECT_THAT(shown(page), ElementsAre("c", "c 0", "c 1", "b", "b 0", "b 1", "a", "a 0", "a 1", "d", "d 0"));
 }
 
+TEST_F(CollectionControllerTest, aHeaderInSightFollowsItsShelf) {
+  ShelvesTestPage page;
+  std::vector shelves{shelf("a", 2), shelf("b", 2)};
+  shelves[1].header = Header{.title = "Shows"};
+  page.show(shelves);
+  const auto titles = [&] {
+    std::set<std::string> titles;
+    for (const auto& view : page.view->subviews())
+      if (const auto header = as<ModernTitleHeaderView>(view); header && !header->isHidden())
+        titles.insert(header->accessibilityTitleLabel()->text().value_or("-"));
+    return titles;
+  };
+  EXPECT_THAT(titles(), ElementsAre("Shows"));
+  shelves[1].header = Header{.title = "Shows", .subtitle = "2 new"};
+  const auto height = page.view->contentSize().height;
+  page.show(shelves);
+  EXPECT_GT(page.view->contentSize().height, height);
+  shelves[0].header = Header{.title = "Stations"};
+  shelves[1].header->title = "All Shows";
+  page.show(shelves);
+  EXPECT_THAT(titles(), ElementsAre("All Shows", "Stations"));
+}
+
 TEST_F(CollectionControllerTest, takesBackAChangeThatStillWaits) {
   struct Delegate : ShelvesDelegate {
     std::function<void()> onDisplay{};

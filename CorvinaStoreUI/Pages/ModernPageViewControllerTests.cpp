@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/ExtendedLaunchController.h"
 #include "AppFamily/KestrelUI/Automation.h"
@@ -472,6 +474,7 @@ TEST_F(ModernPageViewControllerTest, aShortPageIsPulledAndTriesAgainToLoadTheNex
   }));
   EXPECT_TRUE(triesAfter([] { NotificationCenter::defaultCenter().post(UIApplicationDidBecomeActiveNotification); }));
   EXPECT_TRUE(triesAfter([&] { InputDispatcher::shared().drag(window.get(), {200, 600}, {200, 400}); }));
+  EXPECT_TRUE(triesAfter([] { InputDispatcher::shared().wheelTurned({200, 600}, {0, 100}); }));
   presenter->log.clear();
   InputDispatcher::shared().drag(window.get(), {200, 300}, {200, 700});
   EXPECT_THAT(presenter->log, ElementsAre("refresh"));
@@ -541,6 +544,20 @@ TEST_F(ModernPageViewControllerTest, aSearchGoesOnReportingWhatIsSeen) {
     EXPECT_TRUE(searchPage->metricsController()->impressionsCalculator()->isVisible());
     EXPECT_FALSE(searchPage->metricsController()->impressionsTracker()->impressions().empty()) << what;
   }
+
+  const auto seen = [&] {
+    std::set<std::string> seen;
+    for (const auto& impression : searchPage->metricsController()->impressionsTracker()->impressions())
+      seen.insert(impression.id.element);
+    return seen;
+  };
+  const auto results = seen();
+  as<SearchExtension>(search->pageExtensions().at(0))
+      ->term()
+      ->send(SearchExtensionTerm{.kind = SearchExtensionTerm::Kind::cancelled});
+  RunLoop::main().run(1);
+  EXPECT_FALSE(seen().empty());
+  for (const auto& result : results) EXPECT_FALSE(seen().contains(result)) << result;
 }
 
 }

@@ -6,13 +6,13 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Vellum/Controls/Button.h"
-#include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Drawing/Image.h"
 #include "Platform/Vellum/Drawing/Shape.h"
 #include "Platform/Vellum/Layout/Stacks.h"
@@ -20,24 +20,6 @@
 namespace CorvinaStoreUI {
 
 using namespace Vellum;
-
-namespace {
-
-struct PlaybackObservingImage {
-  ObservedObject<EpisodeStateMachine<EpisodePlayState>> machine;
-  View body() const {
-    const auto& state = machine()->currentState();
-    return Image::systemName(state.isEpisodePlaying() || state.isPending() ? "pause" : "play").resizable();
-  }
-};
-
-bool opensDocument(const Ref<Action>& action) {
-  const auto play = as<PlayAction>(action);
-  const auto offer = play ? play->episodeOffer() : nullptr;
-  return offer && offer->mediaType() == EpisodeMediaType::document;
-}
-
-}
 
 CompactPlayButton::CompactPlayButton(const Ref<LegacyLockup>& model, Style style, const Ref<BaseObjectGraph>& graph)
     : style_(std::move(style)), action_(model->playAction()) {
@@ -52,30 +34,45 @@ CompactPlayButton::CompactPlayButton(const Ref<LegacyLockup>& model, Style style
   }
 }
 
+bool CompactPlayButton::isPlaying() const {
+  return playStateMachine_() &&
+         (playStateMachine_->currentState().isEpisodePlaying() || playStateMachine_->currentState().isPending());
+}
+bool CompactPlayButton::opensDocument() const {
+  const auto play = as<PlayAction>(action_);
+  const auto offer = play ? play->episodeOffer() : nullptr;
+  return offer && offer->mediaType() == EpisodeMediaType::document;
+}
+
 void CompactPlayButton::tap() const {
   const auto runner = action_ ? nearestActionRunner_()->runner() : nullptr;
   if (runner) runner->perform(action_, {}, ActionRunner::Origin::interaction, nullptr);
 }
 
 View CompactPlayButton::symbol() const {
-  const View image = playStateMachine_ ? View(PlaybackObservingImage{playStateMachine_})
-                                       : View(Image::systemName(opensDocument(action_) ? "doc" : "play").resizable());
   const bool isStandalone = std::holds_alternative<Standalone>(style_);
   const auto side = isStandalone ? PlayControlsStackView::playImageHeight() : 20;
-  return image.symbolRenderingMode(isStandalone ? SymbolRenderingMode::palette : SymbolRenderingMode::monochrome)
+  const auto name = isPlaying() ? "pause" : !playStateMachine_() && opensDocument() ? "doc" : "play";
+  return Image::systemName(name)
+      .resizable()
+      .symbolRenderingMode(isStandalone ? SymbolRenderingMode::palette : SymbolRenderingMode::monochrome)
       .foregroundStyle(isStandalone ? Color(Theme::appTintColor()) : Color::white(), Color(UIColor::systemGray5()))
       .symbolVariant(isStandalone ? "circle.fill" : "fill")
       .frame({.width = side, .height = side});
+}
+
+std::string CompactPlayButton::name() const {
+  return localizedString(isPlaying() ? "PLAY_BUTTON_PAUSE" : opensDocument() ? "PLAY_BUTTON_OPEN" : "PLAY_BUTTON_PLAY");
 }
 
 View CompactPlayButton::body() const {
   const auto* overlay = std::get_if<Overlay>(&style_);
   const auto longest = overlay ? std::numeric_limits<CGFloat>::infinity() : PlayControlsStackView::playImageHeight();
   const auto plate = overlay ? RoundedRectangle(overlay->cornerRadius).fill(Color::rgb(0.51, 0.51, 0.51, 0.3)) : View();
-  return ZStack({plate, Button([self = *this] { self.tap(); }, symbol())
-                            .buttonStyle(BorderlessButtonStyle{})
-                            .layoutPriority(overlay ? 0 : 1)
-                            .hoverEffect()})
+  const auto tap = [self = *this] { self.tap(); };
+  auto button = Button(tap, symbol()).buttonStyle(BorderlessButtonStyle{});
+  if (action_) button = button.accessibilityAction(name(), tap);  // a row that is read out as one offers it
+  return ZStack({plate, button.layoutPriority(overlay ? 0 : 1).hoverEffect()})
       .frame({.minWidth = 0, .maxWidth = longest, .minHeight = 0, .maxHeight = longest});
 }
 

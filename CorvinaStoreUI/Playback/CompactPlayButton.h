@@ -2,12 +2,14 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <variant>
 
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Playback/PlayButtonPresenter.h"
 #include "CorvinaStoreUI/Primitives/EnvironmentKeys.h"
 #include "Platform/Vellum/Core/Environment.h"
+#include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Core/View.h"
 
 namespace MercatorKit {
@@ -29,13 +31,16 @@ struct CompactPlayButton {
   Vellum::View body() const;
 
  private:
+  bool isPlaying() const;
+  bool opensDocument() const;
   Vellum::View symbol() const;
+  std::string name() const;  // of what a tap does
   void tap() const;
 
   Vellum::Environment<NearestActionRunnerKey> nearestActionRunner_{};
   Style style_;
   Ref<Action> action_{};  // none: a tap does nothing
-  Ref<EpisodeStateMachine<EpisodePlayState>> playStateMachine_{};  // of an episode that can be followed
+  Vellum::ObservedObject<EpisodeStateMachine<EpisodePlayState>> playStateMachine_{};  // none: nothing can be followed
 };
 
 }

@@ -150,6 +150,26 @@ TEST_F(SmartPlayButtonTest, aHeroTakesTouchesBesideItsButtonAlone) {
   EXPECT_EQ(wrapper->accessibilityCustomActions().front().name, "Play, 15 minutes left");
 }
 
+TEST_F(SmartPlayButtonTest, aRowThatIsReadOutAsOneOffersItsPlayButton) {
+  const auto runner = make<NearestActionRunnerAction>([runner = page->runner] { return runner; });
+  const Vellum::TestHost host(
+      Vellum::HStack({Vellum::Text("Onion"),
+                      Vellum::View(CompactPlayButton(episode("1"), CompactPlayButton::Standalone{}, graph))})
+          .accessibilityElement(Vellum::AccessibilityChildBehavior::combine)
+          .environment<NearestActionRunnerKey>(runner),
+      {300, 100});
+  const auto action = [&] {
+    return Vellum::accessibilityElements(*host.view).at(0)->accessibilityCustomActions().at(0);
+  };
+  EXPECT_EQ(Vellum::accessibilityElements(*host.view).at(0)->accessibilityLabel(), "Onion");
+  EXPECT_EQ(action().name, "Play");
+  action().handler();
+  EXPECT_EQ(page->runner->handled.size(), 1u);
+  play("1", {State::Current{10, 100}});
+  RunLoop::main().run(0.1);
+  EXPECT_EQ(action().name, "Pause");
+}
+
 TEST_F(SmartPlayButtonTest, declarativeButtonsAndRingsInEachForm) {
   play("playing", {State::Current{10, 100}});
   showInEachForm(

@@ -12,7 +12,7 @@ Ref<Bundle> frameworkBundle() {
 }
 
 // The host's bundle goes first, and needs only what it wants to look or read otherwise.
-[[maybe_unused]] static const bool isFallback = (Bundle::setFallback(frameworkBundle()), true);
+extern "C" const bool CorvinaStoreUIBringsItsBundle = (Bundle::setFallback(frameworkBundle()), true);
 
 Ref<UIImage> frameworkImage(const std::string& name) {
   auto image = UIImage::named(name, frameworkBundle());

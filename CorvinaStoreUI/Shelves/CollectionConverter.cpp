@@ -1,8 +1,12 @@
 #include "CorvinaStoreUI/Shelves/CollectionConverter.h"
 
+#include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
+
 namespace CorvinaStoreUI {
 
-std::size_t itemContext(const ModernShelf& shelf) { return hashOf(shelf.identifier, shelf.itemPresentation); }
+Diffable<ModernShelf::Item> diffable(const ModernShelf::Item& item, const ModernShelf& of) {
+  return {item, {of.identifierFor(item), hashOf(of.identifier, of.itemPresentation, item->version())}};
+}
 
 Ref<const ModernShelf> CollectionConverter::section(const IndexPath& at) const {
   return at.count() ? section(at.section()) : nullptr;
@@ -45,7 +49,7 @@ void CollectionConverter::reload(const ModernShelf::Item& item, const ModernShel
   const auto dataSource = dataSource_.lock();
   if (!dataSource || !item) return;
   auto snapshot = dataSource->snapshot();
-  snapshot.reloadItems({{item, {from.identifierFor(item), itemContext(from)}}});
+  snapshot.reloadItems({diffable(item, from)});
   dataSource->apply(std::move(snapshot));
 }
 

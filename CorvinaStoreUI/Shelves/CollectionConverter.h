@@ -1,7 +1,6 @@
 // What lies where on a page right now. View provider, delegate and page all look it up here.
 #pragma once
 
-#include <cstddef>
 #include <optional>
 #include <utility>
 
@@ -18,8 +17,8 @@ namespace CorvinaStoreUI {
 using ShelfDataSource =
     UICollectionViewDiffableDataSource<Diffable<Ref<const ModernShelf>>, Diffable<ModernShelf::Item>>;
 
-// Items are told apart within their shelf, and under another presentation, which needs other cells.
-std::size_t itemContext(const ModernShelf& shelf);
+// Items are told apart within their shelf, by their version, and under another presentation, which needs other cells.
+Diffable<ModernShelf::Item> diffable(const ModernShelf::Item& item, const ModernShelf& of);
 
 // A shelf is shared, never copied: it holds all its items. Lookups answer null or none for what isn't there, and for
 // everything once the page has gone. Shelves and items are recognised by their identifiers.

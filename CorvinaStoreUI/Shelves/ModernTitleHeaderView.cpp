@@ -165,7 +165,10 @@ void ModernTitleHeaderView::traitCollectionDidChange(const std::optional<UITrait
   UICollectionReusableView::traitCollectionDidChange(previous);
   stackButton();
   setNeedsUpdateConstraints();
-  if (previous && previous->layoutDirection != traitCollection().layoutDirection) showTitle();
+  const auto changes = previous ? previous->differences(traitCollection()) : 0;
+  if (!(changes & (UITrait::layoutDirection | UITrait::preferredContentSizeCategory))) return;
+  showTitle();  // with its symbol
+  invalidateIntrinsicContentSize();
 }
 
 void ModernTitleHeaderView::setSeparatorOptions(SeparatorOptions options) {
@@ -201,6 +204,7 @@ void ModernTitleHeaderView::apply(const std::optional<Header>& header, const Ref
   showTitle();
   subtitleLabel_->setText(header_.subtitle);
   subtitleLabel_->setHidden(isEmpty(header_.subtitle));
+  invalidateIntrinsicContentSize();  // so that the list asks for the height anew
 }
 
 void ModernTitleHeaderView::arrangeLabels(bool subtitleFirst) {

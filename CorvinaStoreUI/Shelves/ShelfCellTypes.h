@@ -7,6 +7,6 @@ namespace CorvinaStoreUI {
 
 struct ShelfCellType;
 
-const ShelfCellType& cellType(ModernShelf::ItemKind kind);  // what shows the items of this kind
+const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of);  // what shows the items of such a shelf
 
 }

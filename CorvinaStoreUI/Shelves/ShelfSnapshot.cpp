@@ -23,15 +23,14 @@ bool isSame(const ModernShelf& shelf, const ModernShelf& other) {
 Group group(const ModernShelf& shelf) {
   Group group{{std::make_shared<const ModernShelf>(shelf), shelf.identifier}};
   group.items.reserve(shelf.items.size());
-  const auto context = itemContext(shelf);
   std::unordered_set<std::string_view> identifiers;
   for (const auto& item : shelf.items) {
-    Diffable<ModernShelf::Item> diffable{item, {shelf.identifierFor(item), context}};
-    if (identifiers.insert(diffable.id.text()).second) {
-      group.items.push_back(std::move(diffable));
+    auto element = diffable(item, shelf);
+    if (identifiers.insert(element.id.text()).second) {
+      group.items.push_back(std::move(element));
     } else {
       Loggers::shelfSystem().fault("item (%{public}s) in section (%{public}s) is duplicated, dropping",
-                                   diffable.id.text(), shelf.identifier);
+                                   element.id.text(), shelf.identifier);
     }
   }
   return group;
@@ -91,6 +90,7 @@ ShelfChange shelfChange(const ShelfDataSource::Snapshot& from, const ShelfDataSo
     const auto& [section, items] = *now[i];
     const auto index = from.indexOfSection(section);
     change.isAny |= index != NSInteger(i);
+    change.hasNewHeaders |= index && before[*index]->section.value->header != section.value->header;
     if (index && before[*index]->items == items) continue;
     change.isAny = true;
     if (section.value->showsPageHeader()) change.mayAnimate = false;

@@ -21,6 +21,7 @@ bool needsClearfix(const std::vector<ModernShelf>& shelves, const UITraitCollect
 
 struct ShelfChange {
   bool isAny = false;  // only identifiers count
+  bool hasNewHeaders = false;  // above shelves that were there before
   bool mayAnimate = true;  // a header that reaches under the navigation bar doesn't move
 };
 ShelfChange shelfChange(const ShelfDataSource::Snapshot& from, const ShelfDataSource::Snapshot& to);

@@ -114,6 +114,7 @@ void ShelvesDelegate::willDisplay(UICollectionView& view, const Ref<UICollection
   if (const auto uberCell = as<UberCell>(cell)) uberCellPublisher_->send(uberCell);
   if (const auto model = as<ExpressibleByJSON>(item)) loadLegacyCellArtwork(model, cell, *artworkLoader_);
   reportHighlight(item, false);
+  showSelection(view, indexPath);
   const auto shelf = converter_.section(indexPath);
   if (shelf && shelf->itemPresentation.itemKind != ModernShelf::ItemKind::loading) {
     if (impressions_.follow(view.bounds())) setScrollCoordinatorImpressionsCalculator(impressions_.calculator());

@@ -73,6 +73,7 @@ class ShelvesDelegate : public Object, public CollectionDelegate {
   void removeAll(const std::function<bool(const ScrollCoordinatorProtocol&)>& where) override;
 
  private:
+  void showSelection(UICollectionView& view, const IndexPath& of) const;  // as the page's presenter knows it
   void reportHighlight(const ModernShelf::Item& item, bool tapped) const;  // if it has one
   void setInContextMenu(bool isIn) const;
   Ref<UITargetedPreview> contextMenuPreview(const UICollectionView& view) const;

@@ -21,7 +21,7 @@ using ItemKind = ModernShelf::ItemKind;
 
 std::optional<ShelfCell> shelfCellOf(const Ref<const ModernShelf>& shelf, const UITraitCollection& traits) {
   if (!shelf) return std::nullopt;
-  return cellType(shelf->itemPresentation.itemKind).shelfCell(shelf->itemPresentation, traits);
+  return cellType(shelf->itemPresentation).shelfCell(shelf->itemPresentation, traits);
 }
 
 bool isSearchLanding(const Ref<const ModernShelf>& shelf) {

@@ -61,6 +61,17 @@ void ShelvesDelegate::didSelectItemAt(UICollectionView& view, const IndexPath& i
   runner->perform(action, std::move(from), ActionRunner::Origin::interaction, cell, false, impressions_.tracker());
 }
 
+void ShelvesDelegate::showSelection(UICollectionView& view, const IndexPath& of) const {
+  const auto item = converter_.item(of);
+  const auto shelf = converter_.section(of);
+  if (!item || !shelf || !claims(extension_, item, *shelf) || !extension_->isSelected) return;
+  if (extension_->isSelected(item, *shelf)) {
+    view.selectItem(of, false, UICollectionView::ScrollPosition::none);
+  } else {
+    view.deselectItem(of, false);
+  }
+}
+
 void ShelvesDelegate::didDeselectItemAt(UICollectionView&, const IndexPath& indexPath) {
   const auto item = converter_.item(indexPath);
   const auto shelf = converter_.section(indexPath);

@@ -75,7 +75,7 @@ const ShelfCell& ShelvesViewProvider::shelfCell(const ItemPresentation& presenta
     shelfCellTraits_ = traits;
   }
   const auto [known, isNew] = shelfCells_.try_emplace(presentation);
-  if (isNew) known->second = cellType(presentation.itemKind).shelfCell(presentation, traits);
+  if (isNew) known->second = cellType(presentation).shelfCell(presentation, traits);
   return known->second;
 }
 
@@ -85,7 +85,7 @@ Ref<UICollectionViewCell> ShelvesViewProvider::cell(UICollectionView& collection
                                                     const Ref<const ModernShelf>& shelf,
                                                     const ModernShelf::Item& item) {
   const auto presentation = adjustedItemPresentation(shelf->itemPresentation, collectionView.traitCollection());
-  const auto& type = cellType(presentation.itemKind);
+  const auto& type = cellType(presentation);
   const auto reuseIdentifier =
       "ModernShelfCell." + caseName(presentation.itemKind) + "." + caseName(presentation.orientation);
   if (registeredReuseIdentifiers_.insert(reuseIdentifier).second) type.registerOn(collectionView, reuseIdentifier);

@@ -113,9 +113,12 @@ void UIScrollView::setContentInsetAdjustmentBehavior(ContentInsetAdjustmentBehav
 }
 bool UIScrollView::insetsContentFromSafeArea() const { return true; }
 
+UIEdgeInsets UIScrollView::safeArea() const {
+  return window() ? safeAreaInsets() : lastSafeArea_.value_or(safeAreaInsets());
+}
 UIEdgeInsets UIScrollView::systemContentInset() const {
   bool isAutomatic = insetBehavior_ == ContentInsetAdjustmentBehavior::automatic && insetsContentFromSafeArea();
-  auto inset = isAutomatic ? safeAreaInsets() : UIEdgeInsets();
+  auto inset = isAutomatic ? safeArea() : UIEdgeInsets();
   if (contentSize_.width <= UIView::bounds().width()) inset.left = inset.right = 0;  // its margins keep them free
   if (refreshControl_ && refreshControl_->isRefreshing()) inset.top += UIRefreshControl::height;
   return inset;
@@ -126,6 +129,7 @@ UIEdgeInsets UIScrollView::adjustedContentInset() const {
           system.right + contentInset_.right};
 }
 void UIScrollView::safeAreaInsetsDidChange() {
+  if (window()) lastSafeArea_ = safeAreaInsets();
   const auto [least, greatest] = lastRange_;
   const bool stoodAtEnd = contentOffset().y == greatest.y && greatest.y > least.y && !isDragging_ && !motion_;
   keepAtRest();
@@ -293,6 +297,9 @@ bool UIScrollView::scrollToTop(bool animated) {
 bool UIScrollView::scrollBy(CGPoint delta) {
   auto offset = contentOffset();
   auto target = range().nearest({offset.x + delta.x, offset.y + delta.y});
+  const bool isAtEnd = target == offset && delta.y > 0 && scrolls(UIAxis::vertical);
+  if (const auto receiver = isScrollEnabled_ && isAtEnd ? delegate() : nullptr)  // as when a finger pulls there
+    performAsCurrent([&] { receiver->scrollViewDidScroll(*this); });
   if (!isScrollEnabled_ || target == offset) return false;
   setContentOffset(target);
   showIndicator();

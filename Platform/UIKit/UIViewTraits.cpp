@@ -81,6 +81,15 @@ void UIView::inheritedTraitsDidChange() {
   reportTraitsBelow();
 }
 
+// What is covered hears of no change, but may be laid out for it. Unless it is told then, it keeps that form once the
+// change has been taken back.
+void UIView::followTraitsOutOfSight() {
+  if (window_ || !environment_) return;
+  auto now = environment();
+  if (now->traits == std::exchange(environment_, now)->traits) return;
+  reportTraitsBelow();
+}
+
 void UIView::reportTraitsBelow() {
   auto self = strong(this);
   if (auto controller = viewController()) controller->reportTraits();

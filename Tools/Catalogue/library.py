@@ -42,7 +42,7 @@ def listen():
 def welcome():
     return thing(identifier="welcome", style="banner", title="Pick up where you left off",
                  message="Your shows and your place in every episode are kept on this device.",
-                 actions=[thing(identifier="settings", title="Choose What Is Kept", deepLink=STORE + "account")])
+                 actions=[thing(identifier="settings", title="Your Account", deepLink=STORE + "account")])
 
 
 def shared():

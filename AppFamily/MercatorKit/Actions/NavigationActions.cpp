@@ -45,9 +45,15 @@ Ref<FlowAction> FlowAction::station(Ref<StationDetail> station, FlowPresentation
   return action;
 }
 
+// Items of the library have no identifier that the store gave them, but each has an address.
+std::string FlowAction::metricsId() const {
+  if (!uniqueId_.empty()) return uniqueId_;
+  return pageUrl_ ? pageUrl_->absoluteString() : caseName(page_);
+}
+
 LocationFields FlowAction::locationFields(int position, const Any&, InteractionContext::View view) const {
   auto location = impressionMetrics_ ? LocationFields::from(*impressionMetrics_) : std::nullopt;
-  if (!location) location = LocationFields{{{"id", uniqueId_.empty() ? caseName(page_) : uniqueId_}}};
+  if (!location) location = LocationFields{{{"id", metricsId()}}};
   location->fields["locationPosition"] = position;
   location->fields["view"] = caseName(view);
   return *std::move(location);
@@ -56,9 +62,7 @@ LocationFields FlowAction::locationFields(int position, const Any&, InteractionC
 MetricsData FlowAction::generateMetricsData(Ref<UIView>, bool enableImpressionsSnapshot, const Any&,
                                             const std::optional<ChildAndParentLocation>& location) {
   ClickMetricsEvent event{"flow",
-                          {{"actionType", "navigate"},
-                           {"targetType", caseName(page_)},
-                           {"targetId", uniqueId_.empty() ? caseName(page_) : uniqueId_}},
+                          {{"actionType", "navigate"}, {"targetType", caseName(page_)}, {"targetId", metricsId()}},
                           {pageFieldsRequest}};
   if (location) event.fields["location"] = location->json();
   if (enableImpressionsSnapshot) event.includingFields.insert(impressionsRequest);

@@ -43,6 +43,7 @@ TEST(NavigationActionsTest, flowsDescribeTheirClicks) {
   const auto action = FlowAction::station(detail, FlowPresentationContext::infer, false);
   EXPECT_EQ(action->pageUrl()->absoluteString(), "library://station/morning%20walk");
   EXPECT_EQ(action->description(), "MercatorKit.FlowAction to station");
+  EXPECT_EQ(action->generateMetricsData(nullptr, false, {}, {}).fields["targetId"], "library://station/morning%20walk");
   action->setImpressionMetrics(ImpressionMetrics{.id = {"7"}, .fields = {{"name", "Morning"}}});
   const auto child = action->locationFields(3, {}, InteractionContext::View::episodeRow);
   EXPECT_EQ(child.fields, (JSON{{"id", "7"}, {"name", "Morning"}, {"locationPosition", 3}, {"view", "episodeRow"}}));

@@ -72,6 +72,7 @@ class ModelReader {  // stands on one value of a document
   bool isComplete() const { return isComplete_; }
 
   const JSON& json() const { return json_; }
+  const JSONContext& context() const { return context_; }
   void report(std::string title, std::string message) const;
 
   // The whole value. False, with a report, when it doesn't fit; then the field keeps what it had.

@@ -1,6 +1,7 @@
 
 #include <gmock/gmock.h>
 
+#include "AppFamily/CorvinaFoundation/DeviceCapacity.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Buttons/BookmarkButtonPresenter.h"
@@ -35,8 +36,10 @@ struct Watcher : Object,
                  BookmarkButtonView,
                  DownloadButtonView,
                  PodcastOfferButtonPresenterView {
-  void followStateDidChange(FollowState state, ZTPodcastEpisodeLimit, CapacityLevel) override {
+  void followStateDidChange(FollowState state, ZTPodcastEpisodeLimit limit, CapacityLevel capacity) override {
     states.push_back(caseName(state.kind));
+    if (!limit.allowsAutomaticDownloads()) states.back() += " without downloads";
+    if (capacity != CapacityLevel::enough) states.back() += ", " + caseName(capacity) + " on room";
     if (state.kind == FollowState::Kind::inProgress && didStart) didStart();
   }
   void didWireView(BookmarkButtonPresenter&, EpisodeBookmarkState state) override {
@@ -104,6 +107,17 @@ TEST_F(ButtonPresentersTest, aFailedFollowCanBeRepeated) {
   RunLoop::main().run(0);
   EXPECT_THAT(watcher->next(), ElementsAre("notFollowed", "inProgress", "notFollowed"));
   EXPECT_EQ(graph->inject<InMemoryMetricsRecorder>()->events().at(0)["targetId"], "show");
+}
+
+TEST_F(ButtonPresentersTest, aFollowedShowTellsWhetherItsEpisodesAreDownloaded) {
+  const auto presenter = make<FollowButtonPresenter>("show", false, graph);
+  presenter->setDelegate(watcher);
+  const auto show = library->showStateController()->stateMachine("show");
+  show->transition({ShowState::InLibrary{.isFollowed = true, .episodeLimit = {0}}});
+  show->transition({ShowState::InLibrary{.isFollowed = true}});
+  deviceCapacityLevel()->send(CapacityLevel::low);
+  EXPECT_THAT(watcher->next(),
+              ElementsAre("notFollowed", "followed without downloads", "followed", "followed, low on room"));
 }
 
 TEST_F(ButtonPresentersTest, bookmarksFollowTheEpisode) {

@@ -4,7 +4,7 @@
 #include <variant>
 #include <vector>
 
-#include "AppFamily/CorvinaFoundation/ZTDB.h"
+#include "AppFamily/CorvinaFoundation/DeviceCapacity.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
@@ -39,6 +39,7 @@ void FollowButtonPresenter::init(Data data, bool displaySuccessHUD, Ref<BaseObje
   graph_ = std::move(graph);
   machine_ = graph_->inject<ShowStateController>()->stateMachine(identifier_);
   machine_->addStateTransitionObserver(weak(this), weakly(this, &FollowButtonPresenter::notify));
+  capacityUpdates_ = deviceCapacityLevel()->dropFirst().sink(weakly(this, &FollowButtonPresenter::notify));
 }
 
 void FollowButtonPresenter::setDelegate(Weak<FollowButtonPresenterDelegate> delegate) {
@@ -53,11 +54,11 @@ void FollowButtonPresenter::notify() const {
 FollowState FollowButtonPresenter::state() const { return followState(machine_->currentState()); }
 
 ZTPodcastEpisodeLimit FollowButtonPresenter::episodeLimit() const {
-  const auto known = ZTDB::shows().find(describe(identifier_));
-  return known == ZTDB::shows().end() ? ZTPodcastEpisodeLimit() : known->second.episodeLimit;
+  const auto* show = std::get_if<ShowState::InLibrary>(&machine_->currentState().value);
+  return show ? show->episodeLimit : ZTPodcastEpisodeLimit();
 }
 
-CapacityLevel FollowButtonPresenter::capacityLevel() const { return deviceCapacityLevel(); }
+CapacityLevel FollowButtonPresenter::capacityLevel() const { return deviceCapacityLevel()->value(); }
 
 Later<bool> FollowButtonPresenter::request() const {
   const auto library = graph_->inject<LibraryActionControllerProtocol>();

@@ -1,4 +1,5 @@
-// Follows the state machine of its show. The delegate is told when it is set and at every change.
+// Follows the state machine of its show, and how much room there is for downloads. The delegate is told when it is set
+// and at every change.
 #pragma once
 
 #include <optional>
@@ -12,6 +13,7 @@
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "AppFamily/MercatorKit/Models/HeaderButtonItem.h"
 #include "AppFamily/Names.h"
+#include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/Object.h"
 
 class UIMenu;
@@ -56,6 +58,7 @@ class FollowButtonPresenter : public Object {
   bool displaySuccessHUD_ = false;
   Ref<BaseObjectGraph> graph_;
   Ref<ShowStateMachine> machine_;
+  Combine::AnyCancellable capacityUpdates_;
   Weak<FollowButtonPresenterDelegate> delegate_;
 };
 

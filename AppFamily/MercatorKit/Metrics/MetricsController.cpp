@@ -63,10 +63,17 @@ void MetricsController::enterPage() {
   if (sendsPageTransitions_ && pageEnterGate_) pageEnterGate_->enter();
 }
 
+JSON MetricsController::pageFields() const {
+  auto fields = fieldsOf(page_);
+  if (!pageContext_.empty()) fields.emplace("pageContext", pageContext_);
+  return fields;
+}
+
 void MetricsController::handle(PageEvent event) {
   switch (event) {
     case PageEvent::appear:
       isOnScreen_ = true;
+      pageContext_ = MetricsActivity::current().pageContext;
       impressionsCalculator_->setVisible(true);
       enterPage();
       break;
@@ -94,12 +101,12 @@ void MetricsController::reportImpressions() {
 
 void MetricsController::record(std::vector<MetricsData> data, Any) {
   if (!pipeline_) return;
-  const JSON fields = {{"pageFields", fieldsOf(page_)}, {"preloaded", MetricsActivity::current().preloaded}};
-  for (auto& event : data) {
+  const JSON fields = {{"pageFields", pageFields()}, {"preloaded", MetricsActivity::current().preloaded}};
+  for (const auto& event : data) {
     const bool wantsImpressions = event.includingFields.contains(impressionsRequest);
     const auto context =
         MetricsFieldsContext::createFieldsContext(wantsImpressions ? impressionsTracker_ : nullptr, fields);
-    pipeline_->processAsync(std::move(event), context.values);
+    pipeline_->processAsync(event, context.values);
   }
 }
 

@@ -78,6 +78,24 @@ TEST_F(MetricsControllerTest, reportsWhatWasSeenWhenThePageGoes) {
   EXPECT_THAT(events(), ElementsAre());
 }
 
+TEST_F(MetricsControllerTest, eventsNameTheTabInWhichTheyHappened) {
+  auto& tab = MetricsActivity::current().pageContext;
+  tab = "Browse";
+  show("A");
+  controller->handle(PageEvent::appear);
+  controller->impressionsCalculator()->addElement({.id = {"1"}}, {});
+  const auto another = make<MetricsController>(graph);
+  tab = "Search";  // while the first page is still there
+  controller->handle(PageEvent::disappear);
+  another->setPage(make<NativeMetricsPage>(PageFields{"B"}));
+  another->handle(PageEvent::appear);
+  another->record({ClickMetricsEvent{"tap", {}, {pageFieldsRequest}}.metricsData()});
+  tab = "Library";
+  std::vector<std::string> tabs;
+  for (const auto& event : events()) tabs.push_back(event["eventType"].dump() + event["pageContext"].dump());
+  EXPECT_THAT(tabs, ElementsAre(R"("page""Browse")", R"("impressions""Browse")", R"("click""Search")"));
+}
+
 TEST_F(MetricsControllerTest, leavesSecretsOut) {
   show("A");
   const ClickMetricsEvent click{"openLink",

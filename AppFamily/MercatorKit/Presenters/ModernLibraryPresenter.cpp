@@ -28,6 +28,8 @@ void ModernLibraryPresenter::init(Ref<BaseObjectGraph> graph) {
       weakly(this, [](ModernLibraryPresenter& presenter, const ModernShelf::Item& item, const ModernShelf& shelf) {
         return presenter.editing_->value() && presenter.selection_->isSelectable(item, shelf);
       });
+  selection_->isSelected = weakly(
+      this, [](ModernLibraryPresenter& presenter, const ModernShelf::Item& link) { return presenter.isShown(link); });
   selection_->didSelect = weakly(
       this, [](ModernLibraryPresenter& presenter, const ModernShelf::Item& link) { presenter.setShown(link, true); });
   selection_->didDeselect = weakly(

@@ -22,6 +22,7 @@ class ModernLibraryPresenter : public ShelvesPagePresenter, public EditablePrese
  public:
   void init(Ref<BaseObjectGraph> graph);
   const Subject<bool>& editing() const override { return editing_; }
+  bool clearsSelection() const override { return !editing_->value(); }
   std::optional<DeletableExtension<ModernShelf>> deletableExtension() override;
   Ref<MultiSelectableExtension<ModernShelf>> multiSelectableExtension() override { return selection_; }
   std::optional<ReorderingExtension<ModernShelf>> reorderingExtension() override;

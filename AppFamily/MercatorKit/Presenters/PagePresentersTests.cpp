@@ -5,8 +5,11 @@
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Models/EmptyModel.h"
+#include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/MercatorKit/Presenters/ModernEpisodesPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/ModernLibraryPresenter.h"
+#include "AppFamily/MercatorKit/Presenters/ModernStationDetailPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/ShowListPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
@@ -107,6 +110,20 @@ TEST_F(PagePresentersTest, unfollowsAShowThatIsDeleted) {
   EXPECT_THAT(library->calls(), ElementsAre("unfollow(A)"));
 }
 
+TEST_F(PagePresentersTest, theStationsPageClosesWithTheStation) {
+  const auto morning = library->createStation("Morning Walk"), evening = library->createStation("Evening Walk");
+  const auto presenter = make<ModernStationDetailPresenter>(graph, std::nullopt, morning, false);
+  int requests = 0;
+  const auto counting = presenter->dismissalRequest()->sink([&](bool isAsked) { requests += isAsked; });
+  const auto expect = [&](std::vector<Ref<StationDetail>> stations, int asked) {
+    library->stations()->send(std::move(stations));
+    EXPECT_EQ(requests, asked);
+  };
+  expect({evening}, 0);  // the library is still being read
+  expect({evening, morning}, 0);
+  expect({evening}, 1);
+}
+
 TEST_F(PagePresentersTest, letsTheUserChooseTheLinksOfTheLibrary) {
   auto document = page({"shows", "channels", "latestEpisodes"});
   document["shelves"][0]["itemKind"] = "linkListLibrary";
@@ -185,6 +202,44 @@ TEST_F(PagePresentersTest, appendsPagesUntilOneComesAgain) {
   EXPECT_TRUE(presenter->isLoadingNextPage());
   EXPECT_THAT(turn(), ElementsAre("loaded 1 2 3"));
   EXPECT_FALSE(presenter->hasNextPage());
+}
+
+TEST_F(PagePresentersTest, showsWhetherTheNextPageIsLoading) {
+  const auto loading = "loaded 1 " + make<EmptyModel>()->identifier();
+  provider->setDocument(url("library://a"), page({"1"}, {{"nextPageUrl", "library://b"}}));
+  provider->setDocument(url("library://b"), page({"2"}));
+  provider->setFailure(url("library://b"), make<Error>());
+  const auto presenter = make<StorePagePresenter>(graph, url("library://a"));
+  follow(*presenter);
+  presenter->viewDidLoad();
+  presenter->loadNextPage();
+  EXPECT_THAT(turn(), ElementsAre("loading", loading));
+  presenter->loadNextPage();
+  EXPECT_THAT(turn(1), ElementsAre("loaded 1"));
+  provider->setFailure(url("library://b"), nullptr);
+  presenter->loadNextPage();
+  EXPECT_THAT(turn(), ElementsAre(loading, "loaded 1 2"));
+}
+
+TEST_F(PagePresentersTest, aChangeLeavesTheListAsLongAsItWas) {
+  const auto write = [&](const std::string& first) {
+    provider->setDocument(url("library://b"), page({"3"}, {{"nextPageUrl", "library://c"}}));
+    provider->setDocument(url("library://c"), page({"4"}));
+    provider->setDocument(url("library://a"), page({first}, {{"nextPageUrl", "library://b"}}));
+  };
+  write("1");
+  const auto presenter = make<StorePagePresenter>(graph, url("library://a"));
+  follow(*presenter);
+  presenter->viewDidLoad();
+  turn();
+  presenter->loadNextPage();
+  const auto more = " " + make<EmptyModel>()->identifier();
+  EXPECT_THAT(turn(), ElementsAre("loaded 1 3" + more));
+  write("2");
+  EXPECT_THAT(turn(), ElementsAre("loaded 2 3" + more));
+  provider->setFailure(url("library://b"), make<Error>());
+  presenter->refresh();
+  EXPECT_THAT(turn(), ElementsAre()) << "it stays as it is";
 }
 
 TEST_F(PagePresentersTest, loadsAnotherListForAnotherFilter) {

@@ -76,9 +76,10 @@ void SearchPresenter::show(Part part, std::string text) {
   }
 }
 
-void SearchPresenter::requestPage(const URL& url, std::function<void(const Result<Ref<Page>>&)> handler) {
-  ShelvesPagePresenter::requestPage(url, weakly(this, [part = requested_, text = text_, handler = std::move(handler)](
-                                                          SearchPresenter& presenter, const Result<Ref<Page>>& page) {
+void SearchPresenter::requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler) {
+  ShelvesPagePresenter::requestPage(request,
+                                    weakly(this, [part = requested_, text = text_, handler = std::move(handler)](
+                                                     SearchPresenter& presenter, const Result<Ref<Page>>& page) {
                                       if (page && !page.value()->title())  // hints and results come without one
                                         page.value()->setTitle(localizedString("TAB_SEARCH"));
                                       if (page && presenter.requested_ == part && presenter.text_ == text)

@@ -1,14 +1,39 @@
 #include "AppFamily/MercatorKit/Presenters/ShelvesPagePresenter.h"
 
 #include <algorithm>
+#include <unordered_set>
+#include <utility>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Models/EmptyModel.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "Platform/Foundation/DispatchQueue.h"
 
 namespace MercatorKit {
 
-using Content = PageContent<ModernShelf>;
+using PageState = PageContent<ModernShelf>;
+
+// Where a shelf goes on, it grows; what has been there already isn't repeated.
+void ShelvesPagePresenter::Content::append(const std::optional<URL>& url, const Ref<Page>& next) {
+  if (!page) page = next;
+  if (url) urls.push_back(*url);
+  for (const auto& shelf : next->shelves()) {
+    const auto present = std::ranges::find(shelves, shelf.identifier, &ModernShelf::identifier);
+    if (present == shelves.end()) {
+      shelves.push_back(shelf);
+    } else if (present->itemPresentation.itemKind == shelf.itemPresentation.itemKind) {
+      std::unordered_set<std::string> identifiers;
+      for (const auto& item : present->items) identifiers.insert(item->identifier());
+      for (const auto& item : shelf.items)
+        if (identifiers.insert(item->identifier()).second) present->items.push_back(item);
+    }
+  }
+  nextPageUrl = next->nextPageUrl();
+  if (!nextPageUrl || std::ranges::find(urls, *nextPageUrl) == urls.end()) return;
+  nextPageUrl.reset();
+  reportIncidents({{"Repeated page", "The next page has been loaded before", "nextPageUrl"}});
+}
 
 void ShelvesPagePresenter::init(Ref<BaseObjectGraph> graph, std::optional<URL> url, ShelvesPageTraits traits,
                                 Ref<Page> page) {
@@ -20,9 +45,14 @@ void ShelvesPagePresenter::init(Ref<BaseObjectGraph> graph, std::optional<URL> u
   pageModel_ = make<Combine::CurrentValueSubject<Ref<PageModel>>>(nullptr);
   changeSubscription_ = provider_->changes().sink(weakly(this, [](ShelvesPagePresenter& presenter, const URL& url) {
     const bool hasStarted = presenter.loadNumber_ > 0 || presenter.pageModel_->value();
-    if (hasStarted && presenter.url_ && withoutQuery(url) == withoutQuery(*presenter.url_)) presenter.load();
+    const auto isIt = [&](const URL& loaded) { return withoutQuery(loaded) == withoutQuery(url); };
+    if (hasStarted && presenter.url_ && (isIt(*presenter.url_) || std::ranges::any_of(presenter.content_.urls, isIt)))
+      presenter.load();
   }));
-  if (page) publish(page);
+  if (!page) return;
+  Content content;
+  content.append(url_, page);
+  publish(content);
 }
 
 void ShelvesPagePresenter::viewDidLoad() {
@@ -38,37 +68,47 @@ void ShelvesPagePresenter::load(std::optional<URL> url) {
   load();
 }
 
-void ShelvesPagePresenter::load() {
+void ShelvesPagePresenter::load() { loadFromStart(false); }
+void ShelvesPagePresenter::reload() { loadFromStart(true); }
+
+void ShelvesPagePresenter::loadFromStart(bool isRefresh) {
   if (!url_) return receive(make<Error>("The page has no address"));
-  isLoadingNextPage_ = false;
-  requestPage(*url_,
-              weakly(this, [number = ++loadNumber_](ShelvesPagePresenter& presenter, const Result<Ref<Page>>& page) {
-                if (number == presenter.loadNumber_) presenter.receive(page);
+  isLoading_ = true;
+  ++loadNumber_;
+  loadPages({.url = *url_, .isRefresh = isRefresh}, {.isRefresh = isRefresh},
+            url_ == shownUrl_ ? content_.urls.size() : 1);
+}
+
+void ShelvesPagePresenter::loadPages(const StoreRequest& next, const Content& before, std::size_t count) {
+  requestPage(next,
+              weakly(this, [=, number = loadNumber_](ShelvesPagePresenter& presenter, const Result<Ref<Page>>& page) {
+                if (number != presenter.loadNumber_) return;
+                if (!page) return presenter.receive(page.error());
+                auto content = before;
+                content.append(next.url, page.value());
+                if (content.urls.size() >= count || !content.nextPageUrl) return presenter.receive(content);
+                presenter.loadPages({.url = *content.nextPageUrl, .isRefresh = next.isRefresh}, content, count);
               }));
 }
 
-void ShelvesPagePresenter::reload() {
-  isReloading_ = true;
-  load();
-  isReloading_ = false;
+void ShelvesPagePresenter::requestPage(const StoreRequest& request,
+                                       std::function<void(const Result<Ref<Page>>&)> handler) {
+  provider_->loadPage(request.url, request.isRefresh)->then(std::move(handler));
 }
 
-void ShelvesPagePresenter::requestPage(const URL& url, std::function<void(const Result<Ref<Page>>&)> handler) {
-  provider_->loadPage(url, isReloading_)->then(std::move(handler));
-}
-
-void ShelvesPagePresenter::receive(const Result<Ref<Page>>& page) {
-  const auto& content = pageContent()->value().value;
-  const bool isShown = url_ == shownUrl_ && (std::holds_alternative<Content::Loaded>(content) ||
-                                             std::holds_alternative<Content::Information>(content));
-  if (page) {
-    publish(page.value());
+void ShelvesPagePresenter::receive(const Result<Content>& content) {
+  isLoading_ = false;
+  const auto& state = pageContent()->value().value;
+  const bool isShown = url_ == shownUrl_ && (std::holds_alternative<PageState::Loaded>(state) ||
+                                             std::holds_alternative<PageState::Information>(state));
+  if (content) {
+    publish(content.value());
   } else if (!isShown) {
-    pageContent()->send({Content::Failed{page.error(), weakly(this, [](ShelvesPagePresenter& presenter) {
-                                           presenter.pageContent()->send({Content::Loading()});
-                                           presenter.load();
-                                         })}});
-    launchStatus()->send({ExtendedLaunchStatus::Kind::failed, page.error()});
+    pageContent()->send({PageState::Failed{content.error(), weakly(this, [](ShelvesPagePresenter& presenter) {
+                                             presenter.pageContent()->send({PageState::Loading()});
+                                             presenter.load();
+                                           })}});
+    launchStatus()->send({ExtendedLaunchStatus::Kind::failed, content.error()});
   }
   didFinishLoading();
 }
@@ -82,12 +122,11 @@ static PageHeader headerOf(const Page& page, const ShelvesPageTraits& traits) {
   return {PageHeader::PlainTitle{page.title()}};
 }
 
-void ShelvesPagePresenter::publish(const Ref<Page>& page) {
-  shelves_ = page->shelves();
+void ShelvesPagePresenter::publish(const Content& content) {
+  content_ = content;
   shownUrl_ = url_;
-  loadedUrls_.clear();
-  if (url_) loadedUrls_.insert(*url_);
-  setNextPageUrl(page->nextPageUrl());
+  hasNextPageFailed_ = false;
+  const auto page = content.page;
   pageHeader()->send(headerOf(*page, traits_));
   headerButtonItems()->send(page->headerButtonItems());
   pageModel_->send(page);
@@ -95,14 +134,22 @@ void ShelvesPagePresenter::publish(const Ref<Page>& page) {
   launchStatus()->send({ExtendedLaunchStatus::Kind::loaded});
 }
 
+static ModernShelf loadingShelf() {
+  ModernShelf shelf;
+  shelf.identifier = "nextPage";
+  shelf.items = {make<EmptyModel>()};
+  return shelf;
+}
+
 void ShelvesPagePresenter::publishContent() {
   auto shelves = visibleShelves();
+  if (hasNextPage() && !hasNextPageFailed_) shelves.push_back(loadingShelf());
   if (shelves.empty()) {
-    pageContent()->send({Content::Information{emptyState()}});
+    pageContent()->send({PageState::Information{emptyState()}});
   } else {
     const bool isLibrary = traits_.origin == InteractionContext::Origin::library;
-    pageContent()->send({Content::Loaded{std::move(shelves),
-                                         isLibrary ? PageRenderContentTypes::library : PageRenderContentTypes::store}});
+    pageContent()->send({PageState::Loaded{
+        std::move(shelves), isLibrary ? PageRenderContentTypes::library : PageRenderContentTypes::store}});
   }
 }
 
@@ -110,38 +157,29 @@ Ref<InformationViewCoordinator> ShelvesPagePresenter::emptyState() const {
   return make<InformationViewCoordinator>(traits_.emptyState, graph_->optional<LibraryActionControllerProtocol>());
 }
 
-void ShelvesPagePresenter::setNextPageUrl(const std::optional<URL>& url) {
-  const bool isRepeated = url && !loadedUrls_.insert(*url).second;
-  nextPageUrl_ = isRepeated ? std::nullopt : url;
-  if (isRepeated) reportIncidents({{"Repeated page", "The next page has been loaded before", "nextPageUrl"}});
-}
-
 void ShelvesPagePresenter::loadNextPage() {
-  if (!nextPageUrl_ || isLoadingNextPage_) return;
-  isLoadingNextPage_ = true;
-  requestPage(*nextPageUrl_,
-              weakly(this, [number = loadNumber_](ShelvesPagePresenter& presenter, const Result<Ref<Page>>& page) {
+  if (!hasNextPage() || isLoading_) return;
+  isLoading_ = true;
+  if (std::exchange(hasNextPageFailed_, false)) publishContent();
+  const StoreRequest next{.url = *content_.nextPageUrl, .isRefresh = content_.isRefresh};
+  requestPage(next, weakly(this, [number = loadNumber_, url = next.url](ShelvesPagePresenter& presenter,
+                                                                        const Result<Ref<Page>>& page) {
                 if (number != presenter.loadNumber_) return;
-                presenter.isLoadingNextPage_ = false;
-                if (page) presenter.append(*page.value());
+                if (!page) return presenter.nextPageDidFail();
+                presenter.isLoading_ = false;
+                presenter.content_.append(url, page.value());
+                presenter.publishContent();
               }));
 }
 
-void ShelvesPagePresenter::append(const Page& page) {
-  for (const auto& shelf : page.shelves()) {
-    const auto present = std::find_if(shelves_.begin(), shelves_.end(),
-                                      [&](const ModernShelf& each) { return each.identifier == shelf.identifier; });
-    if (present == shelves_.end()) {
-      shelves_.push_back(shelf);
-    } else if (present->itemPresentation.itemKind == shelf.itemPresentation.itemKind) {
-      std::unordered_set<std::string> identifiers;
-      for (const auto& item : present->items) identifiers.insert(item->identifier());
-      for (const auto& item : shelf.items)
-        if (identifiers.insert(item->identifier()).second) present->items.push_back(item);
-    }
-  }
-  setNextPageUrl(page.nextPageUrl());
+// The end of the page moves up, and whoever watches that asks again at once. That would never end.
+void ShelvesPagePresenter::nextPageDidFail() {
+  constexpr TimeInterval pause = 0.5;
+  hasNextPageFailed_ = true;
   publishContent();
+  DispatchQueue::main().asyncAfter(pause, weakly(this, [number = loadNumber_](ShelvesPagePresenter& presenter) {
+                                     if (number == presenter.loadNumber_) presenter.isLoading_ = false;
+                                   }));
 }
 
 }

@@ -1,8 +1,9 @@
 #pragma once
 
+#include <cstddef>
+#include <functional>
 #include <optional>
 #include <string>
-#include <unordered_set>
 #include <vector>
 
 #include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"
@@ -31,7 +32,8 @@ struct ShelvesPageTraits {  // what the pages differ in
 };
 
 // Loads a page from its URL and publishes it: header, buttons, model, content, status, in this order. Loads are
-// numbered, and only the latest one's answer counts. A page that is on screen stays when loading it anew fails.
+// numbered, and only the latest one's answer counts. A page that is on screen stays when loading it anew fails. A list
+// that comes in several pages is loaded anew as far as it was there, and shown when all of that has come.
 class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPagePresenter, public PaginatedPresenter {
  public:
   using EmptyState = InformationViewCoordinator::EmptyState;
@@ -43,41 +45,49 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   void setMetricsController(Ref<MetricsController> controller) override;
   bool sendsPageEventOnPageModel() const override { return true; }
   const Subject<Ref<PageModel>>& pageModel() const override { return pageModel_; }
-  bool isLoadingNextPage() const override { return isLoadingNextPage_; }
-  bool hasNextPage() const override { return nextPageUrl_.has_value(); }
+  bool isLoadingNextPage() const override { return isLoading_; }
+  bool hasNextPage() const override { return content_.nextPageUrl.has_value(); }
   void loadNextPage() override;  // appends its shelves; one that is there already grows
 
  protected:
   const Ref<BaseObjectGraph>& graph() const { return graph_; }
-  const std::vector<ModernShelf>& shelves() const { return shelves_; }
+  const std::vector<ModernShelf>& shelves() const { return content_.shelves; }
   ShelvesPageTraits& traits() { return traits_; }
   const Ref<MetricsController>& metricsController() const { return metricsController_; }
   void load();
   void load(std::optional<URL> url);  // another page, or another part of it
-  void reload();  // asks the store again, whatever is kept
+  void reload();  // from the store, whatever was kept of it
   void publishContent();
-  virtual void requestPage(const URL& url, std::function<void(const Result<Ref<Page>>&)> handler);
+  virtual void requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler);
   virtual void didFinishLoading() {}
-  virtual std::vector<ModernShelf> visibleShelves() const { return shelves_; }
+  virtual std::vector<ModernShelf> visibleShelves() const { return content_.shelves; }
   virtual Ref<InformationViewCoordinator> emptyState() const;
 
  private:
-  void receive(const Result<Ref<Page>>& page);
-  void publish(const Ref<Page>& page);
-  void setNextPageUrl(const std::optional<URL>& url);
-  void append(const Page& page);
+  struct Content {  // of pages that follow each other
+    Ref<Page> page{};  // the first
+    std::vector<ModernShelf> shelves{};
+    std::vector<URL> urls{};
+    std::optional<URL> nextPageUrl{};
+    bool isRefresh = false;  // and so are those that follow
+    void append(const std::optional<URL>& url, const Ref<Page>& next);
+  };
+  void loadFromStart(bool isRefresh);
+  void loadPages(const StoreRequest& next, const Content& before, std::size_t count);
+  void receive(const Result<Content>& content);
+  void publish(const Content& content);
+  void nextPageDidFail();
 
   Ref<BaseObjectGraph> graph_;
   Ref<StoreDataProvider> provider_;
   ShelvesPageTraits traits_;
-  std::optional<URL> url_, shownUrl_, nextPageUrl_;
-  std::vector<ModernShelf> shelves_;
-  std::unordered_set<URL> loadedUrls_;  // since the first page
+  std::optional<URL> url_, shownUrl_;
+  Content content_;
   Ref<MetricsController> metricsController_;
   Subject<Ref<PageModel>> pageModel_;
   Combine::AnyCancellable changeSubscription_;
   int loadNumber_ = 0;
-  bool isLoadingNextPage_ = false, isReloading_ = false;
+  bool isLoading_ = false, hasNextPageFailed_ = false;
 };
 
 }

@@ -12,11 +12,12 @@ void StorePagePresenter::init(Ref<BaseObjectGraph> graph, std::optional<URL> pag
                                  isReady ? std::move(page) : nullptr);
 }
 
-void StorePagePresenter::requestPage(const URL& url, std::function<void(const Result<Ref<Page>>&)> handler) {
+void StorePagePresenter::requestPage(const StoreRequest& request,
+                                     std::function<void(const Result<Ref<Page>>&)> handler) {
   using Kind = PageRenderEvent::Kind;
   pageRender()->send({Kind::pageFetchStarted});
   ShelvesPagePresenter::requestPage(
-      url, [handler = std::move(handler), pageRender = pageRender()](const Result<Ref<Page>>& page) {
+      request, [handler = std::move(handler), pageRender = pageRender()](const Result<Ref<Page>>& page) {
         pageRender->send({page ? Kind::pageFetchCompleted : Kind::pageFetchFailed, true, page.error()});
         handler(page);
       });

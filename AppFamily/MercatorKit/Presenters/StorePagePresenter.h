@@ -21,7 +21,7 @@ class StorePagePresenter : public RefreshablePagePresenter {
   void init(Ref<BaseObjectGraph> graph, std::optional<URL> pageURL, Ref<Page> page = {});
 
  protected:
-  void requestPage(const URL& url, std::function<void(const Result<Ref<Page>>&)> handler) override;
+  void requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler) override;
 };
 
 }

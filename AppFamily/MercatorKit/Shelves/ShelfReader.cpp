@@ -1,4 +1,5 @@
 // Reads shelves. Each kind of item has a class of its own, so that no cell meets an item that it can't show.
+#include <unordered_map>
 #include <unordered_set>
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
@@ -189,15 +190,20 @@ static ReadItem readerFor(ItemKind kind) {
   return empty;
 }
 
+// Without an identifier of their own, items go by what they say, so that a list in another order is another one.
 static std::vector<Item> readItems(ModelReader& in, ItemKind kind) {
   std::vector<Item> items;
   std::unordered_set<std::string> identifiers;
+  std::unordered_map<std::size_t, int> unnamed;
   const auto read = readerFor(kind);
   in.forEach([&](ModelReader& element) {
     auto item = read(element);
     if (!item) return;
     const auto model = as<ShelfModel>(item);
-    if (model && item->identifier().empty()) model->setIdentifier("#" + std::to_string(items.size()));
+    const bool isUnnamed = model && item->identifier().empty();
+    const auto hash = isUnnamed || (model && in.context().tellsVersionsApart) ? hashOf(element.json().dump()) : 0;
+    if (isUnnamed) model->setIdentifier("#" + std::to_string(hash) + "-" + std::to_string(unnamed[hash]++));
+    if (model && in.context().tellsVersionsApart) model->setVersion(hash);
     if (identifiers.insert(item->identifier()).second) {
       items.push_back(std::move(item));
     } else {

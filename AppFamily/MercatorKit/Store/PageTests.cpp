@@ -56,7 +56,27 @@ TEST_F(PageTest, readsItemsOfTheClassOfTheirKindWithTheirActions) {
   EXPECT_EQ(show->title(), "Night Trains");
   EXPECT_EQ(as<FlowAction>(show->clickAction())->page(), FlowPage::library);
   EXPECT_EQ(as<LegacyEpisodeLockup>(items[1])->duration(), 1800);
-  EXPECT_EQ(page->shelves()[0].identifierFor(items[1]), "new-#1");
+}
+
+TEST_F(PageTest, tellsItemsApartByWhatTheySay) {
+  const auto identifiers = [&](const JSON& items) {
+    std::vector<std::string> identifiers;
+    const auto page = read({shelf("a", "largeLockup", items)});
+    for (const auto& item : page->shelves().at(0).items) identifiers.push_back(item->identifier());
+    return identifiers;
+  };
+  const JSON one = {{"title", "One"}}, two = {{"title", "Two"}};
+  const auto order = identifiers({one, two, one}), other = identifiers({two, one, one});
+  EXPECT_THAT(other, ElementsAre(order[1], order[0], order[2]));
+  EXPECT_NE(order[0], order[2]);
+
+  const auto version = [&](const std::string& subtitle) {
+    const JSON item = {{"identifier", "1"}, {"subtitles", {subtitle}}};
+    return read({shelf("a", "largeLockup", {item})})->shelves().at(0).items.at(0)->version();
+  };
+  EXPECT_EQ(version("1 new episode"), version("2 new episodes"));
+  context.tellsVersionsApart = true;  // as in the library
+  EXPECT_NE(version("1 new episode"), version("2 new episodes"));
 }
 
 TEST_F(PageTest, reportsOnceAndDropsWhatDoesNotFit) {

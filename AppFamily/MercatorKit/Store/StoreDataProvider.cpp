@@ -24,9 +24,10 @@ URL withoutQuery(const URL& url) {
 
 Later<Ref<Page>> StoreDataProvider::loadPage(URL url, bool isRefresh) {
   const auto page = make<Promise<Ref<Page>>>();
-  load({.url = std::move(url), .isRefresh = isRefresh})->then([page](const Result<JSONObject>& document) {
+  const bool isLibrary = url.scheme() == "library";
+  load({.url = std::move(url), .isRefresh = isRefresh})->then([page, isLibrary](const Result<JSONObject>& document) {
     if (!document) return page->reject(document.error());
-    JSONContext context;
+    JSONContext context{.tellsVersionsApart = isLibrary};
     page->settle(fromJSON<Page>(document.value(), context));
     reportIncidents(context.incidents);
   });

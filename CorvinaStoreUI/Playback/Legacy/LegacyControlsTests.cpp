@@ -30,7 +30,10 @@ TEST_F(LegacyControlsTest, aFinishedDownloadFillsItsRingFirst) {
   window->addSubview(control);
   window->makeKeyAndVisible();
   NSUserDefaults::standard()->set("LyraKeepLocalControlShouldShowDownloadedIndicator", true);
-  const auto ring = [&] { return as<LyraDownloadProgressView>(control->subviews().front()->subviews().front()); };
+  const auto ring = [&]() -> Ref<LyraDownloadProgressView> {
+    const auto shown = control->subviews().front()->subviews();
+    return shown.empty() ? nullptr : as<LyraDownloadProgressView>(shown.front());
+  };
   for (const bool changesAgain : {false, true}) {
     control->setControlStatus({Type::downloading, 0.5});
     control->setControlStatus({Type::downloading, 0.7}, true);

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/CADisplayLink.h"
 #include "Platform/UIKit/Collections/RowActionsView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
@@ -156,50 +157,95 @@ bool CollectionRowPan::beginMove(const IndexPath& indexPath) {
   if (movedRow_ || !cell || !source || !source->canMoveItemAt(indexPath)) return false;
   close();
   movedRow_ = cell;
-  dropPoint_ = cell->center();
+  pointer_ = cell->superview()->convertTo(cell->center(), page.get());
+  pointer_ = {pointer_.x - page->contentOffset().x, pointer_.y - page->contentOffset().y};
   page->bringSubviewToFront(*cell);
   plate_ = makePlate(*cell);
   cell->insertSubviewAt(plate_, 0);
+  frames_ = make<CADisplayLink>(TargetAction(this, &CollectionRowPan::scrollAtEdges));
   return true;
 }
 
 void CollectionRowPan::continueMove(CGPoint to) {
-  if (!movedRow_) return;
-  dropPoint_ = to;
-  movedRow_->setCenter({movedRow_->center().x, to.y});
+  const auto page = movedRow_ ? page_.lock() : nullptr;
+  if (!page) return;
+  pointer_ = {to.x - page->contentOffset().x, to.y - page->contentOffset().y};
+  placeRows();
+}
+
+void CollectionRowPan::placeRows() {
+  const auto page = movedRow_ ? page_.lock() : nullptr;
+  const auto from = page ? page->indexPath(*movedRow_) : std::nullopt;
+  if (!from) return;
+  movedRow_->setCenter({movedRow_->center().x, page->contentOffset().y + pointer_.y});
+  const auto target = dropTarget(*page, *from);
+  const auto moved = movedRow_->layoutAttributes().frame;
+  const auto place = [&] {
+    for (const auto& row : page->visibleCells()) {
+      const auto path = page->indexPath(*row);
+      auto frame = row->layoutAttributes().frame;
+      if (!path || path == from || path->section() != from->section() || frame.minX() != moved.minX()) continue;
+      if (*from < *path && *path <= target) frame.origin.y -= moved.height();
+      if (target <= *path && *path < *from) frame.origin.y += moved.height();
+      row->setFrame(frame);
+    }
+  };
+  if (std::exchange(target_, target) == target) {
+    UIView::performWithoutAnimation(place);  // of what has come into sight
+  } else {
+    UIView::animate(0.2, place);
+  }
+}
+
+void CollectionRowPan::scrollAtEdges(CADisplayLink* link) {
+  constexpr CGFloat edge = 60, fastest = 900;  // points a second
+  const auto page = page_.lock();
+  if (!page) return;
+  const auto inset = page->adjustedContentInset();
+  const auto beyond = [](CGFloat distance) { return std::clamp((edge - distance) / edge, 0.0, 1.0); };
+  const auto speed = beyond(page->bounds().height() - inset.bottom - pointer_.y) - beyond(pointer_.y - inset.top);
+  if (speed != 0) page->scrollBy({0, speed * fastest * (link->targetTimestamp() - link->timestamp())});
 }
 
 void CollectionRowPan::endMove() {
   const auto cell = std::exchange(movedRow_, nullptr);
   const auto plate = std::exchange(plate_, nullptr);
+  if (frames_) std::exchange(frames_, nullptr)->invalidate();
+  target_.reset();
   const auto page = page_.lock();
   const auto from = cell && page ? page->indexPath(*cell) : std::nullopt;
   if (!from) {  // it has gone meanwhile
     if (plate) plate->removeFromSuperview();
     return;
   }
-  auto target = dropTarget(*page, *from).value_or(*from);
-  if (auto receiver = page->collectionDelegate()) target = receiver->targetIndexPathForMove(*page, *from, target);
-  const bool isElsewhere = target != *from && target.section() == from->section() && target.item() >= 0 &&
-                           target.item() < page->numberOfItems(target.section());
+  const auto target = dropTarget(*page, *from);
   const auto source = page->dataSource();
-  if (isElsewhere && source) source->moveItem(*from, target);
+  if (target != *from && source) source->moveItem(*from, target);
   UIView::animate(
-      0.3, [&] { cell->setFrame(cell->layoutAttributes().frame); }, [plate](bool) { plate->removeFromSuperview(); });
+      0.3,
+      [&] {
+        for (const auto& row : page->visibleCells()) row->setFrame(row->layoutAttributes().frame);
+      },
+      [plate](bool) { plate->removeFromSuperview(); });
+  page->setNeedsLayout();  // the row may lie out of sight
 }
 
-// The displayed item whose place is nearest to the pointer.
-std::optional<IndexPath> CollectionRowPan::dropTarget(const UICollectionView& page, const IndexPath& from) const {
-  std::optional<IndexPath> nearest;
+// Where the displayed item is whose place is nearest to the pointer.
+IndexPath CollectionRowPan::dropTarget(UICollectionView& page, const IndexPath& from) const {
+  const auto y = page.contentOffset().y + pointer_.y;
+  auto target = from;
   auto least = std::numeric_limits<CGFloat>::max();
-  for (auto& cell : page.visibleCells()) {
+  for (const auto& cell : page.visibleCells()) {
     const auto path = page.indexPath(*cell);
     const auto frame = cell->layoutAttributes().frame;
-    const auto distance = std::max({frame.minY() - dropPoint_.y, dropPoint_.y - frame.maxY(), 0.0});
+    const auto distance = std::max({frame.minY() - y, y - frame.maxY(), 0.0});
     const bool isNearer = distance < least || (distance == least && path == from);
-    if (!isNearer) continue;
-    nearest = path;
+    if (!path || !isNearer) continue;
+    target = *path;
     least = distance;
   }
-  return nearest;
+  if (const auto receiver = page.collectionDelegate()) target = receiver->targetIndexPathForMove(page, from, target);
+  const bool isThere =
+      target.section() == from.section() && target.item() >= 0 && target.item() < page.numberOfItems(target.section());
+  return isThere ? target : from;
 }

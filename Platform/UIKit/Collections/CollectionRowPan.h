@@ -9,6 +9,7 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 
+class CADisplayLink;
 class RowActionsView;
 class UICollectionReusableView;
 class UICollectionView;
@@ -26,10 +27,12 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   bool revealActions(const IndexPath& indexPath, bool leading);  // false: the row offers none
   void close();
 
-  // A row that follows the pointer, lifted above the others; they stay.
+  // A row that follows the pointer, lifted above the others. They make room for it, and at its edges the page scrolls.
   bool beginMove(const IndexPath& indexPath);
   void continueMove(CGPoint to);
   void endMove();
+  const Ref<UICollectionViewCell>& movedRow() const { return movedRow_; }  // none while nothing is moved
+  void placeRows();  // after each layout of the page
 
  protected:
   void touchesBegan(UITouch& touch, UIEvent& event) override;
@@ -43,7 +46,8 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   void letGo();  // it opens or closes, as it was going to
   void pullAside(CGFloat by);  // the row and its actions; 0: back again
   void pullAsideAnimated(CGFloat by);
-  std::optional<IndexPath> dropTarget(const UICollectionView& page, const IndexPath& from) const;
+  IndexPath dropTarget(UICollectionView& page, const IndexPath& from) const;
+  void scrollAtEdges(CADisplayLink* link);
 
   Weak<UICollectionView> page_{};
   Ref<UICollectionViewCell> openRow_{}, movedRow_{};
@@ -51,5 +55,7 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   CGFloat pulledBy_ = 0, openBy_ = 0;  // now, and with all actions in sight; to the left negative
   bool onlyCloses_ = false;  // the touch has closed a row and does nothing more
   Ref<UIView> plate_{};  // below what the moved row shows
-  CGPoint dropPoint_{};
+  CGPoint pointer_{};  // from the corner of what is seen of the page
+  std::optional<IndexPath> target_{};  // where the others have made room
+  Ref<CADisplayLink> frames_{};  // of the move
 };

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 
 bool CollectionSelection::isSeveral() const { return page_.isEditing() ? allowsSeveralDuringEditing : allowsSeveral; }
 
@@ -59,7 +60,8 @@ void CollectionSelection::release(bool isTap) {
   const auto keep = strong(&page_);
   const auto receiver = page_.collectionDelegate();
   const bool isMac = page_.traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
-  const bool keepsOthers = isSeveral() && (page_.isEditing() || !isMac);
+  const bool isAddition = InputDispatcher::shared().modifiers() & KeyModifiers::command;
+  const bool keepsOthers = isSeveral() && (page_.isEditing() || !isMac || isAddition);
   const bool deselects = isTap && keepsOthers && contains(*path);
   const bool selects = isTap && !deselects && (!receiver || receiver->shouldSelectItemAt(page_, *path));
   if (auto cell = page_.cellForItem(*path)) cell->setHighlighted(false);

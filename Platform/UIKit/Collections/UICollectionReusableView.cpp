@@ -17,10 +17,11 @@ CGFloat UICollectionReusableView::heightFitting(UIView& content) const {
 }
 
 void UICollectionReusableView::place(const UICollectionViewLayoutAttributes& attributes) {
-  if (hasPlace_ && attributes == layoutAttributes_) return;
-  bool isFrameNew = !std::exchange(hasPlace_, true) || attributes.frame != layoutAttributes_.frame;
-  if (attributes.separators != layoutAttributes_.separators) setNeedsLayout();
-  layoutAttributes_ = attributes;
+  auto before = std::exchange(layoutAttributes_, attributes);
+  before.sizesItself = attributes.sizesItself;  // whether the layout still asks is no news for the view
+  if (hasPlace_ && attributes == before) return;
+  bool isFrameNew = !std::exchange(hasPlace_, true) || attributes.frame != before.frame;
+  if (attributes.separators != before.separators) setNeedsLayout();
   if (isFrameNew) setFrame(attributes.frame);
   applyLayoutAttributes(attributes);
 }

@@ -164,8 +164,7 @@ bool UICollectionViewCompositionalLayout::takePreferredAttributes(const Attribut
 }
 
 void UICollectionViewCompositionalLayout::doubtHeights() {
-  for (auto& section : sections_)
-    if (section.resolved) section.resolved->heights().doubtAll();
+  for (auto& section : sections_) (section.resolved ? section.resolved->heights() : section.heights).doubtAll();
 }
 bool UICollectionViewCompositionalLayout::doubtHeight(const Attributes& of) {
   auto* section = resolved(of);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Platform/UIKit/Collections/CollectionRowPan.h"
 #include "Platform/UIKit/Collections/CollectionStripView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Layout/LayoutPass.h"
@@ -20,6 +21,7 @@ void UICollectionView::layoutSubviews() {
       isPassing_ = false;
     });
   }
+  rowPan_->placeRows();
   isGliding_ = false;
   followed_ = 0;
   for (auto& completion : std::exchange(completions_, {})) completion();
@@ -108,7 +110,10 @@ void UICollectionView::bringInLine(std::optional<NSInteger> strip) {
 std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std::optional<NSInteger> strip,
                                                                             std::vector<Shown>& made) {
   auto find = [&] {
-    return strip ? layout_->visibleElementsInStrip(*strip, visibleRect()) : layout_->visibleElements(visibleRect());
+    if (strip) return layout_->visibleElementsInStrip(*strip, visibleRect());
+    auto elements = layout_->visibleElements(visibleRect());
+    addMovedRow(elements);
+    return elements;
   };
   std::vector<const UIView*> asked;
   auto elements = find();
@@ -135,6 +140,16 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
     i = 0;
   }
   return elements;
+}
+
+// It is seen wherever it is taken, though its place may lie out of sight.
+void UICollectionView::addMovedRow(std::vector<Attributes>& elements) const {
+  const auto row = rowPan_->movedRow();
+  const auto path = row ? indexPath(*row) : std::nullopt;
+  const auto place = path ? layout_->layoutAttributesForItem(*path) : std::nullopt;
+  const bool isOutOfSight = place && !place->frame.intersects(visibleRect());
+  if (isOutOfSight)
+    elements.insert(place->frame.minY() < visibleRect().minY() ? elements.begin() : elements.end(), *place);
 }
 
 bool UICollectionView::askForHeight(UICollectionReusableView& view, const Attributes& attributes) {

@@ -21,6 +21,11 @@ constexpr double frame = 1 / 60.0, tolerance = 1e-3, top = 40, bottom = 30;
 class View : public UICollectionViewCell {
  public:
   double height = 0;
+  int places = 0;
+  void applyLayoutAttributes(const UICollectionViewLayoutAttributes&) override {
+    places++;
+    invalidateIntrinsicContentSize();  // as new content does
+  }
   UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
       const UICollectionViewLayoutAttributes& attributes) override {
     auto preferred = attributes;
@@ -161,6 +166,28 @@ TEST_F(UICollectionViewScrollingTest, whatStaysInSightMovesByTheScrollAlone) {
           }
       }
       if (HasFailure()) return;
+    }
+  }
+}
+
+TEST_F(UICollectionViewScrollingTest, aRowThatStaysWhereItIsHearsNothingOfTheScroll) {
+  show(1);
+  view->setContentOffset({0, 900});
+  window->layoutIfNeeded();
+  for (int step = 0; step < 60; step++) {
+    std::map<View*, std::pair<CGRect, int>> before;
+    for (auto& path : view->indexPathsForVisibleItems()) {
+      auto* row = static_cast<View*>(view->cellForItem(path).get());
+      before[row] = {row->frame(), row->places};
+    }
+    view->scrollBy({0, 25});
+    window->layoutIfNeeded();
+    for (auto& path : view->indexPathsForVisibleItems()) {
+      auto* row = static_cast<View*>(view->cellForItem(path).get());
+      const auto old = before.find(row);
+      if (old != before.end() && old->second.first == row->frame()) {
+        EXPECT_EQ(row->places, old->second.second);
+      }
     }
   }
 }

@@ -16,6 +16,7 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -353,6 +354,32 @@ TEST_F(UICollectionViewTest, rowsMoveWithinTheirSection) {
   EXPECT_THAT(page->log, IsEmpty());
   move(130);
   EXPECT_THAT(page->log, ElementsAre("move [0, 0] to [0, 1]"));
+}
+
+TEST_F(UICollectionViewTest, aMovedRowGoesFurtherThanOneSees) {
+  page->heights = {std::vector<double>(40, 50)};
+  show([](NSInteger, auto&) { return rows(50); });
+  const auto row = view->cellForItem({1, 0});
+  ASSERT_TRUE(view->beginMove({1, 0}));
+  view->continueMove({150, 175});
+  RunLoop::main().run(0.3);
+  EXPECT_EQ(view->cellForItem({2, 0})->frame().minY(), 50) << "the others make room";
+  EXPECT_EQ(view->cellForItem({4, 0})->frame().minY(), 200);
+
+  view->continueMove({150, view->bounds().height() - 5});  // and stays there
+  RunLoop::main().run(1);
+  const auto scrolled = view->contentOffset().y;
+  EXPECT_GT(scrolled, 300);
+  InputDispatcher::shared().wheelTurned({150, 100}, {0, 100});
+  view->layoutIfNeeded();
+  EXPECT_GT(view->contentOffset().y, scrolled);
+  EXPECT_TRUE(row->window()) << "its place has gone out of sight, not the row";
+  EXPECT_EQ(row->center().y, view->bounds().maxY() - 5);
+  page->log.clear();
+  view->endMove();
+  EXPECT_THAT(page->log, Contains(testing::StartsWith("move [0, 1] to [0, 2")));
+  RunLoop::main().run(1);
+  EXPECT_FALSE(view->cellForItem({1, 0})) << "it is back in its place, out of sight";
 }
 
 TEST_F(UICollectionViewTest, aRowThatIsMovedHidesWhatItPassesOver) {

@@ -246,7 +246,8 @@ void UINavigationBar::updateOpacities() {
 // What it shows
 
 void UINavigationBar::show(Ref<UIView>& slot, Ref<UIView> view, UIView& in) {
-  if (slot == view) return;
+  const bool isElsewhere = view && view->superview().get() != &in;  // in another bar that showed the page meanwhile
+  if (slot == view && !(isElsewhere && window())) return;
   if (slot && slot->superview().get() == &in) slot->removeFromSuperview();
   slot = std::move(view);
   if (slot) in.insertSubviewAt(slot, 0);

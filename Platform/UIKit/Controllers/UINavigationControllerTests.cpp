@@ -246,6 +246,49 @@ TEST_F(UINavigationControllerTest, keepsThePagesInsetWhileTheLargeTitleShrinks) 
   EXPECT_EQ(timesSeen("Episodes", *stack->navigationBar()), 1);
 }
 
+TEST_F(UINavigationControllerTest, aCoveredPageStaysAtItsTop) {
+  const auto fromTop = [&] { return a->scrollView->contentOffset().y + a->scrollView->adjustedContentInset().top; };
+  ASSERT_GT(a->scrollView->adjustedContentInset().top, 0);
+  ASSERT_EQ(fromTop(), 0);
+  stack->pushViewController(b, false);
+  RunLoop::main().turn();
+  for (const auto height : {2000, 3000}) {  // its content changes
+    a->scrollView->setContentSize({100, CGFloat(height)});
+    a->view()->setNeedsLayout();
+    a->view()->layoutIfNeeded();
+  }
+  stack->popViewController(false);
+  RunLoop::main().turn();
+  EXPECT_EQ(fromTop(), 0);
+}
+
+TEST_F(UINavigationControllerTest, aCoveredPageForgetsTraitsThatHaveEnded) {
+  struct Text : UIView {  // as texts that are measured for their size
+    UIContentSizeCategory told{};
+    void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override {
+      UIView::traitCollectionDidChange(previous);
+      told = traitCollection().preferredContentSizeCategory;
+    }
+  };
+  const auto text = make<Text>();
+  a->view()->addSubview(text);
+  const auto use = [&](UIContentSizeCategory category) {
+    auto traits = window->traitCollection();
+    traits.preferredContentSizeCategory = category;
+    window->resize(window->bounds().size, traits);
+    a->view()->setNeedsLayout();
+    a->view()->layoutIfNeeded();
+  };
+  using enum UIContentSizeCategory;
+  use(large);
+  stack->pushViewController(b, false);
+  use(extraExtraLarge);
+  EXPECT_EQ(text->told, extraExtraLarge);
+  use(large);
+  stack->popViewController(false);
+  EXPECT_EQ(text->told, large);
+}
+
 TEST_F(UINavigationControllerTest, movesBarAndPageTogetherWithThePalette) {
   auto palette = make<UINavigationBarPalette>(make<UIView>());
   a->navigationItem()->setBottomPalette(palette);

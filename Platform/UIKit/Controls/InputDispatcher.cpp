@@ -58,8 +58,9 @@ int InputDispatcher::countTap(CGPoint place) {
   return lastTap_.count;
 }
 
-void InputDispatcher::pressed(CGPoint location, PointerButton button, UITouchType by) {
+void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint32_t modifiers, UITouchType by) {
   cancelled();
+  modifiers_ = modifiers;
   KeyboardFocus::shared().drop();
   if (const auto marked = as<UIKeyInput>(UIResponder::firstResponder()); marked && marked->editor())
     if (marked->editor()->isReadOnly) UIResponder::firstResponder()->resignFirstResponder();
@@ -248,6 +249,7 @@ void InputDispatcher::type(const std::string& text) {
 void InputDispatcher::reset() {
   routes_.clear();
   hovered_.clear();
+  modifiers_ = 0;
   wheel_ = {};
   lastTap_ = {};
 }

@@ -11,6 +11,7 @@
 
 void LayoutPass::run(UIView& root) {
   auto keep = strong(&root);
+  root.followTraitsOutOfSight();
   constexpr int rounds = 10;
   if (root.isLayingOut_) ViewLayout::placeSubviews(root);
   for (int round = 0; isMarked(root); round++) {

@@ -1,0 +1,15 @@
+#include "AppFamily/CorvinaFoundation/DeviceCapacity.h"
+
+#include "AppFamily/CorvinaFoundation/SharedValue.h"
+
+namespace CorvinaFoundation {
+
+using Level = Combine::CurrentValueSubject<CapacityLevel>;
+
+const Combine::Subject<CapacityLevel>& deviceCapacityLevel() {
+  static auto& level = sharedValue(Ref<Level>());
+  if (!level) level = make<Level>(CapacityLevel::enough);
+  return level;
+}
+
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "AppFamily/CorvinaFoundation/EpisodeValues.h"
+#include "AppFamily/Names.h"
+#include "Platform/Foundation/Combine/Subjects.h"
+
+namespace CorvinaFoundation {
+
+const Combine::Subject<CapacityLevel>& deviceCapacityLevel();  // the host says how much room there is for downloads
+
+}
