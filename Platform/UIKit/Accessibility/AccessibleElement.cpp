@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Accessibility/AccessibilityContainer.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Collections/UITableView.h"
 #include "Platform/UIKit/Collections/UITableViewCell.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
@@ -112,6 +114,33 @@ struct Row {  // a cell, and the list that it stands in
     return path && (!receiver || receiver->shouldHighlightItemAt(*collection, *path));
   }
   void choose() const { table ? table->tapRow(*path) : collection->tapItem(*path); }
+
+  // What others do by pulling the row.
+  std::vector<UIAccessibilityCustomAction> actions() const {
+    std::vector<UIAccessibilityCustomAction> result;
+    if (!collection || !path) return result;
+    const auto offer = [&](std::string name, Block run) {
+      result.push_back({std::move(name), [run = std::move(run)] {
+                          if (run) run();
+                          return true;
+                        }});
+    };
+    for (const bool leading : {true, false})
+      if (const auto pulled = collection->collectionViewLayout()->swipeActions(*path, leading))
+        for (auto& action : pulled->actions) offer(action.title, action.handler);
+    const auto source = collection->dataSource();
+    const bool isMac = collection->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
+    if (!source || !(isMac || collection->isEditing()) || !source->canMoveItemAt(*path)) return result;
+    for (const auto& [name, by] : {std::pair{"Move Up", -1}, {"Move Down", 1}}) {
+      const IndexPath to(path->item() + by, path->section());
+      if (to.item() < 0 || to.item() >= collection->numberOfItems(to.section()) || !source->canMoveItemAt(to)) continue;
+      offer(systemText(name), weakly(collection.get(), [from = *path, to](UICollectionView& list) {
+              if (const auto source = list.dataSource()) source->moveItem(from, to);
+              list.setNeedsLayout();
+            }));
+    }
+    return result;
+  }
 };
 
 bool isHeading(const AccessibleElement& element) {
@@ -264,6 +293,7 @@ std::vector<UIAccessibilityCustomAction> AccessibleElement::actions() const {
       if (std::ranges::find(result, action.name, &UIAccessibilityCustomAction::name) == result.end())
         result.push_back(std::move(action));
   });
+  if (const auto view = as<UIView>(source)) std::ranges::move(Row(view).actions(), std::back_inserter(result));
   return result;
 }
 
