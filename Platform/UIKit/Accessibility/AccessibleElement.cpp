@@ -318,6 +318,10 @@ CGRect placeOf(const Ref<UIAccessible>& source) {
   return view ? view->convertToScreen(view->bounds()) : CGRect();
 }
 
+CGRect seenPart(const UIScrollView& list) {
+  return list.convertToScreen(list.bounds()).inset(list.adjustedContentInset());
+}
+
 // With a margin, so that a list also makes what comes next.
 void reveal(const Ref<UIAccessible>& source) {
   constexpr CGFloat widestMargin = 80;
@@ -331,7 +335,7 @@ void reveal(const Ref<UIAccessible>& source) {
     const auto scrollView = as<UIScrollView>(above);
     if (!scrollView) continue;
     const auto place = placeOf(source);
-    const auto seen = scrollView->convertToScreen(scrollView->bounds()).inset(scrollView->adjustedContentInset());
+    const auto seen = seenPart(*scrollView);
     const CGPoint delta{way(place.minX(), place.maxX(), seen.minX(), seen.maxX()),
                         way(place.minY(), place.maxY(), seen.minY(), seen.maxY())};
     if (delta != CGPoint()) scrollView->scrollBy(delta);

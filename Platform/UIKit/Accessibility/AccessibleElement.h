@@ -9,6 +9,7 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/UIAccessible.h"
 
+class UIScrollView;
 class UIView;
 
 // UIAccessibility has posted something, which is now the last of what it keeps.
@@ -30,6 +31,7 @@ std::vector<AccessibleElement> accessibleElements();  // of the open menu, else 
 
 Ref<UIView> viewOf(const Ref<UIAccessible>& source);  // itself, or the one that shows it
 CGRect placeOf(const Ref<UIAccessible>& source);  // on screen
+CGRect seenPart(const UIScrollView& list);  // without what bars cover; on screen
 void reveal(const Ref<UIAccessible>& source);  // scrolls it into sight
 void press(const Ref<UIAccessible>& source);  // does what a tap would
 void openMenu(const AccessibleElement& element);  // what a secondary click opens, else one of its actions

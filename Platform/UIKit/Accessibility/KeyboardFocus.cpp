@@ -36,10 +36,10 @@ class FocusRing : public UIWindow {  // above everything, and never in the way
   bool canBecomeKeyWindow() const override { return false; }
   void surround(CGRect place, const UIView& view) {
     constexpr CGFloat beyond = distance + width;
-    auto frame = place.insetBy(-beyond, -beyond);
+    auto seen = UIScreen::main()->bounds();
     if (const auto list = view.superview() ? nearest<UIScrollView>(*view.superview()) : nullptr)
-      if (const auto seen = frame.intersection(list->convertToScreen(list->bounds())); !seen.isNull()) frame = seen;
-    line_->setFrame(frame);
+      seen = seen.intersection(list->convertToScreen(list->bounds()));
+    line_->setFrame(place.insetBy(-beyond, -beyond).intersection(seen));
     const auto radius = view.cornerRadius();
     line_->setCornerRadius(radius > 0 ? radius + beyond : cornerRadius, CGCornerCurve::continuous);
     line_->layer()->setBorderColor(view.window()->tintColor());
@@ -71,6 +71,12 @@ std::vector<Ref<UIScrollView>> listsAround(const Ref<UIAccessible>& element) {  
   for (auto view = own ? own->superview() : nullptr; view; view = view->superview())
     if (auto list = as<UIScrollView>(view)) lists.push_back(list);
   return lists;
+}
+
+bool isSeen(const AccessibleElement& element) {  // its middle is, and no bar lies over it
+  const CGPoint middle{element.place.midX(), element.place.midY()};
+  return UIScreen::main()->bounds().contains(middle) &&
+         std::ranges::all_of(listsAround(element.source), [&](auto& list) { return seenPart(*list).contains(middle); });
 }
 
 // In the same list as long as there is one, then in the list around it.
@@ -241,6 +247,9 @@ void KeyboardFocus::findAgain() {
   if (!isActive_) return;
   const auto all = pressableElements();
   const auto isThere = [&](auto& each) { return find(all, each.lock()) != all.end(); };
+  const auto typed = UIResponder::firstResponder();
+  const auto field = isTypedInto(typed) ? find(all, as<UIAccessible>(typed)) : all.end();
+  if (field != all.end() && field->source != element_.lock()) return take(field->source);  // the page wants it there
   if (isThere(element_)) return;
   if (const auto back = std::find_if(left_.rbegin(), left_.rend(), isThere); back != left_.rend()) {
     const auto element = back->lock();
@@ -249,14 +258,16 @@ void KeyboardFocus::findAgain() {
   }
   if (const auto gone = element_.lock()) left_.push_back(gone);
   element_.reset();
-  const auto screen = UIScreen::main()->bounds();
   for (auto& each : around_) {
     const auto container = each.lock();
     if (!container || !container->window()) continue;
-    const auto inside = std::find_if(all.begin(), all.end(), [&](auto& element) {
-      return container->contains(*viewOf(element.source)) && element.place.intersects(screen);
-    });
-    if (inside != all.end()) return take(inside->source);
+    const auto isInside = [&](auto& element) {
+      return container->contains(*viewOf(element.source)) && isSeen(element);
+    };
+    const auto stoodThere = [&](auto& element) { return element.place == place_ && isInside(element); };
+    auto next = std::ranges::find_if(all, stoodThere);  // the same row, made anew
+    if (next == all.end()) next = std::ranges::find_if(all, isInside);
+    if (next != all.end()) return take(next->source);
   }
   if (!all.empty()) return take(all.front().source);
   showRing();
@@ -268,7 +279,8 @@ void KeyboardFocus::showRing() {
   if (!ring_) ring_ = make<FocusRing>();
   if (ring_->isHidden() != !element) ring_->setHidden(!element);
   if (!element) return;
-  as<FocusRing>(ring_)->surround(placeOf(element), *viewOf(element));
+  place_ = placeOf(element);
+  as<FocusRing>(ring_)->surround(place_, *viewOf(element));
 }
 
 void KeyboardFocus::reset() {

@@ -32,6 +32,7 @@ class KeyboardFocus {
   void showRing();
 
   Weak<UIAccessible> element_{};
+  CGRect place_{};  // where it was last
   std::vector<Weak<UIView>> around_{};  // the innermost first
   std::vector<Weak<UIAccessible>> left_{};  // that went away while they had the focus, the latest last
   bool isActive_ = false, isPressing_ = false, isLooking_ = false;

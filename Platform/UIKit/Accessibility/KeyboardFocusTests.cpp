@@ -116,4 +116,7 @@ TEST_F(KeyboardFocusTest, keysBelongToTheTextThatHasTheFocus) {
   EXPECT_EQ(field->text(), "ab");
   EXPECT_THAT(press({Key::tab}), ElementsAre("Go"));
   EXPECT_FALSE(field->isFirstResponder());
+  field->becomeFirstResponder();  // as a page does that begins with it
+  RunLoop::main().run(0.2);
+  EXPECT_EQ(focused(), "Search");
 }
