@@ -148,7 +148,7 @@ void leaveForTheEyes(const std::string& name, const Ref<CGImage>& seen, const Re
 
 // To eyes: artwork that was fetched for another size has other pixels, but is as bright everywhere.
 bool looksTheSame(const CGImage& one, const CGImage& other) {
-  constexpr int block = 4, faint = 10;
+  constexpr int block = 4, faint = 40;
   if (one.width() != other.width() || one.height() != other.height()) return false;
   const auto brightness = [](const CGImage& of, int left, int top, int shift) {
     int sum = 0;

@@ -187,6 +187,7 @@ void CollectionController::apply(const std::vector<ModernShelf>& sections, bool 
 
 // Their shelves are still the same, but their texts and actions may not be.
 void CollectionController::fillHeadersInSight() const {
+  collectionView_->layoutIfNeeded();  // then they know their new places, also on a page that is covered
   for (const auto& view : collectionView_->subviews()) {
     const auto header = as<ModernTitleHeaderView>(view);
     const auto place = header ? header->layoutAttributes() : UICollectionViewLayoutAttributes();

@@ -190,6 +190,10 @@ TEST_F(CollectionControllerTest, aHeaderInSightFollowsItsShelf) {
   shelves[1].header->title = "All Shows";
   page.show(shelves);
   EXPECT_THAT(titles(), ElementsAre("All Shows", "Stations"));
+  shelves[0].header->title = "My Stations";
+  std::swap(shelves[0], shelves[1]);
+  page.show(shelves);
+  EXPECT_THAT(titles(), ElementsAre("All Shows", "My Stations"));
 }
 
 TEST_F(CollectionControllerTest, takesBackAChangeThatStillWaits) {

@@ -165,9 +165,9 @@ void ModernTitleHeaderView::traitCollectionDidChange(const std::optional<UITrait
   UICollectionReusableView::traitCollectionDidChange(previous);
   stackButton();
   setNeedsUpdateConstraints();
-  const auto changes = previous ? previous->differences(traitCollection()) : 0;
-  if (!(changes & (UITrait::layoutDirection | UITrait::preferredContentSizeCategory))) return;
-  showTitle();  // with its symbol
+  constexpr auto ofSymbol = UITrait::layoutDirection | UITrait::preferredContentSizeCategory;
+  if (previous && !(previous->differences(traitCollection()) & ofSymbol)) return;
+  showTitle();  // it may have been filled out of sight
   invalidateIntrinsicContentSize();
 }
 

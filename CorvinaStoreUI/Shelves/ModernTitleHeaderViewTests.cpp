@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
@@ -11,6 +12,8 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Testing.h"
@@ -116,6 +119,32 @@ TEST_F(ModernTitleHeaderViewTest, hiddenButtonsAndTheirLinksStayAway) {
   header->apply(Header{.title = "Shows", .action = HeaderAction{Kind::button, action("See All")}}, graph);
   EXPECT_TRUE(header->accessibilityHeaderButton()->isHidden());
   EXPECT_TRUE(header->accessibilityHasContextAction());
+}
+
+TEST_F(ModernTitleHeaderViewTest, keepsNothingOfAFormThatHasEnded) {
+  const Header link{.title = "New & Noteworthy", .action = HeaderAction{Kind::titleLink, action("all")}};
+  auto device = Device::phone();
+  device.direction = UIUserInterfaceLayoutDirection::rightToLeft;
+  device.becomeCurrent();
+  header->removeFromSuperview();
+  header = make<ModernTitleHeaderView>();
+  header->apply(link, graph);  // out of sight
+  Device::phone().becomeCurrent();
+
+  const auto look = [&](const std::string& name) {
+    const auto height = header->systemLayoutSizeFitting({390, 0}, 1000, 50).height;
+    header->setFrame({0, 100, 390, height});
+    page->layoutIfNeeded();
+    return Painting("title header " + name, {390, 300}, [&](CGContext& context) { window->paint(context); });
+  };
+  page->addSubview(header);
+  header->setFrame({0, 100, 120, 80});  // in several lines
+  page->layoutIfNeeded();
+  const auto old = look("that was narrow");
+  header->removeFromSuperview();
+  header = add(100);
+  header->apply(link, graph);
+  EXPECT_EQ(old, look("that is new"));
 }
 
 TEST(ModernTitleHeaderView, showsEveryStyleInEachForm) {

@@ -15,6 +15,7 @@ void UILabel::init(CGRect frame) {
 }
 
 void UILabel::contentDidChange() {
+  measuredWidth_ = 0;
   setNeedsDisplay();
   invalidateIntrinsicContentSize();
 }

@@ -180,7 +180,8 @@ bool LayoutReader::readWrapped(const std::vector<CGRect>& places, bool isHostMea
     if (!content[0] || !content[1]) continue;
     const auto available = places[i].width();
     auto length = items_[i].intrinsic.height;
-    if (available < items_[i].intrinsic.width - noDifference) {
+    // Also when it no longer wraps: its baselines go by the width that it was last asked about.
+    if (available < items_[i].intrinsic.width - noDifference || items_[i].wrapped.width >= 0) {
       if (std::abs(items_[i].wrapped.width - available) > noDifference) {
         const auto view = items_[i].view.lock();
         if (!view) continue;
