@@ -16,6 +16,7 @@
 #include "Platform/UIKit/Accessibility/AccessibleElement.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UISwitch.h"
@@ -126,7 +127,8 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
   void dropGone(const std::map<const UIAccessible*, Ref<UIAccessible>>& there);
   void tellChanges(Element& element) const;
   void tellFocus();
-  void announce();
+  void tellTitles(const std::vector<AccessibleElement>& elements);
+  void say(const std::string& text);
   void tell(QAccessibleEvent&& event) const { tell_(event); }
 
   QWindow& window_;
@@ -136,6 +138,7 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
   std::vector<Element*> top_{};
   Element* announcement_ = nullptr;
   Weak<UIAccessible> toldFocus_{};
+  std::vector<std::string> toldTitles_{};
   Ref<Object> announcements_{};
   Ref<Object> life_ = make<Object>();
 };
@@ -341,8 +344,11 @@ void ScreenReader::Element::replaceText(int start, int end, const QString& text)
 ScreenReader::Tree::Tree(QWindow& window, Teller tell) : window_(window), tell_(std::move(tell)) {
   if (!tell_) tell_ = [](QAccessibleEvent& event) { QAccessible::updateAccessibility(&event); };
   QAccessible::installActivationObserver(this);
-  announcements_ = NotificationCenter::defaultCenter().addObserver(UIAccessibilityDidPostNotification,
-                                                                   [this](const Notification&) { announce(); });
+  announcements_ =
+      NotificationCenter::defaultCenter().addObserver(UIAccessibilityDidPostNotification, [this](const Notification&) {
+        const auto& last = UIAccessibility::posted().back();
+        if (last.notification == UIAccessibility::Notification::announcement) say(last.text);
+      });
 }
 ScreenReader::Tree::~Tree() {
   QAccessible::removeActivationObserver(this);
@@ -394,6 +400,7 @@ void ScreenReader::Tree::update() {
   known_ = std::move(now);
   if (!isHeard_) return;
   for (auto& [source, element] : known_) tellChanges(*element);
+  tellTitles(elements);
   tellFocus();
 }
 
@@ -459,15 +466,26 @@ void ScreenReader::Tree::tellFocus() {
   if (element) tell(QAccessibleEvent(element, QAccessible::Focus));
 }
 
+// Of pages, as they come.
+void ScreenReader::Tree::tellTitles(const std::vector<AccessibleElement>& elements) {
+  std::vector<std::string> titles;
+  for (auto& each : elements)
+    if (each.source->accessibilityTraits() & UIAccessibilityTraits::header &&
+        nearest<UINavigationBar>(*viewOf(each.source)))
+      titles.push_back(each.name);
+  const auto before = std::exchange(toldTitles_, titles);
+  for (auto& title : titles)
+    if (std::ranges::find(before, title) == before.end()) say(title);
+}
+
 // There is no event for what is only said. What appears as a notification is read out.
-void ScreenReader::Tree::announce() {
-  const auto& posted = UIAccessibility::posted();
-  if (!isHeard_ || posted.empty() || posted.back().notification != UIAccessibility::Notification::announcement) return;
+void ScreenReader::Tree::say(const std::string& text) {
+  if (!isHeard_) return;
   if (!announcement_) {
     announcement_ = new Element(*this);
     top_.push_back(announcement_);
   }
-  announcement_->announce(posted.back().text, QAccessible::queryAccessibleInterface(&window_));
+  announcement_->announce(text, QAccessible::queryAccessibleInterface(&window_));
   tell(QAccessibleEvent(announcement_, QAccessible::ObjectShow));
 }
 
