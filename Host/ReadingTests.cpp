@@ -9,7 +9,7 @@
 #include "Host/App.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
-#include "Platform/UIKit/Accessibility/AccessibleElement.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIScreen.h"
@@ -27,18 +27,6 @@ std::vector<AccessibleElement> inOneRow(const std::vector<AccessibleElement>& el
     for (auto& inner : inOneRow(each.inner)) all.push_back(inner);
   }
   return all;
-}
-
-void print(const std::vector<AccessibleElement>& elements, int depth = 0) {
-  for (auto& each : elements) {
-    std::printf("%*s%s%s", depth * 4, "", each.name.substr(0, 150).c_str(), each.isPressable ? " *" : "");
-    if (auto value = each.value(); !value.empty()) std::printf(" = %s", value.c_str());
-    for (auto& action : each.actions()) std::printf(" (%s)", action.name.c_str());
-    if (auto object = std::dynamic_pointer_cast<Object>(each.source))
-      std::printf("   <%s>", object->description().c_str());
-    std::printf("\n");
-    print(each.inner, depth + 1);
-  }
 }
 
 class ReadingTest : public testing::TestWithParam<std::pair<std::string, Device>> {
@@ -63,7 +51,6 @@ class ReadingTest : public testing::TestWithParam<std::pair<std::string, Device>
     std::vector<std::string> before;
     for (int screens = 0; screens < 100; ++screens) {
       const auto elements = inOneRow(accessibleElements());
-      if (std::getenv("PRINT")) print(accessibleElements());
       std::vector<std::string> names;
       for (auto& each : elements) {
         if (!names.empty() && names.back() == each.name) twice.insert(each.name);
@@ -79,7 +66,7 @@ class ReadingTest : public testing::TestWithParam<std::pair<std::string, Device>
   void findNameless(const UIView& view, const std::vector<AccessibleElement>& elements) {
     for (auto& subview : view.subviews()) {
       if (subview->isHidden() || subview->alpha() < 0.01) continue;
-      const auto isInside = [&](auto& each) { return subview->contains(*viewOf(each.source)); };
+      const auto isInside = [&](auto& each) { return subview->contains(*each.view()); };
       if (!as<UICollectionViewCell>(subview)) {
         findNameless(*subview, elements);
       } else if (std::ranges::none_of(elements, isInside)) {
@@ -101,7 +88,6 @@ TEST_P(ReadingTest, everyKindOfRowHasANameAndSaysItOnce) {
   for (auto& page : pages) {
     app->open(*URL::parse("https://catalogue.example/" + page));
     wait(2);
-    if (std::getenv("PRINT")) std::printf("======== %s\n", page.c_str());
     readPage();
   }
   EXPECT_THAT(nameless, testing::ElementsAre("CorvinaStoreUI.RoomUberCollectionViewCell"));  // only a picture

@@ -16,7 +16,7 @@
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
-#include "Platform/UIKit/Accessibility/AccessibleElement.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIControl.h"
@@ -124,9 +124,9 @@ class Listener {
     if (!actions.empty() && number(0, 1)) {
       actions[std::size_t(number(0, int(actions.size()) - 1))].handler();
     } else if (number(0, 3) == 0) {
-      openMenu(element);
+      element.openMenu();
     } else {
-      press(element.source);
+      element.press();
     }
   }
 

@@ -13,7 +13,8 @@
 
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
-#include "Platform/UIKit/Accessibility/AccessibleElement.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
@@ -237,7 +238,7 @@ QString ScreenReader::Element::text(QAccessible::Text kind) const {
 QRect ScreenReader::Element::rect() const {
   const auto source = this->source();
   if (!source) return {};
-  const auto place = placeOf(source);
+  const auto place = element().placeNow();
   return {tree_.window().mapToGlobal(QPoint(qRound(place.minX()), qRound(place.minY()))),
           QSize(qRound(place.width()), qRound(place.height()))};
 }
@@ -275,7 +276,7 @@ QAccessible::State ScreenReader::Element::state() const {
   state.checked = toggle && toggle->isOn();
   state.editable = state.selectableText = editor != nullptr;
   state.passwordEdit = editor && editor->isSecret;
-  state.offscreen = !placeOf(source).intersects(UIScreen::main()->bounds());
+  state.offscreen = !element().placeNow().intersects(UIScreen::main()->bounds());
   return state;
 }
 
@@ -298,9 +299,9 @@ QStringList ScreenReader::Element::actionNames() const {
 void ScreenReader::Element::doAction(const QString& name) {
   const auto source = this->source();
   if (!source) return;
-  if (name == pressAction()) return press(source);
+  if (name == pressAction()) return element().press();
   if (name == setFocusAction()) return KeyboardFocus::shared().set(source);
-  if (name == showMenuAction()) return openMenu(element());
+  if (name == showMenuAction()) return element().openMenu();
   for (const auto& each : element().actions())
     if (spoken(each.name) == name) return static_cast<void>(each.handler());
 }
@@ -470,8 +471,7 @@ void ScreenReader::Tree::tellFocus() {
 void ScreenReader::Tree::tellTitles(const std::vector<AccessibleElement>& elements) {
   std::vector<std::string> titles;
   for (auto& each : elements)
-    if (each.source->accessibilityTraits() & UIAccessibilityTraits::header &&
-        nearest<UINavigationBar>(*viewOf(each.source)))
+    if (each.source->accessibilityTraits() & UIAccessibilityTraits::header && nearest<UINavigationBar>(*each.view()))
       titles.push_back(each.name);
   const auto before = std::exchange(toldTitles_, titles);
   for (auto& title : titles)

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "Platform/Foundation/NotificationCenter.h"
-#include "Platform/UIKit/Accessibility/AccessibleElement.h"
+#include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/UIView.h"
 
 struct UIAccessible::Description {

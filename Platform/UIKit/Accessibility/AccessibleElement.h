@@ -1,5 +1,4 @@
-// What is on screen for people who don't see or don't point: elements in reading order, made of what views say of
-// themselves.
+// Something on screen for people who don't see or don't point: what it is called, and what can be done with it.
 #pragma once
 
 #include <string>
@@ -12,26 +11,26 @@
 class UIScrollView;
 class UIView;
 
-// UIAccessibility has posted something, which is now the last of what it keeps.
-inline const std::string UIAccessibilityDidPostNotification = "UIAccessibilityDidPostNotification";
-
 struct AccessibleElement {
   Ref<UIAccessible> source{};  // a view, or a link in the text of one
   std::string name{};
-  CGRect place{};  // on screen
+  CGRect place{};  // on screen, when the element was found
   bool isPressable = false;
   std::vector<AccessibleElement> inner{};  // buttons in it
+
+  Ref<UIView> view() const;  // the source, or the view that shows it
+  CGRect placeNow() const;
+  std::vector<Ref<UIScrollView>> lists() const;  // around it, the innermost first
+  bool isSeen() const;  // its middle is, and no bar lies over it
 
   std::string value() const;  // with those of the views that it speaks for, as the actions
   std::string hint() const;
   std::vector<UIAccessibilityCustomAction> actions() const;
+
+  void reveal() const;  // scrolls it into sight
+  void press() const;  // does what a tap would
+  void openMenu() const;  // that of a secondary click, else one of its actions
 };
 
-std::vector<AccessibleElement> accessibleElements();  // of the open menu, else of what covers the rest, else of all
-
-Ref<UIView> viewOf(const Ref<UIAccessible>& source);  // itself, or the one that shows it
-CGRect placeOf(const Ref<UIAccessible>& source);  // on screen
-CGRect seenPart(const UIScrollView& list);  // without what bars cover; on screen
-void reveal(const Ref<UIAccessible>& source);  // scrolls it into sight
-void press(const Ref<UIAccessible>& source);  // does what a tap would
-void openMenu(const AccessibleElement& element);  // what a secondary click opens, else one of its actions
+bool isShown(const UIView& view);  // neither hidden nor transparent
+bool isTypedInto(const UIView& view);

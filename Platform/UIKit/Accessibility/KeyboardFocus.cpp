@@ -3,51 +3,18 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <optional>
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
-#include "Platform/Graphics/UIColor.h"
-#include "Platform/UIKit/Accessibility/AccessibleElement.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/FocusRing.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
-#include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/Controls/UIControl.h"
-#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIApplication.h"
-#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
-#include "Platform/UIKit/UIWindow.h"
 
 namespace {
-
-class FocusRing : public UIWindow {  // above everything, and never in the way
- public:
-  static constexpr CGFloat level = 10000, distance = 2, width = 3, cornerRadius = 8;
-  using UIWindow::init;
-  void init(CGRect frame) override {
-    UIWindow::init(frame);
-    setUserInteractionEnabled(false);
-    setWindowLevel(level);
-    line_ = make<UIView>();
-    line_->layer()->setBorderWidth(width);
-    addSubview(line_);
-  }
-  bool canBecomeKeyWindow() const override { return false; }
-  void surround(CGRect place, const UIView& view) {
-    constexpr CGFloat beyond = distance + width;
-    auto seen = UIScreen::main()->bounds();
-    if (const auto list = view.superview() ? nearest<UIScrollView>(*view.superview()) : nullptr)
-      seen = seen.intersection(list->convertToScreen(list->bounds()));
-    line_->setFrame(place.insetBy(-beyond, -beyond).intersection(seen));
-    const auto radius = view.cornerRadius();
-    line_->setCornerRadius(radius > 0 ? radius + beyond : cornerRadius, CGCornerCurve::continuous);
-    line_->layer()->setBorderColor(view.window()->tintColor());
-  }
-
- private:
-  Ref<UIView> line_{};
-};
 
 void collectPressable(const std::vector<AccessibleElement>& from, std::vector<AccessibleElement>& to) {
   for (auto& each : from) {
@@ -65,36 +32,22 @@ auto find(const std::vector<AccessibleElement>& all, const Ref<UIAccessible>& wa
   return std::find_if(all.begin(), all.end(), [&](auto& each) { return wanted && each.source == wanted; });
 }
 
-std::vector<Ref<UIScrollView>> listsAround(const Ref<UIAccessible>& element) {  // the innermost first
-  std::vector<Ref<UIScrollView>> lists;
-  const auto own = viewOf(element);
-  for (auto view = own ? own->superview() : nullptr; view; view = view->superview())
-    if (auto list = as<UIScrollView>(view)) lists.push_back(list);
-  return lists;
-}
-
-bool isSeen(const AccessibleElement& element) {  // its middle is, and no bar lies over it
-  const CGPoint middle{element.place.midX(), element.place.midY()};
-  return UIScreen::main()->bounds().contains(middle) &&
-         std::ranges::all_of(listsAround(element.source), [&](auto& list) { return seenPart(*list).contains(middle); });
-}
-
 // In the same list as long as there is one, then in the list around it.
 const AccessibleElement* nearestTowards(CGPoint way, const AccessibleElement& now,
                                         const std::vector<AccessibleElement>& all) {
   constexpr double leavingAList = 5000, besideIt = 4, offItsMiddle = 0.5;
-  const auto lists = listsAround(now.source);
+  const auto lists = now.lists();
   const auto& from = now.place;
   const AccessibleElement* best = nullptr;
   auto least = std::numeric_limits<double>::max();
   for (auto& each : all) {
-    const auto view = viewOf(each.source);
+    const auto view = each.view();
     const auto& to = each.place;
     const auto ahead = way.x * (to.midX() - from.midX()) + way.y * (to.midY() - from.midY());
     const auto gap = way.x != 0 ? std::max({0., to.minY() - from.maxY(), from.minY() - to.maxY()})
                                 : std::max({0., to.minX() - from.maxX(), from.minX() - to.maxX()});
     const auto aside = way.x != 0 ? std::abs(to.midY() - from.midY()) : std::abs(to.midX() - from.midX());
-    const bool isInside = viewOf(now.source)->contains(*view);  // the buttons of a row are only reached sideways
+    const bool isInside = now.view()->contains(*view);  // the buttons of a row are only reached sideways
     if (&each == &now || ahead <= 1 || (way.x != 0 ? gap > 0 : isInside)) continue;
     const auto left = std::ranges::count_if(lists, [&](auto& list) { return !list->contains(*view); });
     const auto cost = ahead + gap * besideIt + aside * offItsMiddle + double(left) * leavingAList;
@@ -106,10 +59,10 @@ const AccessibleElement* nearestTowards(CGPoint way, const AccessibleElement& no
 }
 
 // Before another list has its turn.
-bool scrollsOn(CGPoint way, const Ref<UIAccessible>& from, const AccessibleElement* next) {
+bool scrollsOn(CGPoint way, const AccessibleElement& from, const AccessibleElement* next) {
   constexpr CGFloat distance = 120;
-  for (auto& list : listsAround(from)) {
-    if (next && list->contains(*viewOf(next->source))) return false;
+  for (auto& list : from.lists()) {
+    if (next && list->contains(*next->view())) return false;
     if (!list->scrollBy({way.x * distance, way.y * distance})) continue;
     UIApplication::shared()->update();
     return true;
@@ -118,8 +71,8 @@ bool scrollsOn(CGPoint way, const Ref<UIAccessible>& from, const AccessibleEleme
 }
 
 bool isTypedInto(const Ref<UIResponder>& responder) {
-  const auto input = as<UIKeyInput>(responder);
-  return input && input->editor() && !input->editor()->isReadOnly;
+  const auto view = as<UIView>(responder);
+  return view && isTypedInto(*view);
 }
 
 }
@@ -131,7 +84,7 @@ KeyboardFocus& KeyboardFocus::shared() {
 
 Ref<UIAccessible> KeyboardFocus::element() const {
   const auto element = element_.lock();
-  const auto view = element ? viewOf(element) : nullptr;
+  const auto view = element ? AccessibleElement{.source = element}.view() : nullptr;
   return view && view->window() ? element : nullptr;
 }
 
@@ -161,14 +114,14 @@ bool KeyboardFocus::handle(const KeyPress& key) {
 
 void KeyboardFocus::set(const Ref<UIAccessible>& element) {
   take(element);
-  reveal(element);
+  AccessibleElement{.source = element}.reveal();
 }
 
 void KeyboardFocus::take(const Ref<UIAccessible>& element) {
   element_ = element;
   isActive_ = true;
   around_.clear();
-  const auto own = viewOf(element);
+  const auto own = AccessibleElement{.source = element}.view();
   for (auto view = own; view; view = view->superview()) around_.push_back(view);
   if (isTypedInto(own)) {
     own->becomeFirstResponder();
@@ -197,7 +150,7 @@ bool KeyboardFocus::go(CGPoint way) {
     const auto now = find(all, element());
     if (now == all.end()) return step(way.x + way.y > 0 ? 1 : -1);
     const auto* next = nearestTowards(way, *now, all);
-    if (scrollsOn(way, now->source, next)) continue;  // a list makes what comes next only when it is near
+    if (scrollsOn(way, *now, next)) continue;  // a list makes what comes next only when it is near
     if (next) set(next->source);
     return next != nullptr;
   }
@@ -208,7 +161,7 @@ bool KeyboardFocus::press() {
   const auto element = this->element();
   if (!element) return false;
   isPressing_ = true;
-  ::press(element);
+  AccessibleElement{.source = element}.press();
   isPressing_ = false;
   return true;
 }
@@ -218,7 +171,7 @@ bool KeyboardFocus::openMenu() {
   const auto now = find(all, element());
   if (now == all.end()) return false;
   isPressing_ = true;
-  ::openMenu(*now);
+  now->openMenu();
   isPressing_ = false;
   return true;
 }
@@ -261,9 +214,7 @@ void KeyboardFocus::findAgain() {
   for (auto& each : around_) {
     const auto container = each.lock();
     if (!container || !container->window()) continue;
-    const auto isInside = [&](auto& element) {
-      return container->contains(*viewOf(element.source)) && isSeen(element);
-    };
+    const auto isInside = [&](auto& element) { return container->contains(*element.view()) && element.isSeen(); };
     const auto stoodThere = [&](auto& element) { return element.place == place_ && isInside(element); };
     auto next = std::ranges::find_if(all, stoodThere);  // the same row, made anew
     if (next == all.end()) next = std::ranges::find_if(all, isInside);
@@ -279,8 +230,9 @@ void KeyboardFocus::showRing() {
   if (!ring_) ring_ = make<FocusRing>();
   if (ring_->isHidden() != !element) ring_->setHidden(!element);
   if (!element) return;
-  place_ = placeOf(element);
-  as<FocusRing>(ring_)->surround(place_, *viewOf(element));
+  const AccessibleElement shown{.source = element};
+  place_ = shown.placeNow();
+  ring_->surround(place_, *shown.view());
 }
 
 void KeyboardFocus::reset() {

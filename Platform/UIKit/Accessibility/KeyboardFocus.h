@@ -9,8 +9,8 @@
 struct AccessibleElement;
 struct KeyPress;
 struct UIAccessible;
+class FocusRing;
 class UIView;
-class UIWindow;
 
 class KeyboardFocus {
  public:
@@ -36,5 +36,5 @@ class KeyboardFocus {
   std::vector<Weak<UIView>> around_{};  // the innermost first
   std::vector<Weak<UIAccessible>> left_{};  // that went away while they had the focus, the latest last
   bool isActive_ = false, isPressing_ = false, isLooking_ = false;
-  Ref<UIWindow> ring_{};
+  Ref<FocusRing> ring_{};
 };

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "Platform/Foundation/RunLoop.h"
-#include "Platform/UIKit/Accessibility/AccessibleElement.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"

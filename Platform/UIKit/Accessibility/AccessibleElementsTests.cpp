@@ -1,4 +1,4 @@
-#include "Platform/UIKit/Accessibility/AccessibleElement.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 
 #include <gmock/gmock.h>
 
@@ -32,25 +32,24 @@ std::vector<std::string> heard() {
   for (auto& each : accessibleElements()) result.push_back(told(each));
   return result;
 }
-Ref<UIAccessible> element(const std::string& name) {
-  const auto search = [&](const auto& self, const std::vector<AccessibleElement>& in) -> Ref<UIAccessible> {
-    for (auto& each : in) {
-      if (each.name == name) return each.source;
-      if (auto found = self(self, each.inner)) return found;
-    }
-    return nullptr;
-  };
-  return search(search, accessibleElements());
+AccessibleElement element(const std::string& name) {
+  auto all = accessibleElements();
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    if (all[i].name == name) return all[i];
+    const auto inner = all[i].inner;
+    all.insert(all.end(), inner.begin(), inner.end());
+  }
+  return {};
 }
 
-class AccessibleElementTest : public testing::Test {
+class AccessibleElementsTest : public testing::Test {
  protected:
-  AccessibleElementTest() {
+  AccessibleElementsTest() {
     resetUIKit();
     window->setRootViewController(page);
     window->makeKeyAndVisible();
   }
-  ~AccessibleElementTest() override { window->setHidden(true); }
+  ~AccessibleElementsTest() override { window->setHidden(true); }
 
   template <class View> Ref<View> add(const Ref<View>& view, CGRect frame, const Ref<UIView>& to = nullptr) {
     view->setFrame(frame);
@@ -86,7 +85,7 @@ class Rows : public Object, public UITableViewDataSource, public UITableViewDele
 
 }
 
-TEST_F(AccessibleElementTest, readsLineByLineWhatCanBeSeenAndHasAName) {
+TEST_F(AccessibleElementsTest, readsLineByLineWhatCanBeSeenAndHasAName) {
   addLabel("below", {10, 300, 100, 20});
   const auto shelf = add(make<UIView>(), {0, 100, 400, 150});
   addLabel("second", {200, 4, 100, 20}, shelf);
@@ -101,7 +100,7 @@ TEST_F(AccessibleElementTest, readsLineByLineWhatCanBeSeenAndHasAName) {
   EXPECT_THAT(heard(), ElementsAre("beside the shelf", "second", "first", "under it", "below"));
 }
 
-TEST_F(AccessibleElementTest, aRowIsOneElementThatHoldsItsButtons) {
+TEST_F(AccessibleElementsTest, aRowIsOneElementThatHoldsItsButtons) {
   const auto rows = make<Rows>();
   for (auto title : {"Episode", "Downloads", "Version"}) {
     rows->cells.push_back(make<UITableViewCell>(UITableViewCell::Style::value1));
@@ -122,13 +121,13 @@ TEST_F(AccessibleElementTest, aRowIsOneElementThatHoldsItsButtons) {
   table->setDelegate(weak(rows.get()));
   window->layoutIfNeeded();
   EXPECT_THAT(heard(), ElementsAre("Episode, 12 min [Play*]*", "Downloads*", "Version"));
-  press(element("Episode, 12 min"));
+  element("Episode, 12 min").press();
   EXPECT_EQ(rows->chosen, 0);
-  press(element("Downloads"));
+  element("Downloads").press();
   EXPECT_TRUE(toggle->isOn());
 }
 
-TEST_F(AccessibleElementTest, whatLiesBehindAMenuOrASheetIsSilent) {
+TEST_F(AccessibleElementsTest, whatLiesBehindAMenuOrASheetIsSilent) {
   const auto source = addButton("Show", {10, 100, 100, 40});
   const auto present = [&](const std::string& text, UIModalPresentationStyle style, bool isTip) {
     const auto next = make<UIViewController>();
@@ -152,7 +151,7 @@ TEST_F(AccessibleElementTest, whatLiesBehindAMenuOrASheetIsSilent) {
   EXPECT_THAT(heard(), ElementsAre("Share*"));
 }
 
-TEST_F(AccessibleElementTest, aLinkInATextCanBePressed) {
+TEST_F(AccessibleElementsTest, aLinkInATextCanBePressed) {
   std::vector<std::string> opened;
   LSApplicationWorkspace::defaultWorkspace().setHandler([&](const OpenRequest& request) {
     opened.push_back(request.target);
@@ -165,20 +164,20 @@ TEST_F(AccessibleElementTest, aLinkInATextCanBePressed) {
   const auto whole = "See https://a.example or https://b.example";
   EXPECT_THAT(heard(), ElementsAre(whole + std::string(" [https://a.example*, https://b.example*]")));
   const auto link = element("https://b.example");
-  press(link);
+  link.press();
   EXPECT_THAT(opened, ElementsAre("https://b.example"));
-  EXPECT_GT(placeOf(link).minX(), placeOf(element("https://a.example")).minX());
-  EXPECT_EQ(element("https://b.example"), link);
+  EXPECT_GT(link.placeNow().minX(), element("https://a.example").placeNow().minX());
+  EXPECT_EQ(element("https://b.example").source, link.source);
   text->setSelectable(false);
   EXPECT_THAT(heard(), ElementsAre(whole));
 }
 
-TEST_F(AccessibleElementTest, whatIsPressedComesIntoSight) {
+TEST_F(AccessibleElementsTest, whatIsPressedComesIntoSight) {
   const auto list = add(make<UIScrollView>(), {0, 0, 400, 600});
   list->setContentSize({400, 3000});
   addButton("Far", {0, 2500, 100, 40}, list);
-  press(element("Far"));
+  element("Far").press();
   EXPECT_THAT(pressed, ElementsAre("Far"));
-  EXPECT_GE(placeOf(element("Far")).minY(), 0);
-  EXPECT_LE(placeOf(element("Far")).maxY(), 600);
+  EXPECT_GE(element("Far").placeNow().minY(), 0);
+  EXPECT_LE(element("Far").placeNow().maxY(), 600);
 }
