@@ -44,11 +44,11 @@ template <class Action> void forEachSpeaker(const AccessibleElement& element, co
   if (const auto view = as<UIView>(element.source)) visit(visit, *view);
 }
 
-CGRect seenPart(const UIScrollView& list) {  // without what bars cover; on screen
+CGRect seenPartOf(const UIScrollView& list) {  // without what bars cover; on screen
   return list.convertToScreen(list.bounds()).inset(list.adjustedContentInset());
 }
 
-void offer(const std::vector<UIAccessibilityCustomAction>& actions, const Ref<UIView>& at) {
+void offerAsMenu(const std::vector<UIAccessibilityCustomAction>& actions, const Ref<UIView>& at) {
   std::vector<Ref<UIMenuElement>> entries;
   for (auto& action : actions)
     entries.push_back(make<UIAction>(action.name, [run = action.handler](UIAction&) { run(); }));
@@ -81,7 +81,7 @@ std::vector<Ref<UIScrollView>> AccessibleElement::lists() const {
 bool AccessibleElement::isSeen() const {
   const CGPoint middle{place.midX(), place.midY()};
   return UIScreen::main()->bounds().contains(middle) &&
-         std::ranges::all_of(lists(), [&](auto& list) { return seenPart(*list).contains(middle); });
+         std::ranges::all_of(lists(), [&](auto& list) { return seenPartOf(*list).contains(middle); });
 }
 
 // With a margin, so that a list also makes what comes next.
@@ -93,7 +93,7 @@ void AccessibleElement::reveal() const {
     return to > greatest - margin ? std::min(to - greatest + margin, from - least) : 0;
   };
   for (auto& list : lists()) {
-    const auto now = placeNow(), seen = seenPart(*list);
+    const auto now = placeNow(), seen = seenPartOf(*list);
     const CGPoint delta{way(now.minX(), now.maxX(), seen.minX(), seen.maxX()),
                         way(now.minY(), now.maxY(), seen.minY(), seen.maxY())};
     if (delta != CGPoint()) list->scrollBy(delta);
@@ -132,7 +132,8 @@ void AccessibleElement::press() const {
   const auto view = this->view();
   if (!view) return;
   const bool isScale = as<UIControl>(source) && !(source->accessibilityTraits() & UIAccessibilityTraits::button);
-  if (const auto values = source->accessibilityCustomActions(); isScale && !values.empty()) return offer(values, view);
+  if (const auto values = source->accessibilityCustomActions(); isScale && !values.empty())
+    return offerAsMenu(values, view);
   if (isTypedInto(*view)) return static_cast<void>(view->becomeFirstResponder());
   if (const AccessibleRow row(view); row.exists()) return row.choose();  // in its middle may be a button
   UIApplication::shared()->update();
@@ -144,5 +145,5 @@ void AccessibleElement::openMenu() const {
   const auto now = placeNow();
   InputDispatcher::shared().pressed({now.midX(), now.midY()}, PointerButton::secondary);
   const auto view = this->view();
-  if (view && !MenuPresenter::shared().isOpen()) offer(actions(), view);
+  if (view && !MenuPresenter::shared().isOpen()) offerAsMenu(actions(), view);
 }

@@ -22,15 +22,17 @@
 
 namespace {
 
-using Elements = std::vector<AccessibleElement>;
+using AccessibleList = std::vector<AccessibleElement>;
 
-struct Group {  // what one view holds
-  Elements elements{};
+struct ReadingGroup {  // what one view holds
+  AccessibleList elements{};
   CGRect place = CGRect::null();
   bool isBar = false;
 };
 
-void append(Elements& to, Elements&& more) { std::move(more.begin(), more.end(), std::back_inserter(to)); }
+void appendTo(AccessibleList& to, AccessibleList&& more) {
+  std::move(more.begin(), more.end(), std::back_inserter(to));
+}
 
 std::string withoutPictures(std::string_view text) {  // nor the space around them
   constexpr char32_t picture = 0xFFFC;
@@ -42,7 +44,7 @@ std::string withoutPictures(std::string_view text) {  // nor the space around th
   return utf8({start, end});
 }
 
-std::string nameOf(UIView& view) {
+std::string ownNameOf(UIView& view) {
   const auto field = dynamic_cast<UITextField*>(&view);
   const auto text = dynamic_cast<UITextView*>(&view);
   auto name = withoutPictures(view.accessibilityLabel().value_or(""));
@@ -67,12 +69,12 @@ bool takesTapsWithin(const AccessibleElement& element, const UIView& whole) {
   return view && view.get() != &whole;
 }
 
-bool isHeading(const AccessibleElement& element) {
+bool isReadAsHeading(const AccessibleElement& element) {
   return element.source->accessibilityTraits() & UIAccessibilityTraits::header;
 }
 
 // Lines from the top, in each the leading one first; a bar before the page below it.
-void sortByReading(std::vector<Group>& groups, bool isRightToLeft) {
+void sortByReading(std::vector<ReadingGroup>& groups, bool isRightToLeft) {
   std::stable_sort(groups.begin(), groups.end(),
                    [](auto& a, auto& b) { return a.isBar != b.isBar ? a.isBar : a.place.minY() < b.place.minY(); });
   for (auto line = groups.begin(); line != groups.end();) {
@@ -87,7 +89,7 @@ void sortByReading(std::vector<Group>& groups, bool isRightToLeft) {
 }
 
 // One element for all that a view holds: its texts are the name, its buttons stay what they are.
-AccessibleElement together(const Ref<UIView>& view, std::string name, const Elements& held) {
+AccessibleElement mergedElement(const Ref<UIView>& view, std::string name, const AccessibleList& held) {
   AccessibleElement whole{.source = view, .name = std::move(name)};
   std::vector<std::string> words;
   for (auto& each : held) {
@@ -103,7 +105,7 @@ AccessibleElement together(const Ref<UIView>& view, std::string name, const Elem
 }
 
 // A button over its own text says that only once.
-void addUnlessSaid(Elements& to, AccessibleElement&& next) {
+void addUnlessSaid(AccessibleList& to, AccessibleElement&& next) {
   const bool isSame = !to.empty() && to.back().name == next.name && to.back().place.intersects(next.place);
   if (!isSame || (to.back().isPressable && next.isPressable)) {
     to.push_back(std::move(next));
@@ -112,16 +114,16 @@ void addUnlessSaid(Elements& to, AccessibleElement&& next) {
   }
 }
 
-Group groupIn(const Ref<UIView>& view);
+ReadingGroup readGroup(const Ref<UIView>& view);
 
-Group held(const Ref<UIView>& view) {
+ReadingGroup readInside(const Ref<UIView>& view) {
   const auto container = as<AccessibilityContainer>(view);
-  std::vector<Group> groups;
+  std::vector<ReadingGroup> groups;
   if (!container || !container->hidesAccessibilityElements())
     for (auto& subview : view->subviews())
-      if (auto group = groupIn(subview); !group.elements.empty()) groups.push_back(std::move(group));
+      if (auto group = readGroup(subview); !group.elements.empty()) groups.push_back(std::move(group));
   sortByReading(groups, view->isRightToLeft());
-  Group result;
+  ReadingGroup result;
   for (auto& group : groups) {
     for (auto& each : group.elements) addUnlessSaid(result.elements, std::move(each));
     result.place = result.place.united(group.place);
@@ -133,7 +135,7 @@ Group held(const Ref<UIView>& view) {
   return result;
 }
 
-Elements elementsOf(const Ref<UIView>& view, const Elements& held) {
+AccessibleList elementsFor(const Ref<UIView>& view, const AccessibleList& held) {
   const AccessibleRow row(view);
   const bool isTextView = as<UITextView>(view) != nullptr;
   const bool isButton = takesTaps(*view) && !isTypedInto(*view) && !isTextView;
@@ -142,12 +144,12 @@ Elements elementsOf(const Ref<UIView>& view, const Elements& held) {
                      isTypedInto(*view) || (isButton && !holdsButtons);
   if (!isOne) return held;
   // A row bears the name of its shelf, unless it says that it speaks for itself.
-  auto whole = together(view, row.exists() && !view->isAccessibilityElement() ? "" : nameOf(*view), held);
+  auto whole = mergedElement(view, row.exists() && !view->isAccessibilityElement() ? "" : ownNameOf(*view), held);
   whole.isPressable =
       row.exists() ? row.canBeChosen()
                    : isButton || isTypedInto(*view) || view->accessibilityTraits() & UIAccessibilityTraits::button;
   if (whole.name.empty() && !isTypedInto(*view)) return held;
-  const bool isPage = row.exists() && !whole.isPressable && std::any_of(held.begin(), held.end(), isHeading);
+  const bool isPage = row.exists() && !whole.isPressable && std::any_of(held.begin(), held.end(), isReadAsHeading);
   if (isPage) return held;
   if (whole.inner.size() == 1 && whole.inner.front().name == whole.name) return whole.inner;  // a switch in a setting
   whole.place = whole.placeNow();
@@ -162,10 +164,10 @@ bool isCutOff(const AccessibleElement& element, const UIView& by, CGRect place) 
   return true;
 }
 
-Group groupIn(const Ref<UIView>& view) {
+ReadingGroup readGroup(const Ref<UIView>& view) {
   if (!isShown(*view)) return {};
-  auto group = held(view);
-  group.elements = elementsOf(view, group.elements);
+  auto group = readInside(view);
+  group.elements = elementsFor(view, group.elements);
   if (group.elements.empty()) return {};
   group.isBar = as<UINavigationBar>(view) != nullptr;
   const auto place = view->convertToScreen(view->bounds());
@@ -184,7 +186,7 @@ bool takesTouchesEverywhere(UIView& view) {
   return view.hitTest({view.bounds().minX() + 1, view.bounds().maxY() - 1}, nullptr) != nullptr;
 }
 
-Elements elementsIn(const Ref<UIWindow>& window) {
+AccessibleList elementsIn(const Ref<UIWindow>& window) {
   std::vector<Ref<UIView>> shown{window};
   for (auto controller = window->rootViewController(); controller; controller = controller->presentedViewController()) {
     const auto presentation = controller->presentationController();
@@ -194,18 +196,18 @@ Elements elementsIn(const Ref<UIWindow>& window) {
     else if (container && shown.front() != window)
       shown.push_back(container);
   }
-  Elements result;
-  for (auto& view : shown) append(result, groupIn(view).elements);
+  AccessibleList result;
+  for (auto& view : shown) appendTo(result, readGroup(view).elements);
   return result;
 }
 
 }
 
 std::vector<AccessibleElement> accessibleElements() {
-  if (const auto menu = MenuPresenter::shared().panel()) return groupIn(menu).elements;
-  Elements result;
+  if (const auto menu = MenuPresenter::shared().panel()) return readGroup(menu).elements;
+  AccessibleList result;
   for (auto& window : UIApplication::shared()->windows()) {
-    append(result, elementsIn(window));
+    appendTo(result, elementsIn(window));
     if (takesTouchesEverywhere(*window)) break;
   }
   return result;

@@ -28,7 +28,7 @@ std::vector<AccessibleElement> pressableElements() {
   collectPressable(accessibleElements(), result);
   return result;
 }
-auto find(const std::vector<AccessibleElement>& all, const Ref<UIAccessible>& wanted) {
+auto elementFor(const std::vector<AccessibleElement>& all, const Ref<UIAccessible>& wanted) {
   return std::find_if(all.begin(), all.end(), [&](auto& each) { return wanted && each.source == wanted; });
 }
 
@@ -134,11 +134,11 @@ void KeyboardFocus::take(const Ref<UIAccessible>& element) {
 bool KeyboardFocus::step(int by) {
   const auto all = pressableElements();
   if (all.empty()) return false;
-  auto now = find(all, element());
-  if (now == all.end()) now = find(all, as<UIAccessible>(UIResponder::firstResponder()));
+  auto now = elementFor(all, element());
+  if (now == all.end()) now = elementFor(all, as<UIAccessible>(UIResponder::firstResponder()));
   const auto count = std::ptrdiff_t(all.size());
   const auto at = now != all.end() ? now - all.begin() + by : by > 0 ? 0 : -1;
-  std::erase_if(left_, [&](auto& each) { return find(all, each.lock()) != all.end(); });
+  std::erase_if(left_, [&](auto& each) { return elementFor(all, each.lock()) != all.end(); });
   set(all[std::size_t((at + count) % count)].source);
   return true;
 }
@@ -147,7 +147,7 @@ bool KeyboardFocus::go(CGPoint way) {
   constexpr int attempts = 5;
   for (int i = 0; i < attempts; ++i) {
     const auto all = pressableElements();
-    const auto now = find(all, element());
+    const auto now = elementFor(all, element());
     if (now == all.end()) return step(way.x + way.y > 0 ? 1 : -1);
     const auto* next = nearestTowards(way, *now, all);
     if (scrollsOn(way, *now, next)) continue;  // a list makes what comes next only when it is near
@@ -168,7 +168,7 @@ bool KeyboardFocus::press() {
 
 bool KeyboardFocus::openMenu() {
   const auto all = pressableElements();
-  const auto now = find(all, element());
+  const auto now = elementFor(all, element());
   if (now == all.end()) return false;
   isPressing_ = true;
   now->openMenu();
@@ -199,9 +199,9 @@ void KeyboardFocus::findAgain() {
   isLooking_ = false;
   if (!isActive_) return;
   const auto all = pressableElements();
-  const auto isThere = [&](auto& each) { return find(all, each.lock()) != all.end(); };
+  const auto isThere = [&](auto& each) { return elementFor(all, each.lock()) != all.end(); };
   const auto typed = UIResponder::firstResponder();
-  const auto field = isTypedInto(typed) ? find(all, as<UIAccessible>(typed)) : all.end();
+  const auto field = isTypedInto(typed) ? elementFor(all, as<UIAccessible>(typed)) : all.end();
   if (field != all.end() && field->source != element_.lock()) return take(field->source);  // the page wants it there
   if (isThere(element_)) return;
   if (const auto back = std::find_if(left_.rbegin(), left_.rend(), isThere); back != left_.rend()) {

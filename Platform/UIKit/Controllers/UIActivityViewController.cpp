@@ -30,7 +30,8 @@ std::vector<ActivityLog::Entry>& logEntries() {
   return entries;
 }
 
-constexpr auto offered = {UIActivityType::copyToPasteboard, UIActivityType::mail};  // the others find no receiver here
+// The others find no receiver here.
+constexpr auto receivedActivities = {UIActivityType::copyToPasteboard, UIActivityType::mail};
 
 std::string textOf(const Any& item) {
   if (auto url = item.as<URL>()) return url->absoluteString();
@@ -44,7 +45,7 @@ std::string textOf(const std::vector<Any>& items) {
   return joined(lines, "\n");
 }
 
-void write(const std::vector<Any>& items) {
+void writeMail(const std::vector<Any>& items) {
   const auto subject = items.empty() ? std::nullopt : items.front().as<std::string>();
   const auto body = replacingAll(textOf(items), "\n", "\r\n");
   const auto letter =
@@ -91,7 +92,7 @@ std::vector<Any> UIActivityViewController::perform(UIActivityType type) {
   if (type == UIActivityType::copyToPasteboard) {
     if (const auto text = textOf(given); !text.empty()) UIPasteboard::general().setString(text);
   } else if (type == UIActivityType::mail) {
-    write(given);
+    writeMail(given);
   } else {
     ActivityLog::add({type, given});
   }
@@ -101,7 +102,7 @@ std::vector<Any> UIActivityViewController::perform(UIActivityType type) {
 // The list.
 
 std::vector<UIActivityType> UIActivityViewController::offeredTypes() const {
-  std::vector<UIActivityType> types = offered;
+  std::vector<UIActivityType> types = receivedActivities;
   std::erase_if(types, [&](auto type) {
     return std::ranges::find(excludedActivityTypes_, type) != excludedActivityTypes_.end();
   });

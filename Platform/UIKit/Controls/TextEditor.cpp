@@ -12,8 +12,8 @@
 
 namespace {
 
-bool isCommand(const KeyPress& press) { return press.modifiers & (KeyModifiers::command | KeyModifiers::control); }
-bool goesByWord(const KeyPress& press) { return isCommand(press) || press.modifiers & KeyModifiers::alternate; }
+bool isCommandPress(const KeyPress& press) { return press.modifiers & (KeyModifiers::command | KeyModifiers::control); }
+bool goesByWord(const KeyPress& press) { return isCommandPress(press) || press.modifiers & KeyModifiers::alternate; }
 
 bool belongsToWord(const std::string& character) {
   const auto first = codePoints(character).front();
@@ -111,7 +111,7 @@ NSInteger TextEditor::next(NSInteger from, int direction, bool byWord) const {
 
 bool TextEditor::handle(const KeyPress& press) {
   if (!undecided_.empty()) setUndecided("");
-  if (press.key == Key::text && isCommand(press))
+  if (press.key == Key::text && isCommandPress(press))
     return handleCommand(press.text, press.modifiers & KeyModifiers::shift);
   const bool extends = press.modifiers & KeyModifiers::shift;
   if (isReadOnly && !(extends && selectedRange_.length > 0)) return false;
@@ -258,7 +258,8 @@ void drawSelection(CGContext& context, const TextLayout& layout, NSRange selecte
   context.restoreGState();
 }
 
-void underline(CGContext& context, const TextLayout& layout, NSRange range, CGPoint origin, const Ref<UIColor>& color) {
+void drawUnderline(CGContext& context, const TextLayout& layout, NSRange range, CGPoint origin,
+                   const Ref<UIColor>& color) {
   context.saveGState();
   context.setFillColor(color->cgColor());
   for (const auto& area : layout.enclosingRects(range))

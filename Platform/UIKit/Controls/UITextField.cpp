@@ -206,7 +206,7 @@ void UITextField::draw(CGRect) {
   if (isFirstResponder())
     drawSelection(*context, *shown, {start, end - start}, origin,
                   insertionPointColor_ ? insertionPointColor_ : tintColor());
-  underline(*context, *shown, editor_.undecidedRange(), origin, textColor_);
+  drawUnderline(*context, *shown, editor_.undecidedRange(), origin, textColor_);
   shown->draw(*context, origin, textColor_);
 }
 

@@ -229,7 +229,7 @@ void UITextView::draw(CGRect) {
   if (tiledRect_) context->clip(*tiledRect_);
   if (isFirstResponder() && (isEditable_ || editor_.selectedRange().length > 0))
     drawSelection(*context, *layout, editor_.shownSelection(), origin, tintColor());
-  underline(*context, *layout, editor_.undecidedRange(), origin, textColor_);
+  drawUnderline(*context, *layout, editor_.undecidedRange(), origin, textColor_);
   layout->draw(*context, origin, textColor_);
   context->restoreGState();
 }
