@@ -3,11 +3,13 @@
 #include <QClipboard>
 #include <QGuiApplication>
 
+#include "AppFamily/Desktop/Pointer.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Accessibility/AccessibleElement.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/Controls/UIPasteboard.h"
-#include "Platform/UIKit/UIResponder.h"
+#include "Platform/UIKit/UIView.h"
 
 namespace Desktop {
 
@@ -42,6 +44,8 @@ void Clipboard::offerSelection() const {
 }
 
 void Clipboard::pasteSelection(CGPoint at) const {
+  const auto view = viewAt(at);
+  if (!view || !isTypedInto(*view)) return;
   const auto text = desktopClipboard().text(QClipboard::Selection);
   InputDispatcher::shared().pressed(at);  // puts the caret there
   InputDispatcher::shared().released(at);

@@ -159,6 +159,8 @@ TEST_F(DesktopTest, copiedAndMarkedTextsReachOtherPrograms) {
   field->setSelectedRange({0, 3});
   link.offerSelection();
   EXPECT_EQ(clipboard->text(QClipboard::Selection), "two");
+  link.pasteSelection({190, 215});
+  EXPECT_EQ(field->text(), "two lines twotwo");
 }
 
 }

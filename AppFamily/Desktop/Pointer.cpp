@@ -11,8 +11,6 @@
 
 namespace Desktop {
 
-namespace {
-
 Ref<UIView> viewAt(CGPoint place) {
   for (auto& window : UIApplication::shared()->windows()) {
     const auto [x, y] = window->frame().origin;
@@ -20,6 +18,8 @@ Ref<UIView> viewAt(CGPoint place) {
   }
   return nullptr;
 }
+
+namespace {
 
 Qt::CursorShape shapeAt(CGPoint place) {
   const auto view = viewAt(place);
