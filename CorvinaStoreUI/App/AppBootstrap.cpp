@@ -11,7 +11,8 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
-#include "CorvinaStoreUI/Navigation/FlowTabBarControllerProtocol.h"
+#include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
+#include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
 #include "CorvinaStoreUI/Navigation/NavigationFlowController.h"
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
@@ -19,21 +20,44 @@
 #include "CorvinaStoreUI/Navigation/TabBarFlowController.h"
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
+#include "CorvinaStoreUI/Playback/MiniPlayerHostViewController.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerDataProvider.h"
 #include "Platform/Foundation/AppDependencyManager.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
+
+struct NoLibraryScreens : Object, LibraryViewControllerProviderProtocol {};
 
 void AppBootstrap::init(Weak<AppBootstrapDelegate> delegate, Services services, Ref<UITabBarController> tabController,
                         Ref<RootSplitViewController> splitViewController) {
   delegate_ = std::move(delegate);
   services_ = std::move(services);
+  if (!services_.libraryViewControllerProvider) services_.libraryViewControllerProvider = make<NoLibraryScreens>();
   tabController_ = std::move(tabController);
   splitViewController_ = std::move(splitViewController);
   compoundMetricsRecorder_ = make<CompoundMetricsRecorder>(std::vector<Ref<MetricsRecorder>>());
   networkObserver_ = make<NetworkObserver>();
+}
+
+void AppBootstrap::init(Services services) {
+  const auto tabBar = make<FlowTabBarController>();
+  const auto pages = make<MiniPlayerHostViewController>(make<UIViewController>());
+  init({}, std::move(services), tabBar, make<RootSplitViewController>(pages, tabBar));
+}
+
+Ref<UIWindow> AppBootstrap::makeWindow() {
+  const auto window = make<UIWindow>();
+  window_ = weak(window.get());
+  if (!UIApplication::shared()->delegate()) UIApplication::shared()->setDelegate(weak(this));
+  window->setTintColor(Theme::appTintColor());
+  window->setBackgroundColor(Theme::backgroundColor());  // for pages without one, such as those of the host
+  window->setRootViewController(splitViewController_);
+  loadViewControllers();
+  return window;
 }
 
 Ref<UIViewController> AppBootstrap::rootViewController() {
