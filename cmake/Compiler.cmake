@@ -1,4 +1,7 @@
 add_compile_definitions(QT_NO_KEYWORDS)
+if(CMAKE_UNITY_BUILD)  # sources that are compiled together are included, and what they keep for themselves is no header's
+  add_compile_options(-Wno-subobject-linkage)
+endif()
 if(NOT PROJECT_IS_TOP_LEVEL)  # the host's project says how it is compiled
   return()
 endif()

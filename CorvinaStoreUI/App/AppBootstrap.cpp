@@ -10,6 +10,7 @@
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
+#include "CorvinaStoreUI/Debug/QPTViewControllerProxy.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
@@ -22,15 +23,28 @@
 #include "CorvinaStoreUI/Navigation/TabItems.h"
 #include "CorvinaStoreUI/Playback/MiniPlayerHostViewController.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerDataProvider.h"
 #include "Platform/Foundation/AppDependencyManager.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
+namespace {
 
 struct NoLibraryScreens : Object, LibraryViewControllerProviderProtocol {};
+
+class DebugGestureRecognizer : public UIScreenEdgePanGestureRecognizer {  // takes no swipe from a shelf while it is off
+ protected:
+  void touchesBegan(UITouch& touch, UIEvent& event) override {
+    UIScreenEdgePanGestureRecognizer::touchesBegan(touch, event);
+    if (!debugGestureEnabled(*NSUserDefaults::standard())) setState(State::failed);
+  }
+};
+
+}
 
 void AppBootstrap::init(Weak<AppBootstrapDelegate> delegate, Services services, Ref<UITabBarController> tabController,
                         Ref<RootSplitViewController> splitViewController) {
@@ -66,10 +80,10 @@ Ref<UIViewController> AppBootstrap::rootViewController() {
 }
 
 void AppBootstrap::installDebugGesture(TargetAction action) {
-  const auto recognizer = make<UIScreenEdgePanGestureRecognizer>(std::move(action));
+  const auto recognizer = make<DebugGestureRecognizer>(std::move(action));
   recognizer->setEdges(UIRectEdge::right);
   loadViewControllers();
-  tabController_->view()->addGestureRecognizer(recognizer);
+  splitViewController_->view()->addGestureRecognizer(recognizer);  // around the tab bar and the sidebar
 }
 
 void AppBootstrap::setStoreDataProvider(Ref<StoreDataProvider> provider) {
