@@ -25,6 +25,7 @@
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Screen/ScreenPainter.h"
 #include "Platform/UIKit/UIApplication.h"
@@ -235,6 +236,8 @@ Window::Window() = default;
 Window::~Window() = default;
 
 void Window::init(CorvinaFoundation::Device device) {
+  startQt(QtScreen::desktop);
+  device.becomeCurrent();
   RunLoop::main().setClock(std::make_unique<DesktopClock>());
   setDateOfToday();
   LSApplicationWorkspace::defaultWorkspace().setHandler(openOnDesktop);
