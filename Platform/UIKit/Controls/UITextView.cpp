@@ -237,7 +237,7 @@ bool UITextView::handle(const KeyPress& press) {
   } else if (press.key == Key::up || press.key == Key::down) {
     moveByLine(press.key == Key::up ? -1 : 1, extends);
   } else {
-    isUsed = editor_.handle(press);
+    isUsed = editor_.handle(inReadingOrder(press, *textLayout(), editor_.caret()));
   }
   showCaret();
   return isUsed;
