@@ -7,6 +7,7 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
+#include "AppFamily/MercatorKit/Models/HighlightItem.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
@@ -195,6 +196,10 @@ Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model mod
                                                                        const InteractionContext& context, bool,
                                                                        std::vector<Ref<UIAction>> extraActions) {
   const auto item = as<LegacyLockup>(model);
+  if (as<HighlightItem>(model) && !extraActions.empty())
+    return make<UIContextMenuConfiguration>("", nullptr, [extraActions](auto&) {
+      return make<UIMenu>("", MenuElements(extraActions.begin(), extraActions.end()));
+    });
   if (!item) return nullptr;
   std::vector<EpisodeStateIdentifier> episodes;
   for (const auto& selected : selectedModels)

@@ -3,11 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/DataDetector.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/UIApplication.h"
 
@@ -23,6 +26,7 @@ void UITextView::init(CGRect frame) {
   UIScrollView::init(frame);
   tap_ = make<UITapGestureRecognizer>(TargetAction(this, &UITextView::didTap));
   addGestureRecognizer(tap_);
+  addInteraction(make<UIContextMenuInteraction>(weak(this)));
 }
 
 // Content
@@ -186,15 +190,31 @@ bool UITextView::gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) {
   return isEditable_ || linkAt(recognizer.location(this));
 }
 
+bool UITextView::allows(const Link& link, UITextItemInteraction interaction) {
+  auto delegate = as<UITextViewDelegate>(this->delegate());
+  return !delegate || delegate->textViewShouldInteractWithURL(*this, link.url, link.range, interaction);
+}
+
+void UITextView::open(const Link& link) {
+  if (allows(link, UITextItemInteraction::invokeDefaultAction)) UIApplication::shared()->open(link.url);
+}
+
+Ref<UIContextMenuConfiguration> UITextView::contextMenuInteraction(UIContextMenuInteraction&, CGPoint at) {
+  const auto link = linkAt(at);
+  if (!link || !allows(*link, UITextItemInteraction::presentActions)) return nullptr;
+  const auto open = make<UIAction>(systemText("Open Link"),
+                                   [open = weakly(this, &UITextView::open), link = *link](UIAction&) { open(link); });
+  const auto copy = make<UIAction>(systemText("Copy Link"), [url = link->url](UIAction&) {
+    UIPasteboard::general().setString(url.absoluteString());
+  });
+  return make<UIContextMenuConfiguration>("", nullptr, [=](auto&) {
+    return make<UIMenu>("", std::vector<Ref<UIMenuElement>>{open, copy});
+  });
+}
+
 void UITextView::didTap() {
   auto location = tap_->location(this);
-  if (auto link = linkAt(location)) {
-    auto delegate = as<UITextViewDelegate>(this->delegate());
-    bool opens = !delegate || delegate->textViewShouldInteractWithURL(*this, link->url, link->range,
-                                                                      UITextItemInteraction::invokeDefaultAction);
-    if (opens) UIApplication::shared()->open(link->url);
-    return;
-  }
+  if (auto link = linkAt(location)) return open(*link);
   if (!isEditable_) return;
   editor_.moveCaret(textLayout()->caretIndex({location.x - inset_.left, location.y - inset_.top}), false);
   becomeFirstResponder();
