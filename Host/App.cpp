@@ -8,10 +8,12 @@
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Metrics/Recorders.h"
 #include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
+#include "CorvinaStoreUI/Debug/DebugSettingsViewController.h"
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
@@ -30,6 +32,7 @@
 #include "Platform/Media/AVURLAsset.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
@@ -73,7 +76,10 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
   window_->setTintColor(Theme::appTintColor());
   window_->setBackgroundColor(Theme::backgroundColor());  // for pages without one, such as those of the host
   window_->setRootViewController(root);
+  MCRBuildTypeGetCurrent() = MCRBuildTypeInternal;  // with all that is there for developers
+  bootstrap_->setDebugMetricsRecorder(make<InMemoryMetricsRecorder>());
   bootstrap_->loadViewControllers();
+  bootstrap_->installDebugGesture({this, &App::debugGestureChanged});
   const auto& offers = bootstrap_->episodeUpsellBannerDataProvider();
   offers->setActionRunner(actionRunner_);
   offer_ = make<PlayerOffer>(offers);
@@ -168,7 +174,13 @@ Ref<UIViewController> App::videosPage() const {
   return make<VideosViewController>(tableIn(resources_ / "Videos.json"), bootstrap_->graph()->inject<ArtworkLoader>());
 }
 
+void App::debugGestureChanged(UIGestureRecognizer* recognizer) {
+  if (recognizer->state() == UIGestureRecognizer::State::began) showDebugSettings();
+}
+void App::showDebugSettings() { RootFlowController::shared()->show({FlowDestination::Debug{}}, {}, {}); }
+
 void App::open(const URL& url) {
+  if (DebugSettingsViewController::isActivation(url)) return showDebugSettings();
   const auto action = make<FlowAction>(FlowPage::page);
   action->setPageUrl(url);
   perform(action);

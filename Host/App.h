@@ -14,6 +14,8 @@
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/UIApplication.h"
 
+class UIGestureRecognizer;
+
 namespace Host {
 
 class PlayerOffer;
@@ -44,6 +46,8 @@ class App : public UIResponder,  // the application's delegate
   void perform(const Ref<Action>& action);
   Ref<UIViewController> videosPage() const;
   void refresh();
+  void debugGestureChanged(UIGestureRecognizer* recognizer);
+  void showDebugSettings();
   void openItsAddresses();
   void presentPlayer(bool animated);
   void closePlayer(bool animated, Block completion);

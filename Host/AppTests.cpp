@@ -5,7 +5,10 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
 namespace {
@@ -44,6 +47,25 @@ TEST_F(AppTest, opensLinksToItsCatalogueItself) {
   EXPECT_THAT(openedElsewhere, testing::IsEmpty());
   open("https://elsewhere.example/show/moss-mostly");
   EXPECT_THAT(openedElsewhere, testing::ElementsAre("https://elsewhere.example/show/moss-mostly"));
+}
+
+TEST_F(AppTest, opensTheDebugSettingsByAddressAndByGesture) {
+  const auto sheet = [&] { return app->rootViewController() != app->window()->rootViewController(); };
+  const auto drag = [&] {
+    const auto width = app->window()->bounds().width();
+    InputDispatcher::shared().drag(app->window().get(), {width - 5, 300}, {width - 200, 300}, 50);
+    RunLoop::main().run(2);
+  };
+  drag();
+  EXPECT_FALSE(sheet());
+  NSUserDefaults::standard()->set("debugGestureEnabled", true);
+  drag();
+  EXPECT_TRUE(sheet());
+  app->rootViewController()->dismiss(false);
+  RunLoop::main().run(1);
+  app->open(*URL::parse("corvina://debugmenu"));
+  RunLoop::main().run(2);
+  EXPECT_TRUE(sheet());
 }
 
 }

@@ -8,6 +8,7 @@
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "CorvinaStoreUI/Controls/ContextMenuPreview.h"
@@ -52,6 +53,18 @@ ContextMenuPreview preview(const Ref<LegacyLockup>& of) {
   return {LargeLockupPreview{of, as<LegacyChannelLockup>(of) != nullptr}};
 }
 
+}
+
+Ref<LegacyLockup> itemOfMenu(const Ref<ExpressibleByJSON>& model) {
+  const auto hero = as<ShowHero>(model);
+  if (!hero) return as<LegacyLockup>(model);
+  const auto show = make<LegacyLockup>();
+  show->setIdentifier(hero->identifier());
+  show->setOrrinId(hero->orrinId());
+  show->setTitle(hero->title());
+  show->setIcon(hero->artwork());
+  show->setClickAction(hero->clickAction());
+  return show;
 }
 
 MenuElements episodeElements(const EpisodeStateIdentifier& identifier, const Ref<SamplePlayer>& player) {

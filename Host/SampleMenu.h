@@ -11,6 +11,9 @@
 #include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
 #include "Platform/UIKit/Controls/UISwipeActionsConfiguration.h"
 
+namespace KestrelEngine {
+class ExpressibleByJSON;
+}
 namespace MercatorKit {
 class Action;
 class LegacyEpisodeLockup;
@@ -24,6 +27,8 @@ using namespace MercatorKit;
 class SampleLibrary;
 class SamplePlayer;
 
+// What menus know of an item: of a show's hero, the show. Null: it has no menu.
+Ref<LegacyLockup> itemOfMenu(const Ref<ExpressibleByJSON>& model);
 using MenuElements = std::vector<Ref<UIMenuElement>>;
 MenuElements menuElements(const Ref<LegacyLockup>& item, const Ref<SamplePlayer>& player, const Ref<UIView>& source);
 MenuElements episodeElements(const EpisodeStateIdentifier& episode, const Ref<SamplePlayer>& player);

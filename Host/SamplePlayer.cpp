@@ -183,11 +183,11 @@ Ref<Action> SamplePlayer::stationAction(Ref<StationDetail> station) {
       .value();
 }
 
-bool SamplePlayer::hasMenu(Model model) { return as<LegacyLockup>(model) != nullptr; }
+bool SamplePlayer::hasMenu(Model model) { return itemOfMenu(model) != nullptr; }
 
 std::vector<Ref<UIMenuElement>> SamplePlayer::menuElements(Model model, const PresentationSource& source,
                                                            const InteractionContext&) {
-  const auto item = as<LegacyLockup>(model);
+  const auto item = itemOfMenu(model);
   return item ? Host::menuElements(item, strong(this), source.view()) : std::vector<Ref<UIMenuElement>>();
 }
 
@@ -195,11 +195,11 @@ Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model mod
                                                                        const PresentationSource& source,
                                                                        const InteractionContext& context, bool,
                                                                        std::vector<Ref<UIAction>> extraActions) {
-  const auto item = as<LegacyLockup>(model);
   if (as<HighlightItem>(model) && !extraActions.empty())
     return make<UIContextMenuConfiguration>("", nullptr, [extraActions](auto&) {
       return make<UIMenu>("", MenuElements(extraActions.begin(), extraActions.end()));
     });
+  const auto item = itemOfMenu(model);
   if (!item) return nullptr;
   std::vector<EpisodeStateIdentifier> episodes;
   for (const auto& selected : selectedModels)

@@ -42,7 +42,7 @@ CGPath disc(CGPoint center, CGFloat radius) {
   return CGPath::ellipse({center.x - radius, center.y - radius, 2 * radius, 2 * radius});
 }
 
-enum class TitlePlace { top, middle, bottom, whole };
+enum class TitlePlace { top, middle, bottom, whole, poster };
 
 // Compositions measure in units: a cover is 100 high. Without a title, its place is cut off and the rest fills all.
 class Canvas {
@@ -57,7 +57,7 @@ class Canvas {
     std::seed_seq seed(name.begin(), name.end());
     random_.seed(seed);
     context->concatenate(CGAffineTransform::translation(0, -shown.minY()));
-    fill(paper, CGRect{0, 0, width, height});
+    fill(paper, shown);
   }
 
   void fill(CGColor color, const CGPath& path) {
@@ -79,6 +79,11 @@ class Canvas {
     path.addLine({width + 1, height});
     path.close();
     fill(color, path);
+  }
+  void fadeBelow(CGFloat level) {  // into paper
+    auto clear = paper;
+    clear.alpha = 0;
+    context->drawLinearGradient({{clear, paper}}, {0, level}, {0, height});
   }
   CGFloat between(CGFloat least, CGFloat most) {  // the same on every machine
     return least + (most - least) * CGFloat(random_() - random_.min()) / CGFloat(random_.max() - random_.min());
@@ -382,7 +387,10 @@ CGRect shownArea(CGSize pixels, TitlePlace titlePlace, bool hasTitle) {
 
 // As large as its place allows, without breaking a word.
 void drawTitle(Canvas& on, const std::string& title, TitlePlace place) {
-  const CGFloat margin = place == TitlePlace::middle ? 18 : 8, width = on.width - 2 * margin,
+  const CGFloat margin = place == TitlePlace::poster   ? 38
+                         : place == TitlePlace::middle ? 18
+                                                       : 8,
+                width = on.width - 2 * margin,
                 height = place == TitlePlace::whole    ? 72
                          : place == TitlePlace::bottom ? 24
                                                        : 30;
@@ -410,9 +418,26 @@ void drawTitle(Canvas& on, const std::string& title, TitlePlace place) {
   const auto layout = layoutAt(size, title, width);
   const CGFloat top = place == TitlePlace::bottom   ? on.height - margin + 1 - layout->size().height
                       : place == TitlePlace::top    ? margin - size * 0.15
+                      : place == TitlePlace::poster ? 4 - size * 0.15
                       : place == TitlePlace::middle ? 46 - layout->size().height / 2
                                                     : 16;
   layout->draw(*on.context, {margin, top}, UIColor::fixed(on.ink));
+}
+
+// Tall, for pages that show the middle of the upper half and write on the rest: the title stands above the shapes, and
+// below them there is nothing but paper.
+Ref<CGImage> poster(CGSize pixels, const std::string& name, const std::vector<CGColor>& colors,
+                    const std::string& title, const Composition& composition) {
+  constexpr CGFloat width = 197, above = 29, titleHeight = 26;
+  Canvas canvas(pixels, name, colors, {0, -above, width, width * pixels.height / pixels.width});
+  canvas.context->saveGState();
+  if (composition.titlePlace != TitlePlace::top)
+    canvas.context->concatenate(CGAffineTransform::translation(0, titleHeight));
+  composition.draw(canvas);
+  canvas.fadeBelow(74);
+  canvas.context->restoreGState();
+  drawTitle(canvas, title, TitlePlace::poster);
+  return canvas.context->image();
 }
 
 CGColor colorOf(const std::string& hex) {
@@ -462,6 +487,7 @@ bool draw(const JSON& picture, const std::filesystem::path& folder) {
     return false;
   }
   if (isNameplate) return save(*nameplate(pixels, title.value_or(name), colors));
+  if (title && pixels.height > pixels.width) return save(*poster(pixels, name, colors, *title, composition->second));
   const auto [drawShapes, titlePlace] = composition->second;
   Canvas canvas(pixels, name, colors, shownArea(pixels, titlePlace, title.has_value()));
   drawShapes(canvas);

@@ -10,6 +10,7 @@
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
+#include "CorvinaStoreUI/Debug/QPTViewControllerProxy.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/FlowTabBarControllerProtocol.h"
 #include "CorvinaStoreUI/Navigation/NavigationFlowController.h"
@@ -19,12 +20,25 @@
 #include "CorvinaStoreUI/Navigation/TabBarFlowController.h"
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
+#include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerDataProvider.h"
 #include "Platform/Foundation/AppDependencyManager.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 
 namespace CorvinaStoreUI {
+namespace {
+
+class DebugGestureRecognizer : public UIScreenEdgePanGestureRecognizer {  // takes no swipe from a shelf while it is off
+ protected:
+  void touchesBegan(UITouch& touch, UIEvent& event) override {
+    UIScreenEdgePanGestureRecognizer::touchesBegan(touch, event);
+    if (!debugGestureEnabled(*NSUserDefaults::standard())) setState(State::failed);
+  }
+};
+
+}
 
 void AppBootstrap::init(Weak<AppBootstrapDelegate> delegate, Services services, Ref<UITabBarController> tabController,
                         Ref<RootSplitViewController> splitViewController) {
@@ -42,10 +56,10 @@ Ref<UIViewController> AppBootstrap::rootViewController() {
 }
 
 void AppBootstrap::installDebugGesture(TargetAction action) {
-  const auto recognizer = make<UIScreenEdgePanGestureRecognizer>(std::move(action));
+  const auto recognizer = make<DebugGestureRecognizer>(std::move(action));
   recognizer->setEdges(UIRectEdge::right);
   loadViewControllers();
-  tabController_->view()->addGestureRecognizer(recognizer);
+  splitViewController_->view()->addGestureRecognizer(recognizer);  // around the tab bar and the sidebar
 }
 
 void AppBootstrap::setStoreDataProvider(Ref<StoreDataProvider> provider) {

@@ -36,17 +36,12 @@ namespace CorvinaStoreUI {
 
 class DebugActionsProvider;
 class EpisodeUpsellBannerDataProvider;
-class FlowController;
 class LibraryViewControllerProviderProtocol;
 class RootActionRunner;
 class RootFlowController;
 class RootSplitViewController;
 class TabBarFlowController;
-
-struct QPTViewControllerProxy {  // for performance tests: what they steer the interface with
-  Ref<UITabBarController> tabBarController{};
-  Ref<FlowController> flowController{};
-};
+struct QPTViewControllerProxy;
 
 class AppBootstrapDelegate {  // in the order of the calls
  public:
@@ -77,7 +72,7 @@ class AppBootstrap : public Object {
             Ref<RootSplitViewController> splitViewController);
   void loadViewControllers();  // once, however often it is called
   Ref<UIViewController> rootViewController();  // the tab bar controller, with its pages
-  void installDebugGesture(TargetAction action);  // a drag from the right edge
+  void installDebugGesture(TargetAction action);  // a drag from the right edge, while it is enabled
 
   // None before the pages are loaded.
   const Ref<BaseObjectGraph>& graph() const { return graph_; }

@@ -33,6 +33,7 @@
 #include "CorvinaStoreUI/App/MigrationViewController.h"
 #include "CorvinaStoreUI/App/WebViewController.h"
 #include "CorvinaStoreUI/App/WelcomeViewController.h"
+#include "CorvinaStoreUI/Debug/DebugSettingsViewController.h"
 #include "CorvinaStoreUI/Episodes/ContextMenuPreviewViewController.h"
 #include "CorvinaStoreUI/Navigation/BaseFlowController.h"
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
@@ -114,6 +115,13 @@ Ref<UIViewController> subscriptionsFound(const std::vector<Ref<LegacyChannelLock
   actions->setSheet(sheet);
   bridge->setResponder(sheet);
   return sheet;
+}
+
+Ref<UIViewController> debugSettings(const BaseFlowController& from) {
+  const auto screen = make<DebugSettingsViewController>(DebugSettingsViewController::makeDefaultSettings());
+  screen->setDebugMetricsRecorder(from.debugMetricsRecorder());
+  screen->setDebugActionsProvider(from.debugActionsProvider());
+  return screen;
 }
 
 // The show's page in the store if the library doesn't have the show, or no longer has it.
@@ -243,11 +251,7 @@ Ref<UIViewController> BaseFlowController::makeViewController(const FlowDestinati
       [&](const D::FinanceSubscriptions& account) { return make<WebViewController>(account.url); },
       [&](const D::Migration&) { return make<MigrationViewController>(); },
       [&](const D::Welcome&) { return make<WelcomeViewController>(); },
-
-      [&](const auto&) {
-        MCRLog("There is no screen for " + destination.description(), LogType::error);
-        return nullptr;
-      });
+      [&](const D::Debug&) { return debugSettings(*this); });
 }
 
 }

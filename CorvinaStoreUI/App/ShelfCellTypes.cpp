@@ -36,6 +36,8 @@
 #include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
 #include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
+#include "CorvinaStoreUI/Hero/EpisodeHero.h"
+#include "CorvinaStoreUI/Hero/ShowHeroCell.h"
 #include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
@@ -66,7 +68,7 @@ const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
     case Kind::episodeSearchGrid:
       return shelfCell<OldEpisodeCell>();
     case Kind::episodeHero:
-      return shelfCell<PlaceholderCell>();  // EpisodeHero
+      return shelfCell<EpisodeHero>();
     case Kind::episodeSingleShow:
       return shelfCell<SingleShowEpisodeCell>();
     case Kind::externalLink:
@@ -101,7 +103,7 @@ const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
     case Kind::largeLockup:
       return shelfCell<LargeLockupCollectionViewCell>();
     case Kind::showHero:
-      return shelfCell<PlaceholderCell>();  // ShowHeroCell
+      return shelfCell<ShowHeroCell>();
     case Kind::subscriptionLink:
       return shelfCell<SubscriptionLinkCell>();
     case Kind::editorialCard:

@@ -17,9 +17,6 @@ bool isPlaceholderRow(const ModernShelf::ItemPresentation& presentation) {
 
 Grid placeholderColumns(ItemKind kind) {
   switch (kind) {
-    case ItemKind::episodeHero:
-    case ItemKind::showHero:
-      return Grid::d;
     case ItemKind::searchLanding:
     case ItemKind::searchLandingCompact:
       return Grid::custom223;
@@ -31,7 +28,7 @@ Grid placeholderColumns(ItemKind kind) {
 }
 
 ShelfCell PlaceholderCell::shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection&) {
-  if (isPlaceholderRow(of)) return {.layout = ShelfList{.offersSwipeActions = of.itemKind == ItemKind::episodeHero}};
+  if (isPlaceholderRow(of)) return {.layout = ShelfList{}};
   return {.layout = ShelfGrid{.columns = placeholderColumns(of.itemKind), .cellHeight = {.absolute = 120}}};
 }
 

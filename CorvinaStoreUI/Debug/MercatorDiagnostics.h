@@ -7,7 +7,8 @@
 
 namespace CorvinaStoreUI {
 
-class MercatorDiagnostics : public Object, public StoreDataDiagnostics {  // logs what is wrong with the store's data
+// Logs what is wrong with the store's data, and shows it to developers.
+class MercatorDiagnostics : public Object, public StoreDataDiagnostics {
  public:
   void report(const std::vector<ValidationIncident>& incidents) override;
   void report(Ref<Error> error, LogType type) override;

@@ -22,8 +22,6 @@
 namespace CorvinaStoreUI {
 namespace {
 
-std::string settingsKey(UberStyle style) { return caseName(style) + "ConfigBaseKey"; }
-
 // A range without extent is a step at its place, also of a header without height. From 0 to 0 is always behind us.
 CGFloat progress(const UberScrollConfiguration::Range& range, CGFloat offset, CGFloat uberHeight) {
   if (range.lowerBound == 0 && range.upperBound == 0) return 1;
@@ -56,7 +54,7 @@ const UberScrollConfiguration& UberScrollConfiguration::horizontalHeader() {
 }
 
 std::optional<UberScrollConfiguration> UberScrollConfiguration::debugOverride(UberStyle style) {
-  const auto stored = NSUserDefaults::standard()->dictionary(settingsKey(style));
+  const auto stored = NSUserDefaults::standard()->dictionary(debugSettingsKey(style));
   if (!stored) return {};
   const auto read = [&](const char* key, CGFloat otherwise) { return numberAt(*stored, key).value_or(otherwise); };
   return UberScrollConfiguration{
@@ -69,10 +67,12 @@ std::optional<UberScrollConfiguration> UberScrollConfiguration::debugOverride(Ub
       .tintColorRange = {read("tintColorStart", 1), read("tintColorEnd", 1)}};
 }
 
+std::string UberScrollConfiguration::debugSettingsKey(UberStyle style) { return caseName(style) + "ConfigBaseKey"; }
+
 std::string UberScrollConfiguration::debugSetting(UberStyle style) {
   std::string title;
   bool startsWord = true;
-  for (const char letter : settingsKey(style)) {
+  for (const char letter : debugSettingsKey(style)) {
     if (std::isupper(static_cast<unsigned char>(letter))) title += ' ';
     title += startsWord ? char(std::toupper(static_cast<unsigned char>(letter))) : letter;
     startsWord = false;

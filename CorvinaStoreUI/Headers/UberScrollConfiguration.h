@@ -32,8 +32,10 @@ struct UberScrollConfiguration {
   BarButtonsVisibility buttonsVisibility = BarButtonsVisibility::always;
 
   static const UberScrollConfiguration &standard(), &episodeHeader(), &room(), &horizontalHeader();
-  static std::optional<UberScrollConfiguration> debugOverride(UberStyle style);  // from the user defaults
-  static std::string debugSetting(UberStyle style);  // the title of its form
+  // What developers set for a style: read from the user defaults, where it stands, and the title of its form.
+  static std::optional<UberScrollConfiguration> debugOverride(UberStyle style);
+  static std::string debugSettingsKey(UberStyle style);
+  static std::string debugSetting(UberStyle style);
 
   void apply(CGFloat offset, CGFloat uberHeight, UberCell& cell, FadableNavigationBar& navigationBar,
              const Ref<UINavigationItem>& navigationItem, const StatusBarStyleHandler& statusBarStyleHandler) const;

@@ -9,6 +9,7 @@
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 #include "CorvinaStoreUI/Pages/FilterablePresenterHelper.h"
 #include "CorvinaStoreUI/Pages/PageExtensionInternal.h"
+#include "CorvinaStoreUI/Pages/PerformanceTestCase.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"

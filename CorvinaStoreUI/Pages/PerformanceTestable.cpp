@@ -1,6 +1,7 @@
 #include "CorvinaStoreUI/Pages/PerformanceTestable.h"
 
 #include "AppFamily/Services/LPTTestRunner.h"
+#include "CorvinaStoreUI/Pages/PerformanceTestCase.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"

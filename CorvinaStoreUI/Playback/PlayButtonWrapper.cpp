@@ -45,11 +45,8 @@ void LeadingTopBottomWrapper::subviewDidInvalidateIntrinsicContentSize(UIView& s
 
 Ref<LeadingTopBottomWrapper> PlayButtonWrapper::makeUIView() const {
   const auto button = make<PlayButton>(data, theme, graph);
-  const auto wrapper = make<LeadingTopBottomWrapper>(button);
-  wrapper->setContentHuggingPriority(750, UIAxis::vertical);
-  wrapper->setContentHuggingPriority(250, UIAxis::horizontal);
-  wrapper->setContentCompressionResistancePriority(250, UIAxis::horizontal);
-  wrapper->setAccessibilityCustomActionsBlock(
+  // What combines its content into one element takes over the actions of the elements inside.
+  button->setAccessibilityCustomActionsBlock(
       weakly(button.get(), [](PlayButton& self) -> std::vector<UIAccessibilityCustomAction> {
         const auto label = self.accessibilityLabel();
         if (!label) return {};
@@ -58,6 +55,10 @@ Ref<LeadingTopBottomWrapper> PlayButtonWrapper::makeUIView() const {
                    return true;
                  })}};
       }));
+  const auto wrapper = make<LeadingTopBottomWrapper>(button);
+  wrapper->setContentHuggingPriority(750, UIAxis::vertical);
+  wrapper->setContentHuggingPriority(250, UIAxis::horizontal);
+  wrapper->setContentCompressionResistancePriority(250, UIAxis::horizontal);
   return wrapper;
 }
 

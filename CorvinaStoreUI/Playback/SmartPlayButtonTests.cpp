@@ -146,8 +146,8 @@ TEST_F(SmartPlayButtonTest, aHeroTakesTouchesBesideItsButtonAlone) {
   play("1", {State::Started{900, 1800}});
   RunLoop::main().run(1);
   EXPECT_GT(button->frame().width(), narrow + 20);
-  ASSERT_EQ(wrapper->accessibilityCustomActions().size(), 1u);
-  EXPECT_EQ(wrapper->accessibilityCustomActions().front().name, "Play, 15 minutes left");
+  ASSERT_EQ(button->accessibilityCustomActions().size(), 1u);
+  EXPECT_EQ(button->accessibilityCustomActions().front().name, "Play, 15 minutes left");
 }
 
 TEST_F(SmartPlayButtonTest, aRowThatIsReadOutAsOneOffersItsPlayButton) {

@@ -24,24 +24,20 @@ struct ShrinkFrame {
   }
 };
 
-// Content that doesn't fit takes no room, and what has got no room is put out of sight. So the decision needs no
-// memory: whoever places it may have asked for other sizes since.
+// Content that doesn't fit takes no room, and what has got no room isn't placed, so it fades out where it stood. The
+// decision needs no memory: whoever places it may have asked for other sizes since.
 struct HideIfNotEnoughRoomLayout {
   CGFloat pixelLength = 0;  // by which the content may be too high
   CGSize sizeThatFits(ProposedViewSize proposal, const LayoutSubviews& subviews) const {
     if (subviews.empty() || proposal.width == 0 || proposal.height == 0) return {};
-    const auto size = subviews.front().sizeThatFits(proposal);
+    const auto size = subviews.front().sizeThatFits({proposal.width, {}});  // texts would leave out lines
     const bool fits = (!proposal.width || size.width <= *proposal.width) &&
                       (!proposal.height || size.height <= *proposal.height + pixelLength);
     return fits ? size : CGSize{};
   }
   void placeSubviews(CGRect bounds, ProposedViewSize, const LayoutSubviews& subviews) const {
-    if (subviews.empty()) return;
-    if (bounds.width() > 0 && bounds.height() > 0) {
+    if (!subviews.empty() && bounds.width() > 0 && bounds.height() > 0)
       subviews.front().place(bounds.origin, {bounds.width(), bounds.height()});
-    } else {
-      subviews.front().place({bounds.minX() + 10000, bounds.minY()}, {1, 1});
-    }
   }
 };
 

@@ -8,6 +8,7 @@
 #include "AppFamily/Testing.h"
 #include "CorvinaStoreUI/Primitives/PriorityFlexibleHStackLayout.h"
 #include "CorvinaStoreUI/Primitives/SizeClassReader.h"
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/Testing.h"
@@ -60,6 +61,19 @@ TEST_F(ViewModifiersTests, whatHasNoRoomNeverCoversItsNeighbours) {
     EXPECT_EQ(host.frame("below").minX() < 100, height == 80);
     EXPECT_EQ(host.frames()[0].height(), 60);
   }
+}
+
+TEST_F(ViewModifiersTests, textsThatHideStandWholeOrNotAtAll) {
+  const std::string words = "one two three four five six seven eight nine ten";
+  const auto text = View(Text(words)).lineLimit(3);
+  const auto height = sizeOf(text, {100, 1000}).height;
+  TestHost host(text.modifier(hideIfNotEnoughRoom()), {100, height});
+  EXPECT_EQ(host.texts(), words);
+  host.resize({100, height - 2});  // still enough for two lines
+  RunLoop::main().run(1);
+  EXPECT_EQ(host.texts(), "");
+  host.resize({100, height});
+  EXPECT_EQ(host.texts(), words);
 }
 
 TEST_F(ViewModifiersTests, sizesAreReportedOncePerChange) {

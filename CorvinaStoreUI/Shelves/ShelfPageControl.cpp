@@ -80,7 +80,7 @@ void ShelfPageControl::layoutSubviews() {
   const auto margins = layoutMargins();
   const bool hasGradient = shelfBackground_ && shelfBackground_->kind == Background::Kind::featuredGradient;
   const CGFloat rise = hasGradient ? 8 : 0;
-  const auto band = bounds().insetBy(0, -20 - rise).offsetBy(0, -rise);  // with room for the shadows of the artwork
+  const auto band = bounds().insetBy(0, -40 - rise).offsetBy(0, -rise);  // with room for the shadows of the artwork
   const auto painted = hasGradient ? gradientOfShelf().value_or(band) : band;
   const auto place = [&](UIView& fill, GradientView& mask, CGFloat x, CGFloat margin, bool isLeft) {
     fill.setFrame({x, painted.minY(), margin, painted.height()});

@@ -4,10 +4,10 @@ from pieces import STORE, action, backdrop, cover, external, flow, opens, page, 
 from items import (
     channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell,
     genre_action, genre_pill, library_episode, links, offer_action, offers, paragraph, play, podcast, ratings,
-    review_actions, reviews, reviews_side_by_side, see_all_reviews, sells, show_header, show_hero, show_information,
+    review_actions, reviews, reviews_side_by_side, see_all_reviews, sells, show_header, show_information,
     show_lockup, show_offer, showcase, tap_to_rate, upsell_banner, write_review)
-from store import browse_more, room_page, search_hints, search_results
-from library import library, shared, welcome
+from store import browse_more, room_page, search_hints, search_results, show_heroes
+from library import episode_heroes, library, shared, welcome
 
 
 def kinds():
@@ -36,7 +36,7 @@ def kinds():
     yield "episodeMultiShowPrototype", tracks
     yield "episodeSearchList", tracks
     yield "episodeSearchGrid", tracks
-    yield "episodeHero", tracks[:1]
+    yield "episodeHero", episode_heroes(), across
     yield "episodeSingleShow", map(episode_lockup, show.episodes)
     yield "externalLink", texts[2:]
     yield "highlight", [thing(identifier="from-wim", socialHighlight="Wim")]
@@ -54,7 +54,7 @@ def kinds():
     yield "searchLanding", tiles
     yield "searchLandingCompact", tiles
     yield "largeLockup", covers, across
-    yield "showHero", [show_hero(show)]
+    yield "showHero", show_heroes(), across
     yield "subscriptionLink", tiles[:3], across
     yield "editorialCard", map(editorial, rooms), across
     yield "showcase", [showcase(show, "Ready to Serve"), showcase(serial, "Only Here")], across

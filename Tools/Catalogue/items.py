@@ -5,7 +5,7 @@ import re
 from world import genres, popular, tables, today
 from pieces import (
     STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, marquee, nameplate, opens,
-    shelf, thing)
+    poster, shelf, thing)
 
 
 def show_offer(show):
@@ -204,16 +204,22 @@ def showcase(show, caption):
                  playAction=play(newest))
 
 
-def show_hero(show):
+def show_hero(show, has_poster=True):
     stars, count = show.rating
+    first = next(episode for episode in reversed(show.episodes) if episode.type == "full")
     return thing(identifier="hero-" + show.name, orrinId=show.orrin, title=show.title, artwork=cover(show),
-                 uberArtwork=backdrop(show), description=show.text.split("<br>")[0], averageRating=stars,
-                 ratingCount=count, genreName=genres[show.genre].title,
+                 uberArtwork=poster(show) if has_poster else None, description=show.text.split("<br>")[0],
+                 averageRating=stars, ratingCount=count, genreName=genres[show.genre].title,
                  contentRating="explicit" if show.explicit else "clean",
-                 playEpisodeAction=play(show.episodes[0], "Latest Episode"),
+                 playEpisodeAction=play(first if show.type == "serial" else show.episodes[0]),
                  playTrailerAction=next((play(e, "Trailer")
                                          for e in show.episodes if e.type == "trailer"), None),
-                 contextAction=action("PodcastContextAction", podcastOffer=show_offer(show)))
+                 contextAction=action("PodcastContextAction", podcastOffer=show_offer(show)),
+                 clickAction=opens("show/" + show.name), impressionMetrics=impression(show.name, "show", show.title))
+
+
+def episode_hero(episode, **more):
+    return episode_lockup(episode, showUberArtwork=poster(episode.show), **more)
 
 
 def highlight(subject, kind, subtitle, by):

@@ -1,11 +1,11 @@
 """The pages of the library, and what the host's library knows."""
 import calendar
 
-from world import channels, followed, followed_episodes, popular, rooms, shows, states, tables, today
-from pieces import STORE, action, backdrop, cover, external, filled_shelf, flow, page, shelf, symbol, thing
+from world import channels, followed, followed_episodes, rooms, shows, states, tables, today
+from pieces import STORE, action, cover, external, filled_shelf, flow, page, shelf, symbol, thing
 from items import (
-    channel_detail, channel_lockup, entitlement, episode_lockup, highlight, library_episode, library_show, room_action,
-    show_header, show_information, show_lockup, show_offer)
+    channel_detail, channel_lockup, entitlement, episode_hero, episode_lockup, highlight, library_episode, library_show,
+    play, room_action, show_header, show_information, show_lockup, show_offer)
 
 
 def library():
@@ -25,6 +25,13 @@ def library():
     ], flowPage="library", headerButtonItems=[thing(kind="edit")])
 
 
+def episode_heroes():
+    """With a picture of their own, for subscribers, and with a title that plays."""
+    own, paid, plays = (shows[name].episodes[0] for name in ("the-2340-sleeper", "the-lighthouse-log", "soup-weather"))
+    plain = episode_lockup(shows["the-giant-at-number-nine"].episodes[1])
+    return [episode_hero(own), episode_hero(paid), episode_hero(plays, titleAction=play(plays)), plain]
+
+
 def listen():
     return page("listen", "Home", [
         shelf("message", "dialogRequest", [welcome()]),
@@ -34,8 +41,7 @@ def listen():
         shelf("because", "largeLockup", map(show_lockup, rooms[0].shows), "For a Slow Evening",
               room_action(rooms[0]), True, header=thing(subtitle="Because you follow The 23:40 Sleeper",
                                                         displaySubtitleAsEyebrow=True, artwork=cover(followed[0]))),
-        shelf("hero", "episodeHero", [episode_lockup(popular[1].episodes[0], showUberArtwork=backdrop(popular[1]))],
-              "Don’t Miss"),
+        shelf("heroes", "episodeHero", episode_heroes(), "Don’t Miss", horizontal=True),
     ], flowPage="listen", headerButtonItems=[thing(kind="upNextSettings")])
 
 

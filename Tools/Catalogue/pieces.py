@@ -33,6 +33,12 @@ def backdrop(show):
     return artwork(show.name + "-wide", show.cover, (960, 540), crop="sr") if show.cover and not show.lost else None
 
 
+def poster(show):
+    """For heroes, which show the middle of its upper half."""
+    if show.cover and not show.lost:
+        return artwork(show.name + "-tall", show.cover, (1080, 1440), title=show.title, crop="sr")
+
+
 def marquee(show):
     """The name of a show as large as its page is wide."""
     return artwork(show.name + "-marquee", "marquee " + show.cover.split(" ", 1)[1], title=show.title)

@@ -8,6 +8,13 @@ from items import (
     transcript, upsell_banner)
 
 
+def show_heroes():
+    """New ones and followed ones, with and without a trailer; one has nothing but its cover."""
+    names = ("six-weeks-of-low-water", "soup-weather", "eight-chairs-nine-witnesses", "minutes-of-the-moon",
+             "the-lighthouse-log")
+    return [*(show_hero(shows[name]) for name in names), show_hero(shows["the-giant-at-number-nine"], has_poster=False)]
+
+
 def browse():
     fresh = [show for show in shows.values() if show not in followed]
     return page("browse", "Browse", [
@@ -17,7 +24,7 @@ def browse():
         shelf("fresh", "largeLockup", map(show_lockup, fresh[:14]), "New & Noteworthy", opens("charts"), True, 2),
         shelf("editorial", "editorialCard", map(editorial, rooms), "Collections", horizontal=True),
         shelf("episodes", "episode", map(episode_lockup, episodes[:12]), "Fresh Today", horizontal=True, rows=3),
-        shelf("hero", "showHero", [show_hero(shows["soup-weather"])], background="featuredGradient"),
+        shelf("heroes", "showHero", show_heroes(), background="featuredGradient", horizontal=True),
         shelf("channels", "channelLockup", map(channel_lockup, channels.values()), "Channels", horizontal=True),
         shelf("top", "largeChartLockup", [show_lockup(show, place + 1) for place, show in enumerate(popular[:10])],
               "Top Shows", opens("charts", "See All"), True),

@@ -217,6 +217,9 @@ void ChannelHeader::read(ModelReader& in) {
   in("primaryArtwork", primaryArtwork_);
 }
 
+Ref<Action> ShowHero::clickAction() const { return clickAction_; }
+void ShowHero::setClickAction(Ref<Action> action) { clickAction_ = std::move(action); }
+
 void ShowHero::read(ModelReader& in) {
   ShelfModel::read(in);
   in("orrinId", orrinId_);
@@ -231,6 +234,7 @@ void ShowHero::read(ModelReader& in) {
   in("playEpisodeAction", playEpisodeAction_);
   in("playTrailerAction", playTrailerAction_);
   in("contextAction", contextAction_);
+  in("clickAction", clickAction_);
 }
 
 void RoomUber::read(ModelReader& in) {

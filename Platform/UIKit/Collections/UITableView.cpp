@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <ranges>
 #include <utility>
 
 #include "Platform/Graphics/UIColor.h"
@@ -65,10 +66,10 @@ void UITableView::reloadData() {
 void UITableView::load() {
   needsLoading_ = false;
   selected_ = pressed_ = std::nullopt;
-  for (auto& section : std::exchange(sections_, {})) {
+  for (auto& section : std::exchange(sections_, {}) | std::views::reverse) {  // so that each row gets its cell back
     for (auto& title : {section.header, section.footer})
       if (title) title->removeFromSuperview();
-    for (auto& row : section.rows) {
+    for (auto& row : section.rows | std::views::reverse) {
       row->removeFromSuperview();
       row->setSelected(false);
       pool_[row->reuseIdentifier()].push_back(row);

@@ -54,8 +54,9 @@ class SliderControl : public UIControl {
       context->fill(
           CGPath::roundedRect(CGRect(from, middle - trackHeight / 2, to - from, trackHeight), trackHeight / 2));
     };
-    track(0, bounds().width(), UIColor::systemFill());
-    isRightToLeft() ? track(knob, bounds().width(), UIColor::tintColor()) : track(0, knob, UIColor::tintColor());
+    const CGFloat start = trackHeight / 2, end = bounds().width() - start;  // hidden behind a knob at the end
+    track(start, end, UIColor::systemFill());
+    isRightToLeft() ? track(knob, end, UIColor::tintColor()) : track(start, knob, UIColor::tintColor());
     auto circle = CGPath::ellipse(CGRect(knob - height / 2, middle - height / 2, height, height).insetBy(1, 1));
     context->drawShadow(circle, {.color = {.alpha = 0.25}, .radius = 2, .offset = {0, 1}});
     context->setFillColor(UIColor::white()->cgColor());

@@ -70,6 +70,7 @@ struct BackdropElement : Element {
         material_->setUserInteractionEnabled(false);
         material_->setTraitOverrides(environment_.overrides());
         material_->setEffect(make<UIBlurEffect>(blurStyle(*material)));
+        material_->setAlpha(style.opacity());
         return;
       }
       material_ = nullptr;

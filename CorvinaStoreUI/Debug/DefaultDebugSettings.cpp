@@ -1,0 +1,143 @@
+// The rows that the debug settings begin with, and what those do that are tapped.
+#include <utility>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Containers.h"
+#include "AppFamily/CorvinaUI/MediaLibraryStorageController.h"
+#include "AppFamily/KestrelUI/KULoadingViewController.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"
+#include "CorvinaStoreUI/Debug/DebugNotificationCenter.h"
+#include "CorvinaStoreUI/Debug/DebugSettingsViewController.h"
+#include "CorvinaStoreUI/Debug/ScrollConfigurationView.h"
+#include "CorvinaStoreUI/Headers/UberScrollConfiguration.h"
+#include "CorvinaStoreUI/Pages/InformationView.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Primitives/UserDefaults.h"
+#include "Platform/Foundation/Describe.h"
+#include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/NSUserDefaults.h"
+#include "Platform/UIKit/Controllers/UIAlertController.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/Vellum/Hosting/HostingController.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using Screen = DebugSettingsViewController;
+using Level = DebugNotificationCenter::Level;
+using EmptyState = InformationViewCoordinator::EmptyState;
+
+void push(Screen& screen, const Ref<UIViewController>& page) {
+  if (const auto stack = screen.navigationController()) stack->pushViewController(page, true);
+}
+
+void postSampleCards(Screen& screen) {
+  const auto post = [](Level level, const char* message, Block tapAction = {}) {
+    DebugNotificationCenter::shared()->post(level, message, std::move(tapAction));
+  };
+  const auto showAlert = weakly(&screen, [](Screen& screen) {
+    const auto alert =
+        make<UIAlertController>("Debug Notification", "You tapped a test notification!", UIAlertControllerStyle::alert);
+    alert->addAction(make<UIAlertAction>("OK", UIAlertActionStyle::default_));
+    screen.present(alert, true);
+  });
+  auto& queue = DispatchQueue::main();
+  post(Level::info, "This is an informative message");
+  queue.asyncAfter(0.5, [=] { post(Level::warning, "This is a follow up warning message"); });
+  queue.asyncAfter(1, [=] { post(Level::error, "This is a follow up error message"); });
+  queue.asyncAfter(1.5, [=] {
+    post(Level::info, "This is a superfluous informative message follow up, tapping me shows an alert", [=] {
+      showAlert();
+      DebugNotificationCenter::shared()->popAllButNewest();
+    });
+  });
+}
+
+void postStickyCards(Screen&) {
+  for (const auto& [level, kind] :
+       {std::pair{Level::info, "informative"}, {Level::warning, "warning"}, {Level::error, "error"}})
+    DebugNotificationCenter::shared()->post(level, "This is a sticky " + std::string(kind) + " message, tap to dismiss",
+                                            {}, DebugNotificationCenter::untilTapped);
+}
+
+Screen::Action headerForm(std::string title, UberStyle style) {
+  return {std::move(title), [style](Screen& screen) {
+            const auto form = make<Vellum::HostingController>(
+                Vellum::View(ScrollConfigurationView{UberScrollConfiguration::debugSettingsKey(style)}));
+            form->setTitle(UberScrollConfiguration::debugSetting(style));
+            push(screen, form);
+          }};
+}
+void resetScrollConfigs(Screen&) {
+  for (const auto style : allCases<UberStyle>())
+    NSUserDefaults::standard()->remove(UberScrollConfiguration::debugSettingsKey(style));
+}
+
+void showStorageTip(Screen&) { settingsUserDefaults()->set(kZTShouldPromptStorageCleanupKey, true); }
+
+Screen::Action emptyState(std::string title, EmptyState state, std::optional<std::string> searchTerm = {}) {
+  return {std::move(title), [=](Screen& screen) {
+            const auto information = make<InformationView>(InformationView::Style::error);
+            information->apply(*make<InformationViewCoordinator>(state, nullptr, searchTerm));
+            const auto page = make<OverlayViewController>(make<VerticallyCenteredView>(information));
+            page->view()->setBackgroundColor(Theme::backgroundColor());  // it otherwise lies over one that has it
+            push(screen, page);
+          }};
+}
+
+const char* const storageTipFooter =
+    R"(To test storage tip visibility the following requirements must be met:
+1. Global Automatic Download settings set to All New Episodes
+2. Episode downloads from a single show exceed 150MB
+3. App must complete ALL database write operations, i.e. downloads, removals, feed fetches
+
+Begin by tapping "Increase MediaLibrary size to 15%"; this will simulate media library size increase and trigger the first storage tip.
+
+To continue testing tip dismissal, tap "Increase MediaLibrary size by 15%" once the tip is dismissed to simulate further media library size growth and re-trigger the tip.
+
+You can tap "Ignore storage tip" to ignore it from this debug sheet instead of directly from the tip balloon.)";
+
+}
+
+std::vector<DebugSettingsViewController::Section> DebugSettingsViewController::makeDefaultSettings() {
+  std::vector<Section> sections = {{"Settings",
+                                    {BoolSetting{"Enable Debug Notifications", DefaultsKeys::debugNotificationsEnabled},
+                                     BoolSetting{"Enable Debug Screen Gesture", DefaultsKeys::debugGestureEnabled}}}};
+  if (!MCRBuildTypeIsAnyOf({MCRBuildTypeDebug, MCRBuildTypeInternal})) return sections;
+  const std::vector<Section> ofDevelopers = {
+      {"Demo",
+       {BoolSetting{"Scroll Tabs to Top", DefaultsKeys::demoScrollTabsToTop},
+        BoolSetting{"Demo Mode", DefaultsKeys::demoMode}}},
+      {"Internal Tests",
+       {Action{"Debug Notifications", postSampleCards}, Action{"Sticky Debug Notifications", postStickyCards},
+        Action{"Simulate Storefront Change",
+               [](Screen&) { MCRRebootstrapCoordinator::sharedCoordinator().simulateStorefrontChange(); }}}},
+      {"Debugging", {BoolSetting{"Show Button Touch Insets", DefaultsKeys::showButtonTouchInsets}}},
+      {"Errors", {BoolSetting{"Network error on episode download", DefaultsKeys::debugNetworkErrorOnDownload}}},
+      {"Header Scroll Configuration",
+       {headerForm("Episode Header", UberStyle::episode), headerForm("Show Header", UberStyle::standard),
+        headerForm("Room Header", UberStyle::room), Action{"Reset Scroll Configs", resetScrollConfigs, true}}},
+      {"Storage Tip",
+       {BoolSetting{"Storage tip visibility", kZTShouldPromptStorageCleanupKey, false, UserDefaultsSource::settings},
+        Action{"Increase MediaLibrary size to 15%", showStorageTip, true},
+        Action{"Increase MediaLibrary size by 15%", showStorageTip, true},
+        Action{"Ignore storage tip", [](Screen&) { MediaLibraryStorageController::ignoreStorageCleanupPrompt(); },
+               true}},
+       storageTipFooter},
+      {"UI Debugging",
+       {Action{"Loading", [](Screen& screen) { push(screen, make<KULoadingViewController>()); }},
+        emptyState("Empty Library", EmptyState::library), emptyState("Empty Bookmarks", EmptyState::bookmarks),
+        emptyState("Empty Unplayed Bookmarks", EmptyState::unplayedBookmarks),
+        emptyState("Empty Episodes", EmptyState::episodes),
+        emptyState("Empty Downloaded Episodes", EmptyState::downloaded),
+        emptyState("Empty Unplayed Downloaded Episodes", EmptyState::unplayedDownloaded),
+        emptyState("Empty Latest Episodes", EmptyState::latest),
+        emptyState("Empty Unplayed Latest Episodes", EmptyState::unplayedLatest),
+        emptyState("Empty Station", EmptyState::station), emptyState("Empty Search", EmptyState::search, "<TERM>")}}};
+  sections.insert(sections.end(), ofDevelopers.begin(), ofDevelopers.end());
+  return sections;
+}
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+
+#include "AppFamily/CorvinaUI/Fonts.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Primitives/EnvironmentKeys.h"
+#include "Platform/Graphics/AttributedString.h"
+#include "Platform/Vellum/Core/Environment.h"
+#include "Platform/Vellum/Core/EnvironmentValues.h"
+#include "Platform/Vellum/Core/View.h"
+
+namespace CorvinaStoreUI {
+
+struct EpisodeHeroTextArea {  // caption, title and summary; as high as the longest texts would make it
+  Ref<LegacyEpisodeLockup> episode{};
+  Vellum::Environment<CellSizeKey> cellSize{};
+  Vellum::Environment<Vellum::DynamicTypeSizeKey> dynamicTypeSize{};
+  Vellum::Environment<ObjectGraphKey> graph{};
+  Vellum::View body() const;
+
+ private:
+  struct TextStyles {
+    CUITextStyle caption{}, title{}, summary{};
+  };
+  TextStyles textStyles() const;
+  Vellum::View titleAndSummary(const std::optional<std::string>& title, const AttributedString& summary) const;
+};
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "AppFamily/CorvinaFoundation/EpisodeStateMachine.h"
+#include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Primitives/EnvironmentKeys.h"
+#include "Platform/Vellum/Core/Environment.h"
+#include "Platform/Vellum/Core/State.h"
+#include "Platform/Vellum/Core/View.h"
+
+namespace MercatorKit {
+class EpisodeOffer;
+class PlayAction;
+class ShowHero;
+}
+
+namespace CorvinaStoreUI {
+
+struct ShowHeroButtonGroup {  // plays, and follows the show; once it is followed, opens its menu instead
+  Ref<ShowHero> model{};
+  Vellum::ObservedObject<ShowStateMachine> stateMachine{};
+  Vellum::Environment<ObjectGraphKey> objectGraph{};
+  Vellum::View body() const;
+
+ private:
+  Ref<PlayAction> playAction(bool isFollowed) const;  // null: there is nothing to play
+  Vellum::View playButton(bool isFollowed) const, followOrMenuButton(bool isFollowed) const;
+};
+
+std::string playButtonTitle(const EpisodeOffer& offer);  // "Trailer", "Latest Episode", "S2, E1"
+
+}

@@ -1,0 +1,11 @@
+# What a host finds with find_package(CorvinaStoreUI): the libraries that are there so far, their headers, and what they
+# need themselves.
+include(GNUInstallDirs)
+get_property(targets DIRECTORY PROPERTY BUILDSYSTEM_TARGETS)
+list(FILTER targets EXCLUDE REGEX "\\.tests$")
+install(TARGETS ${targets} EXPORT CorvinaStoreUI INCLUDES DESTINATION ${CMAKE_INSTALL_INCLUDEDIR}/CorvinaStoreUI)
+install(DIRECTORY Platform AppFamily CorvinaStoreUI DESTINATION ${CMAKE_INSTALL_INCLUDEDIR}/CorvinaStoreUI
+  FILES_MATCHING PATTERN "*.h" PATTERN "*Testing.h" EXCLUDE PATTERN Resources EXCLUDE)
+set(package ${CMAKE_INSTALL_LIBDIR}/cmake/CorvinaStoreUI)
+install(EXPORT CorvinaStoreUI NAMESPACE CorvinaStoreUI:: DESTINATION ${package} FILE CorvinaStoreUITargets.cmake)
+install(FILES cmake/CorvinaStoreUIConfig.cmake DESTINATION ${package})
