@@ -17,8 +17,7 @@ void UberNavigationTitleView::init(CGRect frame) {
       make<GlyphButton>(CGRect{}, Glyph::HeaderButtons::back, Glyph::Color(), GlyphButtonStyle::blurryBackground);
   customBackButton_->setAccessibilityIdentifier("corvina.backButton");
   customBackButton_->setTintColor(UIColor::white());
-  constexpr CGFloat fingerSize = 44, reach = (GlyphButton::navBarSize.width - fingerSize) / 2;
-  customBackButton_->setTouchInsets(UIEdgeInsets{reach, reach, reach, reach});
+  customBackButton_->setHasFingerReach(true);
   setAction(*customBackButton_, make<NavigateBackAction>(), false);
   addSubview(customBackButton_);
   showBackButton();
