@@ -69,6 +69,10 @@ const List lists[] = {
     {"station/*", "episodes", "episode", "show IN (SELECT show FROM member WHERE station = :of)", "date"},
     {"search/hints", "hints", "show", isFollowed + hasTerm, "title", true, 12},
     {"search/results", "shows", "show", isFollowed + hasTerm, "updated", false, rowsOfAPage},
+    {"search/results", "channels", "channel",
+     "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL) AND NOT EXISTS "
+     "(SELECT 1 FROM json_each(:words) WHERE instr(lower(title), value) = 0)",
+     "title", true, rowsOfAPage},
     {"search/results", "episodes", "episode", isOfFollowed + hasTerm, "date"},
 };
 
@@ -258,7 +262,11 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
     if (place) values.update({{"place", *place}, {"uuid", queryValue(url, "uuid").value_or("")}});
     const auto rows = database_->run(statement(*list, filter), values);
     auto items = JSON::array();
-    for (const auto& row : rows) items.push_back(itemOf(row, *list));
+    for (const auto& row : rows) {
+      auto item = itemOf(row, *list);
+      findInTranscript(item, term);
+      items.push_back(std::move(item));
+    }
     for (const auto& own : layout["items"]) items.push_back(own);
     shelves.push_back(layout);
     shelves[shelves.size() - 1]["items"] = std::move(items);

@@ -42,6 +42,9 @@
 #include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
 #include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
+#include "CorvinaStoreUI/Search/SearchHintCell.h"
+#include "CorvinaStoreUI/Search/SearchLandingCell.h"
+#include "CorvinaStoreUI/Search/SearchResultCell.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
 #include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
@@ -96,10 +99,10 @@ const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
     case Kind::powerSwoosh:
       return shelfCell<PowerSwooshCell>();
     case Kind::searchHint:
-      return shelfCell<PlaceholderCell>();  // SearchHintCell
+      return shelfCell<SearchHintCell>();
     case Kind::searchLanding:
     case Kind::searchLandingCompact:
-      return shelfCell<PlaceholderCell>();  // SearchLandingCell
+      return shelfCell<SearchLandingCell>();
     case Kind::largeLockup:
       return shelfCell<LargeLockupCollectionViewCell>();
     case Kind::showHero:
@@ -158,11 +161,11 @@ const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
     case Kind::error:
       return shelfCell<ErrorCell>();
     case Kind::topSearchResult:
-      return shelfCell<PlaceholderCell>();  // TopResultCell
+      return shelfCell<TopResultCell>();
     case Kind::showSearchResult:
     case Kind::channelSearchResult:
     case Kind::episodeSearchResult:
-      return shelfCell<PlaceholderCell>();  // SearchResultCell
+      return shelfCell<SearchResultCell>();
     case Kind::episodeChart:
       break;
   }

@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <deque>
+#include <functional>
 #include <utility>
 
 #include "Platform/Graphics/CGImage.h"
@@ -86,6 +88,36 @@ Stops sortedStops(const CGGradient& gradient) {
 
 CGFloat scaleOf(const CGAffineTransform& transform) {
   return std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
+}
+
+QImage blurredShape(const QImage& shape, CGFloat deviation, CGColor color) {
+  auto blurred = make<CGImage>(shape)->blurred(deviation)->qImage();
+  QPainter painter(&blurred);
+  painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+  painter.fillRect(blurred.rect(), qColor({color.red, color.green, color.blue}));
+  return blurred;
+}
+void drawBlurredShape(QPainter& target, const QImage& blurred, CGPoint at, CGFloat scale, CGFloat alpha) {
+  target.setOpacity(target.opacity() * alpha);
+  target.drawImage(QRectF(at.x, at.y, blurred.width() / scale, blurred.height() / scale), blurred);
+}
+
+struct KnownShadow {
+  QPainterPath outline{};  // in pixels of the picture
+  QSize size{};
+  CGFloat deviation = 0;
+  CGColor color{};
+  bool operator==(const KnownShadow&) const = default;
+};
+
+// All rows and cards of a page have the same shadow: it is blurred once, not for each of them in each frame.
+QImage knownShadow(const KnownShadow& wanted, const std::function<QImage()>& make) {
+  constexpr std::size_t most = 32;
+  static auto& known = *new std::deque<std::pair<KnownShadow, QImage>>;
+  const auto found = std::ranges::find(known, wanted, &std::pair<KnownShadow, QImage>::first);
+  if (found != known.end()) return found->second;
+  if (known.size() == most) known.pop_back();
+  return known.emplace_front(wanted, make()).second;
 }
 
 }
@@ -318,30 +350,34 @@ void CGContext::drawShadow(const CGPath& outline, const CGShadow& shadow) {
   auto deviation = shadow.radius * scaleOf(transform), spread = 3 * deviation;
   auto moved = CGAffineTransform::translation(shadow.offset.width, shadow.offset.height).concatenating(transform);
   auto path = outline.applying(moved);
-  auto box = path.boundingBox().insetBy(-spread, -spread).intersection(state().clip.insetBy(-spread, -spread));
+  const auto whole = path.boundingBox().insetBy(-spread, -spread);
+  auto box = whole.intersection(state().clip.insetBy(-spread, -spread));
   if (box.isEmpty() || !arePaintable({box.minX(), box.minY(), box.maxX(), box.maxY()})) return;
   auto scale = deviation > sharpestBlur ? sharpestBlur / deviation : 1;
-  auto pixels = wholePixels(box);
-  auto shape = emptyPicture(QSizeF(std::ceil(pixels.width() * scale), std::ceil(pixels.height() * scale)).toSize());
-  QPainter painter(&shape);
-  prepare(painter);
-  painter.scale(scale, scale);
-  painter.translate(-pixels.topLeft());
-  painter.fillPath(path.painterPath(), Qt::black);
-  painter.end();
-  drawBlurred(shape, {CGFloat(pixels.x()), CGFloat(pixels.y())}, scale, deviation, shadow.color);
+  constexpr CGFloat longestKept = 600;
+  const bool isKept = whole.width() <= longestKept && whole.height() <= longestKept;
+  const auto pixels = wholePixels(isKept ? whole : box);
+  const auto size = QSizeF(std::ceil(pixels.width() * scale), std::ceil(pixels.height() * scale)).toSize();
+  const auto outlineInPicture = path.painterPath().translated(-pixels.topLeft());
+  const auto blurred = [&] {
+    auto shape = emptyPicture(size);
+    QPainter painter(&shape);
+    prepare(painter);
+    painter.scale(scale, scale);
+    painter.fillPath(outlineInPicture, Qt::black);
+    painter.end();
+    return blurredShape(shape, deviation * scale, shadow.color);
+  };
+  const auto picture = isKept ? knownShadow({outlineInPicture, size, deviation, shadow.color}, blurred) : blurred();
+  paintPixels(CGBlendMode::normal, [&](QPainter& target) {
+    drawBlurredShape(target, picture, {CGFloat(pixels.x()), CGFloat(pixels.y())}, scale, shadow.color.alpha);
+  });
 }
 
 void CGContext::drawBlurred(const QImage& shape, CGPoint at, CGFloat scale, CGFloat deviation, CGColor color) {
-  auto blurred = make<CGImage>(shape)->blurred(deviation * scale)->qImage();
-  QPainter painter(&blurred);
-  painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
-  painter.fillRect(blurred.rect(), qColor({color.red, color.green, color.blue}));
-  painter.end();
-  paintPixels(CGBlendMode::normal, [&](QPainter& target) {
-    target.setOpacity(target.opacity() * color.alpha);
-    target.drawImage(QRectF(at.x, at.y, blurred.width() / scale, blurred.height() / scale), blurred);
-  });
+  const auto blurred = blurredShape(shape, deviation * scale, color);
+  paintPixels(CGBlendMode::normal,
+              [&](QPainter& target) { drawBlurredShape(target, blurred, at, scale, color.alpha); });
 }
 
 void CGContext::beginTransparencyLayer() {

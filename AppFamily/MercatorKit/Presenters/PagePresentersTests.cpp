@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/EmptyModel.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
@@ -314,6 +315,19 @@ TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
   type("", cancelled);
   EXPECT_THAT(turn(1), ElementsAre("loaded landing"));
   EXPECT_TRUE(field->hidesScopeControl()->value());
+
+  const auto isInLibraryAfterSearch = [&](std::optional<int> placeInList) {
+    field->scope()->send(field->scopes().at(1));
+    const auto action = make<SearchAction>();
+    action->setTerm("night");
+    action->setPosition(placeInList);
+    presenter->perform(action, {});
+    turn(1);
+    return field->scope()->value()->isLibrary;
+  };
+  EXPECT_TRUE(isInLibraryAfterSearch(0));  // a hint
+  EXPECT_FALSE(isInLibraryAfterSearch(std::nullopt));  // from the sidebar
+  EXPECT_FALSE(field->hidesScopeControl()->value());
 }
 
 }

@@ -109,6 +109,24 @@ TEST_F(FileStoreDataProviderTest, findsItemsByTermAndFilter) {
   }
 }
 
+TEST_F(FileStoreDataProviderTest, marksTheTermInTranscriptsAndShowsNoOther) {
+  const std::string talk = "Nobody knew when the first train would leave for the old CAF\u00c9 at the harbour.";
+  provider->setDocument(url("library://search"), {{"id", "search"},
+                                                  {"shelves",
+                                                   {{{"items",
+                                                      {{{"title", "Harbour"}, {"transcript", talk}},
+                                                       {{"title", "Cafe Noir"}, {"transcript", "Tea, mostly."}},
+                                                       {{"title", "Tea"}, {"transcript", "Decafé."}}}}}}}});
+  JSON items;
+  provider->load({.url = url("library://search?term=cafe")})->then([&](const Result<JSONObject>& page) {
+    items = page.value()["shelves"][0]["items"];
+  });
+  RunLoop::main().run(0);
+  ASSERT_THAT(items, SizeIs(2));
+  EXPECT_EQ(items[0]["transcript"], "… leave for the old <mark>CAF\u00c9</mark> at the harbour.");
+  EXPECT_FALSE(items[1].contains("transcript"));
+}
+
 TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
   const auto configuration = make<ClientConfiguration>(nullptr, nullptr, make<NetworkObserver>());
   StoreDataProviderFactory::setMaker([&](const Ref<ClientConfiguration>&) { return provider; });
