@@ -257,7 +257,7 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
   auto shelves = JSON::array();
   for (const auto& layout : page["shelves"]) {
     const auto* list = listIn(path, stringAt(layout, "identifier").value_or(""));
-    if (!list && !place) shelves.push_back(layout);
+    if (!list && !place) shelves.push_back(withoutHidden(layout));
     if (!list || (place && list->most > 0)) continue;
     auto values = valuesFor(*list);
     values.update({{"of", *uuidIn(path, list->page)}, {"words", words}});
@@ -279,6 +279,22 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
                           "&uuid=" + percentEncoded(*rows.back()["uuid"].string(), "");
   }
   page["shelves"] = std::move(shelves);
+}
+
+std::string settingThatHides(const std::string& highlight) { return "hidesHighlight." + highlight; }
+
+JSON SampleCatalogue::withoutHidden(const JSON& shelf) {
+  auto items = JSON::array();
+  for (const auto& item : shelf["items"]) {
+    const auto highlight = stringAt(item["highlight"], "socialHighlight");
+    const bool isHidden =
+        highlight &&
+        !database_->run("SELECT 1 FROM setting WHERE name = :name", {{"name", settingThatHides(*highlight)}}).empty();
+    if (!isHidden) items.push_back(item);
+  }
+  auto shown = shelf;
+  if (shelf.contains("items")) shown["items"] = std::move(items);
+  return shown;
 }
 
 // Changes.

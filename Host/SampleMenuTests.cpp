@@ -122,6 +122,16 @@ TEST(SampleMenu, doesWhatItSays) {
   RunLoop::main().run(2);
   EXPECT_TRUE(app->player()->item()->value());
 
+  app->open("highlights");
+  RunLoop::main().run(3);
+  const auto shared = numberOfRows();
+  open();
+  menus.choose("Remove");
+  RunLoop::main().run(1);
+  EXPECT_EQ(numberOfRows(), shared - 1);
+
+  app->open("downloadedEpisodes");
+  RunLoop::main().run(3);
   const auto episode = firstItem(app->window(), *app->window());
   open();
   InputDispatcher::shared().tap(picture(app->window()).get());
