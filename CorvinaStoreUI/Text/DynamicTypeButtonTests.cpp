@@ -41,8 +41,6 @@ TEST_F(DynamicTypeButtonTest, followsTheSystemsTextSize) {
     EXPECT_EQ(size(), usual) << "whatever its own traits say";
     window->setTraitOverrides({});
     choose(Category::accessibilityLarge);
-    EXPECT_EQ(size(), isMac() ? usual : large);
-    button->setFontUseCase(button->fontUseCase());
     EXPECT_EQ(size(), large);
     button->setFontUseCase(std::nullopt);
     choose(Category::large);

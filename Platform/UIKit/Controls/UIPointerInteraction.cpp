@@ -45,6 +45,14 @@ Ref<UIPointerInteraction> UIPointerInteraction::styledIn(const UIView& view) {
   return nullptr;
 }
 
+bool UIPointerInteraction::isAnyStyled() {
+  return std::ranges::any_of(enteredInteractions(), [](auto& each) {
+    const auto interaction = each.lock();
+    const auto view = interaction && interaction->style_ ? interaction->view() : nullptr;
+    return view && view->window();
+  });
+}
+
 void UIPointerInteraction::pointerMoved(UIHoverGestureRecognizer* recognizer) {
   using State = UIGestureRecognizer::State;
   auto view = this->view();
