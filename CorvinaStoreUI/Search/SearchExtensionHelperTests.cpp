@@ -64,6 +64,15 @@ TEST_F(SearchExtensionHelperTest, thePresenterHearsWhatIsTyped) {
   EXPECT_EQ(bar()->text(), "");
 }
 
+TEST_F(SearchExtensionHelperTest, theMacHasItsFieldInTheSidebar) {
+  Device::mac().becomeCurrent();
+  open();
+  EXPECT_FALSE(page->navigationItem()->searchController());
+  EXPECT_TRUE(page->navigationItem()->bottomPalette());
+  extension->scope()->send(scopes[1]);
+  EXPECT_EQ(helper->scopeBar()->selectedSegmentIndex(), 1);
+}
+
 TEST_F(SearchExtensionHelperTest, scopesStandInTheBarOrBelowIt) {
   for (const auto hasNewResults : {false, true}) {
     SCOPED_TRACE(hasNewResults);

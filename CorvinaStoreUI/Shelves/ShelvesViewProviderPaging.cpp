@@ -12,7 +12,7 @@ namespace CorvinaStoreUI {
 
 using Direction = HorizontalScrollDirection;
 
-static UIEdgeInsets pageButtonInsets(const ModernShelf& shelf, const UITraitCollection& traits) {
+UIEdgeInsets ShelvesViewProvider::pageButtonInsets(const ModernShelf& shelf, const UITraitCollection& traits) {
   const auto& presentation = shelf.itemPresentation;  // the buttons stand beside the artwork
   const auto* grid = presentation.rows == 1 ? shelfCell(presentation, traits).grid() : nullptr;
   if (!grid || grid->cellHeight.fractionOfWidth <= 0) return {};
@@ -32,7 +32,7 @@ void ShelvesViewProvider::configurePageControl(ShelfPageControl& control, const 
   control.setShelfBackground(shelf->itemPresentation.background);
 }
 
-void ShelvesViewProvider::updatePageControls(const ModernShelf& shelf) const {
+void ShelvesViewProvider::updatePageControls(const ModernShelf& shelf) {
   const auto view = collectionView_.lock();
   const auto indexPath = converter_.indexPath(shelf);
   const auto control = view && indexPath
