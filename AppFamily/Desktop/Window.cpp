@@ -25,10 +25,11 @@
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Screen/ScreenPainter.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScene.h"
-#include "Platform/UIKit/UIScreen.h"
 
 namespace Desktop {
 
@@ -129,7 +130,7 @@ class Window::Surface : public QWindow {
   void exposeEvent(QExposeEvent*) override {
     if (!isExposed()) return;
     follow();
-    paint();
+    paint(true);  // what was there may be lost
   }
   void resizeEvent(QResizeEvent*) override { follow(); }
   void mouseMoveEvent(QMouseEvent* event) override {
@@ -192,20 +193,31 @@ class Window::Surface : public QWindow {
     device_.becomeCurrent();
   }
 
-  void paint() {
+  void paint(bool showsAll = false) {
     if (!isExposed()) return;
-    if (!picture_ || size() != paintedSize_ || device_.scale != paintedScale_) {
-      picture_ = make<CGContext>(device_.size, device_.scale, true);
+    if (!painter_ || size() != paintedSize_ || device_.scale != paintedScale_) {
+      painter_ = make<ScreenPainter>(device_.size, device_.scale);
       paintedSize_ = size();
       paintedScale_ = device_.scale;
       store_.resize(paintedSize_);
     }
-    UIScreen::main()->paint(*picture_);
     const QRect all(QPoint(), paintedSize_);
-    store_.beginPaint(all);
-    QPainter(store_.paintDevice()).drawImage(QRectF(all), picture_->qImage());
+    QRegion changed;
+    for (const auto& pixels : painter_->paint()) changed += inPoints(pixels);
+    changed = showsAll ? QRegion(all) : changed & all;
+    if (changed.isEmpty()) return;
+    store_.beginPaint(changed);
+    QPainter painter(store_.paintDevice());
+    painter.setClipRegion(changed);
+    painter.drawImage(QRectF(all), painter_->picture().qImage());
+    painter.end();
     store_.endPaint();
-    store_.flush(all);
+    store_.flush(changed);
+  }
+  QRect inPoints(const CGRect& pixels) const {
+    const auto [x, y] = pixels.origin;
+    const auto [width, height] = pixels.size;
+    return QRectF(x / paintedScale_, y / paintedScale_, width / paintedScale_, height / paintedScale_).toAlignedRect();
   }
 
   CorvinaFoundation::Device device_;
@@ -215,7 +227,7 @@ class Window::Surface : public QWindow {
   TextInput textInput_;
   Clipboard clipboard_;
   QBackingStore store_;
-  Ref<CGContext> picture_;  // a new one for each frame would cost nearly as much as the frame
+  Ref<ScreenPainter> painter_;
   QSize paintedSize_;
   CGFloat paintedScale_ = 0;
 };
@@ -224,6 +236,8 @@ Window::Window() = default;
 Window::~Window() = default;
 
 void Window::init(CorvinaFoundation::Device device) {
+  startQt(QtScreen::desktop);
+  device.becomeCurrent();
   RunLoop::main().setClock(std::make_unique<DesktopClock>());
   setDateOfToday();
   LSApplicationWorkspace::defaultWorkspace().setHandler(openOnDesktop);

@@ -13,7 +13,8 @@ class Window : public Object {
  public:
   Window();
   ~Window() override;
-  void init(CorvinaFoundation::Device device);  // from now on the run loop waits with the desktop
+  // Before the first view. From now on the run loop waits with the desktop.
+  void init(CorvinaFoundation::Device device);
   void run();  // until it is closed
 
  private:

@@ -19,6 +19,7 @@ void UberNavigationTitleView::init(CGRect frame) {
   customBackButton_->setAccessibilityIdentifier("corvina.backButton");
   customBackButton_->setAccessibilityLabel(systemText("Back"));
   customBackButton_->setTintColor(UIColor::white());
+  customBackButton_->setHasFingerReach(true);
   setAction(*customBackButton_, make<NavigateBackAction>(), false);
   addSubview(customBackButton_);
   showBackButton();

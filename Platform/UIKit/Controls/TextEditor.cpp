@@ -247,6 +247,13 @@ NSRange TextEditor::shownSelection() const { return undecided_.empty() ? selecte
 
 // Drawing
 
+KeyPress inReadingOrder(KeyPress press, const TextLayout& layout, NSInteger caret) {
+  if (press.key != Key::left && press.key != Key::right) return press;
+  if (layout.direction(caret) == UIUserInterfaceLayoutDirection::rightToLeft)
+    press.key = press.key == Key::left ? Key::right : Key::left;
+  return press;
+}
+
 void drawSelection(CGContext& context, const TextLayout& layout, NSRange selected, CGPoint origin,
                    const Ref<UIColor>& color) {
   auto caret = layout.caretRect(selected.location);

@@ -99,7 +99,8 @@ void UITextField::insertText(const std::string& text) { editor_.insertText(text)
 void UITextField::deleteBackward() { editor_.deleteBackward(); }
 
 bool UITextField::handle(const KeyPress& press) {
-  return press.key == Key::enter ? pressReturn() : editor_.handle(press);
+  if (press.key == Key::enter) return pressReturn();
+  return editor_.handle(inReadingOrder(press, *layout(shownText()), shownIndex(editor_.caret())));
 }
 
 bool UITextField::pressReturn() {
@@ -200,9 +201,11 @@ void UITextField::draw(CGRect) {
   auto start = shownIndex(selected.location), end = shownIndex(selected.end());
   auto caret = shown->caretRect(shownIndex(editor_.shownCaret())).minX();
   auto room = area.width() - caretWidth;
-  bool scrolls = isFirstResponder() && shown->size().width > room && room > 0;
-  scrollOffset_ = scrolls ? std::clamp(scrollOffset_, caret - room, caret) : 0;
+  if (shown->size().width <= room) scrollOffset_ = 0;
+  // Also where all of the text fits: at the right edge the caret would stand outside.
+  scrollOffset_ = isFirstResponder() && room > 0 ? std::clamp(scrollOffset_, caret - room, caret) : 0;
   origin.x -= scrollOffset_;
+  origin.y += font_->ascender() * (1 - shown->scaleFactor());  // a shrunk text keeps its baseline
   if (isFirstResponder())
     drawSelection(*context, *shown, {start, end - start}, origin,
                   insertionPointColor_ ? insertionPointColor_ : tintColor());

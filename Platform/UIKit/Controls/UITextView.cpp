@@ -4,12 +4,15 @@
 #include <cmath>
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/DataDetector.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/UIApplication.h"
 
@@ -90,6 +93,7 @@ void UITextView::init(CGRect frame) {
   addGestureRecognizer(tap_);
   marking_ = make<Marking>(*this);
   addGestureRecognizer(marking_);
+  addInteraction(make<UIContextMenuInteraction>(weak(this)));
 }
 
 // Content
@@ -220,6 +224,8 @@ void UITextView::unconstrainTiledRendering() {
   setNeedsDisplay();
 }
 
+CGRect UITextView::drawnArea() const { return UIScrollView::drawnArea().insetBy(-letterReach, -letterReach); }
+
 void UITextView::draw(CGRect) {
   auto* context = UIGraphicsGetCurrentContext();
   if (!context || bounds().isEmpty()) return;
@@ -289,6 +295,28 @@ bool UITextView::gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) {
   return isEditable_ || linkAt(recognizer.location(this));
 }
 
+bool UITextView::allows(const Link& link, UITextItemInteraction interaction) {
+  auto delegate = as<UITextViewDelegate>(this->delegate());
+  return !delegate || delegate->textViewShouldInteractWithURL(*this, link.url, link.range, interaction);
+}
+
+void UITextView::open(const Link& link) {
+  if (allows(link, UITextItemInteraction::invokeDefaultAction)) UIApplication::shared()->open(link.url);
+}
+
+Ref<UIContextMenuConfiguration> UITextView::contextMenuInteraction(UIContextMenuInteraction&, CGPoint at) {
+  const auto link = linkAt(at);
+  if (!link || !allows(*link, UITextItemInteraction::presentActions)) return nullptr;
+  const auto open = make<UIAction>(systemText("Open Link"),
+                                   [open = weakly(this, &UITextView::open), link = *link](UIAction&) { open(link); });
+  const auto copy = make<UIAction>(systemText("Copy Link"), [url = link->url](UIAction&) {
+    UIPasteboard::general().setString(url.absoluteString());
+  });
+  return make<UIContextMenuConfiguration>("", nullptr, [=](auto&) {
+    return make<UIMenu>("", std::vector<Ref<UIMenuElement>>{open, copy});
+  });
+}
+
 void UITextView::didTap() {
   auto location = tap_->location(this);
   if (auto link = linkAt(location)) return open(*link);
@@ -344,7 +372,7 @@ bool UITextView::handle(const KeyPress& press) {
   } else if (press.key == Key::up || press.key == Key::down) {
     moveByLine(press.key == Key::up ? -1 : 1, extends);
   } else {
-    isUsed = editor_.handle(press);
+    isUsed = editor_.handle(inReadingOrder(press, *textLayout(), editor_.caret()));
   }
   showCaret();
   return isUsed;

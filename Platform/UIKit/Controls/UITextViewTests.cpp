@@ -6,6 +6,7 @@
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/Testing.h"
@@ -18,7 +19,8 @@ const std::string notes =
 
 class LinkDelegate : public Object, public UITextViewDelegate {
  public:
-  bool textViewShouldInteractWithURL(UITextView&, const URL& url, NSRange in, UITextItemInteraction) override {
+  bool textViewShouldInteractWithURL(UITextView&, const URL& url, NSRange in, UITextItemInteraction by) override {
+    if (by != UITextItemInteraction::invokeDefaultAction) return true;
     tapped.push_back(url.absoluteString());
     range = in;
     return false;
@@ -125,9 +127,26 @@ TEST_F(UITextViewTest, asksAboutTappedLinksAlone) {
   EXPECT_EQ(delegate->range, (NSRange{9, 24}));
   tapCharacter(NSInteger(notes.find("010")));
   EXPECT_THAT(delegate->tapped, testing::ElementsAre("https://notes.example/12", "tel:5550104477"));
+
+  const auto hold = [&](NSInteger character) {
+    const auto place = view_->textLayout()->enclosingRects({character, 1}).front();
+    const auto [x, y] = view_->convertTo(CGPoint{place.midX(), place.midY()}, nullptr);
+    InputDispatcher::shared().pressed({x, y});
+    RunLoop::main().run(1);
+    InputDispatcher::shared().released({x, y});
+    return MenuPresenter::shared().isOpen();
+  };
+  EXPECT_FALSE(hold(2));
+  ASSERT_TRUE(hold(12));
+  MenuPresenter::shared().choose("Copy Link");
+  EXPECT_EQ(UIPasteboard::general().string(), "https://notes.example/12");
+  ASSERT_TRUE(hold(12));
+  MenuPresenter::shared().choose("Open Link");
+  EXPECT_EQ(delegate->tapped.size(), 3u);
+
   view_->setSelectable(false);
   tapCharacter(12);
-  EXPECT_EQ(delegate->tapped.size(), 2u);
+  EXPECT_EQ(delegate->tapped.size(), 3u);
   Painting(
       "text-view-links", view_->bounds().size, [&](CGContext&) { view_->draw(view_->bounds()); }, true);
 }

@@ -72,10 +72,21 @@ void DrawingView::init(CGRect frame) {
   setUserInteractionEnabled(false);
 }
 
-void DrawingView::setDrawing(EnvironmentValues environment, Drawing drawing) {
+void DrawingView::setDrawing(EnvironmentValues environment, Drawing drawing, Area area) {
   environment_ = std::move(environment);
   drawing_ = std::move(drawing);
+  area_ = std::move(area);
+  drawnArea_ = CGRect::null();
   setNeedsDisplay();
+}
+
+CGRect DrawingView::drawnArea() const {
+  if (!area_) return bounds();
+  if (drawnArea_.isNull() || drawnAreaOf_ != bounds()) {
+    drawnAreaOf_ = bounds();
+    drawnArea_ = bounds().united(area_(bounds()));
+  }
+  return drawnArea_;
 }
 
 void DrawingView::draw(CGRect) {
