@@ -71,6 +71,10 @@ const List lists[] = {
     {"station/*", "episodes", "episode", "show IN (SELECT show FROM member WHERE station = :of)", "date"},
     {"search/hints", "hints", "show", isFollowed + hasTerm, "title", true, 12},
     {"search/results", "shows", "show", isFollowed + hasTerm, "updated", false, rowsOfAPage},
+    {"search/results", "channels", "channel",
+     "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL) AND NOT EXISTS "
+     "(SELECT 1 FROM json_each(:words) WHERE instr(lower(title), value) = 0)",
+     "title", true, rowsOfAPage},
     {"search/results", "episodes", "episode", isOfFollowed + hasTerm, "date"},
 };
 
@@ -253,14 +257,18 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
   auto shelves = JSON::array();
   for (const auto& layout : page["shelves"]) {
     const auto* list = listIn(path, stringAt(layout, "identifier").value_or(""));
-    if (!list && !place) shelves.push_back(layout);
+    if (!list && !place) shelves.push_back(withoutHidden(layout));
     if (!list || (place && list->most > 0)) continue;
     auto values = valuesFor(*list);
     values.update({{"of", *uuidIn(path, list->page)}, {"words", words}});
     if (place) values.update({{"place", *place}, {"uuid", queryValue(url, "uuid").value_or("")}});
     const auto rows = database_->run(statement(*list, filter), values);
     auto items = JSON::array();
-    for (const auto& row : rows) items.push_back(itemOf(row, *list));
+    for (const auto& row : rows) {
+      auto item = itemOf(row, *list);
+      findInTranscript(item, term);
+      items.push_back(std::move(item));
+    }
     for (const auto& own : layout["items"]) items.push_back(own);
     shelves.push_back(layout);
     shelves[shelves.size() - 1]["items"] = std::move(items);
@@ -271,6 +279,22 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
                           "&uuid=" + percentEncoded(*rows.back()["uuid"].string(), "");
   }
   page["shelves"] = std::move(shelves);
+}
+
+std::string settingThatHides(const std::string& highlight) { return "hidesHighlight." + highlight; }
+
+JSON SampleCatalogue::withoutHidden(const JSON& shelf) {
+  auto items = JSON::array();
+  for (const auto& item : shelf["items"]) {
+    const auto highlight = stringAt(item["highlight"], "socialHighlight");
+    const bool isHidden =
+        highlight &&
+        !database_->run("SELECT 1 FROM setting WHERE name = :name", {{"name", settingThatHides(*highlight)}}).empty();
+    if (!isHidden) items.push_back(item);
+  }
+  auto shown = shelf;
+  if (shelf.contains("items")) shown["items"] = std::move(items);
+  return shown;
 }
 
 // Changes.

@@ -16,6 +16,7 @@
 #include "Host/App.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIControl.h"
@@ -76,8 +77,10 @@ class Listener {
       input().wheelTurned(at, {double(number(-200, 200)), double(number(-900, 900))});
     } else if (kind < 90) {
       input().type(std::vector<std::string>{"moss", "a", " ", "ל", "👩‍🚀"}[std::size_t(number(0, 4))]);
-    } else if (kind < 92) {
-      input().keyPressed({.key = Key(number(1, 12))});
+    } else if (kind < 91) {
+      input().keyPressed({.key = Key(number(1, 14))});
+    } else if (kind < 93) {
+      useElement();
     } else if (kind < 95) {
       input().pointerMoved(at);
     } else {
@@ -134,6 +137,22 @@ class Listener {
       input().cancelled();
     } else {
       input().released(to);
+    }
+  }
+
+  // As a screen reader does.
+  void useElement() {
+    const auto elements = accessibleElements();
+    if (elements.empty()) return;
+    auto element = elements[std::size_t(number(0, int(elements.size()) - 1))];
+    if (!element.inner.empty() && number(0, 1)) element = element.inner.front();
+    const auto actions = element.actions();
+    if (!actions.empty() && number(0, 1)) {
+      actions[std::size_t(number(0, int(actions.size()) - 1))].handler();
+    } else if (number(0, 3) == 0) {
+      element.openMenu();
+    } else {
+      element.press();
     }
   }
 

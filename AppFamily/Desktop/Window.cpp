@@ -16,10 +16,16 @@
 #include <limits>
 #include <utility>
 
+#include "AppFamily/Desktop/Appearance.h"
+#include "AppFamily/Desktop/Clipboard.h"
+#include "AppFamily/Desktop/Pointer.h"
+#include "AppFamily/Desktop/ScreenReader.h"
+#include "AppFamily/Desktop/TextInput.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Screen/ScreenPainter.h"
 #include "Platform/UIKit/UIApplication.h"
@@ -79,12 +85,14 @@ std::uint32_t modifiers(Qt::KeyboardModifiers pressed) {
 }
 
 std::optional<KeyPress> keyPress(const QKeyEvent& event) {
-  const std::pair<int, Key> keys[] = {
-      {Qt::Key_Return, Key::enter},        {Qt::Key_Enter, Key::enter},    {Qt::Key_Escape, Key::escape},
-      {Qt::Key_Backspace, Key::backspace}, {Qt::Key_Delete, Key::delete_}, {Qt::Key_Left, Key::left},
-      {Qt::Key_Right, Key::right},         {Qt::Key_Up, Key::up},          {Qt::Key_Down, Key::down},
-      {Qt::Key_Home, Key::home},           {Qt::Key_End, Key::end},        {Qt::Key_PageUp, Key::pageUp},
-      {Qt::Key_PageDown, Key::pageDown}};
+  const std::pair<int, Key> keys[] = {{Qt::Key_Return, Key::enter},      {Qt::Key_Enter, Key::enter},
+                                      {Qt::Key_Escape, Key::escape},     {Qt::Key_Backspace, Key::backspace},
+                                      {Qt::Key_Delete, Key::delete_},    {Qt::Key_Left, Key::left},
+                                      {Qt::Key_Right, Key::right},       {Qt::Key_Up, Key::up},
+                                      {Qt::Key_Down, Key::down},         {Qt::Key_Home, Key::home},
+                                      {Qt::Key_End, Key::end},           {Qt::Key_PageUp, Key::pageUp},
+                                      {Qt::Key_PageDown, Key::pageDown}, {Qt::Key_Tab, Key::tab},
+                                      {Qt::Key_Backtab, Key::tab},       {Qt::Key_Menu, Key::menu}};
   KeyPress press{.modifiers = modifiers(event.modifiers())};
   for (const auto& [theirs, ours] : keys)
     if (event.key() == theirs) {
@@ -103,13 +111,20 @@ std::optional<KeyPress> keyPress(const QKeyEvent& event) {
 
 class Window::Surface : public QWindow {
  public:
-  explicit Surface(CorvinaFoundation::Device device) : device_(device), store_(this) {
+  explicit Surface(CorvinaFoundation::Device device)
+      : device_(device), followsStyle_(device.style == UIUserInterfaceStyle::unspecified), store_(this) {
     setTitle(QString::fromStdString(Bundle::main()->localizedString("CFBundleDisplayName", "Corvina")));
     setMinimumSize(device.idiom == UIUserInterfaceIdiom::mac ? QSize(800, 480) : QSize(320, 480));
     resize(qRound(device.size.width), qRound(device.size.height));
-    UIApplication::shared()->setPaintHandler([this] { paint(); });
+    UIApplication::shared()->setPaintHandler([this] {
+      paint();
+      reader_.follow();
+      textInput_.follow();
+    });
+    followStyle();
   }
   ~Surface() override { UIApplication::shared()->setPaintHandler({}); }
+  QAccessibleInterface* accessibleRoot() const override { return reader_.root(); }
 
  protected:
   void exposeEvent(QExposeEvent*) override {
@@ -118,14 +133,21 @@ class Window::Surface : public QWindow {
     paint(true);  // what was there may be lost
   }
   void resizeEvent(QResizeEvent*) override { follow(); }
-  void mouseMoveEvent(QMouseEvent* event) override { input().pointerMoved(location(*event)); }
+  void mouseMoveEvent(QMouseEvent* event) override {
+    input().pointerMoved(location(*event));
+    showPointer(*this, location(*event));
+  }
   void mousePressEvent(QMouseEvent* event) override {
-    if (event->button() == Qt::LeftButton)
-      input().pressed(location(*event), PointerButton::primary, modifiers(event->modifiers()));
-    if (event->button() == Qt::RightButton) input().pressed(location(*event), PointerButton::secondary);
+    const auto by = isFinger(*event) ? UITouchType::direct : UITouchType::indirectPointer;
+    const auto held = modifiers(event->modifiers());
+    if (event->button() == Qt::LeftButton) input().pressed(location(*event), PointerButton::primary, held, by);
+    if (event->button() == Qt::RightButton) input().pressed(location(*event), PointerButton::secondary, held, by);
+    if (event->button() == Qt::MiddleButton) clipboard_.pasteSelection(location(*event));
   }
   void mouseReleaseEvent(QMouseEvent* event) override {
     if (event->button() == Qt::LeftButton || event->button() == Qt::RightButton) input().released(location(*event));
+    if (event->button() == Qt::LeftButton) clipboard_.offerSelection();
+    if (isFinger(*event)) input().pointerLeft();  // it hovers nowhere
   }
   void wheelEvent(QWheelEvent* event) override {
     constexpr double pointsForAStep = 60, unitsOfAStep = 120;
@@ -138,6 +160,7 @@ class Window::Surface : public QWindow {
     if (const auto press = keyPress(*event)) input().keyPressed(*press);
   }
   bool event(QEvent* event) override {
+    if (textInput_.handle(*event)) return true;
     switch (event->type()) {
       case QEvent::Leave:
         input().pointerLeft();
@@ -153,6 +176,7 @@ class Window::Surface : public QWindow {
 
  private:
   static InputDispatcher& input() { return InputDispatcher::shared(); }
+  static bool isFinger(const QMouseEvent& event) { return event.source() != Qt::MouseEventNotSynthesized; }
   static CGPoint location(const QSinglePointEvent& event) { return {event.position().x(), event.position().y()}; }
 
   void follow() {  // the device has the size of the window
@@ -160,6 +184,12 @@ class Window::Surface : public QWindow {
     if (size == device_.size && devicePixelRatio() == device_.scale) return;
     device_.size = size;
     device_.scale = devicePixelRatio();
+    device_.becomeCurrent();
+  }
+
+  void followStyle() {
+    if (!followsStyle_ || device_.style == appearance_.style()) return;
+    device_.style = appearance_.style();
     device_.becomeCurrent();
   }
 
@@ -191,6 +221,11 @@ class Window::Surface : public QWindow {
   }
 
   CorvinaFoundation::Device device_;
+  bool followsStyle_;
+  Appearance appearance_{[this] { followStyle(); }};
+  ScreenReader reader_{*this};
+  TextInput textInput_;
+  Clipboard clipboard_;
   QBackingStore store_;
   Ref<ScreenPainter> painter_;
   QSize paintedSize_;
@@ -201,6 +236,8 @@ Window::Window() = default;
 Window::~Window() = default;
 
 void Window::init(CorvinaFoundation::Device device) {
+  startQt(QtScreen::desktop);
+  device.becomeCurrent();
   RunLoop::main().setClock(std::make_unique<DesktopClock>());
   setDateOfToday();
   LSApplicationWorkspace::defaultWorkspace().setHandler(openOnDesktop);

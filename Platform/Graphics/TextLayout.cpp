@@ -178,19 +178,27 @@ std::optional<NSInteger> TextLayout::characterIndex(CGPoint at) const {
   return std::nullopt;
 }
 
+std::size_t TextLayout::lineOf(NSInteger character) const {
+  const auto isBehind = [&](const TextLine& line) { return line.range.location > std::max<NSInteger>(0, character); };
+  const auto next = std::find_if(lines().begin(), lines().end(), isBehind);
+  return std::max<std::size_t>(next - lines().begin(), 1) - 1;
+}
+
+UIUserInterfaceLayoutDirection TextLayout::direction(NSInteger at) const {
+  return lines().empty() ? UIUserInterfaceLayoutDirection::leftToRight : lines()[lineOf(at)].direction;
+}
+
 CGRect TextLayout::caretRect(NSInteger before) const {
   auto endCaret = lines_->endCaret;
   if (lines().empty() || (before >= text_.length() && endCaret.height() > 0)) return endCaret;
-  auto isBehind = [&](const TextLine& line) { return line.range.location > std::max<NSInteger>(0, before); };
-  auto next = std::find_if(lines().begin(), lines().end(), isBehind);
-  const auto& line = *(next - 1);
-  auto x = line.usedRect.minX();
-  for (const auto& part : parts(next - 1 - lines().begin())) {
-    auto unit = before - part.start + part.from;
-    if (part.isDots || unit < part.from) continue;
-    x = part.edge(std::min(unit, part.to));
-    if (unit < part.to) break;
-  }
+  const auto index = lineOf(before);
+  const auto& line = lines()[index];
+  const auto parts = this->parts(index);
+  const TextPart* holder = nullptr;  // the last one in the order of the text, wherever it stands
+  for (const auto& part : parts)
+    if (!part.isDots && part.start <= before && (!holder || part.start > holder->start)) holder = &part;
+  const auto x =
+      holder ? holder->edge(std::min(before - holder->start + holder->from, holder->to)) : line.usedRect.minX();
   return {x, line.rect.minY(), 0, line.rect.height()};
 }
 

@@ -4,6 +4,7 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/Testing.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controllers/UIActivityViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
@@ -23,6 +24,7 @@
 void resetUIKit() {
   MenuPresenter::shared().reset();
   InputDispatcher::shared().reset();
+  KeyboardFocus::shared().reset();
   UIMenuSystem::main().reset();
   FeedbackLog::reset();
   ActivityLog::reset();

@@ -56,10 +56,10 @@ class TapListener : public UIGestureRecognizer {
 void collectElements(const UIView& view, std::vector<Ref<UIView>>& elements) {
   for (auto& subview : view.subviews()) {
     if (!isVisible(*subview)) continue;
-    if (auto effect = as<EffectView>(subview); effect && effect->isSilent()) continue;
+    auto container = as<AccessibilityContainer>(subview);
     if (subview->isAccessibilityElement()) {
       elements.push_back(subview);
-    } else {
+    } else if (!container || !container->hidesAccessibilityElements()) {
       collectElements(*subview, elements);
     }
   }
@@ -188,7 +188,11 @@ void EffectView::hovered(UIHoverGestureRecognizer* recognizer) {
 
 void EffectView::setSpeech(Speech speech) { speech_ = std::move(speech); }
 
-bool EffectView::isAccessibilityElement() const { return speech_ || UIView::isAccessibilityElement(); }
+bool EffectView::hidesAccessibilityElements() const {
+  return isSilent_ || (speech_ && speech_->content == Speech::Content::ignored);
+}
+
+bool EffectView::isAccessibilityElement() const { return !isSilent_ && (speech_ || UIView::isAccessibilityElement()); }
 
 std::optional<std::string> EffectView::accessibilityLabel() const {
   if (!speech_) return UIView::accessibilityLabel();
