@@ -8,8 +8,6 @@
 namespace CorvinaStoreUI {
 namespace {
 
-using ItemKind = ModernShelf::ItemKind;
-
 bool isPlaceholderRow(const ModernShelf::ItemPresentation& presentation) {
   return presentation.orientation == ModernShelf::ItemPresentation::Orientation::vertical;
 }
