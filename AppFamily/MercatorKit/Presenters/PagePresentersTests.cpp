@@ -205,6 +205,22 @@ TEST_F(PagePresentersTest, appendsPagesUntilOneComesAgain) {
   EXPECT_FALSE(presenter->hasNextPage());
 }
 
+TEST_F(PagePresentersTest, endsWhereTheNextPagesBringNothingNew) {
+  const auto address = [](int number) { return "library://page" + std::to_string(number); };
+  for (int i = 0; i < 20; ++i)
+    provider->setDocument(url(address(i)), page({i == 2 ? "2" : "1"}, {{"nextPageUrl", address(i + 1)}}));
+  const auto presenter = make<StorePagePresenter>(graph, url(address(0)));
+  follow(*presenter);
+  presenter->viewDidLoad();
+  turn();
+  int count = 1;
+  for (; presenter->hasNextPage() && count < 20; ++count) {
+    presenter->loadNextPage();
+    turn();
+  }
+  EXPECT_EQ(count, 6);  // with news on the first and third
+}
+
 TEST_F(PagePresentersTest, showsWhetherTheNextPageIsLoading) {
   const auto loading = "loaded 1 " + make<EmptyModel>()->identifier();
   provider->setDocument(url("library://a"), page({"1"}, {{"nextPageUrl", "library://b"}}));
