@@ -43,6 +43,9 @@
 #include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
 #include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
+#include "CorvinaStoreUI/Search/SearchHintCell.h"
+#include "CorvinaStoreUI/Search/SearchLandingCell.h"
+#include "CorvinaStoreUI/Search/SearchResultCell.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
 #include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
@@ -97,10 +100,10 @@ const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
     case Kind::powerSwoosh:
       return shelfCell<PowerSwooshCell>();
     case Kind::searchHint:
-      return shelfCell<PlaceholderCell>();  // SearchHintCell
+      return shelfCell<SearchHintCell>();
     case Kind::searchLanding:
     case Kind::searchLandingCompact:
-      return shelfCell<PlaceholderCell>();  // SearchLandingCell
+      return shelfCell<SearchLandingCell>();
     case Kind::largeLockup:
       return shelfCell<LargeLockupCollectionViewCell>();
     case Kind::showHero:
@@ -159,11 +162,11 @@ const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
     case Kind::error:
       return shelfCell<ErrorCell>();
     case Kind::topSearchResult:
-      return shelfCell<PlaceholderCell>();  // TopResultCell
+      return shelfCell<TopResultCell>();
     case Kind::showSearchResult:
     case Kind::channelSearchResult:
     case Kind::episodeSearchResult:
-      return shelfCell<PlaceholderCell>();  // SearchResultCell
+      return shelfCell<SearchResultCell>();
     case Kind::episodeChart:
       break;
   }

@@ -167,9 +167,7 @@ void HorizontalShowHeaderCollectionViewCell::applySpacing() {  // from baseline 
 void HorizontalShowHeaderCollectionViewCell::traitCollectionDidChange(
     const std::optional<UITraitCollection>& previous) {
   UberCollectionViewCell::traitCollectionDidChange(previous);
-  if (!verticalStack_) return;
-  applySpacing();
-  if (model_) showDescription();
+  if (verticalStack_) applySpacing();
 }
 
 void HorizontalShowHeaderCollectionViewCell::configure(const Presentation&, const Ref<BaseObjectGraph>& objectGraph) {

@@ -222,9 +222,7 @@ void ShowHeaderView::applySpacing() {  // from baseline to baseline, where there
 void ShowHeaderView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UIView::traitCollectionDidChange(previous);
   blendTexts();
-  if (!currentModel_) return;
-  showDescription(*currentModel_, UIFontTextStyle::subheadline, *descriptionLabelContainer_);
-  applySpacing();
+  if (currentModel_) applySpacing();
 }
 
 void ShowHeaderView::blendTexts() {

@@ -83,10 +83,11 @@ def kinds():
     yield "labelWithoutTopSeparator", [thing(identifier="label", content="No more episodes")]
     yield "label", [thing(identifier="label", content=opens("charts", "See what others hear"))]
     yield "error", [thing(message="This shelf couldn’t be loaded.")]
-    yield "topSearchResult", covers[:1]
+    found = search_results()["shelves"][-1]["items"][:8]
+    yield "topSearchResult", [circles[0], covers[0], found[0]]
     yield "showSearchResult", covers
     yield "channelSearchResult", circles
-    yield "episodeSearchResult", search_results()["shelves"][-1]["items"][:8]
+    yield "episodeSearchResult", found
 
 
 def headers():

@@ -1,6 +1,5 @@
 """The items of shelves: shows, episodes and channels in lists and headers, and what is said about them."""
 import datetime
-import re
 
 from world import genres, popular, tables, today
 from pieces import (
@@ -65,9 +64,8 @@ def episode_lockup(episode, ordinal=None, **more):
 
 
 def transcript(episode):
-    """What is said where a search has found a word."""
-    word = max(re.findall(r"\w+", episode.summary), key=len)
-    return "… " + episode.summary.replace(word, f'<mark timestamp="{episode.seconds // 3}">{word}</mark>', 1)
+    """What is said in some episodes. Searches leave of it what is said around the term."""
+    return episode.summary if int(episode.orrin) % 3 == 0 else None
 
 
 def library_episode(episode, **more):

@@ -166,11 +166,13 @@ def search_hints(known):
 
 
 def search_results():
+    """The host keeps what fits the term, and of the top results the first."""
+    found = [episode_lockup(episode, type="LegacyEpisodeLockup", listContext="episodeSearchResult",
+                            transcript=transcript(episode))
+             for episode in episodes[:120]]
+    made_by, made = [channel_lockup(channel) for channel in channels.values()], [show_lockup(s) for s in shows.values()]
     return page("search-results", None, [
-        shelf("top", "topSearchResult", map(show_lockup, popular), "Top Result"),
-        shelf("shows", "showSearchResult", map(show_lockup, shows.values()), "Shows", horizontal=True, rows=2),
-        shelf("channels", "channelSearchResult", map(channel_lockup, channels.values()), "Channels", horizontal=True),
-        shelf("episodes", "episodeSearchResult",
-              [episode_lockup(episode, type="LegacyEpisodeLockup", listContext="episodeSearchResult",
-                              transcript=transcript(episode) if int(episode.orrin) % 3 == 0 else None)
-               for episode in episodes[:120]], "Episodes")])
+        shelf("top", "topSearchResult", made_by + made + found, "Top Result"),
+        shelf("shows", "showSearchResult", made, "Shows"),
+        shelf("channels", "channelSearchResult", made_by, "Channels"),
+        shelf("episodes", "episodeSearchResult", found, "Episodes")])

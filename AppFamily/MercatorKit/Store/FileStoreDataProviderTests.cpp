@@ -4,8 +4,12 @@
 
 #include <fstream>
 
+#include "AppFamily/CorvinaUI/ArtworkModel.h"
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 
@@ -108,6 +112,55 @@ TEST_F(FileStoreDataProviderTest, findsItemsByTermAndFilter) {
   }
 }
 
+TEST_F(FileStoreDataProviderTest, marksTheTermInTranscriptsAndShowsNoOther) {
+  const std::string talk = "Nobody knew when the first train would leave for the old CAF\u00c9 at the harbour.";
+  provider->setDocument(url("library://search"), {{"id", "search"},
+                                                  {"shelves",
+                                                   {{{"items",
+                                                      {{{"title", "Harbour"}, {"transcript", talk}},
+                                                       {{"title", "Cafe Noir"}, {"transcript", "Tea, mostly."}},
+                                                       {{"title", "Tea"}, {"transcript", "Decafé."}}}}}}}});
+  JSON items;
+  provider->load({.url = url("library://search?term=cafe")})->then([&](const Result<JSONObject>& page) {
+    items = page.value()["shelves"][0]["items"];
+  });
+  RunLoop::main().run(0);
+  ASSERT_THAT(items, SizeIs(2));
+  EXPECT_EQ(items[0]["transcript"], "… leave for the old <mark>CAF\u00c9</mark> at the harbour.");
+  EXPECT_FALSE(items[1].contains("transcript"));
+}
+
+struct NotingDiagnostics : Object, StoreDataDiagnostics {
+  std::vector<std::string> messages{};
+  void report(const std::vector<ValidationIncident>& incidents) override {
+    for (const auto& incident : incidents) messages.push_back(incident.message);
+  }
+  void report(Ref<Error> error, LogType) override { messages.push_back(error->localizedDescription()); }
+};
+
+TEST_F(FileStoreDataProviderTest, saysWhereACatalogueIsAtFault) {
+  const auto diagnostics = make<NotingDiagnostics>();
+  const auto configuration = make<ClientConfiguration>(diagnostics, nullptr, nullptr);
+  configuration->setStoreDataProvider(provider);
+  write("catalogue/faulty.json", R"({"id": "faulty", "shelves": [{"identifier": "a", "itemKind": "linkList",
+    "items": [{"type": "FlowAction", "animationBehavior": "often"}]}]})");
+  for (const char* page : {"missing?token=secret", "list", "faulty?token=secret"})
+    provider->loadPage(url(std::string("https://catalogue.example/") + page));
+  const auto loader = make<ArtworkLoader>(configuration, nullptr);
+  for (const char* picture : {"missing", "1"})
+    loader->fetchArtwork({.urlTemplate = std::string("https://catalogue.example/art/") + picture + "/{w}.png"},
+                         MCRResourceLoadReason::onScreen, false, false, [](auto&&...) {});
+  RunLoop::main().run(0);
+  EXPECT_THAT(diagnostics->messages,
+              testing::UnorderedElementsAre(
+                  "https://catalogue.example/missing: There is no missing.json",
+                  "https://catalogue.example/list: The document is no object",
+                  "https://catalogue.example/faulty shelves[0].items[0].animationBehavior: \"often\" isn't known here, "
+                  "only infer, never, always",
+                  "https://catalogue.example/art/missing/1.png: There is no missing.jpg",
+                  "https://catalogue.example/art/1/1.png: This is no picture"));
+}
+
 TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
   const auto configuration = make<ClientConfiguration>(nullptr, nullptr, make<NetworkObserver>());
   StoreDataProviderFactory::setMaker([&](const Ref<ClientConfiguration>&) { return provider; });
@@ -128,8 +181,20 @@ TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
   RunLoop::main().run(2);
   EXPECT_EQ(ask("library://shows?a=1"), "changed");
   EXPECT_EQ(ask("library://shows"), "changed");
-  MCRRebootstrapCoordinator::sharedCoordinator().simulateStorefrontChange();
+
+  wrapper->load({.url = url("library://shows?a=2")});  // its answer belongs to the account that asked
+  ACAccountStore::activeAccount() = "ida";
+  RunLoop::main().run(2);
+  for (const char* address : {"library://shows", "library://shows?a=2"}) {
+    EXPECT_FALSE(cache->document(url(address))) << address;
+    EXPECT_EQ(ask(address), "changed");
+    EXPECT_TRUE(cache->document(url(address))) << address;
+  }
+  for (int i = 0; i < 1000; ++i) cache->setDocument(url(("library://shows?page=" + std::to_string(i)).c_str()), {});
   EXPECT_FALSE(cache->document(url("library://shows")));
+  EXPECT_TRUE(cache->document(url("library://shows?page=999")));
+  MCRRebootstrapCoordinator::sharedCoordinator().simulateStorefrontChange();
+  EXPECT_FALSE(cache->document(url("library://shows?page=999")));
 }
 
 }
