@@ -102,7 +102,8 @@ ModernShelf episodes(Kind kind) {  // every other one is in the library
     episode->setCaption("Day " + name);
     episode->setDuration(600 + 7 * number);
     if (kind == Kind::episodeChart) episode->setOrdinal(std::to_string(number + 1));
-    if (kind == Kind::episodeSearchList || kind == Kind::episodeSearchGrid)
+    const bool isFoundInTranscript = kind == Kind::episodeSearchResult && number % 4 < 2;
+    if (kind == Kind::episodeSearchList || kind == Kind::episodeSearchGrid || isFoundInTranscript)
       episode->setTranscript(
           LanguageAwareString{{"… <mark timestamp=\"386\">" + name + "</mark> " + writer.text(number, 40)}});
     episode->setHearkenReason(EpisodeHearkenReason{EpisodeHearkenReason::PrototypedUpNextScore{number / 1000.0}});
@@ -174,9 +175,10 @@ void scrollThroughEpisodes(benchmark::State& state, Kind kind, const Device& dev
 
 [[maybe_unused]] const bool isRegistered = [] {
   const std::pair<const char*, Device> devices[] = {{"phone", Device::phone()}, {"mac", Device::mac()}};
-  for (const auto kind : {Kind::episode, Kind::episodeMultiShow, Kind::episodeMultiShowPrototype,
-                          Kind::episodeSingleShow, Kind::episodeChart, Kind::episodeUpNext,
-                          Kind::episodeUpNextPrototype, Kind::episodeSearchList, Kind::episodeSearchGrid})
+  for (const auto kind :
+       {Kind::episode, Kind::episodeMultiShow, Kind::episodeMultiShowPrototype, Kind::episodeSingleShow,
+        Kind::episodeChart, Kind::episodeUpNext, Kind::episodeUpNextPrototype, Kind::episodeSearchList,
+        Kind::episodeSearchGrid, Kind::episodeSearchResult})
     for (const auto& [name, device] : devices)
       benchmark::RegisterBenchmark(
           ("scrollThroughEpisodes/" + caseName(kind) + "/" + name).c_str(),

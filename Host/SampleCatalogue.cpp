@@ -1,6 +1,7 @@
 #include "Host/SampleCatalogue.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <optional>
 #include <span>
@@ -14,6 +15,7 @@
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/UIScreen.h"
 
 namespace Host {
 namespace {
@@ -69,6 +71,10 @@ const List lists[] = {
     {"station/*", "episodes", "episode", "show IN (SELECT show FROM member WHERE station = :of)", "date"},
     {"search/hints", "hints", "show", isFollowed + hasTerm, "title", true, 12},
     {"search/results", "shows", "show", isFollowed + hasTerm, "updated", false, rowsOfAPage},
+    {"search/results", "channels", "channel",
+     "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL) AND NOT EXISTS "
+     "(SELECT 1 FROM json_each(:words) WHERE instr(lower(title), value) = 0)",
+     "title", true, rowsOfAPage},
     {"search/results", "episodes", "episode", isOfFollowed + hasTerm, "date"},
 };
 
@@ -251,14 +257,18 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
   auto shelves = JSON::array();
   for (const auto& layout : page["shelves"]) {
     const auto* list = listIn(path, stringAt(layout, "identifier").value_or(""));
-    if (!list && !place) shelves.push_back(layout);
+    if (!list && !place) shelves.push_back(withoutHidden(layout));
     if (!list || (place && list->most > 0)) continue;
     auto values = valuesFor(*list);
     values.update({{"of", *uuidIn(path, list->page)}, {"words", words}});
     if (place) values.update({{"place", *place}, {"uuid", queryValue(url, "uuid").value_or("")}});
     const auto rows = database_->run(statement(*list, filter), values);
     auto items = JSON::array();
-    for (const auto& row : rows) items.push_back(itemOf(row, *list));
+    for (const auto& row : rows) {
+      auto item = itemOf(row, *list);
+      findInTranscript(item, term);
+      items.push_back(std::move(item));
+    }
     for (const auto& own : layout["items"]) items.push_back(own);
     shelves.push_back(layout);
     shelves[shelves.size() - 1]["items"] = std::move(items);
@@ -269,6 +279,22 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
                           "&uuid=" + percentEncoded(*rows.back()["uuid"].string(), "");
   }
   page["shelves"] = std::move(shelves);
+}
+
+std::string settingThatHides(const std::string& highlight) { return "hidesHighlight." + highlight; }
+
+JSON SampleCatalogue::withoutHidden(const JSON& shelf) {
+  auto items = JSON::array();
+  for (const auto& item : shelf["items"]) {
+    const auto highlight = stringAt(item["highlight"], "socialHighlight");
+    const bool isHidden =
+        highlight &&
+        !database_->run("SELECT 1 FROM setting WHERE name = :name", {{"name", settingThatHides(*highlight)}}).empty();
+    if (!isHidden) items.push_back(item);
+  }
+  auto shown = shelf;
+  if (shelf.contains("items")) shown["items"] = std::move(items);
+  return shown;
 }
 
 // Changes.
@@ -322,8 +348,14 @@ std::vector<std::string> SampleCatalogue::episodesAfter(const std::string& uuid,
 
 // Covers.
 
-Ref<UIImage> SampleCatalogue::imageInMemory(std::string forKey, CGSize) {
-  return covers_->get(forKey).value_or(nullptr);
+namespace {
+std::string keyOfCover(const std::string& show, CGSize size) {
+  return show + " " + std::to_string(std::lround(size.width)) + " " + std::to_string(std::lround(size.height));
+}
+}
+
+Ref<UIImage> SampleCatalogue::imageInMemory(std::string forKey, CGSize size) {
+  return covers_->get(keyOfCover(forKey, size)).value_or(nullptr);
 }
 
 void SampleCatalogue::asyncImage(std::string forKey, CGSize size, Completion completion) {
@@ -331,11 +363,17 @@ void SampleCatalogue::asyncImage(std::string forKey, CGSize size, Completion com
   if (!url || imageInMemory(forKey, size))
     return DispatchQueue::main().async(
         [cover = imageInMemory(forKey, size), forKey, completion] { completion(cover, forKey); });
-  loadData(*url)->then(weakly(this, [forKey, completion](SampleCatalogue& self, const Result<std::string>& file) {
-    const auto cover = file ? UIImage::withData(std::as_bytes(std::span(file.value()))) : nullptr;
-    if (cover) self.covers_->set(forKey, cover);
-    completion(cover, forKey);
-  }));
+  const auto scale = UIScreen::main()->scale();
+  loadData(*url)->then([=, covers = covers_](const Result<std::string>& file) {
+    if (!file) return completion(nullptr, forKey);
+    DispatchQueue::main().performBeside([=, data = file.value()] {
+      const auto cover = UIImage::withData(std::as_bytes(std::span(data)), scale, size);
+      return [=] {
+        if (cover) covers->set(keyOfCover(forKey, size), cover);
+        completion(cover, forKey);
+      };
+    });
+  });
 }
 
 }

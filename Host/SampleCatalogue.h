@@ -21,6 +21,7 @@ using namespace MercatorKit;
 class SampleLibrary;
 
 JSON menuOfStation(const JSON& station);  // an action: its settings, and its end
+std::string settingThatHides(const std::string& highlight);  // what somebody shared
 
 class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
  public:
@@ -40,6 +41,7 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
   JSON makePage(const std::string& path);
   JSON makeStationPage(const std::string& uuid);
   void fill(JSON& page, const URL& url);
+  JSON withoutHidden(const JSON& shelf);
 
   Ref<Database> database_;
   Weak<SampleLibrary> library_;

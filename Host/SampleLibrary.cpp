@@ -7,9 +7,11 @@
 #include "AppFamily/MercatorKit/Models/PodcastDetail.h"
 #include "AppFamily/MercatorKit/Models/ShowLinkInfo.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
+#include "AppFamily/Services/MMAttributionView.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Date.h"
 #include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/Task.h"
 
 namespace Host {
@@ -96,6 +98,13 @@ void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue)
   announceStations();
   updateScores();
   catalogue_->setLibrary(weak(this));
+  highlightSubscription_ =
+      NotificationCenter::defaultCenter()
+          .publisher(MMHighlightHiddenNotification)
+          .sink(weakly(this, [](SampleLibrary& self, const Notification& hidden) {
+            self.setOn(true, settingThatHides(stringAt(hidden.userInfo, "highlight").value_or("")));
+            self.catalogue_->announce(*URL::parse("library://highlights"));
+          }));
 }
 
 // Episodes.

@@ -11,6 +11,7 @@
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/Names.h"
 #include "Host/Database.h"
+#include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/Object.h"
 
@@ -93,6 +94,7 @@ class SampleLibrary : public RecordingLibrary {
   Ref<EpisodeStateController<EpisodeDownloadState>> downloadStates_;
   Ref<EpisodeStateController<EpisodeBookmarkState>> bookmarkStates_;
   std::map<std::string, Ref<Task>> downloads_;  // by episode
+  Combine::AnyCancellable highlightSubscription_;
 };
 
 }

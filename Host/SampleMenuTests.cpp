@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Episodes/EpisodeView.h"
+#include "CorvinaStoreUI/Playback/PlayButton.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Host/App.h"
 #include "Platform/Foundation/Bundle.h"
@@ -121,6 +122,16 @@ TEST(SampleMenu, doesWhatItSays) {
   RunLoop::main().run(2);
   EXPECT_TRUE(app->player()->item()->value());
 
+  app->open("highlights");
+  RunLoop::main().run(3);
+  const auto shared = numberOfRows();
+  open();
+  menus.choose("Remove");
+  RunLoop::main().run(1);
+  EXPECT_EQ(numberOfRows(), shared - 1);
+
+  app->open("downloadedEpisodes");
+  RunLoop::main().run(3);
   const auto episode = firstItem(app->window(), *app->window());
   open();
   InputDispatcher::shared().tap(picture(app->window()).get());
@@ -129,6 +140,55 @@ TEST(SampleMenu, doesWhatItSays) {
   const auto onItsPage = firstItem(app->window(), *app->window());
   EXPECT_TRUE(onItsPage);
   EXPECT_NE(onItsPage, episode);
+  app->close();
+  RunLoop::main().run(1);
+  resetSystem();
+}
+
+Ref<UIView> heroIn(const Ref<UIView>& view) {  // the first card with a large play button that can be reached
+  const auto button = as<PlayButton>(view);
+  if (button && button->theme() == PlayButton::Theme::onHero) {
+    const auto frame = button->convertToScreen(button->bounds());
+    for (Ref<UIView> card = button; card && frame.maxY() < UIScreen::main()->bounds().height() - 100;
+         card = card->superview())
+      if (as<UICollectionViewCell>(card)) return card;
+  }
+  for (const auto& each : view->subviews())
+    if (const auto hero = heroIn(each)) return hero;
+  return nullptr;
+}
+
+TEST(SampleMenu, opensFromTheHeroOfAShow) {
+  resetSystem();
+  const auto device = Device::phone();
+  device.becomeCurrent();
+  const auto app = make<App>(Bundle::main()->folder());
+  app->open("browse");
+  RunLoop::main().run(3);
+  auto& input = InputDispatcher::shared();
+  Ref<UIView> hero;
+  for (int steps = 0; !hero && steps < 60; ++steps) {
+    input.wheelTurned({200, 400}, {0, 50});
+    RunLoop::main().run(0.2);
+    hero = heroIn(app->window());
+  }
+  ASSERT_TRUE(hero);
+  const CGPoint lastButton{hero->bounds().width() - 30, hero->bounds().height() - 30};
+  auto& menus = MenuPresenter::shared();
+  for (int times = 0; times < 2; ++times) {
+    input.tap(hero.get(), lastButton);  // follows the show
+    RunLoop::main().run(2);
+    EXPECT_FALSE(menus.isOpen());
+    input.tap(hero.get(), lastButton);
+    RunLoop::main().run(1);
+    ASSERT_TRUE(menus.isOpen());
+    menus.choose("Unfollow Show");
+    RunLoop::main().run(1);
+  }
+  openMenu(*hero, device);
+  menus.choose("Open");
+  RunLoop::main().run(2);
+  EXPECT_FALSE(hero->window() && heroIn(app->window()));
   app->close();
   RunLoop::main().run(1);
   resetSystem();

@@ -7,6 +7,7 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
+#include "AppFamily/MercatorKit/Models/HighlightItem.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
@@ -194,6 +195,10 @@ Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model mod
                                                                        const PresentationSource& source,
                                                                        const InteractionContext& context, bool,
                                                                        std::vector<Ref<UIAction>> extraActions) {
+  if (as<HighlightItem>(model) && !extraActions.empty())
+    return make<UIContextMenuConfiguration>("", nullptr, [extraActions](auto&) {
+      return make<UIMenu>("", MenuElements(extraActions.begin(), extraActions.end()));
+    });
   const auto item = itemOfMenu(model);
   if (!item) return nullptr;
   std::vector<EpisodeStateIdentifier> episodes;

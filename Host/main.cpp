@@ -30,6 +30,7 @@ std::filesystem::path folderFor(QStandardPaths::StandardLocation kind) {  // the
   std::error_code error;
   std::filesystem::create_directories(folder, error);
   if (error) complain("Nothing is kept in " + folder.string() + ", which can't be made");
+  std::filesystem::permissions(folder, std::filesystem::perms::owner_all, error);
   return folder;
 }
 

@@ -1,4 +1,5 @@
-// The window of the desktop that stands for a device: it shows the screen and hands on pointer, keys and size.
+// The window of the desktop that stands for a device: it shows the screen, hands on what people do, and keeps in touch
+// with the desktop's other programs.
 #pragma once
 
 #include <memory>

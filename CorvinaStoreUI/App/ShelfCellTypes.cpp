@@ -30,6 +30,7 @@
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SingleShowMacEpisodeCell.h"
+#include "CorvinaStoreUI/Headers/ChannelUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
@@ -42,6 +43,9 @@
 #include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
 #include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
+#include "CorvinaStoreUI/Search/SearchHintCell.h"
+#include "CorvinaStoreUI/Search/SearchLandingCell.h"
+#include "CorvinaStoreUI/Search/SearchResultCell.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
 #include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
@@ -96,10 +100,10 @@ const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
     case Kind::powerSwoosh:
       return shelfCell<PowerSwooshCell>();
     case Kind::searchHint:
-      return shelfCell<PlaceholderCell>();  // SearchHintCell
+      return shelfCell<SearchHintCell>();
     case Kind::searchLanding:
     case Kind::searchLandingCompact:
-      return shelfCell<PlaceholderCell>();  // SearchLandingCell
+      return shelfCell<SearchLandingCell>();
     case Kind::largeLockup:
       return shelfCell<LargeLockupCollectionViewCell>();
     case Kind::showHero:
@@ -140,7 +144,7 @@ const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
     case Kind::circleList:
       return shelfCell<CircleListCell>();
     case Kind::channelUber:
-      return shelfCell<PlaceholderCell>();  // ChannelUberCollectionViewCell
+      return shelfCell<ChannelUberCollectionViewCell>();
     case Kind::upsellBanner:
       return shelfCell<UpsellBannerCell>();
     case Kind::toggle:
@@ -158,11 +162,11 @@ const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
     case Kind::error:
       return shelfCell<ErrorCell>();
     case Kind::topSearchResult:
-      return shelfCell<PlaceholderCell>();  // TopResultCell
+      return shelfCell<TopResultCell>();
     case Kind::showSearchResult:
     case Kind::channelSearchResult:
     case Kind::episodeSearchResult:
-      return shelfCell<PlaceholderCell>();  // SearchResultCell
+      return shelfCell<SearchResultCell>();
     case Kind::episodeChart:
       break;
   }

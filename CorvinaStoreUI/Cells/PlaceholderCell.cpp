@@ -11,25 +11,14 @@ namespace {
 using ItemKind = ModernShelf::ItemKind;
 
 bool isPlaceholderRow(const ModernShelf::ItemPresentation& presentation) {
-  return presentation.orientation == ModernShelf::ItemPresentation::Orientation::vertical ||
-         presentation.itemKind == ItemKind::searchHint;
-}
-
-Grid placeholderColumns(ItemKind kind) {
-  switch (kind) {
-    case ItemKind::searchLanding:
-    case ItemKind::searchLandingCompact:
-      return Grid::custom223;
-    default:
-      return Grid::staticNumberOfColumns(1);
-  }
+  return presentation.orientation == ModernShelf::ItemPresentation::Orientation::vertical;
 }
 
 }
 
 ShelfCell PlaceholderCell::shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection&) {
   if (isPlaceholderRow(of)) return {.layout = ShelfList{}};
-  return {.layout = ShelfGrid{.columns = placeholderColumns(of.itemKind), .cellHeight = {.absolute = 120}}};
+  return {.layout = ShelfGrid{.cellHeight = {.absolute = 120}}};
 }
 
 void PlaceholderCell::configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>&) {

@@ -51,9 +51,11 @@ void PowerSwooshCell::applyModel(const Ref<Action>& model) {
   titleLabel_->setText(model->title());
   titleLabel_->setNumberOfLines(model->accessoryText().value_or("").empty() ? 3 : 2);
   subtitleLabel_->setText(model->accessoryText());
-  const auto color = model->artwork() ? model->artwork()->backgroundColor : nullptr;
-  chinBackground_->setBackgroundColor(
-      backgroundColorSuitableForWhiteText(color ? color : Theme::secondaryBackgroundColor()));
+  const auto own = model->artwork() ? model->artwork()->backgroundColor : nullptr;
+  const auto color = own ? own : Theme::secondaryBackgroundColor();
+  chinBackground_->setBackgroundColor(UIColor::dynamic([color](const UITraitCollection& traits) {
+    return backgroundColorSuitableForWhiteText(color->resolvedColor(traits));
+  }));
   setNeedsLayout();
 }
 

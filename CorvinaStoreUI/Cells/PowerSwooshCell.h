@@ -29,7 +29,7 @@ class PowerSwooshCell : public UICollectionViewCell,
   std::optional<ArtworkModel> artworkModel(const Ref<ExpressibleByJSON>& item) const override {
     return artworkOfAction(item);
   }
-  CGSize preferredArtworkSize() const override { return bounds().size; }
+  CGSize preferredArtworkSize() const override { return {bounds().width(), bounds().width()}; }
   ContentMode contentMode(const ArtworkCrop& crop) const override;
 
  private:

@@ -2,6 +2,8 @@
 // the first is left. Each kind of cell has its line in the table below.
 #include <gmock/gmock.h>
 
+#include <type_traits>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
@@ -24,6 +26,7 @@
 #include "CorvinaStoreUI/Cells/LinkListCell.h"
 #include "CorvinaStoreUI/Cells/ParagraphCell.h"
 #include "CorvinaStoreUI/Cells/PowerSwooshCell.h"
+#include "CorvinaStoreUI/Cells/ShelvesViewVellumHelperCell.h"
 #include "CorvinaStoreUI/Cells/ShowcaseCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/SubscriptionLinkCell.h"
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
@@ -33,6 +36,7 @@
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
+#include "CorvinaStoreUI/Headers/ChannelUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
@@ -40,10 +44,14 @@
 #include "CorvinaStoreUI/Headers/ShowEpisodeCountHeaderCell.h"
 #include "CorvinaStoreUI/Headers/ShowUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Primitives/CorvinaUIKitVellumBridge.h"
 #include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
 #include "CorvinaStoreUI/Reviews/ProductTapToRateCollectionViewCell.h"
+#include "CorvinaStoreUI/Search/SearchHintCell.h"
+#include "CorvinaStoreUI/Search/SearchLandingCell.h"
+#include "CorvinaStoreUI/Search/SearchResultCell.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
 #include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
@@ -54,6 +62,8 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIWindow.h"
+#include "Platform/Vellum/Drawing/Picture.h"
+#include "Platform/Vellum/Hosting/UIHostingConfiguration.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -66,10 +76,16 @@ const CGRect place{20, 60, 340, 400};
 struct Line {
   Kind kind = Kind::largeLockup;
   Ref<UICollectionViewCell> (*makeCell)() = nullptr;
+  const ShelfCellType& type;
   Item full{}, bare{};
 };
 template <class Cell> Line line(Kind kind, Item full, Item bare) {
-  return {kind, [] { return Ref<UICollectionViewCell>(make<Cell>(place)); }, std::move(full), std::move(bare)};
+  const auto makeCell = [] {
+    using Host = std::conditional_t<ShelfVellumCell<Cell>, std::type_identity<ShelvesViewVellumHelperCell>,
+                                    std::type_identity<Cell>>;
+    return Ref<UICollectionViewCell>(make<typename Host::type>(place));
+  };
+  return {kind, makeCell, shelfCell<Cell>(), std::move(full), std::move(bare)};
 }
 
 ArtworkModel cover() {
@@ -287,6 +303,41 @@ Ref<ShowHeader> fullShowHeader() {
   return header;
 }
 
+Ref<SearchAction> hint(const std::string& term, const std::string& typed) {
+  const auto hint = make<SearchAction>();
+  hint->setTerm(term);
+  hint->setHighlightText(typed);
+  return hint;
+}
+
+Ref<LegacyLockup> fullChannel() {
+  const auto channel = make<LegacyChannelLockup>();
+  channel->setTitle("Quillfeather");
+  channel->setSubtitles(std::vector<std::string>{"3 shows"});
+  channel->setIcon(cover());
+  return channel;
+}
+
+Ref<LegacyEpisodeLockup> saidEpisode(const std::string& word) {
+  const auto episode = word.empty() ? make<LegacyEpisodeLockup>() : fullEpisode();
+  episode->setTranscript(LanguageAwareString{{"More <mark>" + word + "</mark>."}});
+  return episode;
+}
+
+Ref<ChannelHeader> fullChannelHeader() {
+  const auto header = make<ChannelHeader>();
+  header->setTitle("Lanternfold");
+  header->setChannelTagline("Stories for the hours after ten.");
+  header->setSubtitle("5 shows");
+  header->setBackgroundColor(UIColor::white());
+  header->setBackgroundArtwork(cover());
+  header->setPrimaryArtwork({.kind = HeaderModel::PrimaryArtwork::Kind::logo, .artwork = cover()});
+  header->setButtonCaption("Subscribed already?");
+  header->setOfferType(ChannelOfferType::paid);
+  header->setBanner(fullOffer());
+  return header;
+}
+
 std::vector<Line> lines() {
   const auto bareLockup = make<LegacyLockup>();
   const auto bareAction = make<Action>();
@@ -333,10 +384,18 @@ std::vector<Line> lines() {
                                                       make<EpisodeHeader>()),
       line<ShowUberCollectionViewCell>(Kind::showUber, fullShowHeader(), make<ShowHeader>()),
       line<HorizontalShowHeaderCollectionViewCell>(Kind::showHeaderHorizontal, fullShowHeader(), make<ShowHeader>()),
+      line<ChannelUberCollectionViewCell>(Kind::channelUber, fullChannelHeader(), make<ChannelHeader>()),
       line<ProductRatingCollectionViewCell>(Kind::ratings, ratings(12), ratings(0)),
       line<ModernProductReviewCollectionViewCell>(Kind::reviews, review(longText), make<Review>()),
       line<ProductTapToRateCollectionViewCell>(Kind::tapToRate, tapToRate("Tap to Rate"), make<TapToRate>()),
-      line<ProductReviewActionsCell>(Kind::reviewActions, fullReviewActions(), make<ReviewActions>())};
+      line<ProductReviewActionsCell>(Kind::reviewActions, fullReviewActions(), make<ReviewActions>()),
+      line<SearchHintCell>(Kind::searchHint, hint("soup", "so"), hint("rain", "")),
+      line<SearchLandingCell>(Kind::searchLanding, fullAction(), bareAction),
+      line<SearchResultCell>(Kind::showSearchResult, fullLockup(), bareLockup),
+      line<SearchResultCell>(Kind::channelSearchResult, fullChannel(), make<LegacyChannelLockup>()),
+      line<SearchResultCell>(Kind::episodeSearchResult, fullEpisode(), bareEpisode),
+      line<SearchResultCell>(Kind::episodeSearchResult, saidEpisode("soup"), saidEpisode("")),
+      line<TopResultCell>(Kind::topSearchResult, fullEpisode(), bareLockup)};
 }
 
 void describe(const UIView& view, std::vector<std::string>& seen) {  // what people see of it
@@ -365,11 +424,18 @@ struct ShelfCellReuseTest : testing::TestWithParam<Device (*)()> {
   }
 
   void show(const Ref<UICollectionViewCell>& cell, const Line& line, const Item& item) {  // as a page does
-    const auto shelfCell = as<ShelfUIKitCell>(cell);
     const ModernShelf::ItemPresentation presentation{.itemKind = line.kind};
-    shelfCell->configure(presentation, graph);
-    shelfCell->applyShelfItem(item);
-    shelfCell->setReloadHandler(presentation, [] {});
+    if (line.type.isDeclarative()) {
+      cell->setContentConfiguration(Vellum::UIHostingConfiguration{
+          line.type.makeView(presentation, item)
+              .environment<CellSizeKey>(place.size)
+              .modifier(withCorvinaBridge(make<CorvinaUIKitVellumBridge>(graph, cell)))});
+    } else {
+      const auto shelfCell = as<ShelfUIKitCell>(cell);
+      shelfCell->configure(presentation, graph);
+      shelfCell->applyShelfItem(item);
+      shelfCell->setReloadHandler(presentation, [] {});
+    }
     cell->setAccessibilityLabel("Shelf");
     window->addSubview(cell);
     loadLegacyCellArtwork(as<ExpressibleByJSON>(item), cell, *loader());
@@ -389,7 +455,12 @@ struct ShelfCellReuseTest : testing::TestWithParam<Device (*)()> {
     describe(*cell, seen);
     seen.push_back("read out as " + cell->accessibilityLabel().value_or("nothing"));
     seen.push_back("traits " + ::describe(cell->accessibilityTraits()));
-    seen.push_back("menu entries " + ::describe(as<ShelfUIKitCell>(cell)->contextMenuActions().size()));
+    if (const auto shelfCell = as<ShelfUIKitCell>(cell))
+      seen.push_back("menu entries " + ::describe(shelfCell->contextMenuActions().size()));
+    else
+      for (const auto& element : Vellum::accessibilityElements(*cell))
+        seen.push_back("\"" + element->accessibilityLabel().value_or("") + "\" that can do " +
+                       ::describe(element->accessibilityCustomActions().size()));
     return seen;
   }
 

@@ -25,65 +25,65 @@
 namespace CorvinaStoreUI {
 namespace {
 
-using Screen = DebugSettingsViewController;
-using Level = DebugNotificationCenter::Level;
+using DebugScreen = DebugSettingsViewController;
+using CardLevel = DebugNotificationCenter::Level;
 using EmptyState = InformationViewCoordinator::EmptyState;
 
-void push(Screen& screen, const Ref<UIViewController>& page) {
+void pushDebugPage(DebugScreen& screen, const Ref<UIViewController>& page) {
   if (const auto stack = screen.navigationController()) stack->pushViewController(page, true);
 }
 
-void postSampleCards(Screen& screen) {
-  const auto post = [](Level level, const char* message, Block tapAction = {}) {
+void postSampleCards(DebugScreen& screen) {
+  const auto post = [](CardLevel level, const char* message, Block tapAction = {}) {
     DebugNotificationCenter::shared()->post(level, message, std::move(tapAction));
   };
-  const auto showAlert = weakly(&screen, [](Screen& screen) {
+  const auto showAlert = weakly(&screen, [](DebugScreen& screen) {
     const auto alert =
         make<UIAlertController>("Debug Notification", "You tapped a test notification!", UIAlertControllerStyle::alert);
     alert->addAction(make<UIAlertAction>("OK", UIAlertActionStyle::default_));
     screen.present(alert, true);
   });
   auto& queue = DispatchQueue::main();
-  post(Level::info, "This is an informative message");
-  queue.asyncAfter(0.5, [=] { post(Level::warning, "This is a follow up warning message"); });
-  queue.asyncAfter(1, [=] { post(Level::error, "This is a follow up error message"); });
+  post(CardLevel::info, "This is an informative message");
+  queue.asyncAfter(0.5, [=] { post(CardLevel::warning, "This is a follow up warning message"); });
+  queue.asyncAfter(1, [=] { post(CardLevel::error, "This is a follow up error message"); });
   queue.asyncAfter(1.5, [=] {
-    post(Level::info, "This is a superfluous informative message follow up, tapping me shows an alert", [=] {
+    post(CardLevel::info, "This is a superfluous informative message follow up, tapping me shows an alert", [=] {
       showAlert();
       DebugNotificationCenter::shared()->popAllButNewest();
     });
   });
 }
 
-void postStickyCards(Screen&) {
+void postStickyCards(DebugScreen&) {
   for (const auto& [level, kind] :
-       {std::pair{Level::info, "informative"}, {Level::warning, "warning"}, {Level::error, "error"}})
+       {std::pair{CardLevel::info, "informative"}, {CardLevel::warning, "warning"}, {CardLevel::error, "error"}})
     DebugNotificationCenter::shared()->post(level, "This is a sticky " + std::string(kind) + " message, tap to dismiss",
                                             {}, DebugNotificationCenter::untilTapped);
 }
 
-Screen::Action headerForm(std::string title, UberStyle style) {
-  return {std::move(title), [style](Screen& screen) {
+DebugScreen::Action headerForm(std::string title, UberStyle style) {
+  return {std::move(title), [style](DebugScreen& screen) {
             const auto form = make<Vellum::HostingController>(
                 Vellum::View(ScrollConfigurationView{UberScrollConfiguration::debugSettingsKey(style)}));
             form->setTitle(UberScrollConfiguration::debugSetting(style));
-            push(screen, form);
+            pushDebugPage(screen, form);
           }};
 }
-void resetScrollConfigs(Screen&) {
+void resetScrollConfigs(DebugScreen&) {
   for (const auto style : allCases<UberStyle>())
     NSUserDefaults::standard()->remove(UberScrollConfiguration::debugSettingsKey(style));
 }
 
-void showStorageTip(Screen&) { settingsUserDefaults()->set(kZTShouldPromptStorageCleanupKey, true); }
+void showStorageTip(DebugScreen&) { settingsUserDefaults()->set(kZTShouldPromptStorageCleanupKey, true); }
 
-Screen::Action emptyState(std::string title, EmptyState state, std::optional<std::string> searchTerm = {}) {
-  return {std::move(title), [=](Screen& screen) {
+DebugScreen::Action emptyStateRow(std::string title, EmptyState state, std::optional<std::string> searchTerm = {}) {
+  return {std::move(title), [=](DebugScreen& screen) {
             const auto information = make<InformationView>(InformationView::Style::error);
             information->apply(*make<InformationViewCoordinator>(state, nullptr, searchTerm));
             const auto page = make<OverlayViewController>(make<VerticallyCenteredView>(information));
             page->view()->setBackgroundColor(Theme::backgroundColor());  // it otherwise lies over one that has it
-            push(screen, page);
+            pushDebugPage(screen, page);
           }};
 }
 
@@ -113,7 +113,7 @@ std::vector<DebugSettingsViewController::Section> DebugSettingsViewController::m
       {"Internal Tests",
        {Action{"Debug Notifications", postSampleCards}, Action{"Sticky Debug Notifications", postStickyCards},
         Action{"Simulate Storefront Change",
-               [](Screen&) { MCRRebootstrapCoordinator::sharedCoordinator().simulateStorefrontChange(); }}}},
+               [](DebugScreen&) { MCRRebootstrapCoordinator::sharedCoordinator().simulateStorefrontChange(); }}}},
       {"Debugging", {BoolSetting{"Show Button Touch Insets", DefaultsKeys::showButtonTouchInsets}}},
       {"Errors", {BoolSetting{"Network error on episode download", DefaultsKeys::debugNetworkErrorOnDownload}}},
       {"Header Scroll Configuration",
@@ -123,19 +123,20 @@ std::vector<DebugSettingsViewController::Section> DebugSettingsViewController::m
        {BoolSetting{"Storage tip visibility", kZTShouldPromptStorageCleanupKey, false, UserDefaultsSource::settings},
         Action{"Increase MediaLibrary size to 15%", showStorageTip, true},
         Action{"Increase MediaLibrary size by 15%", showStorageTip, true},
-        Action{"Ignore storage tip", [](Screen&) { MediaLibraryStorageController::ignoreStorageCleanupPrompt(); },
+        Action{"Ignore storage tip", [](DebugScreen&) { MediaLibraryStorageController::ignoreStorageCleanupPrompt(); },
                true}},
        storageTipFooter},
       {"UI Debugging",
-       {Action{"Loading", [](Screen& screen) { push(screen, make<KULoadingViewController>()); }},
-        emptyState("Empty Library", EmptyState::library), emptyState("Empty Bookmarks", EmptyState::bookmarks),
-        emptyState("Empty Unplayed Bookmarks", EmptyState::unplayedBookmarks),
-        emptyState("Empty Episodes", EmptyState::episodes),
-        emptyState("Empty Downloaded Episodes", EmptyState::downloaded),
-        emptyState("Empty Unplayed Downloaded Episodes", EmptyState::unplayedDownloaded),
-        emptyState("Empty Latest Episodes", EmptyState::latest),
-        emptyState("Empty Unplayed Latest Episodes", EmptyState::unplayedLatest),
-        emptyState("Empty Station", EmptyState::station), emptyState("Empty Search", EmptyState::search, "<TERM>")}}};
+       {Action{"Loading", [](DebugScreen& screen) { pushDebugPage(screen, make<KULoadingViewController>()); }},
+        emptyStateRow("Empty Library", EmptyState::library), emptyStateRow("Empty Bookmarks", EmptyState::bookmarks),
+        emptyStateRow("Empty Unplayed Bookmarks", EmptyState::unplayedBookmarks),
+        emptyStateRow("Empty Episodes", EmptyState::episodes),
+        emptyStateRow("Empty Downloaded Episodes", EmptyState::downloaded),
+        emptyStateRow("Empty Unplayed Downloaded Episodes", EmptyState::unplayedDownloaded),
+        emptyStateRow("Empty Latest Episodes", EmptyState::latest),
+        emptyStateRow("Empty Unplayed Latest Episodes", EmptyState::unplayedLatest),
+        emptyStateRow("Empty Station", EmptyState::station),
+        emptyStateRow("Empty Search", EmptyState::search, "<TERM>")}}};
   sections.insert(sections.end(), ofDevelopers.begin(), ofDevelopers.end());
   return sections;
 }

@@ -23,7 +23,8 @@ void showIncidentInfoAlert(const ValidationIncident& incident) {
   presenter->present(alert, true);
 }
 
-void showCard(DebugNotificationCenter::Level level, const std::string& message, const Block& tapAction = {}) {
+void showDiagnosticsCard(DebugNotificationCenter::Level level, const std::string& message,
+                         const Block& tapAction = {}) {
   DispatchQueue::main().async([=] { DebugNotificationCenter::shared()->post(level, message, tapAction); });
 }
 
@@ -33,8 +34,8 @@ void MercatorDiagnostics::report(const std::vector<ValidationIncident>& incident
   for (const auto& incident : incidents) {
     MCRLog("Validation incident in " + incident.location, LogType::info);
     MetricsLogger("validation").log(incident.message, incident.title);
-    showCard(DebugNotificationCenter::Level::warning, incident.message,
-             [incident] { showIncidentInfoAlert(incident); });
+    showDiagnosticsCard(DebugNotificationCenter::Level::warning, incident.message,
+                        [incident] { showIncidentInfoAlert(incident); });
   }
 }
 
@@ -43,7 +44,8 @@ void MercatorDiagnostics::report(Ref<Error> error, LogType type) {
   const bool isGrave = type == LogType::error || type == LogType::fault;
   MCRLog(message, type);
   if (isGrave) MetricsLogger(as<JSONError>(error) ? "json" : as<JSError>(error) ? "js" : "diagnostics").log(message);
-  showCard(isGrave ? DebugNotificationCenter::Level::error : DebugNotificationCenter::Level::warning, message);
+  showDiagnosticsCard(isGrave ? DebugNotificationCenter::Level::error : DebugNotificationCenter::Level::warning,
+                      message);
 }
 
 }

@@ -11,7 +11,7 @@ namespace {
 
 bool isTimingKey(const std::string& key) { return key.find("Time") != key.npos; }
 
-std::string decimalText(const JSON& number) {
+std::string plainNumber(const JSON& number) {
   auto text = describe(number);
   if (text.ends_with(".0")) text.resize(text.size() - 2);
   return text;
@@ -48,7 +48,7 @@ JSON MetricsEvent::operator[](const std::string& key) const {
   if (value.isNumber()) {
     constexpr double millisecondsPerSecond = 1000;
     return isTimingKey(key) ? dateText({value.number() / millisecondsPerSecond}, "dd/MM HH:mm:ss.SS")
-                            : decimalText(value);
+                            : plainNumber(value);
   }
   if (value.isBoolean()) return value.boolean() ? "1" : "0";
   return value.isNull() ? JSON("Null") : value;

@@ -12,17 +12,13 @@
 namespace CorvinaStoreUI {
 namespace {
 
-std::optional<NavigationTab> tabOf(const std::optional<FlowDestination>& destination) {
-  return destination ? destination->navigationTab() : std::nullopt;
-}
-
-void showAndWait(const FlowDestination& destination, FlowPresentationContext context, UINavigationController& in) {
+void showForTesting(const FlowDestination& destination, FlowPresentationContext context, UINavigationController& in) {
   if (const auto flow = nearestFlowController(in)) flow->show(destination, {.context = context}, {});
   constexpr double timeToAppear = 3;
   RunLoop::main().run(timeToAppear);
 }
 
-Ref<UIViewController> pageOnTop(const UINavigationController& stack) {  // of the sheet over it, if there is one
+Ref<UIViewController> pageToTest(const UINavigationController& stack) {  // of the sheet over it, if there is one
   const auto sheet = as<UINavigationController>(topViewController());
   return sheet ? sheet->visibleViewController() : stack.visibleViewController();
 }
@@ -33,7 +29,7 @@ Ref<PerformanceTestable> QPTViewControllerProxy::prepareForTesting(const Perform
   const auto flow = as<ParentFlowController>(flowController);
   if (!flow) return nullptr;
   const auto& destination = testCase.flowDestination;
-  const auto tabOfDestination = tabOf(destination);
+  const auto tabOfDestination = destination ? destination->navigationTab() : std::nullopt;
   const bool isWide = tabBarController->traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::regular;
   flow->change(isWide ? tabOfDestination.value_or(testCase.tab) : testCase.tab, {}, testCase.popToRoot, false, true);
 
@@ -42,9 +38,9 @@ Ref<PerformanceTestable> QPTViewControllerProxy::prepareForTesting(const Perform
   if (!stack) return nullptr;
   const auto page = stack->visibleViewController();
   if (page) page->loadViewIfNeeded();
-  if (destination && !tabOfDestination) showAndWait(*destination, testCase.presentation, *stack);
+  if (destination && !tabOfDestination) showForTesting(*destination, testCase.presentation, *stack);
   if (std::holds_alternative<NowPlayingTest>(testCase.type)) return as<PerformanceTestable>(tabBarController);
-  const auto shown = as<PerformanceTestable>(pageOnTop(*stack));
+  const auto shown = as<PerformanceTestable>(pageToTest(*stack));
   return shown ? shown : as<PerformanceTestable>(page);
 }
 

@@ -15,8 +15,6 @@ using namespace Vellum;
 
 namespace {
 
-using Variant = HeroBackgroundVariant;
-
 View heroColorSwatch(const Ref<UIColor>& color) {
   return View(Image::systemName(color ? "square.fill" : "square.split.diagonal"))
       .font(Font::system(18))
@@ -52,13 +50,13 @@ View HeroBackground::body() const {
   constexpr CGFloat enlargement = 1.44;  // of a picture that was made for wider places
   return match(
       variant.artwork,
-      [&](const Variant::EpisodeArtwork& episode) {
+      [&](const HeroBackgroundVariant::EpisodeArtwork& episode) {
         return withArtwork(episode.artwork, {width, width}, 0);
       },
-      [&](const Variant::ShowUberArtwork& show) {
+      [&](const HeroBackgroundVariant::ShowUberArtwork& show) {
         return withArtwork(show.artwork, {enlargement * width, enlargement * height}, height / 10);
       },
-      [&](const Variant::ShowArtwork& show) {
+      [&](const HeroBackgroundVariant::ShowArtwork& show) {
         return variant.ivoColor.clipShape(heroShape()).modifier(HeroIvoColorDebugView{show.artwork});
       });
 }

@@ -149,8 +149,8 @@ struct HeroTest : testing::Test {
     for (const auto& view : in->subviews()) title += playTitle(view);
     return title;
   }
-  static void tapLastButton(const Ref<UIView>& cell) {  // the plus, or what stands in its place
-    InputDispatcher::shared().tap(cell.get(), CGPoint{cell->bounds().width() - 30, cell->bounds().height() - 30});
+  static void tapLastButton(const Ref<UIView>& cell) {  // the plus, or what stands in its place, as a finger hits it
+    InputDispatcher::shared().tap(cell.get(), CGPoint{cell->bounds().width() - 30, cell->bounds().height() - 49});
     RunLoop::main().run(1);
   }
   Ref<ShowStateMachine> followState() {

@@ -36,7 +36,7 @@ std::optional<FlowDestination> storedCharts(const std::string& fileName) {
   return FlowDestination::fromFlowAction(*make<FlowAction>(FlowPage::modernTopCharts, Any(page.value())), {});
 }
 
-std::optional<FlowDestination> destination(const JSON& options) {
+std::optional<FlowDestination> destinationOfTest(const JSON& options) {
   const auto url = stringAt(options, "pushToUrl");
   if (const auto parsed = url ? URL::parse(*url) : std::nullopt) return FlowDestination::fromTestUrl(*parsed);
   const auto fileName = stringAt(options, "pageDataFileName");
@@ -44,7 +44,7 @@ std::optional<FlowDestination> destination(const JSON& options) {
   return isCharts && fileName ? storedCharts(*fileName) : std::nullopt;
 }
 
-FlowPresentationContext presentationContext(const JSON& options) {
+FlowPresentationContext presentationOfTest(const JSON& options) {
   const auto contexts = allCases<FlowPresentationContext>();
   const auto found = std::ranges::find(contexts, stringAt(options, "presentation"),
                                        [](auto context) { return std::optional(caseName(context)); });
@@ -64,8 +64,8 @@ std::optional<PerformanceTestCase> PerformanceTestCase::from(const std::string& 
                              .shouldUseLumen = lumen ? std::optional(*lumen == "YES") : std::nullopt,
                              .tab = NavigationTab::fromStringValue(*tab),
                              .popToRoot = isYes(options, "popToRoot"),
-                             .flowDestination = destination(options),
-                             .presentation = presentationContext(options),
+                             .flowDestination = destinationOfTest(options),
+                             .presentation = presentationOfTest(options),
                              .searchTerm = stringAt(options, "searchTerm"),
                              .editing = isYes(options, "editing")};
 }

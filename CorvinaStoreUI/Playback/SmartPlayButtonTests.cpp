@@ -148,6 +148,10 @@ TEST_F(SmartPlayButtonTest, aHeroTakesTouchesBesideItsButtonAlone) {
   EXPECT_GT(button->frame().width(), narrow + 20);
   ASSERT_EQ(button->accessibilityCustomActions().size(), 1u);
   EXPECT_EQ(button->accessibilityCustomActions().front().name, "Play, 15 minutes left");
+
+  host.window->setTraitOverrides({.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft});
+  RunLoop::main().run(1);
+  EXPECT_NEAR(wrapper->bounds().width() - button->frame().maxX(), 16, 0.01);
 }
 
 TEST_F(SmartPlayButtonTest, aRowThatIsReadOutAsOneOffersItsPlayButton) {

@@ -61,7 +61,7 @@ void WriteReviewViewController::init(Ref<WriteReviewPresenter> presenter) {
 }
 
 void WriteReviewViewController::viewDidLoad() {
-  constexpr CGFloat minimumWidth = 300, defaultHeight = 400;
+  constexpr CGFloat minimumWidth = 300, comfortableWidth = 440, defaultHeight = 400;
   ModalSheet::viewDidLoad();
   setTitle(localizedString("WRITE_REVIEW_MODAL_TITLE"));
   const auto root = view();
@@ -75,6 +75,7 @@ void WriteReviewViewController::viewDidLoad() {
        stack->topAnchor().constraintEqualTo(guide->topAnchor()),
        stack->bottomAnchor().constraintEqualTo(guide->bottomAnchor()),
        root->widthAnchor().constraintGreaterThanOrEqualToConstant(minimumWidth),
+       withPriority(root->widthAnchor().constraintEqualToConstant(comfortableWidth), 250),
        // A phone gives it all of its height.
        withPriority(root->heightAnchor().constraintEqualToConstant(defaultHeight), highestBreakable)});
   presenter_->requestReview(weakly(this, &WriteReviewViewController::apply));
@@ -137,12 +138,9 @@ void WriteReviewViewController::submitReview() {
   review.rating = double(ratingControl_->rating()) / StarRatingControl::starCount;
   isSubmitting_ = true;
   const auto finish = [](WriteReviewViewController& sheet, bool success, const Ref<Error>& error) {
+    if (success) return sheet.dismiss(true);
     sheet.isSubmitting_ = false;
-    if (success) {
-      sheet.dismiss(true);
-    } else {
-      sheet.showError(error);
-    }
+    sheet.showError(error);
   };
   presenter_->submit(std::move(review), weakly(this, finish));
 }

@@ -150,7 +150,7 @@ TEST_F(WriteReviewTest, isWholeOnEachDevice) {
     const auto view = sheet->view();
     EXPECT_THAT(cutTexts(*view), IsEmpty());
     if (device != Device::phone()) {
-      EXPECT_EQ(view->bounds().size, (CGSize{300, 400}));
+      EXPECT_EQ(view->bounds().size, (CGSize{440, 400}));
     }
     EXPECT_GT(sheet->bodyTextView()->bounds().height(), 80);
     for (const auto& part : std::initializer_list<Ref<UIView>>{sheet->ratingControl(), sheet->bodyTextView(),

@@ -37,7 +37,7 @@ void SearchExtensionHelper::init(Ref<SearchExtension> searchExtension, UINavigat
       .store(subscriptions_);
   extension_->usesScopePlaceholder()
       ->removeDuplicates()
-      .sink(weakly(this, &SearchExtensionHelper::showPlaceholder))
+      .sink(weakly(this, [](SearchExtensionHelper& self, bool) { self.showPlaceholder(); }))
       .store(subscriptions_);
 }
 
@@ -112,12 +112,10 @@ void SearchExtensionHelper::show(const std::optional<Scope>& scope) {
   const auto index = found == scopes.end() ? 0 : int(found - scopes.begin());
   if (hasNewResults()) {
     scopeBar_->setSelectedSegmentIndex(index);
-  } else if (searchBar->selectedScopeButtonIndex() != index) {
-    return searchBar->setSelectedScopeButtonIndex(index);  // the placeholder stays
+  } else {
+    searchBar->setSelectedScopeButtonIndex(index);
   }
-  searchBar->setPlaceholder(!scope            ? std::nullopt
-                            : hasNewResults() ? std::optional(scope->placeholderText())
-                                              : std::optional(scope->title));
+  showPlaceholder();
 }
 
 void SearchExtensionHelper::showScopeControl(bool isHidden) {
@@ -130,12 +128,15 @@ void SearchExtensionHelper::showScopeControl(bool isHidden) {
   }
 }
 
-void SearchExtensionHelper::showPlaceholder(bool usesScope) {
-  if (!hasNewResults()) return;
+void SearchExtensionHelper::showPlaceholder() {
   const auto scope = extension_->scope()->value();
-  searchController_->searchBar()->setPlaceholder(!usesScope ? std::optional(localizedString("SEARCH_SOURCE_LIBRARY"))
-                                                 : scope    ? std::optional(scope->placeholderText())
-                                                            : std::nullopt);
+  std::optional<std::string> text;
+  if (hasNewResults() && !extension_->usesScopePlaceholder()->value()) {
+    text = localizedString("SEARCH_SOURCE_LIBRARY");
+  } else if (scope) {
+    text = hasNewResults() ? scope->placeholderText() : scope->title;
+  }
+  searchController_->searchBar()->setPlaceholder(text);
 }
 
 }

@@ -41,7 +41,7 @@ class SearchExtensionHelper : public Object, public UISearchBarDelegate {
   void show(const std::optional<Term>& term);
   void show(const std::optional<Scope>& scope);
   void showScopeControl(bool isHidden);
-  void showPlaceholder(bool usesScope);
+  void showPlaceholder();
 
   Ref<SearchExtension> extension_;
   Ref<UISearchController> searchController_;

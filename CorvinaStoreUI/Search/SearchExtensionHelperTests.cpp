@@ -74,6 +74,13 @@ TEST_F(SearchExtensionHelperTest, scopesStandInTheBarOrBelowIt) {
     EXPECT_EQ(extension->scope()->value(), scopes[0]);
     extension->scope()->send(scopes[1]);
     EXPECT_EQ(hasNewResults ? helper->scopeBar()->selectedSegmentIndex() : bar()->selectedScopeButtonIndex(), 1);
+    EXPECT_EQ(bar()->placeholder(), "Your Library");
+    extension->scope()->send(scopes[0]);
+    EXPECT_EQ(bar()->placeholder(), hasNewResults ? "Shows, Episodes, and More" : "All Shows");
+    extension->usesScopePlaceholder()->send(false);
+    extension->scope()->send(scopes[1]);
+    extension->scope()->send(scopes[0]);
+    EXPECT_EQ(bar()->placeholder(), hasNewResults ? "Your Library" : "All Shows");
     EXPECT_EQ(page->navigationItem()->bottomPalette() != nullptr, hasNewResults);
     if (!hasNewResults) continue;
     extension->hidesScopeControl()->send(true);

@@ -15,8 +15,9 @@ Dimension besideBody(CGFloat constant) { return {constant, UIFontTextStyle::body
 CGFloat Dimension::value(const UITraitCollection& compatibleWith, FloatingPointRoundingRule rule,
                          bool useLanguageAwareScaling) const {
   const auto constant = idiomAwareConstant.value();
-  return rounded(useLanguageAwareScaling ? source.font(compatibleWith)->scaledValue(constant)
-                                         : source.scaled({constant}, compatibleWith).front(),
+  const auto font = useLanguageAwareScaling ? source.font(compatibleWith) : nullptr;
+  const bool knowsItsGrowth = font && font->fontDescriptor().textStyle;  // not those designed for the Mac
+  return rounded(knowsItsGrowth ? font->scaledValue(constant) : source.scaled({constant}, compatibleWith).front(),
                  rule);
 }
 CGFloat Dimension::value(const UITraitEnvironment& in, FloatingPointRoundingRule rule,

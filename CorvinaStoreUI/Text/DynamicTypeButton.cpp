@@ -1,6 +1,5 @@
 #include "CorvinaStoreUI/Text/DynamicTypeButton.h"
 
-#include "AppFamily/CorvinaUI/Layout.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
 namespace CorvinaStoreUI {
@@ -26,7 +25,7 @@ void DynamicTypeButton::applyFontUseCase() {
 
 void DynamicTypeButton::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UIButton::traitCollectionDidChange(previous);
-  if (!isMac(traitCollection())) applyFontUseCase();
+  applyFontUseCase();
 }
 
 }

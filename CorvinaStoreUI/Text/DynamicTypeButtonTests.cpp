@@ -40,8 +40,6 @@ TEST_F(DynamicTypeButtonTest, followsTheSystemsTextSize) {
     EXPECT_EQ(size(), 17) << "whatever its own traits say";
     window->setTraitOverrides({});
     choose(Category::accessibilityLarge);
-    EXPECT_EQ(size(), isMac() ? 17 : 23);
-    button->setFontUseCase(button->fontUseCase());
     EXPECT_EQ(size(), 23);
     button->setFontUseCase(std::nullopt);
     choose(Category::large);

@@ -86,7 +86,7 @@ TEST(DynamicTypeLabel, wrapsWithoutALimitOfLines) {
   EXPECT_EQ(make<DynamicTypeLabel>(useCase, 0, Mode::byTruncatingTail)->lineBreakMode(), Mode::byTruncatingTail);
 }
 
-TEST(DynamicTypeTextView, keepsItsTextSizeOnTheMac) {
+TEST(DynamicTypeTextView, followsTheTextSizeOnTheMacToo) {
   resetSystem();
   Device::mac().becomeCurrent();
   const auto window = make<UIWindow>();
@@ -96,8 +96,6 @@ TEST(DynamicTypeTextView, keepsItsTextSizeOnTheMac) {
   window->makeKeyAndVisible();
   const auto font = view->font();
   UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(Category::extraExtraLarge);
-  EXPECT_EQ(view->font(), font);
-  view->setFontUseCase(view->fontUseCase());
   EXPECT_GT(view->font()->pointSize(), font->pointSize());
   UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(Category::large);
   window->setHidden(true);

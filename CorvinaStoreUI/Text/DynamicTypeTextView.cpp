@@ -1,6 +1,5 @@
 #include "CorvinaStoreUI/Text/DynamicTypeTextView.h"
 
-#include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Text/TextFonts.h"
 
 namespace CorvinaStoreUI {
@@ -22,8 +21,7 @@ void DynamicTypeTextView::setFont(Ref<UIFont> font) {
 
 void DynamicTypeTextView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UITextView::traitCollectionDidChange(previous);
-  const auto traits = traitCollection();
-  if (fontUseCase_ && !isMac(traits)) applyFont<UITextView>(*this, fontUseCase_->font(traits));
+  if (fontUseCase_) applyFont<UITextView>(*this, fontUseCase_->font(traitCollection()));
 }
 
 void DynamicTypeTextView::setText(std::optional<std::string> text) { UITextView::setText(std::move(text)); }

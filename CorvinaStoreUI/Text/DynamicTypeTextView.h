@@ -9,7 +9,7 @@
 
 namespace CorvinaStoreUI {
 
-// Follows the text size by a font use case, until it is given a font. On the Mac it keeps the size it started with.
+// Follows the text size by a font use case, until it is given a font.
 class DynamicTypeTextView : public UITextView, public DynamicLabelTextView {
  public:
   using UITextView::init;

@@ -29,6 +29,7 @@ void FadingDescriptionLabel::init(CGRect frame) {
   descriptionLabel_ = make<UILabel>();
   descriptionLabel_->setNumberOfLines(3);
   descriptionLabel_->setFont(Fonts::subhead());
+  descriptionLabel_->setAdjustsFontForContentSizeCategory(true);
   descriptionMask_ = make<CornerFadeView>();
   descriptionMask_->setFadeLength(fadeLength);
   UIView::init(frame);
@@ -38,6 +39,17 @@ void FadingDescriptionLabel::init(CGRect frame) {
   addSubview(moreButton_);
   disableTranslatesAutoresizingMaskIntoConstraints({descriptionLabel_});
   NSLayoutConstraint::activate(fullSizeSubviewConstraints(*this, descriptionLabel_));
+}
+
+void FadingDescriptionLabel::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UIView::traitCollectionDidChange(previous);
+  const auto text = descriptionLabel_ ? descriptionLabel_->attributedText() : nullptr;
+  if (!text) return;
+  auto adjusted = text->value();
+  for (const auto& run : text->value().runs(NSAttributedStringKey::font, text->value().fullRange()))
+    if (const auto* font = run.value ? run.value->as<Ref<UIFont>>() : nullptr)
+      adjusted.addAttribute(NSAttributedStringKey::font, (*font)->adjusted(traitCollection()), run.range);
+  if (adjusted != text->value()) descriptionLabel_->setAttributedText(make<NSAttributedString>(std::move(adjusted)));
 }
 
 void FadingDescriptionLabel::layoutSubviews() {

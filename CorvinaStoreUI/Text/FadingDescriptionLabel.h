@@ -15,10 +15,12 @@ class FadingDescriptionLabel : public UIView {
  public:
   using UIView::init;
   void init(CGRect frame) override;
-  const Ref<UILabel>& descriptionLabel() const { return descriptionLabel_; }  // for text and font
+  // For text and font, which follow the text size.
+  const Ref<UILabel>& descriptionLabel() const { return descriptionLabel_; }
   const Ref<DynamicTypeButton>& moreButton() const { return moreButton_; }  // whoever shows the description reacts
 
   void layoutSubviews() override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   CGSize intrinsicContentSize() const override;
   Ref<UIView> viewForFirstBaselineLayout() override;
   Ref<UIView> viewForLastBaselineLayout() override;

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "AppFamily/CorvinaUI/Fonts.h"
 #include "CorvinaStoreUI/Primitives/CornerFadeView.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeButton.h"
@@ -38,6 +39,19 @@ TEST(FadingDescriptionLabel, fadesBeforeMoreOnlyWhenTextIsCut) {
   const TextAttributes large{{NSAttributedStringKey::font, UIFont::systemFont(30)}};
   description->descriptionLabel()->setAttributedText(make<NSAttributedString>(text, large));
   EXPECT_GT(cutout(400).height, 30);
+
+  // The text grows with its button.
+  using Category = UIContentSizeCategory;
+  const TextAttributes bold{
+      {NSAttributedStringKey::font, Fonts::preferred(UIFontTextStyle::body, UIFontSymbolicTraits::bold)}};
+  for (const bool isAttributed : {false, true}) {
+    window->setTraitOverrides({.preferredContentSizeCategory = Category::large});
+    isAttributed ? label.setAttributedText(make<NSAttributedString>(text, bold)) : label.setText(text);
+    const auto before = cutout(150).height;
+    window->setTraitOverrides({.preferredContentSizeCategory = Category::extraExtraExtraLarge});
+    EXPECT_GT(cutout(150).height, before + 3);
+  }
+  window->setTraitOverrides({});
 
   // At the end of the text, on a phone in any language.
   for (const auto direction :

@@ -1,3 +1,4 @@
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Fonts.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 
@@ -25,9 +26,15 @@ FontUseCase system(const char* identifier, std::function<CGFloat(UIContentSizeCa
   return IdiomSpecificFontUseCase{IdiomSpecificSystemFont{identifier, std::move(size), weight}};
 }
 
-FontUseCase system(const char* identifier, CGFloat size, Weight weight) {  // the same at every text size
+// Designed for the Mac, where it grows as the texts beside it do. On phone and tablet it keeps its size.
+FontUseCase system(const char* identifier, CGFloat size, Weight weight) {
   return system(
-      identifier, [size](UIContentSizeCategory) { return size; }, weight);
+      identifier,
+      [size](UIContentSizeCategory category) {
+        return isMac() ? UIFontMetrics{Style::body}.scaledValue(size, {.preferredContentSizeCategory = category})
+                       : size;
+      },
+      weight);
 }
 
 CGFloat offerButtonSize(UIContentSizeCategory category) { return isAccessibilityCategory(category) ? 22 : 16; }

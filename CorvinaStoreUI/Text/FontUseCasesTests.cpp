@@ -20,26 +20,26 @@ struct FontUseCasesTest : testing::Test {
   ~FontUseCasesTest() override { resetFamily(); }
 };
 
-TEST_F(FontUseCasesTest, followTheTextSizeOnPhonesAndKeepTheirDesignOnTheMac) {
+TEST_F(FontUseCasesTest, followTheTextSizeInTheDesignOfTheirDevice) {
   struct Case {
     FontUseCase useCase;
-    CGFloat phone, phoneLargest, mac;
+    CGFloat phone, phoneLargest, mac, macLargest;
     UIFontWeight weightOnMac;
   };
   const Case cases[] = {
-      {UseCase::episodeTitle(), 17, 23, 15, UIFontWeight::regular},
-      {UseCase::informationTitle(), 24, 32.5, 18, UIFontWeight::bold},
-      {UseCase::largeLockupHeavySubtitle(), 17, 23, 13, UIFontWeight::heavy},
-      {UseCase::headerEmph(), 34, 34, 34, UIFontWeight::bold},
-      {UseCase::offerButton(), 16, 16, 16, UIFontWeight::bold},
+      {UseCase::episodeTitle(), 17, 23, 15, 20, UIFontWeight::regular},
+      {UseCase::informationTitle(), 24, 32.5, 18, 24, UIFontWeight::bold},
+      {UseCase::largeLockupHeavySubtitle(), 17, 23, 13, 17.5, UIFontWeight::heavy},
+      {UseCase::headerEmph(), 34, 34, 34, 46, UIFontWeight::bold},
+      {UseCase::offerButton(), 16, 16, 16, 16, UIFontWeight::bold},
   };
-  for (const auto& [useCase, phone, phoneLargest, mac, weightOnMac] : cases) {
+  for (const auto& [useCase, phone, phoneLargest, mac, macLargest, weightOnMac] : cases) {
     Platform::current().isMac = false;
     EXPECT_EQ(useCase.font(at(Category::large))->pointSize(), phone);
     EXPECT_EQ(useCase.font(at(Category::extraExtraExtraLarge))->pointSize(), phoneLargest);
     Platform::current().isMac = true;
-    EXPECT_EQ(useCase.fontDescriptor(at(Category::extraExtraExtraLarge)),
-              (UIFontDescriptor{.pointSize = mac, .weight = weightOnMac}));
+    EXPECT_EQ(useCase.fontDescriptor(at(Category::large)), (UIFontDescriptor{.pointSize = mac, .weight = weightOnMac}));
+    EXPECT_NEAR(useCase.font(at(Category::extraExtraExtraLarge))->pointSize(), macLargest, 0.5);
   }
   EXPECT_EQ(UseCase::offerButton().font(at(Category::accessibilityMedium))->pointSize(), 22);
 }

@@ -48,9 +48,10 @@ std::optional<LinkedTextView::Item> LinkedTextView::itemFor(const URL& url) cons
   return std::nullopt;
 }
 
-bool LinkedTextView::textViewShouldInteractWithURL(UITextView&, const URL& url, NSRange, UITextItemInteraction) {
+bool LinkedTextView::textViewShouldInteractWithURL(UITextView&, const URL& url, NSRange,
+                                                   UITextItemInteraction interaction) {
   const auto item = itemFor(url);
-  if (item) runAction(item->action, strong(this), *this);
+  if (item && interaction == UITextItemInteraction::invokeDefaultAction) runAction(item->action, strong(this), *this);
   return !item;
 }
 

@@ -28,7 +28,7 @@ struct MultipleSubscriptionTextView {
     const auto width = parentGeometry.size.width;
     const SizeClass sizeClass(width);
     const auto isWide = sizeClass.isTabletWide();
-    const auto margin = sizeClass.margins(width), inset = isMac() ? 0 : isWide ? 106 : margin;
+    const CGFloat inset = isWide ? (isMac() ? 0 : 106) : sizeClass.margins(width);
     const auto text = [&](const char* key) {
       return View(Vellum::Text(localizedString(key)))
           .multilineTextAlignment(Vellum::HorizontalAlignment::center)
@@ -37,8 +37,7 @@ struct MultipleSubscriptionTextView {
     return Vellum::VStack({isMac() ? gapFromBaseline(61) : gap(50),
                            text("MULTIPLE_SUBSCRIPTION_CONFIRMATION_TITLE").font(Vellum::Font::largeTitle()).bold(),
                            isMac() ? gapFromBaseline(33) : gap(14), text("MULTIPLE_SUBSCRIPTION_CONFIRMATION_SUBTITLE"),
-                           gap(isMac() ? 29 : 14)})
-        .padding(Edge::horizontal, isWide ? 0 : margin);
+                           gap(isMac() ? 29 : 14)});
   }
 };
 

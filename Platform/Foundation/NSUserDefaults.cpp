@@ -1,15 +1,13 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 
 #include <algorithm>
-#include <filesystem>
-#include <fstream>
-#include <system_error>
 #include <utility>
 #include <vector>
 
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/TableFile.h"
 #include "Platform/Foundation/Text.h"
 
 namespace {
@@ -54,12 +52,13 @@ std::optional<JSON> NSUserDefaults::dictionary(const std::string& key) const { r
 bool NSUserDefaults::boolForKey(const std::string& key) const { return isTrue(values_[key]); }
 
 void NSUserDefaults::set(const std::string& key, JSON value) {
+  if (!file_.empty()) changes_[key] = value;
+  isChanged_ = true;
   if (value.isNull()) {
     values_.erase(key);
   } else {
     values_[key] = std::move(value);
   }
-  isChanged_ = true;
   const auto self = strong(this);
   if (const auto subject = boolSubjects_.find(key); subject != boolSubjects_.end()) {
     subject->second->send(boolForKey(key));
@@ -78,28 +77,26 @@ Combine::AnyPublisher<bool> NSUserDefaults::boolPublisher(const std::string& key
 void NSUserDefaults::keepIn(const std::string& file) {
   file_ = file;
   values_ = tableIn(file);
-  isChanged_ = false;
+  changes_.clear();
   for (const auto& [key, subject] : boolSubjects_) subject->send(boolForKey(key));
   if (std::exchange(watchesTurns_, true)) return;
   RunLoop::main().addTurnEndHandler(weakly(this, &NSUserDefaults::writeFile));
 }
 
-// Through a second file, so that a crash leaves the old values or the new ones.
 void NSUserDefaults::writeFile() {
-  if (file_.empty() || !std::exchange(isChanged_, false)) return;
-  const auto newFile = file_ + ".new";
-  std::ofstream stream(newFile);
-  stream << values_.dump(2) << '\n';
-  stream.close();
-  std::error_code error;
-  if (stream) std::filesystem::rename(newFile, file_, error);
-  if (!stream || error) logger.error("Could not store the defaults in %{public}@", file_);
+  if (!std::exchange(isChanged_, false) || changes_.empty()) return;
+  if (const auto written = changeTable(file_, changes_)) {
+    changes_.clear();
+  } else {  // they go with the next ones
+    logger.error("Could not store the defaults: %{public}@", written.error()->description());
+  }
 }
 
 void NSUserDefaults::resetAll() {
   const auto all = suites();
   for (const auto& [name, suite] : all) {
     suite->file_.clear();
+    suite->changes_.clear();
     std::vector<std::string> keys;
     for (const auto& [key, value] : suite->values_.items()) keys.push_back(key);
     for (const auto& key : keys) suite->remove(key);

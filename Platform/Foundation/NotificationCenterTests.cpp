@@ -10,6 +10,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Testing.h"
+#include "Platform/Foundation/URL.h"
 
 using testing::ElementsAre;
 
@@ -124,8 +125,26 @@ TEST_F(NotificationCenterTests, defaultsSurviveInAFile) {
   late->keepIn(file);
   EXPECT_THAT(seen, ElementsAre(false, true));
 
-  std::ofstream(file) << "{\"name\": ";
-  EXPECT_EQ(read()->object("name"), std::nullopt);
+  // Two windows of the app, whose settings lie behind a link.
+  std::filesystem::rename(file, folder / "elsewhere.json");
+  std::filesystem::create_symlink("elsewhere.json", file);
+  const auto one = read(), other = read();
+  one->set("one", 1);
+  RunLoop::main().run(0);
+  other->set("other", 2);
+  other->remove("isOn");
+  RunLoop::main().run(0);
+  EXPECT_EQ(tableIn(file), (JSON{{"one", 1}, {"other", 2}}));
+  EXPECT_TRUE(std::filesystem::is_symlink(file));
+
+  const std::string damaged = "{\"name\": ";
+  std::ofstream(file) << damaged;
+  const auto afterDamage = read();
+  EXPECT_EQ(afterDamage->object("name"), std::nullopt);
+  afterDamage->set("name", "new");
+  RunLoop::main().run(0);
+  EXPECT_EQ(read()->string("name"), "new");
+  EXPECT_EQ(contentsOf(URL::file(folder / "elsewhere.json.damaged")).value(), damaged);
   std::filesystem::remove_all(folder);
 }
 

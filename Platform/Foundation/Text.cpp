@@ -107,6 +107,25 @@ char32_t folded(char32_t character) {
   return lower(character);
 }
 
+struct FoldedText {
+  std::u32string letters{};
+  std::vector<NSInteger> units{};  // where each letter begins, and the end of the text
+};
+
+FoldedText foldedText(std::string_view text) {
+  FoldedText result;
+  NSInteger unit = 0;
+  for (const auto character : codePoints(text)) {
+    if (!isCombiningMark(character)) {
+      result.letters += folded(character);
+      result.units.push_back(unit);
+    }
+    unit += utf16Units(character);
+  }
+  result.units.push_back(unit);
+  return result;
+}
+
 std::u32string uppercasedLetter(char32_t character) {
   if (character == U'ß') return U"SS";
   if (character == U'i') {
@@ -203,17 +222,26 @@ std::string replacingAll(std::string_view text, std::string_view what, std::stri
   return result.append(text);
 }
 
+std::optional<NSRange> looseRange(std::string_view text, std::string_view wanted) {
+  const auto searched = foldedText(text);
+  const auto letters = foldedText(wanted).letters;
+  const auto found = searched.letters.find(letters);
+  if (letters.empty() || found == letters.npos) return std::nullopt;
+  const auto start = searched.units[found];
+  return NSRange{start, searched.units[found + letters.size()] - start};
+}
+
 std::vector<std::string> searchWords(std::string_view text) {
   std::vector<std::string> words;
   std::u32string word;
   const auto finish = [&] {
     if (!word.empty()) words.push_back(utf8(std::exchange(word, {})));
   };
-  for (const auto character : codePoints(text)) {
-    if (isWhitespace(character)) {
+  for (const auto letter : foldedText(text).letters) {
+    if (isWhitespace(letter)) {
       finish();
-    } else if (iswalnum_l(wint_t(character), unicode()) && !isCombiningMark(character)) {
-      word += folded(character);
+    } else if (iswalnum_l(wint_t(letter), unicode())) {
+      word += letter;
     }
   }
   finish();

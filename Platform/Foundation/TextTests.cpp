@@ -49,6 +49,16 @@ TEST(Text, countsCharactersAsReadersDo) {
   for (const auto& [text, count] : cases) EXPECT_EQ(characterCount(text), count) << text;
 }
 
+TEST(Text, findsLoosely) {
+  EXPECT_EQ(looseRange("Le CAFE\u0301 noir", "cafe"), (NSRange{3, 5}));
+  EXPECT_EQ(looseRange("😀 Café", "CAFÉ"), (NSRange{3, 4}));
+  EXPECT_EQ(looseRange("Ｐｏｄ", "pod"), (NSRange{0, 3}));
+  EXPECT_EQ(looseRange("İstanbul", "istanbul"), (NSRange{0, 8}));
+  EXPECT_EQ(looseRange("Café", "tea"), std::nullopt);
+  EXPECT_EQ(looseRange("Café", ""), std::nullopt);
+  EXPECT_EQ(looseRange("Café", "\u0301"), std::nullopt);
+}
+
 TEST(Text, cutsIntoTheWordsThatASearchCompares) {
   using Words = std::vector<std::string>;
   EXPECT_EQ(searchWords(" The 23:40  SLEEPER, café"), (Words{"the", "2340", "sleeper", "cafe"}));

@@ -1,6 +1,7 @@
 #include "Platform/Graphics/AttributedString.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "Platform/Foundation/Describe.h"
@@ -79,42 +80,47 @@ AttributedString AttributedString::substring(NSRange range) const {
 }
 
 void AttributedString::append(const AttributedString& other) {
-  auto start = length();
+  const auto start = length();
+  const auto present = runs_.size();
   text_ += other.text_;
   auto added = other.runs_;
   for (auto& run : added) run.range.location += start;
-  runs_.insert(runs_.end(), added.begin(), added.end());
-  joinEqualRuns();
+  runs_.insert(runs_.end(), std::make_move_iterator(added.begin()), std::make_move_iterator(added.end()));
+  joinEqualRuns(present, present);
 }
 
 template <class Change> void AttributedString::change(NSRange range, Change change) {
   range = clamped(range);
   if (range.length == 0) return;
-  auto split = [&](NSInteger at) {
-    auto found = runs_.begin() + (run(at) - runs_.begin());
-    if (found == runs_.end() || found->range.location == at) return;
+  const auto startRun = [&](NSInteger at) {  // a run that begins there, or the end
+    const auto found = runs_.begin() + (run(at) - runs_.begin());
+    const auto index = std::size_t(found - runs_.begin());
+    if (found == runs_.end() || found->range.location == at) return index;
     auto rest = *found;
     rest.range = {at, found->range.end() - at};
     found->range.length = at - found->range.location;
     runs_.insert(found + 1, std::move(rest));
+    return index + 1;
   };
-  split(range.location);
-  split(range.end());
-  for (auto& run : runs_)
-    if (run.range.location >= range.location && run.range.end() <= range.end()) change(run.attributes);
-  joinEqualRuns();
+  const auto first = startRun(range.location), last = startRun(range.end());
+  for (auto i = first; i < last; ++i) change(runs_[i].attributes);
+  joinEqualRuns(first, last);
 }
 
-void AttributedString::joinEqualRuns() {
-  std::vector<Run> joined;
-  for (auto& run : runs_) {
-    if (!joined.empty() && joined.back().attributes == run.attributes) {
-      joined.back().range.length += run.range.length;
-    } else {
-      joined.push_back(std::move(run));
+// Those from `first` to `last` with each other and with the ones around them. All others differ as they did: a text may
+// have thousands, and as many changes.
+void AttributedString::joinEqualRuns(std::size_t first, std::size_t last) {
+  if (runs_.empty()) return;
+  const auto end = runs_.begin() + std::min(last + 1, runs_.size());
+  auto joined = runs_.begin() + (first > 0 ? first - 1 : 0);
+  for (auto next = joined + 1; next < end; ++next) {
+    if (joined->attributes == next->attributes) {
+      joined->range.length += next->range.length;
+    } else if (++joined != next) {
+      *joined = std::move(*next);
     }
   }
-  runs_ = std::move(joined);
+  if (joined + 1 < end) runs_.erase(joined + 1, end);
 }
 
 void AttributedString::addAttribute(const NSAttributedStringKey& key, AttributeValue value, NSRange range) {

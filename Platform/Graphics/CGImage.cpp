@@ -10,6 +10,8 @@
 #include <cmath>
 #include <mutex>
 
+#include "Platform/Graphics/ReducedPicture.h"
+
 namespace {
 
 constexpr qint64 mostPixels = 40'000'000;  // 160 MB; files may claim any size
@@ -89,6 +91,20 @@ QImage cornerCoverage(const CGImage::Rounding& rounding) {
   return coverage;
 }
 
+// Each goes through the whole picture: with thousands, a small file keeps everything waiting that comes after it.
+int scansIn(std::span<const std::byte> photograph) {
+  const auto byte = [&](std::size_t at) { return std::to_integer<int>(photograph[at]); };
+  int scans = 0;
+  for (std::size_t at = 2; at + 3 < photograph.size();) {
+    const int marker = byte(at) == 0xff ? byte(at + 1) : 0;
+    if (marker == 0xd9) break;
+    const bool isInPixels = marker == 0 || marker == 0xff || (marker >= 0xd0 && marker <= 0xd7);
+    scans += marker == 0xda;
+    at += isInPixels ? 1 : 2 + (byte(at + 2) << 8 | byte(at + 3));
+  }
+  return scans;
+}
+
 bool startsWith(std::span<const std::byte> file, std::initializer_list<int> signature) {
   return file.size() >= signature.size() && std::equal(signature.begin(), signature.end(), file.begin(),
                                                        [](int a, std::byte b) { return std::byte(a) == b; });
@@ -109,6 +125,8 @@ Ref<CGImage> CGImage::decode(std::span<const std::byte> file, CGSize shownPixels
   if (!isPNG && !startsWith(file, {0xff, 0xd8, 0xff})) return nullptr;
   auto bytes = QByteArray::fromRawData(reinterpret_cast<const char*>(file.data()), file.size());
   if (!isPNG && bytes.lastIndexOf("\xff\xd9") < 0) return nullptr;  // cut off: the rest would come out grey
+  constexpr int mostScans = 100;
+  if (!isPNG && scansIn(file) > mostScans) return nullptr;
   QBuffer buffer(&bytes);
   QImageReader reader(&buffer, isPNG ? "png" : "jpeg");
   reader.setAutoTransform(true);
@@ -157,7 +175,10 @@ Ref<CGImage> CGImage::blurred(CGFloat deviation) const {
   auto shrunk = [&](int length) {
     return deviation > 3 ? std::max(1, int(std::lround(length * 3 / deviation))) : length;
   };
-  auto small = image.scaled(shrunk(width()), shrunk(height()), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+  const QSize size(shrunk(width()), shrunk(height()));
+  const bool isMuchSmaller = 2 * size.width() <= width() && 2 * size.height() <= height();
+  const auto small = isMuchSmaller ? reducedPicture(image, image.rect(), size)
+                                   : image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
   auto across = blurredAndTurned(small, deviation * small.width() / width());
   auto both = blurredAndTurned(across, deviation * small.height() / height());
   return make<CGImage>(both.scaled(width(), height(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));

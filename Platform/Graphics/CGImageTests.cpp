@@ -4,6 +4,7 @@
 
 #include <QBuffer>
 #include <QImage>
+#include <QImageWriter>
 #include <cmath>
 #include <numbers>
 
@@ -53,6 +54,21 @@ TEST(CGImage, isReadFromPhotographsUnlessTheyAreCutOff) {
   EXPECT_GT(image->pixels()[0] >> 16 & 255, 240u);
   EXPECT_LT(image->pixels()[0] & 255, 15u);
   EXPECT_FALSE(decode(file.size() - 20));
+
+  // One that sharpens bit by bit, again and again.
+  buffer.seek(0);
+  QImageWriter writer(&buffer, "jpeg");
+  writer.setProgressiveScanWrite(true);
+  writer.write(halves(64)->qImage());
+  file.truncate(buffer.pos());
+  const auto scan = file.mid(file.lastIndexOf("\xff\xda")).chopped(2);
+  for (const auto& [repetitions, isRead] : {std::pair(5, true), std::pair(200, false)}) {
+    auto repeated = file.chopped(2);
+    for (int i = 0; i < repetitions; ++i) repeated += scan;
+    repeated += "\xff\xd9";
+    EXPECT_EQ(CGImage::decode(std::as_bytes(std::span(repeated.constData(), std::size_t(repeated.size())))) != nullptr,
+              isRead);
+  }
 }
 
 TEST(CGImage, blursWithoutLosingItsEdges) {

@@ -69,6 +69,17 @@ CGColor colorOf(const TextAttributes& attributes, const Key& key, CGColor missin
   return color && *color ? (*color)->cgColor() : missing;
 }
 
+// Letters stand on whole pixels, and at parts of them along the line. The painter cuts off what is less than the part
+// it knows, towards zero: left of and above the picture's edge, or after another sum, a letter would be a pixel beside.
+QPointF onPixels(QPointF place, const QTransform& toPixels) {
+  if (toPixels.type() > QTransform::TxScale) return place;
+  constexpr double parts = 64, imprecision = 0.01;
+  const auto pixel = toPixels.map(place);
+  const auto part = std::floor(pixel.x() * parts + imprecision);
+  return toPixels.inverted().map(
+      QPointF((part + std::copysign(2 * imprecision, part)) / parts, std::floor(pixel.y() + 0.5 + imprecision)));
+}
+
 void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInteger to, CGPoint baseline,
                 CGColor color) {
   const auto& run = *part.run;
@@ -80,15 +91,16 @@ void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInte
   for (const auto& glyph : run.glyphs) {
     if (glyph.unit < from || glyph.unit >= to) continue;
     indexes.push_back(glyph.index);
-    places.push_back({(glyph.x - hidden) * part.scale, glyph.y * part.scale});
+    places.push_back({baseline.x + part.x + (glyph.x - hidden) * part.scale, baseline.y + glyph.y * part.scale});
   }
   QGlyphRun glyphs;
   glyphs.setRawFont(run.face->painter(run.size * part.scale));
   glyphs.setGlyphIndexes(indexes);
-  glyphs.setPositions(places);
   context.paint([&](QPainter& painter) {
+    for (auto& place : places) place = onPixels(place, painter.transform());
+    glyphs.setPositions(places);
     painter.setPen(qColor(color));
-    painter.drawGlyphRun({baseline.x + part.x, baseline.y}, glyphs);
+    painter.drawGlyphRun({}, glyphs);
   });
 }
 }
@@ -166,19 +178,27 @@ std::optional<NSInteger> TextLayout::characterIndex(CGPoint at) const {
   return std::nullopt;
 }
 
+std::size_t TextLayout::lineOf(NSInteger character) const {
+  const auto isBehind = [&](const TextLine& line) { return line.range.location > std::max<NSInteger>(0, character); };
+  const auto next = std::find_if(lines().begin(), lines().end(), isBehind);
+  return std::max<std::size_t>(next - lines().begin(), 1) - 1;
+}
+
+UIUserInterfaceLayoutDirection TextLayout::direction(NSInteger at) const {
+  return lines().empty() ? UIUserInterfaceLayoutDirection::leftToRight : lines()[lineOf(at)].direction;
+}
+
 CGRect TextLayout::caretRect(NSInteger before) const {
   auto endCaret = lines_->endCaret;
   if (lines().empty() || (before >= text_.length() && endCaret.height() > 0)) return endCaret;
-  auto isBehind = [&](const TextLine& line) { return line.range.location > std::max<NSInteger>(0, before); };
-  auto next = std::find_if(lines().begin(), lines().end(), isBehind);
-  const auto& line = *(next - 1);
-  auto x = line.usedRect.minX();
-  for (const auto& part : parts(next - 1 - lines().begin())) {
-    auto unit = before - part.start + part.from;
-    if (part.isDots || unit < part.from) continue;
-    x = part.edge(std::min(unit, part.to));
-    if (unit < part.to) break;
-  }
+  const auto index = lineOf(before);
+  const auto& line = lines()[index];
+  const auto parts = this->parts(index);
+  const TextPart* holder = nullptr;  // the last one in the order of the text, wherever it stands
+  for (const auto& part : parts)
+    if (!part.isDots && part.start <= before && (!holder || part.start > holder->start)) holder = &part;
+  const auto x =
+      holder ? holder->edge(std::min(before - holder->start + holder->from, holder->to)) : line.usedRect.minX();
   return {x, line.rect.minY(), 0, line.rect.height()};
 }
 

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 
+#include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/NSStringDrawing.h"
 #include "Platform/Graphics/Testing.h"
@@ -163,6 +164,14 @@ TEST(TextLayout, findsPlacesInMixedText) {
   EXPECT_EQ(wrapped->enclosingRects({0, 7}).size(), 2u);
   EXPECT_GT(wrapped->caretRect(4).minY(), wrapped->caretRect(3).minY());
   EXPECT_EQ(wrapped->caretIndex({1000, 1000}), 7);
+}
+
+TEST(TextLayout, movesTheCaretToTheLeftThroughHebrew) {
+  const std::string words = "שלום עולם טוב";
+  const auto layout = layOut(words, NSTextContainer{{300, 0}}, TextDefaults{.layoutDirection = rightToLeft});
+  for (NSInteger i = 1; i <= utf16Length(words); ++i)
+    EXPECT_LT(layout->caretRect(i).minX(), layout->caretRect(i - 1).minX()) << i;
+  EXPECT_EQ(layout->caretRect(utf16Length(words)).minX(), layout->lines()[0].usedRect.minX());
 }
 
 TEST(TextLayout, hasACaretBehindTheLastLineBreak) {

@@ -192,6 +192,7 @@ std::optional<UIHoverStyle> UIView::hoverStyle() const { return hoverStyle_; }
 void UIView::setHoverStyle(std::optional<UIHoverStyle> style) { hoverStyle_ = style; }
 
 void UIView::draw(CGRect) {}
+CGRect UIView::drawnArea() const { return look().bounds(); }
 void UIView::setNeedsDisplay() { look().setNeedsDisplay(); }
 
 CGFloat roundToViewScale(CGFloat value, const UIView& view) {
@@ -267,15 +268,17 @@ CGRect UIView::convertToScreen(CGRect rect) const {
 
 bool UIView::isUserInteractionEnabled() const { return isUserInteractionEnabled_; }
 void UIView::setUserInteractionEnabled(bool isEnabled) { isUserInteractionEnabled_ = isEnabled; }
-UIEdgeInsets UIView::hitTestInsets() const { return hitTestInsets_; }
+UIEdgeInsets UIView::hitTestInsets() const {
+  const auto* directional = std::get_if<NSDirectionalEdgeInsets>(&hitTestInsets_);
+  return directional ? resolved(*directional, effectiveUserInterfaceLayoutDirection())
+                     : std::get<UIEdgeInsets>(hitTestInsets_);
+}
 void UIView::setHitTestInsets(UIEdgeInsets insets) { hitTestInsets_ = insets; }
 void UIView::setHasFingerReach(bool has) { hasFingerReach_ = has; }
 NSDirectionalEdgeInsets UIView::hitTestDirectionalInsets() const {
-  return directional(hitTestInsets_, effectiveUserInterfaceLayoutDirection());
+  return directional(hitTestInsets(), effectiveUserInterfaceLayoutDirection());
 }
-void UIView::setHitTestDirectionalInsets(NSDirectionalEdgeInsets insets) {
-  hitTestInsets_ = resolved(insets, effectiveUserInterfaceLayoutDirection());
-}
+void UIView::setHitTestDirectionalInsets(NSDirectionalEdgeInsets insets) { hitTestInsets_ = insets; }
 
 Ref<UIView> UIView::hitTest(CGPoint point, UIEvent* event) {
   constexpr CGFloat invisible = 0.01;
@@ -289,7 +292,7 @@ Ref<UIView> UIView::hitTest(CGPoint point, UIEvent* event) {
   return strong(this);
 }
 bool UIView::pointInside(CGPoint point, UIEvent*) const {
-  if (bounds().inset(hitTestInsets_).contains(point)) return true;
+  if (bounds().inset(hitTestInsets()).contains(point)) return true;
   if (!hasFingerReach_ || traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac) return false;
   constexpr CGFloat leastLength = 44;
   const auto beyond = [](CGFloat length) { return std::max<CGFloat>(leastLength - length, 0) / 2; };

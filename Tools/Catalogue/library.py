@@ -5,7 +5,7 @@ from world import channels, followed, followed_episodes, rooms, shows, states, t
 from pieces import STORE, action, cover, external, filled_shelf, flow, page, shelf, symbol, thing
 from items import (
     channel_detail, channel_lockup, entitlement, episode_hero, episode_lockup, highlight, library_episode, library_show,
-    play, room_action, show_header, show_information, show_lockup, show_offer)
+    play, room_action, show_header, show_information, show_lockup, show_offer, transcript)
 
 
 def library():
@@ -73,6 +73,7 @@ def library_show_page(show):
 
 def library_search_results():
     return page("library-search-results", None, [filled_shelf("shows", "showSearchResult", "Shows"),
+                                                 filled_shelf("channels", "channelSearchResult", "Channels"),
                                                  filled_shelf("episodes", "episodeSearchResult", "Episodes")])
 
 
@@ -98,7 +99,7 @@ def known_by_the_library():
                      channel=show.channel and show.channel.name, isSerial=show.type == "serial",
                      updated=seconds(show.episodes[0].date), item=library_show(show),
                      episodes=[thing(uuid=e.name, orrinId=e.orrin, title=e.title, date=seconds(e.date),
-                                     duration=e.seconds, item=library_episode(e)) for e in show.episodes])
+                                     duration=e.seconds, item=library_episode(e, transcript=transcript(e))) for e in show.episodes])
                for show in shows.values()],
         listener=listener())
 

@@ -140,7 +140,7 @@ def channel_page(channel):
         shelf("shows", "largeLockup", map(show_lockup, channel.shows), "Shows", horizontal=True),
         shelf("episodes", "episodeMultiShow", [episode_lockup(e) for e in episodes if e.show.channel is channel][:9],
               "Latest Episodes", horizontal=True, rows=3),
-        shelf("upsell", "upsellBanner", [upsell_banner(channel)]) if lacks(channel) else None,
+        shelf("upsell", "upsellBanner", [upsell_banner(channel, on_its_page=True)]) if lacks(channel) else None,
         shelf("about", "paragraph", [paragraph("about", channel.text)], "About"),
         shelf("information", "informationInline",
               [information("Shows", str(len(channel.shows))), information("Price", channel.price or "Free")]),
@@ -166,11 +166,13 @@ def search_hints(known):
 
 
 def search_results():
+    """The host keeps what fits the term, and of the top results the first."""
+    found = [episode_lockup(episode, type="LegacyEpisodeLockup", listContext="episodeSearchResult",
+                            transcript=transcript(episode))
+             for episode in episodes[:120]]
+    made_by, made = [channel_lockup(channel) for channel in channels.values()], [show_lockup(s) for s in shows.values()]
     return page("search-results", None, [
-        shelf("top", "topSearchResult", map(show_lockup, popular), "Top Result"),
-        shelf("shows", "showSearchResult", map(show_lockup, shows.values()), "Shows", horizontal=True, rows=2),
-        shelf("channels", "channelSearchResult", map(channel_lockup, channels.values()), "Channels", horizontal=True),
-        shelf("episodes", "episodeSearchResult",
-              [episode_lockup(episode, type="LegacyEpisodeLockup", listContext="episodeSearchResult",
-                              transcript=transcript(episode) if int(episode.orrin) % 3 == 0 else None)
-               for episode in episodes[:120]], "Episodes")])
+        shelf("top", "topSearchResult", made_by + made + found, "Top Result"),
+        shelf("shows", "showSearchResult", made, "Shows"),
+        shelf("channels", "channelSearchResult", made_by, "Channels"),
+        shelf("episodes", "episodeSearchResult", found, "Episodes")])

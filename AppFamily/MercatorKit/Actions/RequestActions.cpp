@@ -47,14 +47,24 @@ void HttpAction::loadOperation(Later<Any> result) {
   });
 }
 
-// A header that could end its line would add others to the request.
+// Whatever could end its line would add headers to the request.
 static bool isOneLine(const std::string& text) {
   return std::none_of(text.begin(), text.end(), [](unsigned char character) { return character < ' '; });
 }
 
+static void readMethod(ModelReader& in, std::string& method) {
+  in.with("method", [&](ModelReader& value) {
+    std::string read;
+    if (!value.take(read)) return;
+    const auto isLetter = [](char character) { return (character | 0x20) >= 'a' && (character | 0x20) <= 'z'; };
+    if (read.empty() || !std::ranges::all_of(read, isLetter)) return void(value.mismatch("a word"));
+    method = std::move(read);
+  });
+}
+
 static bool readValue(ModelReader& in, StoreRequest& value) {
   in.required("url", value.url);
-  in("method", value.method);
+  readMethod(in, value.method);
   in("body", value.body);
   in.with("headers", [&](ModelReader& headers) {
     if (!headers.json().isObject()) return void(headers.mismatch("an object"));
@@ -152,7 +162,7 @@ void HttpTemplateAction::read(ModelReader& in) {
   Action::read(in);
   in("message", message_);
   in.required("url", url_);
-  in("method", method_);
+  readMethod(in, method_);
   in("parameters", parameters_);
   in("successAction", successAction_);
   in("failureAction", failureAction_);

@@ -47,6 +47,19 @@ TEST_F(RequestActionsTest, templatesBecomeRequests) {
   EXPECT_EQ(made(values), "The header Accept-Language has several lines");
 }
 
+TEST_F(RequestActionsTest, takeNoLineBreaksFromOutside) {
+  for (const auto& [method, read] : {std::pair("DELETE", "DELETE"), std::pair("PUT / X\r\nCookie: x", "GET")}) {
+    JSONContext context;
+    const auto action = fromJSON<HttpAction>(
+        {{"request",
+          {{"url", "https://a.example"}, {"method", method}, {"headers", {{"A", "1\r\nB: 2"}, {"C", "3"}}}}}},
+        context);
+    ASSERT_TRUE(action);
+    EXPECT_EQ(action.value()->request().method, read);
+    EXPECT_THAT(action.value()->request().headers, ElementsAre(testing::Pair("C", "3")));
+  }
+}
+
 TEST_F(RequestActionsTest, loadThroughTheStore) {
   const auto graph = testObjectGraph();
   const auto store = graph->inject<FileStoreDataProvider>();

@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <charconv>
+#include <iterator>
 #include <string_view>
 #include <vector>
 
@@ -9,10 +11,42 @@
 
 namespace MercatorKit {
 
-static bool isNameCharacter(char character) {
+static bool isLetter(char character) {
   const char lower = character | 0x20;
-  return (lower >= 'a' && lower <= 'z') || (character >= '0' && character <= '9') || character == '-' ||
-         character == '_';
+  return lower >= 'a' && lower <= 'z';
+}
+
+static bool isNameCharacter(char character) {
+  return isLetter(character) || (character >= '0' && character <= '9') || character == '-' || character == '_';
+}
+
+static std::optional<std::string> namedCharacter(std::string_view name) {
+  static const auto& characters = *new std::map<std::string, std::string, std::less<>>([] {
+    std::map<std::string, std::string, std::less<>> characters{
+        {"amp", "&"},       {"lt", "<"},        {"gt", ">"},          {"quot", "\""},     {"apos", "'"},
+        {"ndash", "–"},     {"mdash", "—"},     {"lsquo", "‘"},       {"rsquo", "’"},     {"sbquo", "‚"},
+        {"ldquo", "“"},     {"rdquo", "”"},     {"bdquo", "„"},       {"lsaquo", "‹"},    {"rsaquo", "›"},
+        {"hellip", "…"},    {"bull", "•"},      {"trade", "™"},       {"euro", "€"},      {"prime", "′"},
+        {"Prime", "″"},     {"minus", "−"},     {"larr", "←"},        {"rarr", "→"},      {"hearts", "♥"},
+        {"OElig", "Œ"},     {"oelig", "œ"},     {"Scaron", "Š"},      {"scaron", "š"},    {"Yuml", "Ÿ"},
+        {"ensp", "\u2002"}, {"emsp", "\u2003"}, {"thinsp", "\u2009"}, {"zwnj", "\u200C"}, {"zwj", "\u200D"}};
+    constexpr char32_t first = 0xA0;
+    static constexpr const char* inOrder[] = {
+        "nbsp",   "iexcl",  "cent",   "pound",  "curren", "yen",    "brvbar", "sect",   "uml",    "copy",   "ordf",
+        "laquo",  "not",    "shy",    "reg",    "macr",   "deg",    "plusmn", "sup2",   "sup3",   "acute",  "micro",
+        "para",   "middot", "cedil",  "sup1",   "ordm",   "raquo",  "frac14", "frac12", "frac34", "iquest", "Agrave",
+        "Aacute", "Acirc",  "Atilde", "Auml",   "Aring",  "AElig",  "Ccedil", "Egrave", "Eacute", "Ecirc",  "Euml",
+        "Igrave", "Iacute", "Icirc",  "Iuml",   "ETH",    "Ntilde", "Ograve", "Oacute", "Ocirc",  "Otilde", "Ouml",
+        "times",  "Oslash", "Ugrave", "Uacute", "Ucirc",  "Uuml",   "Yacute", "THORN",  "szlig",  "agrave", "aacute",
+        "acirc",  "atilde", "auml",   "aring",  "aelig",  "ccedil", "egrave", "eacute", "ecirc",  "euml",   "igrave",
+        "iacute", "icirc",  "iuml",   "eth",    "ntilde", "ograve", "oacute", "ocirc",  "otilde", "ouml",   "divide",
+        "oslash", "ugrave", "uacute", "ucirc",  "uuml",   "yacute", "thorn",  "yuml"};
+    static_assert(std::size(inOrder) == 0x100 - first);
+    for (char32_t i = 0; i < std::size(inOrder); ++i) characters[inOrder[i]] = utf8(std::u32string(1, first + i));
+    return characters;
+  }());
+  const auto found = characters.find(name);
+  return found == characters.end() ? std::nullopt : std::optional(found->second);
 }
 
 namespace {
@@ -39,11 +73,11 @@ class ZemlParser {
         }
       } else if (character == '&') {
         if (const auto decoded = readEntity()) {
-          text_ += *decoded;
+          write(*decoded);
           continue;
         }
       }
-      text_ += character;
+      if (hasText_ || !isWhitespace(character)) write({&character, 1});
       ++offset_;
     }
     while (text_.ends_with('\n')) text_.pop_back();  // of closing tags
@@ -67,8 +101,8 @@ class ZemlParser {
 
     Tag tag;
     if (character() == '/') tag.isClosing = true, ++at;
+    if (!isLetter(character())) return std::nullopt;  // a heart, "<3"
     tag.name = name();
-    if (tag.name.empty()) return std::nullopt;
     for (char& letter : tag.name) letter |= 0x20;
     for (skipSpaces(); character() != '>'; skipSpaces()) {
       if (character() == '/') {
@@ -111,9 +145,7 @@ class ZemlParser {
       const bool isCharacter = number > 0 && number <= 0x10FFFF && (number < 0xD800 || number > 0xDFFF);
       if (isNumber && isCharacter) text = utf8(std::u32string(1, char32_t(number)));
     } else {
-      static const auto& entities = *new std::map<std::string, std::string, std::less<>>{
-          {"amp", "&"}, {"lt", "<"}, {"gt", ">"}, {"quot", "\""}, {"apos", "'"}, {"nbsp", "\u00A0"}};
-      if (const auto known = entities.find(name); known != entities.end()) text = known->second;
+      text = namedCharacter(name);
     }
     if (text) offset_ += end + 1;
     return text;
@@ -131,25 +163,29 @@ class ZemlParser {
       const auto address = tag.attributes.find("href");
       link_ = address == tag.attributes.end() ? std::nullopt : URL::parse(address->second);
     } else if (tag.name == "br") {
-      text_ += '\n';
+      if (hasText_) text_ += '\n';
+      if (source_.substr(offset_).starts_with('\n')) ++offset_;
     } else if (tag.name == "p") {
-      startParagraph("\n\n");
+      startParagraph(2);
     } else if (tag.name == "li") {
-      if (!tag.isClosing) startParagraph("\n");
+      startParagraph(1);
       endRun();
       isInListItem_ = !tag.isClosing;
-      if (tag.isClosing) {
-        startParagraph("\n");
-      } else {
-        text_ += "• ";
-      }
+      if (tag.isClosing) return;
+      write("• ");
+      hasText_ = false;
     }
   }
 
-  void startParagraph(std::string_view separator) {  // none before the first one and after an empty one
-    const bool isAtStart =
-        text_.empty() ? runs_.empty() || runs_.back().string().ends_with('\n') : text_.ends_with('\n');
-    if (!isAtStart) text_ += separator;
+  // The spaces and lines around it are those of the markup.
+  void startParagraph(int lineBreaks) {
+    while (!text_.empty() && hasText_ && isWhitespace(text_.back())) text_.pop_back();
+    if (std::exchange(hasText_, false) || lineBreaks_ > 0) lineBreaks_ = std::max(lineBreaks_, lineBreaks);
+  }
+
+  void write(std::string_view text) {
+    text_.append(std::exchange(lineBreaks_, 0), '\n').append(text);
+    hasText_ = true;
   }
 
   void endRun() {
@@ -175,6 +211,8 @@ class ZemlParser {
   Ref<UIFont> font_, emphasizedFont_;
   std::size_t offset_ = 0;
   std::string text_;
+  bool hasText_ = false;  // in this paragraph
+  int lineBreaks_ = 0;  // before the next text
   std::vector<AttributedString> runs_;
   int boldDepth_ = 0;
   std::optional<MarkAttributes> mark_;

@@ -24,6 +24,11 @@ MetricsData ClickMetricsEvent::metricsData() const {
   return data;
 }
 
+ClickMetricsEvent ClickMetricsEvent::makeSearchContextMenu(const std::string& itemIdentifier, JSON metricsFields) {
+  metricsFields.update({{"actionType", "contextMenu"}, {"targetId", itemIdentifier}});
+  return {"searchContextMenu", std::move(metricsFields), {pageFieldsRequest}};
+}
+
 MetricsFieldsContext MetricsFieldsContext::createFieldsContext(Ref<ImpressionsTracker> impressionsTracker,
                                                                JSON fields) {
   MetricsFieldsContext context{std::move(fields)};

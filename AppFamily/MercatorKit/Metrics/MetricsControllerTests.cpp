@@ -98,13 +98,18 @@ TEST_F(MetricsControllerTest, eventsNameTheTabInWhichTheyHappened) {
 
 TEST_F(MetricsControllerTest, leavesSecretsOut) {
   show("A");
-  const ClickMetricsEvent click{"openLink",
-                                {{"pageUrl", "https://catalogue.example/a?token=secret#x"},
-                                 {"details", {{"links", {"corvina://callback?code=secret", "What? No://"}}}}}};
+  const ClickMetricsEvent click{
+      "openLink",
+      {{"pageUrl", "https://catalogue.example/a?token=secret#x"},
+       {"feed", "https://ida:secret@feeds.example/a"},
+       {"question", "Who? a=b"},
+       {"details", {{"links", {"corvina://callback?code=secret", "What? No://", "/a?token=secret"}}}}}};
   controller->record({click.metricsData()});
   const auto recorded = events();
   ASSERT_EQ(recorded.size(), 1u);
   EXPECT_EQ(recorded[0]["pageUrl"], "https://catalogue.example/a");
+  EXPECT_EQ(recorded[0]["feed"], "https://feeds.example/a");
+  EXPECT_EQ(recorded[0]["question"], "Who? a=b");
   EXPECT_EQ(recorded[0]["topic"], defaultEventTopic);
   EXPECT_EQ(recorded[0].dump().find("secret"), std::string::npos);
   EXPECT_FALSE(recorded[0].contains("pageId"));  // which only events have that ask for it

@@ -32,15 +32,29 @@ JSON CorvinaMetricsFieldsBuilder::fields(const MetricsData& data, const MetricsF
   return fields;
 }
 
-static void dropQueries(JSON& value) {
-  for (auto& part : value) dropQueries(part);
-  auto* text = value.string();
-  if (text && text->find("://") != std::string::npos) text->resize(std::min(text->find_first_of("?#"), text->size()));
+// Queries with their names and values, also of addresses without a scheme, and who logs in where.
+static void dropSecrets(std::string& text) {
+  const auto query = text.find('?');
+  const bool isAddress =
+      text.find("://") != text.npos || (std::ranges::none_of(text, [](char character) { return character == ' '; }) &&
+                                        query != text.npos && text.find('=', query) != text.npos);
+  if (!isAddress) return;
+  text.resize(std::min(text.find_first_of("?#"), text.size()));
+  for (auto at = text.find("://"); at != text.npos; at = text.find("://", at)) {
+    at += 3;
+    const auto name = std::string_view(text).substr(at, text.find_first_of("/ ", at) - at);
+    if (const auto end = name.rfind('@'); end != name.npos) text.erase(at, end + 1);
+  }
+}
+
+static void dropSecrets(JSON& value) {
+  for (auto& part : value) dropSecrets(part);
+  if (auto* text = value.string()) dropSecrets(*text);
 }
 
 std::optional<JSON> StoreDataMetricsEventLinter::process(JSON fields) {
   if (fields.empty()) return std::nullopt;
-  dropQueries(fields);
+  dropSecrets(fields);
   return fields;
 }
 

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/EmptyModel.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
@@ -204,6 +205,22 @@ TEST_F(PagePresentersTest, appendsPagesUntilOneComesAgain) {
   EXPECT_FALSE(presenter->hasNextPage());
 }
 
+TEST_F(PagePresentersTest, endsWhereTheNextPagesBringNothingNew) {
+  const auto address = [](int number) { return "library://page" + std::to_string(number); };
+  for (int i = 0; i < 20; ++i)
+    provider->setDocument(url(address(i)), page({i == 2 ? "2" : "1"}, {{"nextPageUrl", address(i + 1)}}));
+  const auto presenter = make<StorePagePresenter>(graph, url(address(0)));
+  follow(*presenter);
+  presenter->viewDidLoad();
+  turn();
+  int count = 1;
+  for (; presenter->hasNextPage() && count < 20; ++count) {
+    presenter->loadNextPage();
+    turn();
+  }
+  EXPECT_EQ(count, 6);  // with news on the first and third
+}
+
 TEST_F(PagePresentersTest, showsWhetherTheNextPageIsLoading) {
   const auto loading = "loaded 1 " + make<EmptyModel>()->identifier();
   provider->setDocument(url("library://a"), page({"1"}, {{"nextPageUrl", "library://b"}}));
@@ -298,6 +315,19 @@ TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
   type("", cancelled);
   EXPECT_THAT(turn(1), ElementsAre("loaded landing"));
   EXPECT_TRUE(field->hidesScopeControl()->value());
+
+  const auto isInLibraryAfterSearch = [&](std::optional<int> placeInList) {
+    field->scope()->send(field->scopes().at(1));
+    const auto action = make<SearchAction>();
+    action->setTerm("night");
+    action->setPosition(placeInList);
+    presenter->perform(action, {});
+    turn(1);
+    return field->scope()->value()->isLibrary;
+  };
+  EXPECT_TRUE(isInLibraryAfterSearch(0));  // a hint
+  EXPECT_FALSE(isInLibraryAfterSearch(std::nullopt));  // from the sidebar
+  EXPECT_FALSE(field->hidesScopeControl()->value());
 }
 
 }

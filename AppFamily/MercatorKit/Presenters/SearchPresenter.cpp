@@ -48,6 +48,7 @@ void SearchPresenter::termDidChange(const std::optional<SearchExtensionTerm>& te
     show(Part::landing);
   } else if (term->kind == Kind::submitted) {
     userHitSearch_ = true;
+    extension_->hidesScopeControl()->send(false);
     scrollToTop()->send(false);
     show(Part::results, term->text);
   } else {
@@ -56,6 +57,8 @@ void SearchPresenter::termDidChange(const std::optional<SearchExtensionTerm>& te
 }
 
 void SearchPresenter::perform(Ref<SearchAction> searchAction, Any) {
+  // A hint searches where it was offered; a search from outside, which stood in no list, begins with the first scope.
+  if (!searchAction->position()) extension_->scope()->send(extension_->scopes().front());
   extension_->term()->send(SearchExtensionTerm{searchAction->term(), searchAction->term(), Kind::submitted});
 }
 

@@ -14,25 +14,39 @@ namespace MercatorKit {
 
 using PageState = PageContent<ModernShelf>;
 
-// Where a shelf goes on, it grows; what has been there already isn't repeated.
+// Where a shelf goes on, it grows; what has been there already isn't repeated. Pages without anything new may come, but
+// not for ever: whoever shows the end of the list asks for the next one at once.
 void ShelvesPagePresenter::Content::append(const std::optional<URL>& url, const Ref<Page>& next) {
+  constexpr int mostPagesWithoutNews = 3;
+  bool hasNews = false;
   if (!page) page = next;
   if (url) urls.push_back(*url);
   for (const auto& shelf : next->shelves()) {
     const auto present = std::ranges::find(shelves, shelf.identifier, &ModernShelf::identifier);
     if (present == shelves.end()) {
       shelves.push_back(shelf);
+      hasNews |= !shelf.items.empty();
     } else if (present->itemPresentation.itemKind == shelf.itemPresentation.itemKind) {
       std::unordered_set<std::string> identifiers;
       for (const auto& item : present->items) identifiers.insert(item->identifier());
-      for (const auto& item : shelf.items)
-        if (identifiers.insert(item->identifier()).second) present->items.push_back(item);
+      for (const auto& item : shelf.items) {
+        if (!identifiers.insert(item->identifier()).second) continue;
+        present->items.push_back(item);
+        hasNews = true;
+      }
     }
   }
+  pagesWithoutNews = hasNews ? 0 : pagesWithoutNews + 1;
   nextPageUrl = next->nextPageUrl();
-  if (!nextPageUrl || std::ranges::find(urls, *nextPageUrl) == urls.end()) return;
+  if (!nextPageUrl) return;
+  if (std::ranges::find(urls, *nextPageUrl) != urls.end()) {
+    reportIncidents({{"Repeated page", "The next page has been loaded before", "nextPageUrl"}});
+  } else if (pagesWithoutNews >= mostPagesWithoutNews) {
+    reportIncidents({{"Empty pages", "The last pages have brought nothing new", "nextPageUrl"}});
+  } else {
+    return;
+  }
   nextPageUrl.reset();
-  reportIncidents({{"Repeated page", "The next page has been loaded before", "nextPageUrl"}});
 }
 
 void ShelvesPagePresenter::init(Ref<BaseObjectGraph> graph, std::optional<URL> url, ShelvesPageTraits traits,

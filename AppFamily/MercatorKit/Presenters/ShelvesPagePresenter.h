@@ -69,6 +69,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
     std::vector<ModernShelf> shelves{};
     std::vector<URL> urls{};
     std::optional<URL> nextPageUrl{};
+    int pagesWithoutNews = 0;  // in a row, up to now
     bool isRefresh = false;  // and so are those that follow
     void append(const std::optional<URL>& url, const Ref<Page>& next);
   };

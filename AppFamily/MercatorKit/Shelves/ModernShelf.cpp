@@ -28,14 +28,20 @@ Ref<UIColor> ModernShelf::Background::color() const {
 
 std::optional<ModernShelf::ItemPresentation> ModernShelf::ItemPresentation::compactHorizontalPresentation() const {
   auto compact = *this;
-  compact.orientation = Orientation::vertical;
-  if (itemKind == ItemKind::showHeaderHorizontal) {
-    compact.itemKind = ItemKind::showUber;
-  } else if (itemKind == ItemKind::episodeHeaderHorizontal) {
-    compact.itemKind = ItemKind::episodeUber;
-  } else {
-    return std::nullopt;
+  switch (itemKind) {
+    case ItemKind::searchLanding:  // the tiles are too flat there for a title of two lines
+      compact.itemKind = ItemKind::searchLandingCompact;
+      return compact;
+    case ItemKind::showHeaderHorizontal:
+      compact.itemKind = ItemKind::showUber;
+      break;
+    case ItemKind::episodeHeaderHorizontal:
+      compact.itemKind = ItemKind::episodeUber;
+      break;
+    default:
+      return std::nullopt;
   }
+  compact.orientation = Orientation::vertical;
   return compact;
 }
 

@@ -38,18 +38,39 @@ template <class Condition> static void keepItems(JSON& page, const Condition& is
   auto* shelves = page.find("shelves");
   if (!shelves || !shelves->isArray()) return;
   for (auto& shelf : *shelves) {
-    const auto items = arrayAt(shelf, "items");
+    auto items = arrayAt(shelf, "items");
     if (!items) continue;
     const std::size_t most = stringAt(shelf, "itemKind") == "topSearchResult" ? 1 : items->size();
     auto& kept = shelf["items"] = JSON::array();
-    for (const auto& item : *items)
-      if (kept.size() < most && isKept(item)) kept.push_back(item);
+    for (auto& item : *items)
+      if (kept.size() < most && isKept(item)) kept.push_back(std::move(item));
   }
+}
+
+bool FileStoreDataProvider::findInTranscript(JSON& item, const std::string& term) {
+  const auto transcript = stringAt(item, "transcript");
+  if (!transcript) return false;
+  auto said = term.empty() ? std::nullopt : looseRange(" " + *transcript, " " + term);  // where a word begins
+  if (!said) {
+    item.erase("transcript");
+    return false;
+  }
+  said->length--;  // the space before it
+  constexpr NSInteger most = 24;  // before it, so that a row of two lines shows it
+  auto before = substring(*transcript, {0, said->location});
+  if (said->location > most) {
+    const auto last = substring(before, {said->location - most, most});
+    before = "… " + last.substr(std::min(last.find(' '), last.size() - 1) + 1);
+  }
+  const auto end = said->location + said->length;
+  item["transcript"] = before + "<mark>" + substring(*transcript, *said) + "</mark>" +
+                       substring(*transcript, {end, utf16Length(*transcript) - end});
+  return true;
 }
 
 std::string FileStoreDataProvider::searchedText(const JSON& item) {
   auto texts = arrayAt(item, "subtitles").value_or(JSON::array());
-  for (const char* key : {"title", "showTitle"}) texts.push_back(stringAt(item, key).value_or(""));
+  for (const char* key : {"title", "showTitle", "transcript"}) texts.push_back(stringAt(item, key).value_or(""));
   std::string all;
   for (const auto& text : texts)
     if (text.string()) all += joined(searchWords(*text.string()), " ") + "\n";
@@ -135,7 +156,8 @@ Result<JSONObject> FileStoreDataProvider::document(const URL& url) {
   if (!stored) return stored;
   auto page = stored.value();
   if (const auto term = queryValue(url, "term"))
-    keepItems(page, [words = searchWords(*term)](const JSON& item) {
+    keepItems(page, [&, words = searchWords(*term)](JSON& item) {
+      if (findInTranscript(item, *term)) return true;
       const auto text = searchedText(item);
       return std::ranges::all_of(words, [&](const std::string& word) { return text.find(word) != text.npos; });
     });

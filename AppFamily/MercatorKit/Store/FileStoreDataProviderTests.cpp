@@ -9,6 +9,7 @@
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 
@@ -111,6 +112,24 @@ TEST_F(FileStoreDataProviderTest, findsItemsByTermAndFilter) {
   }
 }
 
+TEST_F(FileStoreDataProviderTest, marksTheTermInTranscriptsAndShowsNoOther) {
+  const std::string talk = "Nobody knew when the first train would leave for the old CAF\u00c9 at the harbour.";
+  provider->setDocument(url("library://search"), {{"id", "search"},
+                                                  {"shelves",
+                                                   {{{"items",
+                                                      {{{"title", "Harbour"}, {"transcript", talk}},
+                                                       {{"title", "Cafe Noir"}, {"transcript", "Tea, mostly."}},
+                                                       {{"title", "Tea"}, {"transcript", "Decafé."}}}}}}}});
+  JSON items;
+  provider->load({.url = url("library://search?term=cafe")})->then([&](const Result<JSONObject>& page) {
+    items = page.value()["shelves"][0]["items"];
+  });
+  RunLoop::main().run(0);
+  ASSERT_THAT(items, SizeIs(2));
+  EXPECT_EQ(items[0]["transcript"], "… leave for the old <mark>CAF\u00c9</mark> at the harbour.");
+  EXPECT_FALSE(items[1].contains("transcript"));
+}
+
 struct NotingDiagnostics : Object, StoreDataDiagnostics {
   std::vector<std::string> messages{};
   void report(const std::vector<ValidationIncident>& incidents) override {
@@ -162,8 +181,20 @@ TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
   RunLoop::main().run(2);
   EXPECT_EQ(ask("library://shows?a=1"), "changed");
   EXPECT_EQ(ask("library://shows"), "changed");
-  MCRRebootstrapCoordinator::sharedCoordinator().simulateStorefrontChange();
+
+  wrapper->load({.url = url("library://shows?a=2")});  // its answer belongs to the account that asked
+  ACAccountStore::activeAccount() = "ida";
+  RunLoop::main().run(2);
+  for (const char* address : {"library://shows", "library://shows?a=2"}) {
+    EXPECT_FALSE(cache->document(url(address))) << address;
+    EXPECT_EQ(ask(address), "changed");
+    EXPECT_TRUE(cache->document(url(address))) << address;
+  }
+  for (int i = 0; i < 1000; ++i) cache->setDocument(url(("library://shows?page=" + std::to_string(i)).c_str()), {});
   EXPECT_FALSE(cache->document(url("library://shows")));
+  EXPECT_TRUE(cache->document(url("library://shows?page=999")));
+  MCRRebootstrapCoordinator::sharedCoordinator().simulateStorefrontChange();
+  EXPECT_FALSE(cache->document(url("library://shows?page=999")));
 }
 
 }

@@ -1,9 +1,12 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "Platform/Foundation/Bundle.h"
 
 namespace MercatorKit {
@@ -94,17 +97,23 @@ void StoreDataCache::init() {
 }
 
 std::optional<JSONObject> StoreDataCache::document(const URL& url) const {
-  const auto documents = documents_.find(withoutQuery(url));
-  if (documents == documents_.end()) return std::nullopt;
-  const auto found = documents->second.find(url);
-  return found == documents->second.end() ? std::nullopt : std::optional(found->second);
+  const auto found = std::ranges::find(documents_, url, &Document::url);
+  const bool isOurs = account_ == ACAccountStore::activeAccount();
+  return found == documents_.end() || !isOurs ? std::nullopt : std::optional(found->content);
 }
 
 void StoreDataCache::setDocument(const URL& url, JSONObject document) {
-  documents_[withoutQuery(url)].insert_or_assign(url, std::move(document));
+  constexpr std::size_t mostDocuments = 100;
+  if (account_ != ACAccountStore::activeAccount()) documents_.clear();
+  account_ = ACAccountStore::activeAccount();
+  std::erase_if(documents_, [&](const Document& present) { return present.url == url; });
+  documents_.push_back({url, withoutQuery(url), std::move(document)});
+  if (documents_.size() > mostDocuments) documents_.pop_front();
 }
 
-void StoreDataCache::removeDocuments(const URL& url) { documents_.erase(withoutQuery(url)); }
+void StoreDataCache::removeDocuments(const URL& url) {
+  std::erase_if(documents_, [page = withoutQuery(url)](const Document& present) { return present.page == page; });
+}
 
 void StoreDataProviderWrapper::init(Ref<StoreDataProviderFactory> factory,
                                     Ref<EpisodeStateController<EpisodeDownloadState>>,
@@ -126,11 +135,12 @@ Later<JSONObject> StoreDataProviderWrapper::load(StoreRequest request) {
   }
   const auto url = request.url;
   const auto answer = provider_->load(std::move(request));
-  // What was loaded before a change must not be kept after it.
-  answer->then(
-      weakly(this, [url, count = changeCount_](StoreDataProviderWrapper& wrapper, const Result<JSONObject>& document) {
-        if (document && count == wrapper.changeCount_) wrapper.cache_->setDocument(url, document.value());
-      }));
+  // What was asked for before a change, or by another account, must not be kept after it.
+  answer->then(weakly(this, [url, count = changeCount_, account = ACAccountStore::activeAccount()](
+                                StoreDataProviderWrapper& wrapper, const Result<JSONObject>& document) {
+    const bool isCurrent = count == wrapper.changeCount_ && account == ACAccountStore::activeAccount();
+    if (document && isCurrent) wrapper.cache_->setDocument(url, document.value());
+  }));
   return answer;
 }
 

@@ -79,9 +79,11 @@ TEST(UITableViewTest, showsChoosesAndReusesRows) {
     Painting("table " + name, window->bounds().size, [&](CGContext& context) { window->paint(context); });
 
     auto height = table->contentSize().height;
+    auto firstSwitch = table->cellForRow({0, 0});  // perhaps still on its way
     settings->rows.pop_back();
     table->reloadData();
     table->layoutIfNeeded();
+    EXPECT_EQ(table->cellForRow({0, 0}), firstSwitch);
     EXPECT_EQ(settings->made, 6);
     EXPECT_FALSE(table->cellForRow({3, 0}));
     EXPECT_LT(table->contentSize().height, height);

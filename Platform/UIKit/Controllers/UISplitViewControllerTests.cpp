@@ -119,6 +119,7 @@ TEST_F(UISplitViewControllerTest, letsTheDividerBeDraggedOnTheMac) {
 
 struct SizedPage : UIViewController {
   void viewWillTransition(CGSize size, UIViewControllerTransitionCoordinator&) override { next = size; }
+  UIStatusBarStyle preferredStatusBarStyle() const override { return UIStatusBarStyle::lightContent; }
   CGSize next;
 };
 
@@ -127,6 +128,8 @@ TEST_F(UISplitViewControllerTest, exchangesAColumnAtOnce) {
   split->setViewController(other, Column::secondary);
   EXPECT_TRUE(isShown(other) && !isShown(detail));
   EXPECT_EQ(detail->parent(), nullptr);
+  other->setNeedsStatusBarAppearanceUpdate();
+  EXPECT_EQ(split->statusBarAppearance().style, UIStatusBarStyle::lightContent);
   window->resize({1200, 700}, regular);
   EXPECT_EQ(other->next, CGSize(1200 - 320, 700)) << "a column hears of its own size";
 }

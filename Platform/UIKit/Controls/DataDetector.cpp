@@ -11,58 +11,152 @@ namespace {
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool isInHost(char c) { return isDigit(c) || isLetter(c) || c == '-' || c == '.'; }
-bool endsWord(char c) { return static_cast<unsigned char>(c) <= ' ' || c == '<' || c == '>' || c == '"'; }
+bool isInMailbox(char c) { return isInHost(c) || c == '_' || c == '+' || c == '%'; }
+
+std::string_view leading(std::string_view text, bool (*belongs)(char)) {
+  return text.substr(0, std::find_if_not(text.begin(), text.end(), belongs) - text.begin());
+}
+
+std::string lowercased(std::string_view text) {
+  std::string result(text);
+  for (char& letter : result)
+    if (isLetter(letter)) letter |= 0x20;
+  return result;
+}
+
+// Typographic punctuation, symbols, and the scripts of East Asia, which go on without a space behind an address.
+// Letters of other scripts may be a part of it.
+bool endsAddress(char32_t character) {
+  static constexpr std::pair<char32_t, char32_t> outside[] = {{0x80, 0xBF},     {0x1100, 0x11FF},  {0x2000, 0x2BFF},
+                                                              {0x2E80, 0xA4CF}, {0xAC00, 0xD7FF},  {0xF900, 0xFAFF},
+                                                              {0xFE30, 0xFFFF}, {0x1F000, 0x3FFFF}};
+  return character <= ' ' || character == '<' || character == '>' || character == '"' ||
+         std::ranges::any_of(outside,
+                             [&](auto range) { return character >= range.first && character <= range.second; });
+}
+
+bool continuesWord(char32_t character) {
+  return character < 0x80 ? isInMailbox(char(character)) || character == '@' || character == '/'
+                          : !endsAddress(character);
+}
 
 // The full stop of the sentence and the bracket around an address don't belong to it.
 std::string_view withoutPunctuationAtEnd(std::string_view word) {
-  auto count = [&](char c) { return std::count(word.begin(), word.end(), c); };
-  while (!word.empty()) {
-    char last = word.back();
-    bool isLooseBracket = (last == ')' && count('(') < count(')')) || (last == ']' && count('[') < count(']'));
+  const auto unclosed = [&](char opening, char closing) {
+    return std::ranges::count(word, opening) - std::ranges::count(word, closing);
+  };
+  auto round = unclosed('(', ')'), square = unclosed('[', ']');
+  for (; !word.empty(); word.remove_suffix(1)) {
+    const char last = word.back();
+    const bool isLooseBracket = (last == ')' && round++ < 0) || (last == ']' && square++ < 0);
     if (!isLooseBracket && std::string_view(".,;:!?'*").find(last) == std::string_view::npos) break;
-    word.remove_suffix(1);
   }
   return word;
 }
 
-bool isSite(std::string_view word) {
+std::string_view addressAtStart(std::string_view text) {
+  std::size_t end = 0;
+  while (end < text.size()) {
+    const auto character = decodeCharacter(text, end);
+    if (endsAddress(character.codePoint)) break;
+    end += character.length;
+  }
+  return withoutPunctuationAtEnd(text.substr(0, end));
+}
+
+bool isHost(std::string_view host) {
+  const auto dot = host.rfind('.');
+  if (dot == host.npos || dot == 0 || host.front() == '.' || host.find("..") != host.npos) return false;
+  return host.size() - dot > 2 && std::ranges::all_of(host.substr(dot + 1), isLetter);
+}
+
+bool isSite(std::string_view host) {
   static constexpr std::array<std::string_view, 22> endings = {"com", "org", "net", "edu", "gov", "info", "io", "fm",
                                                                "co",  "tv",  "me",  "app", "dev", "eu",   "uk", "de",
                                                                "fr",  "es",  "it",  "nl",  "au",  "ca"};
-  auto host = word.substr(0, std::find_if_not(word.begin(), word.end(), isInHost) - word.begin());
-  bool isWhole =
-      host.size() == word.size() || std::string_view("/?#:").find(word[host.size()]) != std::string_view::npos;
-  auto dot = host.rfind('.');
-  if (!isWhole || dot == host.npos || dot == 0 || host.front() == '.' || host.find("..") != host.npos) return false;
-  return std::find(endings.begin(), endings.end(), host.substr(dot + 1)) != endings.end();
+  if (!isHost(host)) return false;
+  const auto name = lowercased(host);
+  return (name.starts_with("www.") && name.find('.', 4) != name.npos) ||
+         std::ranges::find(endings, name.substr(name.rfind('.') + 1)) != endings.end();
 }
 
-std::optional<URL> webAddress(std::string_view word) {
-  bool hasScheme = word.starts_with("http://") || word.starts_with("https://");
-  if (hasScheme) return word.find("://") + 3 < word.size() ? URL::parse(word) : std::nullopt;
-  bool isAddress = isSite(word) || (word.starts_with("www.") && word.find('.', 4) != word.npos);
-  return isAddress ? URL::parse("https://" + std::string(word)) : std::nullopt;
+bool goesOnAsWord(std::string_view text) {
+  if (text.empty() || text.front() == '/') return false;
+  for (const std::string_view apostrophe : {"'", "’"})
+    if (text.starts_with(apostrophe)) return text.size() > apostrophe.size() && isLetter(text[apostrophe.size()]);
+  return continuesWord(decodeCharacter(text, 0).codePoint);
 }
+
+struct Address {
+  std::string_view text{};
+  std::string url{};
+};
+
+std::optional<Address> findAddress(std::string_view text, bool isInWord) {
+  for (const std::string_view scheme : {"http://", "https://"}) {
+    if (lowercased(text.substr(0, scheme.size())) != scheme) continue;
+    const auto address = addressAtStart(text);
+    if (address.size() <= scheme.size()) return std::nullopt;
+    return Address{address, std::string(scheme) + std::string(address.substr(scheme.size()))};
+  }
+  if (isInWord || !(isLetter(text.front()) || isDigit(text.front()))) return std::nullopt;
+
+  const auto hostAt = [&](std::size_t at) { return withoutPunctuationAtEnd(leading(text.substr(at), isInHost)); };
+  const auto mailbox = leading(text, isInMailbox).size();
+  if (text.substr(mailbox).starts_with('@')) {
+    const auto host = hostAt(mailbox + 1);
+    if (!isHost(host)) return std::nullopt;
+    const auto address = text.substr(0, mailbox + 1 + host.size());
+    return Address{address, "mailto:" + std::string(address)};
+  }
+  const auto host = hostAt(0);
+  if (!isSite(host) || goesOnAsWord(text.substr(leading(text, isInHost).size()))) return std::nullopt;
+  const auto address = addressAtStart(text);
+  return Address{address, "https://" + std::string(address)};
+}
+
+// Counts on from the last link: a text may be full of them.
+class LinkCollector {
+ public:
+  explicit LinkCollector(std::string_view text) : text_(text) {}
+  void add(std::size_t offset, std::size_t length, std::string_view address) {
+    const auto url = URL::parse(percentEncoded(address, "-._~!$&'()*+,;=:/?#[]@%"));
+    if (!url) return;
+    const auto start = unit_ + utf16Length(text_.substr(byte_, offset - byte_));
+    links_.push_back({{start, utf16Length(text_.substr(offset, length))}, *url});
+    byte_ = offset + length;
+    unit_ = links_.back().range.end();
+  }
+  std::vector<DetectedLink> takeLinks() { return std::move(links_); }
+
+ private:
+  std::string_view text_;
+  std::size_t byte_ = 0;
+  NSInteger unit_ = 0;
+  std::vector<DetectedLink> links_;
+};
 }
 
 std::vector<DetectedLink> detectWebAddresses(std::string_view text) {
-  std::vector<DetectedLink> links;
+  LinkCollector links(text);
+  bool isInWord = false;
   for (std::size_t at = 0; at < text.size();) {
-    if (endsWord(text[at]) || text[at] == '(' || text[at] == '[') {
-      ++at;
-      continue;
+    if (const auto address = findAddress(text.substr(at), isInWord)) {
+      links.add(at, address->text.size(), address->url);
+      at += address->text.size();
+      isInWord = true;
+    } else {
+      const auto character = decodeCharacter(text, at);
+      isInWord = continuesWord(character.codePoint);
+      at += character.length;
     }
-    auto end = std::find_if(text.begin() + at, text.end(), endsWord) - text.begin();
-    auto word = withoutPunctuationAtEnd(text.substr(at, end - at));
-    if (auto url = webAddress(word)) links.push_back({utf16Range(text, {at, word.size()}), *url});
-    at = end;
   }
-  return links;
+  return links.takeLinks();
 }
 
 std::vector<DetectedLink> detectPhoneNumbers(std::string_view text) {
   constexpr std::string_view separators = " -.()/";
-  std::vector<DetectedLink> links;
+  LinkCollector links(text);
   for (std::size_t at = 0; at < text.size(); ++at) {
     bool startsNumber = isDigit(text[at]) || text[at] == '+' || text[at] == '(';
     bool isInWord = at > 0 && (isLetter(text[at - 1]) || isDigit(text[at - 1]) || text[at - 1] == '/');
@@ -84,11 +178,9 @@ std::vector<DetectedLink> detectPhoneNumbers(std::string_view text) {
     bool isInternational = text[at] == '+' && digits.size() >= 8 && digits.size() <= 15;
     bool isNational = groups == std::vector{3, 3, 4} || groups == std::vector{1, 3, 3, 4};
     bool endsInWord = end < text.size() && (isLetter(text[end]) || text[end] == ':');
-    if ((isInternational || isNational) && !endsInWord) {
-      auto url = URL::parse((text[at] == '+' ? "tel:+" : "tel:") + digits);
-      if (url) links.push_back({utf16Range(text, {at, end - at}), *url});
-    }
+    if ((isInternational || isNational) && !endsInWord)
+      links.add(at, end - at, (text[at] == '+' ? "tel:+" : "tel:") + digits);
     at = std::max(at, end - (end > at));
   }
-  return links;
+  return links.takeLinks();
 }

@@ -129,4 +129,33 @@ TEST_F(UITextFieldTest, keepsTheCaretInSightAndSecretsOutOfIt) {
   press(Key::home);
   EXPECT_LT(paint("field-long-start").minX(), 1);
 }
+
+TEST_F(UITextFieldTest, followsATextThatRunsToTheLeft) {
+  const auto inked = [&](const std::string& name) {
+    return Painting(name, field_->bounds().size, [&](CGContext&) { field_->draw(field_->bounds()); }).inkedArea();
+  };
+  window_->setTraitOverrides({.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft});
+  field_->becomeFirstResponder();
+  const auto caret = inked("field-hebrew-empty");
+  EXPECT_GT(caret.minX(), 190);
+  EXPECT_EQ(caret.width(), caretWidth);
+  field_->setText("שלום עולם");
+  press(Key::right);
+  EXPECT_EQ(field_->selectedRange().location, 8);
+  press(Key::left);
+  EXPECT_EQ(field_->selectedRange().location, 9);
+  field_->setText("שלום עולם שלום עולם שלום עולם שלום עולם שלום עולם");
+  EXPECT_LT(inked("field-hebrew-long").minX(), 1);
+}
+
+TEST_F(UITextFieldTest, keepsTheBaselineOfAShrunkText) {
+  const auto bottom = [&](const std::string& text) {
+    field_->setText(text);
+    return Painting("field-shrunk", field_->bounds().size, [&](CGContext&) { field_->draw(field_->bounds()); })
+        .inkedArea()
+        .maxY();
+  };
+  field_->setAdjustsFontSizeToFitWidth(true);
+  EXPECT_NEAR(bottom("HHHHHHHHHHHHHHHHHHHHHH"), bottom("HH"), 1);
+}
 }

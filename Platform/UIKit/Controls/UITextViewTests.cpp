@@ -2,10 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -16,7 +19,8 @@ const std::string notes =
 
 class LinkDelegate : public Object, public UITextViewDelegate {
  public:
-  bool textViewShouldInteractWithURL(UITextView&, const URL& url, NSRange in, UITextItemInteraction) override {
+  bool textViewShouldInteractWithURL(UITextView&, const URL& url, NSRange in, UITextItemInteraction by) override {
+    if (by != UITextItemInteraction::invokeDefaultAction) return true;
     tapped.push_back(url.absoluteString());
     range = in;
     return false;
@@ -123,9 +127,26 @@ TEST_F(UITextViewTest, asksAboutTappedLinksAlone) {
   EXPECT_EQ(delegate->range, (NSRange{9, 24}));
   tapCharacter(NSInteger(notes.find("010")));
   EXPECT_THAT(delegate->tapped, testing::ElementsAre("https://notes.example/12", "tel:5550104477"));
+
+  const auto hold = [&](NSInteger character) {
+    const auto place = view_->textLayout()->enclosingRects({character, 1}).front();
+    const auto [x, y] = view_->convertTo(CGPoint{place.midX(), place.midY()}, nullptr);
+    InputDispatcher::shared().pressed({x, y});
+    RunLoop::main().run(1);
+    InputDispatcher::shared().released({x, y});
+    return MenuPresenter::shared().isOpen();
+  };
+  EXPECT_FALSE(hold(2));
+  ASSERT_TRUE(hold(12));
+  MenuPresenter::shared().choose("Copy Link");
+  EXPECT_EQ(UIPasteboard::general().string(), "https://notes.example/12");
+  ASSERT_TRUE(hold(12));
+  MenuPresenter::shared().choose("Open Link");
+  EXPECT_EQ(delegate->tapped.size(), 3u);
+
   view_->setSelectable(false);
   tapCharacter(12);
-  EXPECT_EQ(delegate->tapped.size(), 2u);
+  EXPECT_EQ(delegate->tapped.size(), 3u);
   Painting(
       "text-view-links", view_->bounds().size, [&](CGContext&) { view_->draw(view_->bounds()); }, true);
 }
@@ -138,5 +159,27 @@ TEST_F(UITextViewTest, editsByLinesAndScrollsToTheCaret) {
   for (int i = 0; i < 20; ++i) press({Key::enter});
   EXPECT_GT(view_->contentOffset().y, 200);
   EXPECT_LE(view_->contentOffset().y, view_->contentSize().height - 120 + 1);
+}
+
+TEST_F(UITextViewTest, aMouseMarksWhatAFingerScrolls) {
+  view_->setEditable(false);
+  view_->setText("one two");
+  const auto lineEnd = view_->textLayout()->size().width;
+  const auto copied = [&](UITouchType by, std::vector<CGPoint> way) {
+    auto& input = InputDispatcher::shared();
+    UIPasteboard::general().setString(std::nullopt);
+    if (way.size() > 1) RunLoop::main().run(1);  // else a second click
+    input.pressed(way.front(), PointerButton::primary, 0, by);
+    for (auto point : way) input.pointerMoved(point);
+    input.released(way.back());
+    input.keyPressed({Key::text, "c", KeyModifiers::command});
+    return UIPasteboard::general().string();
+  };
+  EXPECT_EQ(copied(UITouchType::direct, {{1, 10}, {lineEnd, 10}}), std::nullopt);
+  EXPECT_EQ(copied(UITouchType::indirectPointer, {{1, 10}, {lineEnd + 5, 10}}), "one two");
+  EXPECT_EQ(copied(UITouchType::indirectPointer, {{lineEnd - 5, 10}}), std::nullopt);
+  EXPECT_EQ(copied(UITouchType::indirectPointer, {{lineEnd - 5, 10}}), "two");
+  view_->setSelectable(false);
+  EXPECT_EQ(copied(UITouchType::indirectPointer, {{1, 10}, {lineEnd, 10}}), std::nullopt);
 }
 }

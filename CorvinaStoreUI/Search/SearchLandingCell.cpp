@@ -1,0 +1,78 @@
+#include "CorvinaStoreUI/Search/SearchLandingCell.h"
+
+#include <algorithm>
+
+#include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Graphics/UIColor.h"
+
+namespace CorvinaStoreUI {
+namespace {
+
+using ItemKind = ModernShelf::ItemKind;
+using UseCase = IdiomSpecificFontUseCase;
+
+constexpr CGFloat compactHeightOfWidth = 56.0 / 81, regularHeightOfWidth = 1.0 / 3;
+
+}
+
+ShelfCell SearchLandingCell::shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection&) {
+  const bool isCompact = of.itemKind == ItemKind::searchLandingCompact;
+  return {.layout =
+              ShelfGrid{.columns = Grid::custom223,
+                        .cellHeight = {.fractionOfWidth = isCompact ? compactHeightOfWidth : regularHeightOfWidth},
+                        .rowSpacing = {ShelfGridRowSpacing::Kind::gutter}}};
+}
+
+void SearchLandingCell::init(CGRect frame) {
+  UICollectionViewCell::init(frame);
+  artworkView_ = make<ArtworkView>();
+  artworkView_->setCornerRadius(8, CornerStyle::circular);
+  artworkView_->setBorderColor(ArtworkView::artworkBorderColor());
+  artworkView_->setBorderWidth(0.5);
+  label_ = make<DynamicTypeLabel>(UseCase::bodyEmph(), 0);
+  label_->setTextColor(UIColor::white());
+  contentView()->addSubview(artworkView_);
+  contentView()->addSubview(label_);
+  setAccessibilityIgnoresInvertColors(true);
+  setAccessibilityElement(true);
+  setAccessibilityTraits(UIAccessibilityTraits::button);
+  setAccessibilityLabelBlock([this] { return label_->text(); });
+}
+
+void SearchLandingCell::configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>&) {
+  style_ = presentation.itemKind == ItemKind::searchLandingCompact ? Style::compact : Style::regular;
+  label_->setFontUseCase(style_ == Style::compact ? UseCase::subheadEmph() : UseCase::bodyEmph());
+  setNeedsLayout();
+}
+
+void SearchLandingCell::applyModel(const Ref<Action>& model) {
+  label_->setText(model->title());
+  setNeedsLayout();
+}
+
+void SearchLandingCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UICollectionViewCell::traitCollectionDidChange(previous);
+  setNeedsLayout();
+}
+
+// The last line stands on the lower margin; more lines grow upwards, as far as there is room.
+void SearchLandingCell::layoutSubviews() {
+  UICollectionViewCell::layoutSubviews();
+  artworkView_->setFrame(contentView()->bounds());
+  const auto vertical = label_->font()->scaledValue(12);
+  const CGFloat horizontal = style_ == Style::compact ? 12 : 16;
+  const auto area = contentView()->bounds().inset({vertical, horizontal, vertical, horizontal});
+  const auto belowBaseline = label_->lastBaselineFromBottom();
+  const auto height = std::min(label_->sizeThatFits({area.width(), 0}).height, area.height() + belowBaseline);
+  label_->setFrame({area.minX(), area.maxY() + belowBaseline - height, area.width(), height});
+}
+
+CGSize SearchLandingCell::preferredArtworkSize() const {
+  const auto height = contentView()->bounds().height();
+  return {height / (style_ == Style::compact ? compactHeightOfWidth : regularHeightOfWidth), height};
+}
+std::optional<ArtworkAlignment> SearchLandingCell::artworkAlignment() const { return ArtworkAlignment::top; }
+
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "AppFamily/CorvinaUI/ArtworkModel.h"
+#include "AppFamily/Names.h"
+#include "Platform/Vellum/Core/View.h"
+
+namespace CorvinaStoreUI {
+
+struct StandardSearchResultView {  // a show that a search found
+  std::optional<ArtworkModel> artwork{};
+  std::string primary{}, secondary{};
+  Vellum::View body() const;
+};
+
+struct ChannelSearchResultView {  // its logo is round
+  std::optional<ArtworkModel> artwork{};
+  std::string primary{}, secondary{};
+  Vellum::View body() const;
+};
+
+}
