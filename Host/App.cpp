@@ -18,7 +18,6 @@
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
-#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerDataProvider.h"
 #include "Host/LibraryTables.h"
 #include "Host/MiniPlayer.h"
@@ -72,13 +71,9 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
   UIMenuSystem::main().setCommands({make<UICommand>(localizedString("REFRESH"), MenuSelectors::refreshCommand)});
   openItsAddresses();
   keyWindowProvider() = weak(this);
-  window_ = make<UIWindow>();
-  window_->setTintColor(Theme::appTintColor());
-  window_->setBackgroundColor(Theme::backgroundColor());  // for pages without one, such as those of the host
-  window_->setRootViewController(root);
   MCRBuildTypeGetCurrent() = MCRBuildTypeInternal;  // with all that is there for developers
   bootstrap_->setDebugMetricsRecorder(make<InMemoryMetricsRecorder>());
-  bootstrap_->loadViewControllers();
+  window_ = bootstrap_->makeWindow();
   bootstrap_->installDebugGesture({this, &App::debugGestureChanged});
   const auto& offers = bootstrap_->episodeUpsellBannerDataProvider();
   offers->setActionRunner(actionRunner_);

@@ -70,7 +70,7 @@ TEST_F(ResourcesTest, hasATextForEachKeyInTheCode) {
 
 TEST_F(ResourcesTest, hasThePicturesThatItNames) {
   for (const auto& bundle : {Bundle::main(), Bundle::fallback()}) {
-    const auto names = tableIn(bundle->folder() + "/Images.json");
+    const auto names = bundle->table("Images.json");
     EXPECT_FALSE(names.empty());
     for (const auto& [name, image] : names.items()) EXPECT_TRUE(UIImage::named(name, bundle)) << name;
   }

@@ -1,6 +1,7 @@
 #include "Host/SampleCatalogue.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <optional>
 #include <span>
@@ -14,6 +15,7 @@
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/UIScreen.h"
 
 namespace Host {
 namespace {
@@ -346,8 +348,14 @@ std::vector<std::string> SampleCatalogue::episodesAfter(const std::string& uuid,
 
 // Covers.
 
-Ref<UIImage> SampleCatalogue::imageInMemory(std::string forKey, CGSize) {
-  return covers_->get(forKey).value_or(nullptr);
+namespace {
+std::string keyOfCover(const std::string& show, CGSize size) {
+  return show + " " + std::to_string(std::lround(size.width)) + " " + std::to_string(std::lround(size.height));
+}
+}
+
+Ref<UIImage> SampleCatalogue::imageInMemory(std::string forKey, CGSize size) {
+  return covers_->get(keyOfCover(forKey, size)).value_or(nullptr);
 }
 
 void SampleCatalogue::asyncImage(std::string forKey, CGSize size, Completion completion) {
@@ -355,11 +363,17 @@ void SampleCatalogue::asyncImage(std::string forKey, CGSize size, Completion com
   if (!url || imageInMemory(forKey, size))
     return DispatchQueue::main().async(
         [cover = imageInMemory(forKey, size), forKey, completion] { completion(cover, forKey); });
-  loadData(*url)->then(weakly(this, [forKey, completion](SampleCatalogue& self, const Result<std::string>& file) {
-    const auto cover = file ? UIImage::withData(std::as_bytes(std::span(file.value()))) : nullptr;
-    if (cover) self.covers_->set(forKey, cover);
-    completion(cover, forKey);
-  }));
+  const auto scale = UIScreen::main()->scale();
+  loadData(*url)->then([=, covers = covers_](const Result<std::string>& file) {
+    if (!file) return completion(nullptr, forKey);
+    DispatchQueue::main().performBeside([=, data = file.value()] {
+      const auto cover = UIImage::withData(std::as_bytes(std::span(data)), scale, size);
+      return [=] {
+        if (cover) covers->set(keyOfCover(forKey, size), cover);
+        completion(cover, forKey);
+      };
+    });
+  });
 }
 
 }

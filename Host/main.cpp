@@ -1,7 +1,5 @@
-#include <QGuiApplication>
 #include <QStandardPaths>
 #include <chrono>
-#include <clocale>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -17,7 +15,6 @@
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
-#include "Platform/Graphics/QtRuntime.h"
 
 namespace {
 
@@ -71,16 +68,10 @@ int main(int argc, char** argv) {
   const std::filesystem::path resources = HOST_RESOURCES;
   if (!std::filesystem::exists(resources / "Catalogue"))
     return complain("The sample catalogue is missing: " + (resources / "Catalogue").string());
-  if (options.picture) {
-    startQt();
-  } else {
-    new QGuiApplication(argc, argv);  // never deleted: fonts outlive main
-    std::setlocale(LC_NUMERIC, "C");
-  }
   Bundle::setMain(make<Bundle>(resources));
-  options.device.becomeCurrent();
 
   if (options.picture) {
+    options.device.becomeCurrent();
     setDateOfCatalogue(resources);
     const auto app = make<App>(resources);
     if (!openPage(*app, options)) return complain("There is no page named " + *options.page);

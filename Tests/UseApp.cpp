@@ -1,6 +1,7 @@
 // Uses the whole app as roughly as people do: taps, drags, keys, other sizes and appearances at random. Nothing may
-// stop it, there is always a way back, and when it closes its pages go.
-//   UseApp SEED STEPS [phone|tablet|mac]
+// stop it, there is always a way back, and when it closes its pages go. The screen is painted as the window does it,
+// only where it changes, and must look as if it were painted whole.
+//   UseApp SEED STEPS [phone|tablet|mac [FRAMES]]   one of so many frames is compared; 20
 #include <algorithm>
 #include <cstdint>
 #include <cstdio>
@@ -15,23 +16,50 @@
 #include "Host/App.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
-#include "Platform/Graphics/CGContext.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/Screen/ScreenPainter.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScene.h"
-#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
 
 using CorvinaFoundation::Device;
 
+class Screen {
+ public:
+  Screen(std::uint64_t seed, int framesForOneComparison) : random_(seed), frames_(1, framesForOneComparison) {}
+
+  void paint(const Device& device) {
+    if (!painter_ || size_ != device.size) painter_ = make<ScreenPainter>(device.size, device.scale);
+    size_ = device.size;
+    painter_->paint();
+    if (frames_(random_) > 1) return;
+    const auto difference = differenceFromWhole(*painter_, "UseApp");
+    if (difference.empty()) return;
+    std::fprintf(stderr, "The screen differs from a whole painting by %s. See `pictures`.\n", difference.c_str());
+    std::fflush(nullptr);
+    std::_Exit(EXIT_FAILURE);
+  }
+
+ private:
+  std::mt19937_64 random_;
+  std::uniform_int_distribution<int> frames_;
+  Ref<ScreenPainter> painter_;
+  CGSize size_;
+};
+
 class Listener {
  public:
-  Listener(std::uint64_t seed, Device device) : random_(seed), device_(device) {
+  Listener(std::uint64_t seed, Device device, int framesForOneComparison)
+      : random_(seed), device_(device), screen_(seed, framesForOneComparison) {
     CorvinaStoreUI::resetSystem();
     device_.becomeCurrent();
+    UIApplication::shared()->setPaintHandler([this] { screen_.paint(device_); });
     app_ = make<Host::App>(Bundle::main()->folder());
     wait(1);
   }
@@ -49,8 +77,10 @@ class Listener {
       input().wheelTurned(at, {double(number(-200, 200)), double(number(-900, 900))});
     } else if (kind < 90) {
       input().type(std::vector<std::string>{"moss", "a", " ", "ל", "👩‍🚀"}[std::size_t(number(0, 4))]);
-    } else if (kind < 92) {
-      input().keyPressed({.key = Key(number(1, 12))});
+    } else if (kind < 91) {
+      input().keyPressed({.key = Key(number(1, 14))});
+    } else if (kind < 93) {
+      useElement();
     } else if (kind < 95) {
       input().pointerMoved(at);
     } else {
@@ -58,7 +88,6 @@ class Listener {
     }
     wait(std::vector<double>{0.02, 0.2, 1}[std::size_t(number(0, 2))]);
     rememberPages();
-    if (number(0, 19) == 0) paint();
   }
 
   // By the buttons that say so. Whoever loses their way would end here.
@@ -111,6 +140,22 @@ class Listener {
     }
   }
 
+  // As a screen reader does.
+  void useElement() {
+    const auto elements = accessibleElements();
+    if (elements.empty()) return;
+    auto element = elements[std::size_t(number(0, int(elements.size()) - 1))];
+    if (!element.inner.empty() && number(0, 1)) element = element.inner.front();
+    const auto actions = element.actions();
+    if (!actions.empty() && number(0, 1)) {
+      actions[std::size_t(number(0, int(actions.size()) - 1))].handler();
+    } else if (number(0, 3) == 0) {
+      element.openMenu();
+    } else {
+      element.press();
+    }
+  }
+
   void change() {
     const CGSize sizes[] = {{390, 844}, {844, 390}, {320, 568}, {700, 900}, {1180, 820}, {1500, 900}};
     switch (number(0, 3)) {
@@ -137,8 +182,6 @@ class Listener {
     UIWindowScene::main()->setActivationState(State::foregroundActive);
   }
 
-  void paint() const { UIScreen::main()->paint(*make<CGContext>(device_.size, 1, true)); }
-
   void remember(const Ref<UIViewController>& controller) {
     const auto isKnown = [&](const auto& each) { return each.lock() == controller; };
     if (std::ranges::none_of(pages_, isKnown)) pages_.push_back(controller);
@@ -163,6 +206,7 @@ class Listener {
 
   std::mt19937_64 random_;
   Device device_;
+  Screen screen_;
   Ref<Host::App> app_;
   std::vector<Weak<UIViewController>> pages_;
 };
@@ -173,7 +217,12 @@ int main(int argc, char** argv) {
   const auto seed = argc > 1 ? std::strtoull(argv[1], nullptr, 10) : 1;
   const auto steps = argc > 2 ? std::atoi(argv[2]) : 200;
   const std::string name = argc > 3 ? argv[3] : "phone";
-  Listener listener(seed, name == "mac" ? Device::mac() : name == "tablet" ? Device::tablet() : Device::phone());
+  const int frames = argc > 4 ? std::max(std::atoi(argv[4]), 1) : 20;
+  Listener listener(seed,
+                    name == "mac"      ? Device::mac()
+                    : name == "tablet" ? Device::tablet()
+                                       : Device::phone(),
+                    frames);
   for (int i = 1; i <= steps; ++i) {
     listener.step();
     if (i % 100 == 0 || i == steps) {

@@ -461,8 +461,8 @@ Ref<CGImage> nameplate(CGSize size, const std::string& name, const std::vector<C
     return make<TextLayout>(styled, NSTextContainer{}, TextDefaults{.layoutDirection = writingDirection(name)});
   };
   auto layout = text(46);
-  if (const auto width = layout->size().width; width > size.width - start)
-    layout = text(46 * (size.width - start) / width);
+  const auto room = size.width - start - 6;  // letters reach beyond their advance
+  if (const auto width = layout->size().width; width > room) layout = text(46 * room / width);
   layout->draw(*context, {start, (size.height - layout->size().height) / 2}, UIColor::fixed(colors[3]));
   return context->image();
 }

@@ -1,4 +1,4 @@
-// Reads sample documents, which must be sound, then changes them at random to find what outside data could break:
+// Checks a catalogue, which must be sound, then changes its documents at random to find what outside data could break:
 //   ReadChangedDocuments FOLDER SEED COUNT
 // Each document has a seed of its own, so that a crash can be repeated from the last number printed.
 #include <algorithm>
@@ -11,6 +11,7 @@
 #include <utility>
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
@@ -114,9 +115,24 @@ void use(const Page& page) {  // as cells and presenters do
   }
 }
 
+// Misspelt ones, as a rule.
+void findUnreadKeys(const JSON& value, const std::string& location, const AskedKeys& asked, JSONContext& context) {
+  const auto separator = location.empty() ? "" : ".";
+  const auto keys = asked.find(&value);
+  for (const auto& [key, member] : value.items()) {
+    const bool isRead = keys == asked.end() || std::ranges::find(keys->second, key) != keys->second.end();
+    if (!isRead) context.incidents.push_back({"Unread key", "Nothing reads this", location + separator + key});
+    findUnreadKeys(member, location + separator + key, asked, context);
+  }
+  for (std::size_t index = 0; value.isArray() && index < value.size(); ++index)
+    findUnreadKeys(value[index], location + "[" + std::to_string(index) + "]", asked, context);
+}
+
 bool isSound(const std::filesystem::path& file, const JSON& document) {
   JSONContext context;
-  fromJSON<Page>(document, context);
+  AskedKeys asked;
+  ModelReader(document, context, &asked).model(newModel<Page>);
+  findUnreadKeys(document, "", asked, context);
   for (const auto& incident : context.incidents)
     std::cerr << file.string() << ": " << incident.location << ": " << incident.message << '\n';
   return context.incidents.empty();
@@ -141,10 +157,17 @@ std::vector<JSON> samplesIn(const std::filesystem::path& folder) {
   bool areSound = true;
   for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
     if (file.path().extension() != ".json") continue;
-    const auto document = jsonObjectFromFile(std::filesystem::absolute(file.path()));
-    if (!document || !document->contains("shelves")) continue;
-    areSound = isSound(file.path(), *document) && areSound;
-    cut(*document, samples);
+    const auto text = contentsOf(URL::file(std::filesystem::absolute(file.path())));
+    const auto document = text ? parseDocument(text.value()) : text.error();
+    if (!document) {
+      std::cerr << file.path().string() << ": " << document.error()->localizedDescription() << '\n';
+      areSound = false;
+    } else if (!document.value().contains("shelves")) {
+      std::cout << file.path().string() << " has no shelves, so it is no page\n";
+    } else {
+      areSound = isSound(file.path(), document.value()) && areSound;
+      cut(document.value(), samples);
+    }
   }
   return areSound ? samples : std::vector<JSON>();
 }

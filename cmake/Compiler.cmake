@@ -1,14 +1,13 @@
 add_compile_definitions(QT_NO_KEYWORDS)
+if(CMAKE_UNITY_BUILD)  # sources that are compiled together are included, and what they keep for themselves is no header's
+  add_compile_options(-Wno-subobject-linkage)
+endif()
 if(NOT PROJECT_IS_TOP_LEVEL)  # the host's project says how it is compiled
   return()
 endif()
 
 # g++ 12 sees overlapping copies in optimised string additions where there are none.
 add_compile_options(-Wall -Wextra -Werror -Wno-overloaded-virtual -Wno-restrict)
-
-if(CMAKE_UNITY_BUILD)  # sources that are compiled together are included, and what they keep for themselves is no header's
-  add_compile_options(-Wno-subobject-linkage)
-endif()
 
 if(SANITIZE)
   # The address checker finds what the four left out would, which alone double the time that a file takes.

@@ -52,6 +52,24 @@ function(library folder)
   endforeach()
 endfunction()
 
+# Compiles the files of a folder into a source, so that a program finds them wherever it is. The source includes
+# resources.inc, which has a line for each: {"name", {"bytes", size}},
+function(embed source folder)
+  file(GLOB files CONFIGURE_DEPENDS ${folder}/*)
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${files})
+  set(table)
+  foreach(file ${files})
+    get_filename_component(name ${file} NAME)
+    file(SIZE ${file} size)
+    file(READ ${file} bytes HEX)
+    string(REGEX REPLACE "(..)" "\\\\x\\1" bytes "${bytes}")
+    string(APPEND table "{\"${name}\", {\"${bytes}\", ${size}}},\n")
+  endforeach()
+  set(generated ${CMAKE_CURRENT_BINARY_DIR}/resources)
+  file(CONFIGURE OUTPUT ${generated}/resources.inc CONTENT "${table}" @ONLY)  # written only when it changes
+  set_source_files_properties(${source} PROPERTIES INCLUDE_DIRECTORIES ${generated} SKIP_UNITY_BUILD_INCLUSION ON)
+endfunction()
+
 # One program of all benchmarks in the folder; each file is named after what it measures.
 function(benchmarks folder library)
   file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp)

@@ -36,7 +36,7 @@ void Device::becomeCurrent() const {
 
   UITraitCollection traits;
   traits.userInterfaceIdiom = idiom;
-  traits.userInterfaceStyle = style;
+  traits.userInterfaceStyle = style == UIUserInterfaceStyle::unspecified ? UIUserInterfaceStyle::light : style;
   traits.horizontalSizeClass = isRegular ? UIUserInterfaceSizeClass::regular : UIUserInterfaceSizeClass::compact;
   traits.layoutDirection = direction;
   traits.displayScale = scale;

@@ -16,14 +16,20 @@
 #include <limits>
 #include <utility>
 
+#include "AppFamily/Desktop/Appearance.h"
+#include "AppFamily/Desktop/Clipboard.h"
+#include "AppFamily/Desktop/Pointer.h"
+#include "AppFamily/Desktop/ScreenReader.h"
+#include "AppFamily/Desktop/TextInput.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Screen/ScreenPainter.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScene.h"
-#include "Platform/UIKit/UIScreen.h"
 
 namespace Desktop {
 
@@ -79,12 +85,14 @@ std::uint32_t modifiers(Qt::KeyboardModifiers pressed) {
 }
 
 std::optional<KeyPress> keyPress(const QKeyEvent& event) {
-  const std::pair<int, Key> keys[] = {
-      {Qt::Key_Return, Key::enter},        {Qt::Key_Enter, Key::enter},    {Qt::Key_Escape, Key::escape},
-      {Qt::Key_Backspace, Key::backspace}, {Qt::Key_Delete, Key::delete_}, {Qt::Key_Left, Key::left},
-      {Qt::Key_Right, Key::right},         {Qt::Key_Up, Key::up},          {Qt::Key_Down, Key::down},
-      {Qt::Key_Home, Key::home},           {Qt::Key_End, Key::end},        {Qt::Key_PageUp, Key::pageUp},
-      {Qt::Key_PageDown, Key::pageDown}};
+  const std::pair<int, Key> keys[] = {{Qt::Key_Return, Key::enter},      {Qt::Key_Enter, Key::enter},
+                                      {Qt::Key_Escape, Key::escape},     {Qt::Key_Backspace, Key::backspace},
+                                      {Qt::Key_Delete, Key::delete_},    {Qt::Key_Left, Key::left},
+                                      {Qt::Key_Right, Key::right},       {Qt::Key_Up, Key::up},
+                                      {Qt::Key_Down, Key::down},         {Qt::Key_Home, Key::home},
+                                      {Qt::Key_End, Key::end},           {Qt::Key_PageUp, Key::pageUp},
+                                      {Qt::Key_PageDown, Key::pageDown}, {Qt::Key_Tab, Key::tab},
+                                      {Qt::Key_Backtab, Key::tab},       {Qt::Key_Menu, Key::menu}};
   KeyPress press{.modifiers = modifiers(event.modifiers())};
   for (const auto& [theirs, ours] : keys)
     if (event.key() == theirs) {
@@ -103,13 +111,20 @@ std::optional<KeyPress> keyPress(const QKeyEvent& event) {
 
 class Window::Surface : public QWindow {
  public:
-  explicit Surface(CorvinaFoundation::Device device) : device_(device), store_(this) {
+  explicit Surface(CorvinaFoundation::Device device)
+      : device_(device), followsStyle_(device.style == UIUserInterfaceStyle::unspecified), store_(this) {
     setTitle(QString::fromStdString(Bundle::main()->localizedString("CFBundleDisplayName", "Corvina")));
     setMinimumSize(device.idiom == UIUserInterfaceIdiom::mac ? QSize(800, 480) : QSize(320, 480));
     resize(qRound(device.size.width), qRound(device.size.height));
-    UIApplication::shared()->setPaintHandler([this] { paint(); });
+    UIApplication::shared()->setPaintHandler([this] {
+      paint();
+      reader_.follow();
+      textInput_.follow();
+    });
+    followStyle();
   }
   ~Surface() override { UIApplication::shared()->setPaintHandler({}); }
+  QAccessibleInterface* accessibleRoot() const override { return reader_.root(); }
 
   void followActivation() {  // the desktop calls an application with a minimised window merely inactive
     using State = UIScene::ActivationState;
@@ -125,17 +140,24 @@ class Window::Surface : public QWindow {
     followActivation();
     if (!isExposed()) return;
     follow();
-    paint();
+    paint(true);  // what was there may be lost
   }
   void resizeEvent(QResizeEvent*) override { follow(); }
-  void mouseMoveEvent(QMouseEvent* event) override { input().pointerMoved(location(*event)); }
+  void mouseMoveEvent(QMouseEvent* event) override {
+    input().pointerMoved(location(*event));
+    showPointer(*this, location(*event));
+  }
   void mousePressEvent(QMouseEvent* event) override {
-    if (event->button() == Qt::LeftButton)
-      input().pressed(location(*event), PointerButton::primary, modifiers(event->modifiers()));
-    if (event->button() == Qt::RightButton) input().pressed(location(*event), PointerButton::secondary);
+    const auto by = isFinger(*event) ? UITouchType::direct : UITouchType::indirectPointer;
+    const auto held = modifiers(event->modifiers());
+    if (event->button() == Qt::LeftButton) input().pressed(location(*event), PointerButton::primary, held, by);
+    if (event->button() == Qt::RightButton) input().pressed(location(*event), PointerButton::secondary, held, by);
+    if (event->button() == Qt::MiddleButton) clipboard_.pasteSelection(location(*event));
   }
   void mouseReleaseEvent(QMouseEvent* event) override {
     if (event->button() == Qt::LeftButton || event->button() == Qt::RightButton) input().released(location(*event));
+    if (event->button() == Qt::LeftButton) clipboard_.offerSelection();
+    if (isFinger(*event)) input().pointerLeft();  // it hovers nowhere
   }
   void wheelEvent(QWheelEvent* event) override {
     constexpr double pointsForAStep = 60, unitsOfAStep = 120;
@@ -148,6 +170,7 @@ class Window::Surface : public QWindow {
     if (const auto press = keyPress(*event)) input().keyPressed(*press);
   }
   bool event(QEvent* event) override {
+    if (textInput_.handle(*event)) return true;
     switch (event->type()) {
       case QEvent::Leave:
         input().pointerLeft();
@@ -163,6 +186,7 @@ class Window::Surface : public QWindow {
 
  private:
   static InputDispatcher& input() { return InputDispatcher::shared(); }
+  static bool isFinger(const QMouseEvent& event) { return event.source() != Qt::MouseEventNotSynthesized; }
   static CGPoint location(const QSinglePointEvent& event) { return {event.position().x(), event.position().y()}; }
 
   void follow() {  // the device has the size of the window
@@ -173,25 +197,47 @@ class Window::Surface : public QWindow {
     device_.becomeCurrent();
   }
 
-  void paint() {
+  void followStyle() {
+    if (!followsStyle_ || device_.style == appearance_.style()) return;
+    device_.style = appearance_.style();
+    device_.becomeCurrent();
+  }
+
+  void paint(bool showsAll = false) {
     if (!isExposed()) return;
-    if (!picture_ || size() != paintedSize_ || device_.scale != paintedScale_) {
-      picture_ = make<CGContext>(device_.size, device_.scale, true);
+    if (!painter_ || size() != paintedSize_ || device_.scale != paintedScale_) {
+      painter_ = make<ScreenPainter>(device_.size, device_.scale);
       paintedSize_ = size();
       paintedScale_ = device_.scale;
       store_.resize(paintedSize_);
     }
-    UIScreen::main()->paint(*picture_);
     const QRect all(QPoint(), paintedSize_);
-    store_.beginPaint(all);
-    QPainter(store_.paintDevice()).drawImage(QRectF(all), picture_->qImage());
+    QRegion changed;
+    for (const auto& pixels : painter_->paint()) changed += inPoints(pixels);
+    changed = showsAll ? QRegion(all) : changed & all;
+    if (changed.isEmpty()) return;
+    store_.beginPaint(changed);
+    QPainter painter(store_.paintDevice());
+    painter.setClipRegion(changed);
+    painter.drawImage(QRectF(all), painter_->picture().qImage());
+    painter.end();
     store_.endPaint();
-    store_.flush(all);
+    store_.flush(changed);
+  }
+  QRect inPoints(const CGRect& pixels) const {
+    const auto [x, y] = pixels.origin;
+    const auto [width, height] = pixels.size;
+    return QRectF(x / paintedScale_, y / paintedScale_, width / paintedScale_, height / paintedScale_).toAlignedRect();
   }
 
   CorvinaFoundation::Device device_;
+  bool followsStyle_;
+  Appearance appearance_{[this] { followStyle(); }};
+  ScreenReader reader_{*this};
+  TextInput textInput_;
+  Clipboard clipboard_;
   QBackingStore store_;
-  Ref<CGContext> picture_;  // a new one for each frame would cost nearly as much as the frame
+  Ref<ScreenPainter> painter_;
   QSize paintedSize_;
   CGFloat paintedScale_ = 0;
 };
@@ -200,6 +246,8 @@ Window::Window() = default;
 Window::~Window() = default;
 
 void Window::init(CorvinaFoundation::Device device) {
+  startQt(QtScreen::desktop);
+  device.becomeCurrent();
   RunLoop::main().setClock(std::make_unique<DesktopClock>());
   setDateOfToday();
   LSApplicationWorkspace::defaultWorkspace().setHandler(openOnDesktop);

@@ -1,4 +1,5 @@
-// The window of the desktop that stands for a device: it shows the screen and hands on pointer, keys and size.
+// The window of the desktop that stands for a device: it shows the screen, hands on what people do, and keeps in touch
+// with the desktop's other programs.
 #pragma once
 
 #include <memory>
@@ -12,7 +13,8 @@ class Window : public Object {
  public:
   Window();
   ~Window() override;
-  void init(CorvinaFoundation::Device device);  // from now on the run loop waits with the desktop
+  // Before the first view. From now on the run loop waits with the desktop.
+  void init(CorvinaFoundation::Device device);
   void run();  // until it is closed
 
  private:

@@ -33,6 +33,9 @@ void AccountCollectionViewDelegate::init(Ref<AccountPresenter> presenter, Ref<Pa
 
 // Selection
 
+bool AccountCollectionViewDelegate::shouldHighlightItemAt(UICollectionView& view, const IndexPath& indexPath) {
+  return shouldSelectItemAt(view, indexPath);
+}
 bool AccountCollectionViewDelegate::shouldSelectItemAt(UICollectionView&, const IndexPath& indexPath) {
   return presenter_->shouldSelectItem(indexPath);
 }

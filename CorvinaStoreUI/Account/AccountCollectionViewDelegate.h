@@ -31,6 +31,7 @@ class AccountCollectionViewDelegate : public Object,
   void setPageTraits(Ref<PageTraitEnvironment> pageTraits) { pageTraits_ = std::move(pageTraits); }
   Ref<UITextField> activeTextField() const { return activeTextField_.lock(); }  // none: nobody types
 
+  bool shouldHighlightItemAt(UICollectionView& view, const IndexPath& indexPath) override;
   bool shouldSelectItemAt(UICollectionView& view, const IndexPath& indexPath) override;
   void didSelectItemAt(UICollectionView& view, const IndexPath& indexPath) override;
   void willDisplay(UICollectionView& view, const Ref<UICollectionViewCell>& cell, const IndexPath& indexPath) override;

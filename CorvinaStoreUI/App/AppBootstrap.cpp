@@ -12,7 +12,8 @@
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Debug/QPTViewControllerProxy.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
-#include "CorvinaStoreUI/Navigation/FlowTabBarControllerProtocol.h"
+#include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
+#include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
 #include "CorvinaStoreUI/Navigation/NavigationFlowController.h"
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
@@ -20,15 +21,20 @@
 #include "CorvinaStoreUI/Navigation/TabBarFlowController.h"
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
+#include "CorvinaStoreUI/Playback/MiniPlayerHostViewController.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerDataProvider.h"
 #include "Platform/Foundation/AppDependencyManager.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
 namespace {
+
+struct NoLibraryScreens : Object, LibraryViewControllerProviderProtocol {};
 
 class DebugGestureRecognizer : public UIScreenEdgePanGestureRecognizer {  // takes no swipe from a shelf while it is off
  protected:
@@ -44,10 +50,28 @@ void AppBootstrap::init(Weak<AppBootstrapDelegate> delegate, Services services, 
                         Ref<RootSplitViewController> splitViewController) {
   delegate_ = std::move(delegate);
   services_ = std::move(services);
+  if (!services_.libraryViewControllerProvider) services_.libraryViewControllerProvider = make<NoLibraryScreens>();
   tabController_ = std::move(tabController);
   splitViewController_ = std::move(splitViewController);
   compoundMetricsRecorder_ = make<CompoundMetricsRecorder>(std::vector<Ref<MetricsRecorder>>());
   networkObserver_ = make<NetworkObserver>();
+}
+
+void AppBootstrap::init(Services services) {
+  const auto tabBar = make<FlowTabBarController>();
+  const auto pages = make<MiniPlayerHostViewController>(make<UIViewController>());
+  init({}, std::move(services), tabBar, make<RootSplitViewController>(pages, tabBar));
+}
+
+Ref<UIWindow> AppBootstrap::makeWindow() {
+  const auto window = make<UIWindow>();
+  window_ = weak(window.get());
+  if (!UIApplication::shared()->delegate()) UIApplication::shared()->setDelegate(weak(this));
+  window->setTintColor(Theme::appTintColor());
+  window->setBackgroundColor(Theme::backgroundColor());  // for pages without one, such as those of the host
+  window->setRootViewController(splitViewController_);
+  loadViewControllers();
+  return window;
 }
 
 Ref<UIViewController> AppBootstrap::rootViewController() {

@@ -8,9 +8,11 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controls/TargetAction.h"
+#include "Platform/UIKit/UIApplication.h"
 
 class UITabBarController;
 class UIViewController;
+class UIWindow;
 
 namespace KestrelEngine {
 class BaseObjectGraph;
@@ -54,22 +56,25 @@ class AppBootstrapDelegate {  // in the order of the calls
   virtual void didFinishLoadingViewControllers() = 0;
 };
 
-class AppBootstrap : public Object {
+class AppBootstrap : public Object, public UIWindowProviding {
  public:
   static inline const std::string rootActionRunnerAppIntentDependencyKey = "rootActionRunnerAppIntentDependencyKey";
   static inline const std::string objectGraphAppIntentDependencyKey = "objectGraphAppIntentDependencyKey";
 
-  struct Services {  // the host's
-    Ref<ZTNotificationManagerProtocol> notificationManager{};
+  struct Services {  // the host's. Those that say nothing else have to be there
+    Ref<ZTNotificationManagerProtocol> notificationManager{};  // may be null
     Ref<LibraryDataProviderProtocol> libraryDataProvider{};
     Ref<EpisodeControllerProtocol> episodeController{};
     Ref<BookmarksController> bookmarksController{};
     Ref<MenuBarProvider> menuBarProvider{};  // may be null
-    Ref<SyncControllerProtocol> syncController{};
-    Ref<LibraryViewControllerProviderProtocol> libraryViewControllerProvider{};
+    Ref<SyncControllerProtocol> syncController{};  // may be null
+    Ref<LibraryViewControllerProviderProtocol> libraryViewControllerProvider{};  // may be null
   };
   void init(Weak<AppBootstrapDelegate> delegate, Services services, Ref<UITabBarController> tabController,
             Ref<RootSplitViewController> splitViewController);
+  void init(Services services);  // with plain containers, for a host without a mini player
+  Ref<UIWindow> makeWindow();  // with the pages in it
+  Ref<UIWindow> window() override { return window_.lock(); }  // the one that was made
   void loadViewControllers();  // once, however often it is called
   Ref<UIViewController> rootViewController();  // the tab bar controller, with its pages
   void installDebugGesture(TargetAction action);  // a drag from the right edge, while it is enabled
@@ -108,6 +113,7 @@ class AppBootstrap : public Object {
   Ref<InMemoryMetricsRecorder> debugMetricsRecorder_;
   Ref<DebugActionsProvider> debugActionsProvider_;
   Ref<BaseObjectGraph> graph_;
+  Weak<UIWindow> window_;
   bool hasLoadedViewControllers_ = false;
 };
 

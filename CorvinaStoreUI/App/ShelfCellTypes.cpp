@@ -30,6 +30,7 @@
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SingleShowMacEpisodeCell.h"
+#include "CorvinaStoreUI/Headers/ChannelUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
@@ -143,7 +144,7 @@ const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
     case Kind::circleList:
       return shelfCell<CircleListCell>();
     case Kind::channelUber:
-      return shelfCell<PlaceholderCell>();  // ChannelUberCollectionViewCell
+      return shelfCell<ChannelUberCollectionViewCell>();
     case Kind::upsellBanner:
       return shelfCell<UpsellBannerCell>();
     case Kind::toggle:

@@ -5,6 +5,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/HighlightItem.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
@@ -183,6 +184,22 @@ void ArtworkContainer::setUpHoverButtons() {
               if (self.contextAction_) runAction(self.contextAction_, strong(&tapped), tapped);
             }));
   updateButtons();
+}
+
+std::vector<UIAccessibilityCustomAction> ArtworkContainer::accessibilityCustomActions() const {
+  std::vector<UIAccessibilityCustomAction> actions;
+  const auto offer = [&](const std::string& name, Ref<BlurIconButton> (ArtworkContainer::*button)()) {
+    actions.push_back({localizedString(name), weakly(const_cast<ArtworkContainer*>(this), [button](auto& self) {
+                         const auto found = (self.*button)();
+                         return found && found->accessibilityActivate();
+                       })});
+  };
+  if (playAction_ && playGlyph(style_, false))
+    offer(playState_.isEpisodePlaying() ? "PLAY_BUTTON_PAUSE" : "AX_PLAY_BUTTON_PLAY",
+          &ArtworkContainer::accessibilityPlayButton);
+  if (contextAction_ && hasContextButton())
+    offer("AX_CONTEXT_MENU_BUTTON_LABEL", &ArtworkContainer::accessibilityContextButton);
+  return actions;
 }
 
 Ref<BlurIconButton> ArtworkContainer::accessibilityPlayButton() {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "AppFamily/CorvinaFoundation/EpisodeStates.h"
 #include "AppFamily/Names.h"
@@ -44,6 +45,7 @@ class ArtworkContainer : public UIView, public PlaybackStatusViewProtocol {
   Ref<BlurIconButton> accessibilityPlayButton(), accessibilityContextButton();  // made if need be; may be none
 
   void playStateDidChange(const EpisodePlayState& state) override;
+  std::vector<UIAccessibilityCustomAction> accessibilityCustomActions() const override;  // what the pointer finds here
   void layoutSubviews() override;
 
  private:

@@ -36,6 +36,7 @@
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
+#include "CorvinaStoreUI/Headers/ChannelUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalShowHeaderCollectionViewCell.h"
@@ -323,6 +324,20 @@ Ref<LegacyEpisodeLockup> saidEpisode(const std::string& word) {
   return episode;
 }
 
+Ref<ChannelHeader> fullChannelHeader() {
+  const auto header = make<ChannelHeader>();
+  header->setTitle("Lanternfold");
+  header->setChannelTagline("Stories for the hours after ten.");
+  header->setSubtitle("5 shows");
+  header->setBackgroundColor(UIColor::white());
+  header->setBackgroundArtwork(cover());
+  header->setPrimaryArtwork({.kind = HeaderModel::PrimaryArtwork::Kind::logo, .artwork = cover()});
+  header->setButtonCaption("Subscribed already?");
+  header->setOfferType(ChannelOfferType::paid);
+  header->setBanner(fullOffer());
+  return header;
+}
+
 std::vector<Line> lines() {
   const auto bareLockup = make<LegacyLockup>();
   const auto bareAction = make<Action>();
@@ -369,6 +384,7 @@ std::vector<Line> lines() {
                                                       make<EpisodeHeader>()),
       line<ShowUberCollectionViewCell>(Kind::showUber, fullShowHeader(), make<ShowHeader>()),
       line<HorizontalShowHeaderCollectionViewCell>(Kind::showHeaderHorizontal, fullShowHeader(), make<ShowHeader>()),
+      line<ChannelUberCollectionViewCell>(Kind::channelUber, fullChannelHeader(), make<ChannelHeader>()),
       line<ProductRatingCollectionViewCell>(Kind::ratings, ratings(12), ratings(0)),
       line<ModernProductReviewCollectionViewCell>(Kind::reviews, review(longText), make<Review>()),
       line<ProductTapToRateCollectionViewCell>(Kind::tapToRate, tapToRate("Tap to Rate"), make<TapToRate>()),

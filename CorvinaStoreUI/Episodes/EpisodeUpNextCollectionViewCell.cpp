@@ -301,6 +301,18 @@ void EpisodeUpNextCollectionViewCell::tapped() {
   if (target.action) runAction(target.action, target.sender, *this);
 }
 
+std::vector<UIAccessibilityCustomAction> EpisodeUpNextCollectionViewCell::accessibilityCustomActions() const {
+  using Self = EpisodeUpNextCollectionViewCell;
+  auto* self = const_cast<Self*>(this);
+  std::vector<UIAccessibilityCustomAction> actions;
+  if (titleAction_)
+    actions.push_back({titleLabel_->text().value_or(""), weakly(self, &Self::accessibilityActivateTitleAction)});
+  if (showLinkInfoAction_)
+    actions.push_back(
+        {showLinkInfoLabel_->text().value_or(""), weakly(self, &Self::accessibilityActivateShowLinkInfoAction)});
+  return actions;
+}
+
 bool EpisodeUpNextCollectionViewCell::accessibilityActivateTitleAction() {
   if (const auto action = titleAction_) return runAction(action, titleLabel_, *this), true;
   return false;

@@ -192,6 +192,21 @@ void EpisodeView::titleTapped() {
 void EpisodeView::play() {
   if (const auto action = episode_->playAction()) runAction(action, strong(this), *this);
 }
+std::vector<UIAccessibilityCustomAction> EpisodeView::accessibilityCustomActions() const {
+  std::vector<UIAccessibilityCustomAction> actions;
+  const auto offer = [&](std::string name, void (EpisodeView::*run)()) {
+    actions.push_back({std::move(name), weakly(const_cast<EpisodeView*>(this), [run](EpisodeView& self) {
+                         (self.*run)();
+                         return true;
+                       })});
+  };
+  if (episode_ && episode_->playAction())
+    offer(localizedString(accessibilityIsPlaying() ? "PLAY_BUTTON_PAUSE" : "AX_PLAY_BUTTON_PLAY"),
+          &EpisodeView::accessibilityPerformPlayPauseAction);
+  if (episode_ && isMac() && episode_->titleAction()) offer(episode_->title().value_or(""), &EpisodeView::titleTapped);
+  return actions;
+}
+
 void EpisodeView::accessibilityPerformPlayPauseAction() { artworkContainer_->playButtonTapped(*this); }
 
 }

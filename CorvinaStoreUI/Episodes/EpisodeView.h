@@ -49,6 +49,7 @@ class EpisodeView : public UIView,
   void init(Style style);
   void apply(const Ref<LegacyEpisodeLockup>& episode);
   void prepareForReuse();
+  std::vector<UIAccessibilityCustomAction> accessibilityCustomActions() const override;
   bool accessibilityIsPlaying() const { return playState_.isEpisodePlaying(); }
   void accessibilityPerformPlayPauseAction();
   CGFloat heightFitting(CGFloat width) { return placeSubviews(width); }  // of this episode

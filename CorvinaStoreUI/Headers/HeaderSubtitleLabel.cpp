@@ -4,7 +4,6 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
-#include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 
@@ -18,11 +17,11 @@ void HeaderSubtitleLabel::init(const FontUseCase& useCase, std::string header) {
   setHidden(true);
 }
 
-void HeaderSubtitleLabel::apply(const std::optional<std::string>& text, Ref<Action> action) {
-  action_ = std::move(action);
+void HeaderSubtitleLabel::apply(const std::optional<std::string>& text, Ref<Action> login) {
+  login_ = std::move(login);
   setText(text);
-  setHidden(!text);
-  const bool isLink = as<OAuthAction>(action_) != nullptr;
+  setHidden(text.value_or("").empty());
+  const bool isLink = login_ != nullptr;
   if (isLink) setUnderlined(*this, true);
   setUserInteractionEnabled(isLink);
   setAccessibilityTraits(isLink ? UIAccessibilityTraits::button : UIAccessibilityTraits::none);
@@ -30,7 +29,7 @@ void HeaderSubtitleLabel::apply(const std::optional<std::string>& text, Ref<Acti
 
 void HeaderSubtitleLabel::tapped() {
   Loggers::purchases().log(LogType::default_, "Performing OAuth action on %{public}s subtitle click.", header_);
-  runAction(action_, strong(this), *this);
+  runAction(login_, strong(this), *this);
 }
 
 }

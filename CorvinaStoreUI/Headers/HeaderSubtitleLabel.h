@@ -12,17 +12,17 @@ class Action;
 
 namespace CorvinaStoreUI {
 
-// What stands below the second button of a header. If it leads to a login, it is a link.
+// What stands below a button of a header. If it leads to a login, it is a link.
 class HeaderSubtitleLabel : public DynamicTypeLabel {
  public:
   void init(const FontUseCase& useCase, std::string header);  // what the log calls it: "show header"
-  void apply(const std::optional<std::string>& text, Ref<Action> action);  // hidden without text
+  void apply(const std::optional<std::string>& text, Ref<Action> login);  // hidden without text
 
  private:
   void tapped();
 
   std::string header_{};
-  Ref<Action> action_{};
+  Ref<Action> login_{};
 };
 
 }

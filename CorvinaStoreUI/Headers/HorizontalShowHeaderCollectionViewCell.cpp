@@ -4,6 +4,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
+#include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
@@ -204,7 +205,7 @@ void HorizontalShowHeaderCollectionViewCell::showButtons() {
   primaryButton_->setHidden(!model_->primaryButtonAction());
   showSecondaryAction(*model_, *secondaryButton_);
   secondaryButton_->setHidden(!model_->secondaryButtonAction());
-  benefitsLabel_->apply(model_->secondaryButtonSubtitle(), model_->subtitleAction());
+  benefitsLabel_->apply(model_->secondaryButtonSubtitle(), as<OAuthAction>(model_->subtitleAction()));
   if (!isMac()) return;
   subscribeButton_->setHidden(!showFollowButton());
   setAction(*contextButton_, model_->contextAction(), false);

@@ -17,6 +17,7 @@
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/FeatureFlags.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
@@ -134,6 +135,26 @@ TEST_F(ShowHeaderTest, runsWhatIsTapped) {
     show(other);
     tap(ProductPageID::showProvider);
     EXPECT_THAT(takeActions(), IsEmpty());
+  }
+}
+
+TEST_F(ShowHeaderTest, onTheMacShowsAreFollowedFromTheHeader) {
+  for (const bool hasMenu : {false, true}) {
+    SCOPED_TRACE(hasMenu);
+    FeatureFlags::set("Corvina", "pausedDownloadsMac", hasMenu);
+    const auto offer = make<PodcastOfferAction>();
+    offer->setPodcastOffer(make<ShowOffer>());
+    const auto header = soupWeather();
+    header->setFollowAction(offer);
+    header->setLegacyFollowAction(offer);
+    header->setOfferDisplayProperties(
+        OfferDisplayProperties{.kind = OfferDisplayProperties::Kind::podcast, .showOffer = offer->podcastOffer()});
+    start(Device::mac(), header);
+    EXPECT_FALSE(find(ProductPageID::subscribeButton)->isHidden());
+    const auto other = soupWeather();
+    other->setIdentifier("other");
+    show(other);
+    EXPECT_TRUE(find(ProductPageID::subscribeButton)->isHidden());
   }
 }
 

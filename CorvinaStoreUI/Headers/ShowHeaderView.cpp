@@ -2,6 +2,7 @@
 
 #include "AppFamily/CorvinaUI/Colors.h"
 #include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Models/UpsellBanner.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/PrimaryArtwork.h"
@@ -51,6 +52,8 @@ void ShowHeaderView::makeViews() {
   artworkView_ = make<LegacyCachingArtworkView>();
   artworkView_->setShadow(Shadow{UIColor::white(0, 0.2), 16, {0, 8}});
   spacer_ = make<UIView>();
+  spacer_->setAccessibilityElement(true);  // says what the logo shows
+  spacer_->setAccessibilityTraits(UIAccessibilityTraits::header);
 
   titleLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::bodyEmph(), 2);
   titleLabel_->setTextAlignment(NSTextAlignment::center);
@@ -141,6 +144,7 @@ void ShowHeaderView::showArtwork(const Ref<ArtworkLoader>& artworkLoader) {
   for (const auto& view : std::initializer_list<Ref<UIView>>{blurView_, spacer_}) view->setHidden(!isLogo);
   logoConstraint_->setActive(isLogo);
   titleLabel_->setText(currentModel_->title());
+  spacer_->setAccessibilityLabel(currentModel_->title());
   if (!isLogo)
     showPrimaryArtwork(artwork, showHeaderArtworkSize, ArtworkStyle::roundedRect, artworkView_, artworkLoader);
 }
@@ -169,7 +173,8 @@ void ShowHeaderView::showButtons(const Ref<BaseObjectGraph>& objectGraph) {
                                                                SmartPlayPlatformContext::iOS, objectGraph);
   primaryButtonController_->apply(*currentModel_);
   showSecondaryAction(*currentModel_, *secondaryButton_);
-  secondaryButtonSubtitleLabel_->apply(currentModel_->secondaryButtonSubtitle(), currentModel_->subtitleAction());
+  secondaryButtonSubtitleLabel_->apply(currentModel_->secondaryButtonSubtitle(),
+                                       as<OAuthAction>(currentModel_->subtitleAction()));
 }
 
 void ShowHeaderView::showUpsellBanner(const Ref<ArtworkLoader>& artworkLoader) {

@@ -5,6 +5,7 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIViewPropertyAnimator.h"
 
@@ -16,6 +17,7 @@ void UberNavigationTitleView::init(CGRect frame) {
   customBackButton_ =
       make<GlyphButton>(CGRect{}, Glyph::HeaderButtons::back, Glyph::Color(), GlyphButtonStyle::blurryBackground);
   customBackButton_->setAccessibilityIdentifier("corvina.backButton");
+  customBackButton_->setAccessibilityLabel(systemText("Back"));
   customBackButton_->setTintColor(UIColor::white());
   customBackButton_->setHasFingerReach(true);
   setAction(*customBackButton_, make<NavigateBackAction>(), false);

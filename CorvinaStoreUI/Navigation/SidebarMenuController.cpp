@@ -260,14 +260,19 @@ void SidebarMenuController::change(const NavigationTab& tab, bool userInitiated)
   runAction(make<TabChangeAction>(tab, std::vector<Ref<Action>>(), userInitiated), strong(this), *collectionView_);
 }
 
-bool SidebarMenuController::shouldSelectItemAt(UICollectionView& view, const IndexPath& indexPath) {
+bool SidebarMenuController::shouldHighlightItemAt(UICollectionView&, const IndexPath& indexPath) {
   const auto item = itemAt(indexPath);
-  if (!item) return false;
-  if (const auto* tab = item->tabItem()) return !isEditing() || isInLibrary(tab->tab);
+  if (const auto* tab = item ? item->tabItem() : nullptr) return !isEditing() || isInLibrary(tab->tab);
+  return item && std::holds_alternative<TabMenu::ActionItem>(item->content) && !isEditing();
+}
+
+bool SidebarMenuController::shouldSelectItemAt(UICollectionView& view, const IndexPath& indexPath) {
+  if (!shouldHighlightItemAt(view, indexPath)) return false;
   // An action runs here, so that the tab before stays selected.
-  if (const auto* row = std::get_if<TabMenu::ActionItem>(&item->content); row && !isEditing())
-    runAction(row->action, strong(this), view);
-  return false;
+  const auto item = itemAt(indexPath);
+  const auto* row = std::get_if<TabMenu::ActionItem>(&item->content);
+  if (row) runAction(row->action, strong(this), view);
+  return !row;
 }
 
 void SidebarMenuController::didSelectItemAt(UICollectionView&, const IndexPath& indexPath) {

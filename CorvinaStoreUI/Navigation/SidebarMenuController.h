@@ -45,6 +45,7 @@ class SidebarMenuController : public UIViewController,
   void viewDidLayoutSubviews() override;
   void setEditing(bool editing, bool animated) override;
 
+  bool shouldHighlightItemAt(UICollectionView& view, const IndexPath& indexPath) override;  // headings can't be chosen
   bool shouldSelectItemAt(UICollectionView& view, const IndexPath& indexPath) override;
   void didSelectItemAt(UICollectionView& view, const IndexPath& indexPath) override;
   void didDeselectItemAt(UICollectionView& view, const IndexPath& indexPath) override;

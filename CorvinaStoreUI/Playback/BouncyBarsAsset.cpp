@@ -34,13 +34,14 @@ Ref<CAKeyframeAnimation> copyOf(const CAKeyframeAnimation& animation, std::vecto
 }
 
 bool BouncyBarsAsset::init() {
-  static const auto url = frameworkBundle()->url("BouncyBars", "caar");
-  if (!url) fatalError("The framework lacks its animation BouncyBars");
-  return init(*url);
+  static const auto& archive = *new auto(frameworkBundle()->contents("BouncyBars.caar"));
+  if (!archive) fatalError("The framework lacks its animation BouncyBars");
+  return take(PelletBundle::read(*archive));
 }
 
-bool BouncyBarsAsset::init(const URL& url) {
-  auto loaded = PelletBundle::load(url);
+bool BouncyBarsAsset::init(const URL& url) { return take(PelletBundle::load(url)); }
+
+bool BouncyBarsAsset::take(const Result<PelletBundle>& loaded) {
   if (!loaded) {
     Loggers::bouncyBarAsset().log(LogType::default_, "Unable to decode pellet asset for BouncyBars %s",
                                   loaded.error()->localizedDescription());

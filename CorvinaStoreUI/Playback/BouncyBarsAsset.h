@@ -28,6 +28,8 @@ class BouncyBarsAsset : public Object {
   CGFloat barWidth = 2, displayHeight = 16;  // at its lowest; at its highest
 
  private:
+  bool take(const Result<PelletBundle>& loaded);
+
   PelletBundle pelletBundle_{};
 };
 

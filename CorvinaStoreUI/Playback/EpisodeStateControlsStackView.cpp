@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
 
 namespace CorvinaStoreUI {
@@ -11,6 +12,7 @@ void BookmarkBadge::init(const PlayControlsIconsSet& iconsSet) {
   bookmarked_ = iconsSet.bookmarked;
   notBookmarked_ = iconsSet.notBookmarked;
   GlyphButton::init({}, notBookmarked_);
+  setAccessibilityLabel(localizedString("ACCESSIBILITY_BOOKMARK_LABEL"));
   addTarget({this, &BookmarkBadge::toggle}, Event::primaryActionTriggered);
 }
 
@@ -24,7 +26,11 @@ void BookmarkBadge::toggle() {
   if (const auto presenter = bookmarkButtonPresenter_) presenter->tap();
 }
 
-void BookmarkBadge::update(bool isBookmarked) { setGlyph(isBookmarked ? bookmarked_ : notBookmarked_); }
+void BookmarkBadge::update(bool isBookmarked) {
+  setGlyph(isBookmarked ? bookmarked_ : notBookmarked_);
+  setAccessibilityValue(
+      localizedString(isBookmarked ? "ACCESSIBILITY_BOOKMARK_VALUE_ON" : "ACCESSIBILITY_BOOKMARK_VALUE_OFF"));
+}
 
 void EpisodeStateControlsStackView::init(const PlayControlsIconsSet& style,
                                          Ref<EpisodeStateControlsPresenter> episodeStateControlsPresenter,

@@ -7,10 +7,13 @@
 namespace CorvinaStoreUI {
 
 Result<PelletBundle> PelletBundle::load(const URL& url) {
+  const auto archive = contentsOf(url);
+  return archive ? read(archive.value()) : archive.error();
+}
+
+Result<PelletBundle> PelletBundle::read(std::string_view text) {
   using Dictionary = std::map<std::string, Any>;
-  const auto text = contentsOf(url);
-  if (!text) return text.error();
-  const auto json = parseJSON(text.value());
+  const auto json = parseJSON(text);
   if (!json) return json.error();
   const auto archive = unarchiveLayers(json.value());
   if (!archive) return archive.error();

@@ -3,6 +3,7 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Any.h"
@@ -19,6 +20,7 @@ struct PelletBundle {
   std::map<std::string, Any> publishedObjects{};
   Ref<CALayer> rootLayer{};
   static Result<PelletBundle> load(const URL& url);
+  static Result<PelletBundle> read(std::string_view text);
 };
 
 }

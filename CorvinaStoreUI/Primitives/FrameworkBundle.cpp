@@ -7,7 +7,9 @@
 namespace CorvinaStoreUI {
 
 Ref<Bundle> frameworkBundle() {
-  static const auto& bundle = *new auto(make<Bundle>(FRAMEWORK_RESOURCES));
+  static const auto& bundle = *new auto(make<Bundle>(Bundle::Files{
+#include "resources.inc"  // of CorvinaStoreUI/Resources
+  }));
   return bundle;
 }
 

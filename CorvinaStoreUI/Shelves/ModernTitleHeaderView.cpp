@@ -72,6 +72,7 @@ void ModernTitleHeaderView::buildViews() {
   backgroundView_ = make<UIVisualEffectView>();
   artworkView_ = make<ArtworkView>();
   titleLabel_ = make<DynamicTypeLabel>(style_.titleUseCase, 0);
+  titleLabel_->setAccessibilityTraits(UIAccessibilityTraits::header);
   subtitleLabel_ = make<DynamicTypeLabel>(style_.subtitleUseCase, 0);
   subtitleLabel_->setTextColor(UIColor::secondaryLabel());
 
@@ -89,6 +90,7 @@ void ModernTitleHeaderView::buildViews() {
   horizontalParentStack_->addArrangedSubview(horizontalSubStack_);
 
   titleButton_ = make<UIButton>();
+  titleButton_->setAccessibilityTraits(UIAccessibilityTraits::header | UIAccessibilityTraits::button);
   titleButton_->setContentCompressionResistancePriority(1, UIAxis::both);
   titleButton_->setContentHuggingPriority(1, UIAxis::both);
   titleButton_->addTarget({this, &ModernTitleHeaderView::titleButtonPressed}, Event::touchDown);
@@ -241,6 +243,7 @@ void ModernTitleHeaderView::showTitle() {
   titleButton_->setHoverStyle(hasMenu ? std::optional(defaultFloatingView({outset, outset, outset, outset}))
                                       : std::nullopt);
   horizontalParentStack_->setAccessibilityLabel(title);
+  titleButton_->setAccessibilityLabel(title);
 }
 
 void ModernTitleHeaderView::setTitleAction(const Ref<Action>& action) {

@@ -8,6 +8,7 @@ namespace CorvinaStoreUI {
 
 // Fetches a picture that keeps its own shape and lies at one edge of the view: logos, wordmarks and covers of offers.
 void fetchAlignedArtwork(const ArtworkModel& artwork, CGSize size, ArtworkAlignment alignment, ArtworkAspectRule rule,
-                         const Ref<ArtworkView>& into, ArtworkLoader& artworkLoader);
+                         const Ref<ArtworkView>& into, ArtworkLoader& artworkLoader,
+                         bool checkCacheSynchronously = false);
 
 }

@@ -18,9 +18,13 @@ Ref<Bundle>& fallbackBundle() {
 
 void Bundle::init(std::string folder) {
   folder_ = std::move(folder);
-  if (folder_.empty()) return;
-  info_ = tableIn(folder_ + "/Info.json");
-  strings_ = tableIn(folder_ + "/Strings.json");
+  info_ = table("Info.json");
+  strings_ = table("Strings.json");
+}
+
+void Bundle::init(Files files) {
+  files_ = std::move(files);
+  init(std::string());
 }
 
 Ref<Bundle> Bundle::main() {
@@ -47,6 +51,19 @@ std::optional<URL> Bundle::url(const std::string& resource, const std::string& e
   std::error_code failure;
   if (!isName || folder_.empty() || !std::filesystem::is_regular_file(file, failure)) return std::nullopt;
   return URL::file(file);
+}
+
+std::optional<std::string> Bundle::contents(const std::string& file) const {
+  if (const auto found = files_.find(file); found != files_.end()) return std::string(found->second);
+  const auto address = url(file, "");
+  const auto read = address ? std::optional(contentsOf(*address)) : std::nullopt;
+  return read && *read ? std::optional(read->value()) : std::nullopt;
+}
+
+JSON Bundle::table(const std::string& file) const {
+  if (const auto address = url(file, "")) return tableIn(address->path());
+  const auto parsed = parseJSON(contents(file).value_or("{}"));
+  return parsed && parsed.value().isObject() ? parsed.value() : JSON::object();
 }
 
 std::string Bundle::localizedString(const std::string& key, const std::string& value) const {

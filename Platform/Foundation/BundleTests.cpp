@@ -47,6 +47,17 @@ TEST_F(BundleTest, givesTextsAndResources) {
   for (const auto& [name, extension] : refused) EXPECT_EQ(bundle->url(name, extension), std::nullopt) << name;
 }
 
+TEST_F(BundleTest, findsTheSameInFilesThatAreCompiledIn) {
+  const Bundle::Files files = {{"Strings.json", R"({"PLAY": "Play"})"}, {"dot.png", {"\x00\"\xFF", 3}}};
+  for (const auto& [name, bytes] : files) write(std::string(name), bytes);
+  for (const auto& bundle : {make<Bundle>(files), make<Bundle>(folder)}) {
+    EXPECT_EQ(bundle->localizedString("PLAY"), "Play");
+    EXPECT_EQ(bundle->contents("dot.png"), files.at("dot.png"));
+    EXPECT_EQ(bundle->contents("Images.json"), std::nullopt);
+    EXPECT_EQ(bundle->table("Images.json"), JSON::object());
+  }
+}
+
 TEST_F(BundleTest, brokenTablesAreEmptyAndLogged) {
   write("Info.json", "{\"identifier\": ");
   write("Strings.json", "[]");

@@ -6,18 +6,18 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <deque>
-#include <functional>
+#include <cstring>
 #include <utility>
 
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/CGPath.h"
+#include "Platform/Graphics/KeptShapes.h"
 #include "Platform/Graphics/QtRuntime.h"
+#include "Platform/Graphics/ReducedPicture.h"
 
 namespace {
 
 constexpr CGFloat longestSide = 16384;  // of a picture, in pixels
-constexpr CGFloat sharpestBlur = 3;  // a softer one is painted smaller and enlarged
 
 thread_local CGContext* current = nullptr;
 
@@ -90,36 +90,6 @@ CGFloat scaleOf(const CGAffineTransform& transform) {
   return std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
 }
 
-QImage blurredShape(const QImage& shape, CGFloat deviation, CGColor color) {
-  auto blurred = make<CGImage>(shape)->blurred(deviation)->qImage();
-  QPainter painter(&blurred);
-  painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
-  painter.fillRect(blurred.rect(), qColor({color.red, color.green, color.blue}));
-  return blurred;
-}
-void drawBlurredShape(QPainter& target, const QImage& blurred, CGPoint at, CGFloat scale, CGFloat alpha) {
-  target.setOpacity(target.opacity() * alpha);
-  target.drawImage(QRectF(at.x, at.y, blurred.width() / scale, blurred.height() / scale), blurred);
-}
-
-struct KnownShadow {
-  QPainterPath outline{};  // in pixels of the picture
-  QSize size{};
-  CGFloat deviation = 0;
-  CGColor color{};
-  bool operator==(const KnownShadow&) const = default;
-};
-
-// All rows and cards of a page have the same shadow: it is blurred once, not for each of them in each frame.
-QImage knownShadow(const KnownShadow& wanted, const std::function<QImage()>& make) {
-  constexpr std::size_t most = 32;
-  static auto& known = *new std::deque<std::pair<KnownShadow, QImage>>;
-  const auto found = std::ranges::find(known, wanted, &std::pair<KnownShadow, QImage>::first);
-  if (found != known.end()) return found->second;
-  if (known.size() == most) known.pop_back();
-  return known.emplace_front(wanted, make()).second;
-}
-
 }
 
 struct CGContext::State {
@@ -181,22 +151,41 @@ void CGContext::concatenate(const CGAffineTransform& transform) {
   state().transform = transform.concatenating(state().transform);
 }
 
-void CGContext::clipToPixels(const CGRect& box) {
+void CGContext::narrowClip(const CGRect& box) {
   auto clip = state().clip.intersection(box);
   state().clip = clip.isNull() ? CGRect() : clip;
+}
+
+void CGContext::clipToPixels(const CGRect& box) {
+  narrowClip(box);
+  auto& [picture, origin, states, painter] = *layers_.back();
+  painter.setClipRect(wholePixels(box).translated(-origin), Qt::IntersectClip);
+}
+
+void CGContext::movePixels(const CGRect& within, int right, int down) {
+  auto& picture = layers_.front()->picture;
+  const auto box = wholePixels(within).intersected(picture.rect());
+  const auto to = box.intersected(box.translated(right, down));
+  const auto stride = picture.bytesPerLine();
+  constexpr int pixel = 4;
+  auto* first = picture.bits() + to.left() * pixel;
+  for (int i = 0; i < to.height(); ++i) {
+    const int row = down > 0 ? to.bottom() - i : to.top() + i;  // none is overwritten before it has moved
+    std::memmove(first + row * stride, first + (row - down) * stride - right * pixel, std::size_t(to.width()) * pixel);
+  }
 }
 
 void CGContext::clip(const CGRect& to) {
   auto& transform = state().transform;
   if (transform.b != 0 || transform.c != 0) return clip(CGPath::rect(to));
-  clipToPixels(transform.apply(to));
+  narrowClip(transform.apply(to));
   auto& [picture, origin, states, painter] = *layers_.back();
   painter.setClipRect(qRect(state().clip).translated(-origin), Qt::IntersectClip);
 }
 
 void CGContext::clip(const CGPath& to) {
   auto path = to.applying(state().transform);
-  clipToPixels(path.boundingBox());
+  narrowClip(path.boundingBox());
   auto& [picture, origin, states, painter] = *layers_.back();
   painter.setClipPath(path.painterPath().translated(-origin), Qt::IntersectClip);
 }
@@ -259,6 +248,14 @@ void CGContext::fill(const CGRect& rect) {
 }
 
 void CGContext::fill(const CGPath& path) {
+  const auto& transform = state().transform;
+  const auto& bounds = path.boundingBox();
+  const auto isUpright = transform.b == 0 && transform.c == 0 && arePaintable({transform.tx, transform.ty});
+  if (state().blendMode == CGBlendMode::normal && isUpright &&
+      arePaintable({bounds.minX(), bounds.minY(), bounds.maxX(), bounds.maxY()}))
+    if (const auto outline = path.applying(transform).painterPath(); isWorthKeeping(outline))
+      return paintPixels(CGBlendMode::normal,
+                         [&](QPainter& painter) { paintKeptShape(painter, outline, fillColor()); });
   paint([&](QPainter& painter) { painter.fillPath(path.painterPath(), qColor(fillColor())); });
 }
 
@@ -346,38 +343,15 @@ void CGContext::drawRadialGradient(const CGGradient& gradient, CGPoint center, C
 }
 
 void CGContext::drawShadow(const CGPath& outline, const CGShadow& shadow) {
-  auto& transform = state().transform;
-  auto deviation = shadow.radius * scaleOf(transform), spread = 3 * deviation;
-  auto moved = CGAffineTransform::translation(shadow.offset.width, shadow.offset.height).concatenating(transform);
-  auto path = outline.applying(moved);
-  const auto whole = path.boundingBox().insetBy(-spread, -spread);
-  auto box = whole.intersection(state().clip.insetBy(-spread, -spread));
-  if (box.isEmpty() || !arePaintable({box.minX(), box.minY(), box.maxX(), box.maxY()})) return;
-  auto scale = deviation > sharpestBlur ? sharpestBlur / deviation : 1;
-  constexpr CGFloat longestKept = 600;
-  const bool isKept = whole.width() <= longestKept && whole.height() <= longestKept;
-  const auto pixels = wholePixels(isKept ? whole : box);
-  const auto size = QSizeF(std::ceil(pixels.width() * scale), std::ceil(pixels.height() * scale)).toSize();
-  const auto outlineInPicture = path.painterPath().translated(-pixels.topLeft());
-  const auto blurred = [&] {
-    auto shape = emptyPicture(size);
-    QPainter painter(&shape);
-    prepare(painter);
-    painter.scale(scale, scale);
-    painter.fillPath(outlineInPicture, Qt::black);
-    painter.end();
-    return blurredShape(shape, deviation * scale, shadow.color);
-  };
-  const auto picture = isKept ? knownShadow({outlineInPicture, size, deviation, shadow.color}, blurred) : blurred();
-  paintPixels(CGBlendMode::normal, [&](QPainter& target) {
-    drawBlurredShape(target, picture, {CGFloat(pixels.x()), CGFloat(pixels.y())}, scale, shadow.color.alpha);
-  });
-}
-
-void CGContext::drawBlurred(const QImage& shape, CGPoint at, CGFloat scale, CGFloat deviation, CGColor color) {
-  const auto blurred = blurredShape(shape, deviation * scale, color);
+  const auto& transform = state().transform;
+  const auto deviation = shadow.radius * scaleOf(transform);
+  const auto path = outline.applying(
+      CGAffineTransform::translation(shadow.offset.width, shadow.offset.height).concatenating(transform));
+  const auto box = path.boundingBox().insetBy(-3 * deviation, -3 * deviation);
+  if (!arePaintable({box.minX(), box.minY(), box.maxX(), box.maxY()})) return;
+  if (box.intersection(state().clip).isEmpty()) return;
   paintPixels(CGBlendMode::normal,
-              [&](QPainter& target) { drawBlurredShape(target, blurred, at, scale, color.alpha); });
+              [&](QPainter& painter) { paintKeptShape(painter, path.painterPath(), shadow.color, deviation); });
 }
 
 void CGContext::beginTransparencyLayer() {
@@ -400,7 +374,15 @@ void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGSh
     CGPoint at{layer->origin.x() + offset.x - transform.tx, layer->origin.y() + offset.y - transform.ty};
     auto color = shadow->color;
     color.alpha *= alpha;
-    drawBlurred(layer->picture, at, 1, shadow->radius * scaleOf(transform), color);
+    paintPixels(CGBlendMode::normal, [&](QPainter& painter) {
+      auto blurred = make<CGImage>(layer->picture)->blurred(shadow->radius * scaleOf(transform))->qImage();
+      QPainter tint(&blurred);
+      tint.setCompositionMode(QPainter::CompositionMode_SourceIn);
+      tint.fillRect(blurred.rect(), qColor({color.red, color.green, color.blue}));
+      tint.end();
+      painter.setOpacity(painter.opacity() * color.alpha);
+      painter.drawImage(QPointF(at.x, at.y), blurred);
+    });
   }
   if (mode == CGBlendMode::plusLighter && alpha < 1) {  // with an opacity, sums would be cut off before it counts
     QPainter fade(&layer->picture);
@@ -414,15 +396,18 @@ void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGSh
 }
 
 Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
-  auto& layer = *layers_.back();
-  auto pixels = wholePixels(
-      state().transform.apply(rect).intersection({-longestSide, -longestSide, 3 * longestSide, 3 * longestSide}));
-  auto part = layer.picture.copy(pixels.translated(-layer.origin));
-  if (scale > 0) {
-    auto size = QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize();
-    part = part.scaled(size.expandedTo({1, 1}), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-  }
-  return make<CGImage>(part);
+  const auto& layer = *layers_.back();
+  const auto pixels = wholePixels(state().transform.apply(rect).intersection(
+                                      {-longestSide, -longestSide, 3 * longestSide, 3 * longestSide}))
+                          .translated(-layer.origin);
+  if (!(scale > 0)) return make<CGImage>(layer.picture.copy(pixels));
+  const auto size =
+      QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize().expandedTo({1, 1});
+  const bool isMuchSmaller = 2 * size.width() <= pixels.width() && 2 * size.height() <= pixels.height();
+  const auto inside = pixels.intersected(layer.picture.rect());  // a rounding error may have taken in one more
+  if (isMuchSmaller && inside.width() >= pixels.width() - 1 && inside.height() >= pixels.height() - 1)
+    return make<CGImage>(reducedPicture(layer.picture, inside, size));
+  return make<CGImage>(layer.picture.copy(pixels).scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
 }
 
 Ref<CGImage> CGContext::image() const { return make<CGImage>(qImage().copy()); }
@@ -439,6 +424,7 @@ void CGContext::paint(const std::function<void(QPainter&)>& draw) {
 }
 
 void CGContext::paintPixels(CGBlendMode mode, const std::function<void(QPainter&)>& draw) {
+  paintCount_++;
   auto& [picture, origin, states, painter] = *layers_.back();
   auto mask = state().mask;
   painter.save();

@@ -8,6 +8,7 @@
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/TextLayout.h"
 
 namespace {
 
@@ -105,6 +106,59 @@ TEST(CGContext, castsSoftShadows) {
   EXPECT_LT(painting.color({50, 55}).red, 0.15);
   EXPECT_NEAR(painting.color({70, 55}).red, 0.5, 0.05);
   EXPECT_GT(painting.color({50, 5}).red, 0.97);
+}
+
+// What scrolls is moved, and only the rest is painted: nobody may see where one ends and the other begins.
+TEST(CGContext, paintsTheSameInPartsAndBesideThem) {
+  const auto draw = [](CGContext& context, CGPoint at) {
+    context.saveGState();
+    context.concatenate(CGAffineTransform::translation(at.x, at.y));
+    for (const CGFloat radius : {1.2, 7.}) {
+      const auto card = CGPath::roundedRect({radius * 8 - 10, 10, 40.3, radius * 10}, 9);
+      context.drawShadow(card, {{0.2, 0, 0.4, 0.8}, radius, {0, 2.5}});
+      context.setFillColor(white);
+      context.fill(card);
+    }
+    const auto text = make<TextLayout>(AttributedString("Harbour lights, part 2"), NSTextContainer(), TextDefaults());
+    text->draw(context, {-9.31, 20.24}, UIColor::black());
+    context.beginTransparencyLayer();
+    text->draw(context, {3.77, 40.49}, UIColor::black());
+    context.endTransparencyLayer(0.7);
+    context.restoreGState();
+  };
+  for (const CGPoint by : {CGPoint{-30, 0}, CGPoint{0, -37}, CGPoint{12, 21.5}}) {
+    const auto moved = make<CGContext>(size, 2, true), whole = make<CGContext>(size, 2, true);
+    draw(*moved, {});
+    moved->movePixels({0, 0, 200, 200}, int(by.x * 2), int(by.y * 2));
+    draw(*whole, by);
+    const CGRect came = CGRect(0, 0, 200, 200).intersection(CGRect(by.x * 2, by.y * 2, 200, 200));
+    for (const CGRect& part : {CGRect(0, 0, came.minX(), 200), CGRect(came.maxX(), 0, 200 - came.maxX(), 200),
+                               CGRect(0, 0, 200, came.minY()), CGRect(0, came.maxY(), 200, 200 - came.maxY())}) {
+      moved->saveGState();
+      moved->clipToPixels(part);
+      moved->setFillColor(white);
+      moved->fill(all);
+      draw(*moved, by);
+      moved->restoreGState();
+    }
+    const auto [greatest, where] = difference(*moved->image(), *whole->image());
+    EXPECT_TRUE(where.isNull()) << greatest << " in " << NSStringFromRect(where) << " after " << by.x << ", " << by.y;
+  }
+}
+
+TEST(CGContext, shadowsOfLongOutlinesAreMadeFromShortOnes) {
+  const auto shadowOf = [](const CGPath& outline) {
+    const auto context = make<CGContext>(CGSize{200, 100}, 1, true);
+    context->drawShadow(outline, {.color = {}, .radius = 5});
+    return context->image();
+  };
+  const auto card = CGPath::roundedRect({20, 20, 160, 60}, 12);
+  const auto whole = make<CGContext>(CGSize{200, 100}, 1);
+  whole->fill(card);
+  const auto expected = make<CGContext>(CGSize{200, 100}, 1, true);
+  expected->draw(*whole->image()->blurred(5), {0, 0, 200, 100});
+  const auto [greatest, where] = difference(*shadowOf(card), *expected->image());
+  EXPECT_LE(greatest, 6) << NSStringFromRect(where);
 }
 
 TEST(CGContext, drawsBarePicturesUpsideDown) {

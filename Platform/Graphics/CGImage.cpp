@@ -10,6 +10,8 @@
 #include <cmath>
 #include <mutex>
 
+#include "Platform/Graphics/ReducedPicture.h"
+
 namespace {
 
 constexpr qint64 mostPixels = 40'000'000;  // 160 MB; files may claim any size
@@ -173,7 +175,10 @@ Ref<CGImage> CGImage::blurred(CGFloat deviation) const {
   auto shrunk = [&](int length) {
     return deviation > 3 ? std::max(1, int(std::lround(length * 3 / deviation))) : length;
   };
-  auto small = image.scaled(shrunk(width()), shrunk(height()), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+  const QSize size(shrunk(width()), shrunk(height()));
+  const bool isMuchSmaller = 2 * size.width() <= width() && 2 * size.height() <= height();
+  const auto small = isMuchSmaller ? reducedPicture(image, image.rect(), size)
+                                   : image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
   auto across = blurredAndTurned(small, deviation * small.width() / width());
   auto both = blurredAndTurned(across, deviation * small.height() / height());
   return make<CGImage>(both.scaled(width(), height(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation));

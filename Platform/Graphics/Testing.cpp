@@ -19,10 +19,7 @@ Painting::Painting(const std::string& name, CGSize size, const std::function<voi
     draw(*context);
   }
   image_ = context->image();
-  std::filesystem::create_directories("pictures");
-  auto file = image_->encodePNG();
-  std::ofstream("pictures/" + name + ".png", std::ios::binary)
-      .write(reinterpret_cast<const char*>(file.data()), std::streamsize(file.size()));
+  writePicture(*image_, name);
 }
 
 CGColor Painting::color(CGPoint at) const {
@@ -51,6 +48,29 @@ CGRect Painting::inkedArea() const {
 
 bool Painting::operator==(const Painting& other) const {
   return std::ranges::equal(image_->pixels(), other.image_->pixels());
+}
+
+PictureDifference difference(const CGImage& a, const CGImage& b) {
+  constexpr int leastVisible = 4;
+  PictureDifference result;
+  for (std::size_t i = 0; i < std::min(a.pixels().size(), b.pixels().size()); ++i) {
+    const auto one = a.pixels()[i], other = b.pixels()[i];
+    if (one == other) continue;
+    int furthest = 0;
+    for (const int shift : {0, 8, 16, 24})
+      furthest = std::max(furthest, std::abs(int(one >> shift & 255) - int(other >> shift & 255)));
+    result.greatest = std::max(result.greatest, furthest);
+    const auto x = int(i) % a.width(), y = int(i) / a.width();
+    if (furthest >= leastVisible) result.where = result.where.united(CGRect(x, y, 1, 1));
+  }
+  return result;
+}
+
+void writePicture(const CGImage& image, const std::string& name) {
+  std::filesystem::create_directories("pictures");
+  const auto file = image.encodePNG();
+  std::ofstream("pictures/" + name + ".png", std::ios::binary)
+      .write(reinterpret_cast<const char*>(file.data()), std::streamsize(file.size()));
 }
 
 bool isNear(const CGColor& color, const CGColor& expected) {

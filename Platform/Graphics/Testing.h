@@ -25,5 +25,12 @@ class Painting {
   Ref<CGImage> image_;
 };
 
+struct PictureDifference {
+  int greatest = 0;  // of 255, in any colour
+  CGRect where = CGRect::null();  // it is more than eyes can tell, in pixels
+};
+PictureDifference difference(const CGImage& a, const CGImage& b);  // of the same size
+void writePicture(const CGImage& image, const std::string& name);  // to `pictures/<name>.png` in the build folder
+
 bool isNear(const CGColor& color, const CGColor& expected);  // as far as eyes can tell, with EXPECT_PRED2
 void PrintTo(const CGColor& color, std::ostream* stream);

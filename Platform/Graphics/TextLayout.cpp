@@ -69,6 +69,17 @@ CGColor colorOf(const TextAttributes& attributes, const Key& key, CGColor missin
   return color && *color ? (*color)->cgColor() : missing;
 }
 
+// Letters stand on whole pixels, and at parts of them along the line. The painter cuts off what is less than the part
+// it knows, towards zero: left of and above the picture's edge, or after another sum, a letter would be a pixel beside.
+QPointF onPixels(QPointF place, const QTransform& toPixels) {
+  if (toPixels.type() > QTransform::TxScale) return place;
+  constexpr double parts = 64, imprecision = 0.01;
+  const auto pixel = toPixels.map(place);
+  const auto part = std::floor(pixel.x() * parts + imprecision);
+  return toPixels.inverted().map(
+      QPointF((part + std::copysign(2 * imprecision, part)) / parts, std::floor(pixel.y() + 0.5 + imprecision)));
+}
+
 void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInteger to, CGPoint baseline,
                 CGColor color) {
   const auto& run = *part.run;
@@ -80,15 +91,16 @@ void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInte
   for (const auto& glyph : run.glyphs) {
     if (glyph.unit < from || glyph.unit >= to) continue;
     indexes.push_back(glyph.index);
-    places.push_back({(glyph.x - hidden) * part.scale, glyph.y * part.scale});
+    places.push_back({baseline.x + part.x + (glyph.x - hidden) * part.scale, baseline.y + glyph.y * part.scale});
   }
   QGlyphRun glyphs;
   glyphs.setRawFont(run.face->painter(run.size * part.scale));
   glyphs.setGlyphIndexes(indexes);
-  glyphs.setPositions(places);
   context.paint([&](QPainter& painter) {
+    for (auto& place : places) place = onPixels(place, painter.transform());
+    glyphs.setPositions(places);
     painter.setPen(qColor(color));
-    painter.drawGlyphRun({baseline.x + part.x, baseline.y}, glyphs);
+    painter.drawGlyphRun({}, glyphs);
   });
 }
 }

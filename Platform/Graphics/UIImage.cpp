@@ -79,9 +79,7 @@ class UIImage::Catalogue : public Object {
     return catalogue;
   }
 
-  void init(const Ref<Bundle>& bundle) {
-    if (auto file = bundle->url("Images", "json")) entries_ = tableIn(file->path());
-  }
+  void init(const Ref<Bundle>& bundle) { entries_ = bundle->table("Images.json"); }
 
   Ref<UIImage> image(const std::string& name, const Bundle& bundle) {
     auto [found, isNew] = images_.try_emplace(name);
@@ -107,9 +105,8 @@ class UIImage::Catalogue : public Object {
     }
     auto scale = numberAt(*entry, "scale").value_or(1);
     auto bitmap = [&](const char* key) -> std::optional<Content> {
-      auto file = bundle.url(stringAt(*entry, key).value_or(""), "");
-      auto contents = file ? contentsOf(*file) : Result<std::string>(std::string());
-      auto pixels = contents ? CGImage::decode(bytesOf(contents.value())) : nullptr;
+      const auto contents = bundle.contents(stringAt(*entry, key).value_or(""));
+      auto pixels = contents ? CGImage::decode(bytesOf(*contents)) : nullptr;
       return pixels ? std::optional<Content>(Bitmap{pixels, scale > 0 ? scale : 1}) : std::nullopt;
     };
     auto standard = bitmap("file");

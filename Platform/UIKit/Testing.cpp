@@ -1,6 +1,10 @@
 #include "Platform/UIKit/Testing.h"
 
 #include "Platform/Foundation/Testing.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controllers/UIActivityViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
@@ -10,6 +14,7 @@
 #include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/Layers/CATransaction.h"
 #include "Platform/UIKit/Layers/LayerAnimations.h"
+#include "Platform/UIKit/Screen/ScreenPainter.h"
 #include "Platform/UIKit/UIAccessible.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIResponder.h"
@@ -19,6 +24,7 @@
 void resetUIKit() {
   MenuPresenter::shared().reset();
   InputDispatcher::shared().reset();
+  KeyboardFocus::shared().reset();
   UIMenuSystem::main().reset();
   FeedbackLog::reset();
   ActivityLog::reset();
@@ -62,4 +68,16 @@ std::vector<std::string> cutTexts(const UIView& view) {
     for (auto& text : cutTexts(*subview)) texts.push_back(text);
   }
   return texts;
+}
+
+std::string differenceFromWhole(const ScreenPainter& painted, const std::string& name) {
+  const auto screen = UIScreen::main();
+  const auto context = make<CGContext>(screen->bounds().size, screen->scale(), true);
+  screen->paint(*context);
+  const auto changes = painted.picture().image(), whole = context->image();
+  const auto [greatest, where] = difference(*changes, *whole);
+  if (where.isNull()) return "";
+  writePicture(*changes, name + " changes");
+  writePicture(*whole, name + " whole");
+  return std::to_string(greatest) + " of 255 in " + NSStringFromRect(where);
 }

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/UIView.h"
 
 struct UIAccessible::Description {
@@ -89,6 +90,7 @@ void UIAccessibility::post(Notification notification, Any argument) {
   auto& posted = announcements().posted;
   if (posted.size() == limit) posted.erase(posted.begin());
   posted.push_back({notification, argument.as<std::string>().value_or(""), argument.as<Object>()});
+  NotificationCenter::defaultCenter().post(UIAccessibilityDidPostNotification);
 }
 const std::vector<UIAccessibility::Posted>& UIAccessibility::posted() { return announcements().posted; }
 

@@ -5,6 +5,7 @@
 #include <numbers>
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/UIColor.h"
@@ -36,6 +37,8 @@ void UIActivityIndicatorView::init(CGRect frame) {
   UIView::init(frame);
   setUserInteractionEnabled(false);
   setHidden(true);
+  setAccessibilityElement(true);
+  setAccessibilityLabel(systemText("Loading"));
 }
 void UIActivityIndicatorView::init(Style style) {
   style_ = style;

@@ -6,6 +6,7 @@
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layers/CATransaction.h"
 #include "Platform/UIKit/Layers/LayerAnimations.h"
@@ -66,8 +67,9 @@ void UIApplication::setNeedsPaint() {
 void UIApplication::setPaintHandler(Block handler) { paintHandler_ = std::move(handler); }
 
 void UIApplication::update() {
-  needsUpdate = true;  // what the passes mark, they lay out themselves
+  const bool hasChanged = std::exchange(needsUpdate, true);  // what the passes mark, they lay out themselves
   for (auto& window : windows()) LayoutPass::run(*window);
+  if (hasChanged) KeyboardFocus::shared().follow();
   needsUpdate = false;
   for (auto& window : windows())
     if (LayoutPass::isMarked(*window)) setNeedsUpdate();

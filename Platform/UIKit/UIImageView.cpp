@@ -76,6 +76,12 @@ void UIImageView::setContentRect(CGRect rect, CGSize forContentSize) {
   setNeedsDisplay();
 }
 
+CGRect UIImageView::drawnArea() const {
+  const bool staysInside = contentMode() == ContentMode::scaleToFill || contentMode() == ContentMode::scaleAspectFit;
+  if (staysInside || !image_ || contentRect_ != CGRect(0, 0, 1, 1)) return bounds();
+  return bounds().united(placeOf(shownImage()->size()));
+}
+
 void UIImageView::draw(CGRect) {
   auto image = shownImage();
   if (!image) return;

@@ -140,9 +140,9 @@ UIScrollView::Range UIScrollView::range() const {
   auto inset = adjustedContentInset();
   auto size = UIView::bounds().size;
   CGPoint least{-inset.left, -inset.top};
-  return {least,
-          {std::max(least.x, contentSize_.width + inset.right - size.width),
-           std::max(least.y, contentSize_.height + inset.bottom - size.height)}};
+  const CGPoint greatest{std::max(least.x, contentSize_.width + inset.right - size.width),
+                         std::max(least.y, contentSize_.height + inset.bottom - size.height)};
+  return {onPixels(least), onPixels(greatest)};
 }
 
 bool UIScrollView::scrolls(UIAxis axis) const {

@@ -192,6 +192,7 @@ std::optional<UIHoverStyle> UIView::hoverStyle() const { return hoverStyle_; }
 void UIView::setHoverStyle(std::optional<UIHoverStyle> style) { hoverStyle_ = style; }
 
 void UIView::draw(CGRect) {}
+CGRect UIView::drawnArea() const { return look().bounds(); }
 void UIView::setNeedsDisplay() { look().setNeedsDisplay(); }
 
 CGFloat roundToViewScale(CGFloat value, const UIView& view) {

@@ -23,11 +23,14 @@ class EffectLayer : public CALayer {
     behind_ = result_ = nullptr;
   }
 
-  void willPaint(CGContext& context) override {
-    bool changesPicture = std::ranges::any_of(
+  bool showsWhatLiesBehind() const override {
+    return std::ranges::any_of(
         steps_, [](const UIVisualEffect::Step& step) { return step.blurRadius > 0 || step.saturation != 1; });
+  }
+
+  void willPaint(CGContext& context) override {
     visible_ = bounds().intersection(context.clipBounds());
-    if (!changesPicture || visible_.isEmpty()) {
+    if (!showsWhatLiesBehind() || visible_.isEmpty()) {
       behind_ = result_ = nullptr;
       return;
     }

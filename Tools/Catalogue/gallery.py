@@ -1,6 +1,6 @@
 """Pages for those who build the screens: a shelf for each kind of item, and a link for each kind of action."""
 from world import channels, episodes, followed, followed_episodes, genres, popular, rooms, shows
-from pieces import STORE, action, backdrop, cover, external, flow, opens, page, shelf, thing
+from pieces import STORE, action, cover, external, flow, nameplate, opens, page, shelf, thing
 from items import (
     channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell,
     genre_action, genre_pill, library_episode, links, offer_action, offers, paragraph, play, podcast, ratings,
@@ -97,7 +97,12 @@ def headers():
     login = action("OAuthAction", "Connect", authorizationURL="https://help.example/connect", oAuthOrrinId="9001")
     second = thing(secondaryButtonAction=login, secondaryButtonSubtitle="Subscribed already?", subtitleAction=login)
     yield "room", "Room", "roomUber", *room_page(rooms[0])["shelves"][0]["items"]
-    yield "channel", "Channel", "channelUber", channel_header(channels["lantern"])
+    channel = channel_header(channels["ledger"])
+    yield "channel", "Channel of an App", "channelUber", channel | thing(
+        buttonCaption="Subscribed already?",
+        banner=channel["banner"] | thing(appName="Reader", entitlementsAction=login, subtitleAction=login))
+    yield "nameless-channel", "Hardly a Channel", "channelUber", thing(
+        identifier="nothing", title="Hardly a Channel", offerType="paid", banner=thing(identifier="nothing"))
     yield "narrow-show", "Narrow Show", "showUber", plain
     yield "narrow-episode", "Narrow Episode", "episodeUber", episode_header(episode)
     yield "second-button", "Second Button", "showHeaderHorizontal", plain | second
@@ -107,10 +112,10 @@ def headers():
     yield "episode", "Episode for Subscribers", "episodeHeaderHorizontal", episode_header(episode) | thing(
         episodeEntitlementState="notEntitled", subscriptionName="Lantern Plus")
     for name, title, changes in (
-            ("arrow", "Offer with Arrow", thing(showsEntitlementsArrow=True)),
+            ("arrow", "Offer with Arrow", thing(showsEntitlementsArrow=True, entitlementsAction=login)),
             ("stacked", "Offer with Stacked Labels", thing(prefersStackedLabels=True)),
             ("app", "Offer of an App", thing(appName="Reader", artworkShowsPlus=True)),
-            ("wordmark", "Offer with Wordmark", thing(wordmarkArtwork=backdrop(shows["the-lighthouse-log"])))):
+            ("wordmark", "Offer with Wordmark", thing(wordmarkArtwork=nameplate(channels["saltmarsh"])))):
         yield name, title, "showHeaderHorizontal", serial | thing(identifier=name, upsellBanner=banner | changes)
     without = {key: value for key, value in banner.items() if key != "artwork"}
     yield "no-artwork", "Offer without Artwork", "showHeaderHorizontal", serial | thing(upsellBanner=without)

@@ -4,7 +4,7 @@ import datetime
 from world import genres, popular, tables, today
 from pieces import (
     STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, marquee, nameplate, opens,
-    poster, shelf, thing)
+    poster, scenery, shelf, thing)
 
 
 def show_offer(show):
@@ -83,10 +83,14 @@ def varied(picture):
     return " ".join(("tiles" if composition != "tiles" else "rings", shape, paper, accent, ink))
 
 
-def channel_lockup(channel, ordinal=None, **more):
+def size_of(channel):
     count = len(channel.shows)
+    return f"{count} shows" if count > 1 else "1 show"
+
+
+def channel_lockup(channel, ordinal=None, **more):
     return thing(type="LegacyChannelLockup", identifier=channel.name, orrinId=channel.orrin, title=channel.title,
-                 ordinal=ordinal and str(ordinal), subtitles=[f"{count} shows" if count > 1 else "1 show"],
+                 ordinal=ordinal and str(ordinal), subtitles=[size_of(channel)],
                  icon=logo(channel), impressionMetrics=impression(channel.name, "channel", channel.title),
                  clickAction=opens("channel/" + channel.name), **more)
 
@@ -149,13 +153,14 @@ def offers(channel, title, confirms=None):
                 pageData=upsell_information(channel, confirms), presentationContext="presentModalFormSheet")
 
 
-def upsell_banner(channel):
+def upsell_banner(channel, on_its_page=False):
+    link = None if on_its_page else opens("channel/" + channel.name, channel.title)
+    cta = "Try It Free" if channel.trial else "Subscribe"
     return thing(identifier="upsell-" + channel.name, shortTitle=channel.plan, subscriptionName=channel.plan,
                  subtitle=f"{channel.price} after the free week" if channel.trial else channel.price,
-                 cta="Try It Free" if channel.trial else "Subscribe", channelLinkTitle=channel.title,
+                 cta=cta, channelLinkTitle=link and channel.title,
                  benefitsText="Every episode, early and without adverts.", artwork=square(channel), showsCaption=True,
-                 action=offers(channel, channel.plan),
-                 channelLinkAction=opens("channel/" + channel.name, channel.title))
+                 action=offers(channel, cta), channelLinkAction=link)
 
 
 def episode_upsell(show, dismissable=False):
@@ -246,7 +251,7 @@ def show_header(show, library=False):
                                       artworkKey=show.name if library else None),
                  backgroundColor="#" + show.cover.split()[1] if show.cover else None, primaryButtonAction=button,
                  backgroundArtwork=marquee(show) if show.logo else None, showsMetadata=True,
-                 followAction=None if library else offer, legacyFollowAction=offer,
+                 followAction=offer, legacyFollowAction=offer,
                  contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name) if library else
                  action("PodcastContextAction", podcastOffer=show_offer(show)),
                  offerDisplayProperties=thing(kind="podcast", showOffer=show_offer(show), title="Follow"),
@@ -276,14 +281,14 @@ def episode_header(episode):
 
 
 def channel_header(channel):
-    return thing(identifier=channel.name, title=channel.title, subtitle=channel.tagline,
+    return thing(identifier=channel.name, title=channel.title, subtitle=size_of(channel),
                  channelDescription=channel.text, channelTagline=channel.tagline, offerType=channel.offer,
                  offerDescription=channel.plan and f"{channel.plan}, {channel.price}",
                  buttonCaption="First week free" if channel.trial else None, blursBackground=True,
                  backgroundColor="#" + channel.picture.split()[1],
-                 backgroundArtwork=artwork(channel.name + "-wide", channel.picture, (960, 540)),
-                 primaryArtwork=thing(kind="logo", artwork=logo(channel)),
-                 banner=upsell_banner(channel) if sells(channel) else None)
+                 backgroundArtwork=scenery(channel),
+                 primaryArtwork=thing(kind="logo", artwork=nameplate(channel)),
+                 banner=upsell_banner(channel, on_its_page=True) if sells(channel) else None)
 
 
 def information(title, value, identifier=None):

@@ -48,6 +48,14 @@ def logo(channel, **more):
     return artwork(channel.name, channel.picture, (400, 400), style="round", **more)
 
 
+def scenery(channel):
+    """The picture of a channel, so faint that its name and offer can stand on it."""
+    composition, *colors = channel.picture.split()
+    paper = bytes.fromhex(colors[0])
+    faint = [bytes((3 * p + c) // 4 for p, c in zip(paper, bytes.fromhex(color))).hex().upper() for color in colors]
+    return artwork(channel.name + "-wide", " ".join([composition, *faint]), (960, 540))
+
+
 def nameplate(channel):
     """The logo as it stands in headers: wide, on clear ground."""
     plate = artwork(channel.name + "-nameplate", "nameplate " + channel.picture.split(" ", 1)[1], (400, 100),

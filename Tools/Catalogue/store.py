@@ -140,7 +140,7 @@ def channel_page(channel):
         shelf("shows", "largeLockup", map(show_lockup, channel.shows), "Shows", horizontal=True),
         shelf("episodes", "episodeMultiShow", [episode_lockup(e) for e in episodes if e.show.channel is channel][:9],
               "Latest Episodes", horizontal=True, rows=3),
-        shelf("upsell", "upsellBanner", [upsell_banner(channel)]) if lacks(channel) else None,
+        shelf("upsell", "upsellBanner", [upsell_banner(channel, on_its_page=True)]) if lacks(channel) else None,
         shelf("about", "paragraph", [paragraph("about", channel.text)], "About"),
         shelf("information", "informationInline",
               [information("Shows", str(len(channel.shows))), information("Price", channel.price or "Free")]),

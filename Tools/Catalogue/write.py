@@ -9,6 +9,7 @@ import pathlib
 import shutil
 import subprocess
 import sys
+import tempfile
 
 from world import channels, genres, rooms, shows
 from pieces import page, pictures, shelf, thing
@@ -21,6 +22,7 @@ from library import (
 from gallery import actions, gallery, header_pages
 from media import videos, write_media
 CATALOGUE = pathlib.Path(__file__).resolve().parents[2] / "Host" / "Resources" / "Catalogue"
+WRITTEN = pathlib.Path(__file__).with_name("written.txt")  # what is ours in the catalogue: others may add to it
 
 
 def documents():
@@ -91,16 +93,34 @@ def write(path, document):
     path.write_text(text_of(document))
 
 
+def forget_others(suffix, names):
+    """Removes the files with the suffix that an earlier run wrote, and this one didn't."""
+    known = set(WRITTEN.read_text().split())
+    before = {name for name in known if name.endswith(suffix)}
+    for name in before - names:
+        (CATALOGUE / name).unlink(missing_ok=True)
+    WRITTEN.write_text("".join(name + "\n" for name in sorted(known - before | names)))
+
+
+def draw(program):
+    with tempfile.TemporaryDirectory() as folder:
+        subprocess.run([program, folder], input=json.dumps(pictures), text=True, check=True)
+        drawn = list(pathlib.Path(folder).iterdir())
+        (CATALOGUE / "art").mkdir(exist_ok=True)
+        for picture in drawn:
+            shutil.copyfile(picture, CATALOGUE / "art" / picture.name)
+    forget_others(".png", {"art/" + picture.name for picture in drawn})
+
+
 def main():
-    for old in CATALOGUE.rglob("*.json"):
-        old.unlink()
-    for name, document in documents():
-        write(CATALOGUE / (name + ".json"), document)
+    written = {name + ".json": document for name, document in documents()}
+    for name, document in written.items():
+        write(CATALOGUE / name, document)
+    forget_others(".json", set(written))
     write(CATALOGUE.parent / "Library.json", known_by_the_library())
     write(CATALOGUE.parent / "Videos.json", videos())
     if len(sys.argv) > 1:
-        shutil.rmtree(CATALOGUE / "art", ignore_errors=True)
-        subprocess.run([sys.argv[1], CATALOGUE / "art"], input=json.dumps(pictures), text=True, check=True)
+        draw(sys.argv[1])
         write_media(CATALOGUE)
 
 

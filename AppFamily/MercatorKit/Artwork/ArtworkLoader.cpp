@@ -81,12 +81,18 @@ void ArtworkLoader::Source::request(const ArtworkLoaderConfig& config, const Lat
                                    });
   const auto provider = configuration_->storeDataProvider();
   if (!url || !provider) return settle(config, answer, nullptr);
-  provider->loadData(*url)->then([self = strong(this), config, answer](const Result<std::string>& file) {
-    if (!file) return self->settle(config, answer, nullptr);
-    DispatchQueue::main().performBeside([self, config, answer, data = file.value()] {
+  provider->loadData(*url)->then([self = strong(this), config, answer, url](const Result<std::string>& file) {
+    if (!file) {
+      reportFailure(file.error(), *url);
+      return self->settle(config, answer, nullptr);
+    }
+    DispatchQueue::main().performBeside([self, config, answer, url, data = file.value()] {
       const CGSize shown{config.size.width * config.scale, config.size.height * config.scale};
       const auto pixels = CGImage::decode(std::as_bytes(std::span(data)), shown);
-      return [=] { self->settle(config, answer, pixels ? make<UIImage>(pixels, config.scale) : nullptr); };
+      return [=] {
+        if (!pixels) reportFailure(make<Error>("This is no picture"), *url);
+        self->settle(config, answer, pixels ? make<UIImage>(pixels, config.scale) : nullptr);
+      };
     });
   });
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <limits>
 
 #include "AppFamily/CorvinaFoundation/EpisodeValues.h"
@@ -34,6 +35,10 @@ static std::string shortened(const std::string& text) {
 }
 
 const JSON* ModelReader::find(const char* key) const {
+  if (asked_) {
+    auto& keys = (*asked_)[&json_];
+    if (std::ranges::find(keys, key) == keys.end()) keys.push_back(key);
+  }
   const auto* found = json_.find(key);
   return found && !found->isNull() ? found : nullptr;
 }
@@ -117,7 +122,9 @@ std::optional<std::size_t> ModelReader::caseIndex(const std::vector<std::string>
   const auto found = name && !name->empty() ? std::find(names.begin(), names.end(), *name) : names.end();
   if (found != names.end()) return found - names.begin();
   if (!name) return mismatch("a name"), std::nullopt;
-  report("Unknown name", "\"" + shortened(std::string(*name)) + "\" isn't known here");
+  std::vector<std::string> known;
+  std::ranges::copy_if(names, std::back_inserter(known), [](const auto& each) { return !each.empty(); });
+  report("Unknown name", "\"" + shortened(std::string(*name)) + "\" isn't known here, only " + joined(known, ", "));
   return std::nullopt;
 }
 

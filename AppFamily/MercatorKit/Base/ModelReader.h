@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <limits>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -39,9 +40,13 @@ struct PageMetrics;
 
 namespace MercatorKit {
 
+// The keys that an object of a document was asked for, there or not. What else it holds is of no use to anyone.
+using AskedKeys = std::map<const JSON*, std::vector<std::string>>;
+
 class ModelReader {  // stands on one value of a document
  public:
-  ModelReader(const JSON& json, JSONContext& context) : json_(json), context_(context) {}
+  ModelReader(const JSON& json, JSONContext& context, AskedKeys* asked = nullptr)
+      : json_(json), context_(context), asked_(asked) {}
 
   template <class T> void operator()(const char* key, T& field) {
     if (const JSON* value = find(key)) ModelReader(*value, *this, key).take(field);
@@ -97,7 +102,13 @@ class ModelReader {  // stands on one value of a document
 
  private:
   ModelReader(const JSON& json, ModelReader& parent, const char* key, std::size_t index = 0)
-      : json_(json), context_(parent.context_), parent_(&parent), key_(key), index_(index), depth_(parent.depth_ + 1) {}
+      : json_(json),
+        context_(parent.context_),
+        asked_(parent.asked_),
+        parent_(&parent),
+        key_(key),
+        index_(index),
+        depth_(parent.depth_ + 1) {}
   const JSON* find(const char* key) const;  // null for a missing value and for null
   std::string location() const;
   bool isTooDeep() const;
@@ -107,6 +118,7 @@ class ModelReader {  // stands on one value of a document
 
   const JSON& json_;
   JSONContext& context_;
+  AskedKeys* asked_;
   const ModelReader* parent_ = nullptr;
   const char* key_ = nullptr;
   std::size_t index_ = 0;

@@ -25,7 +25,7 @@ namespace MercatorKit {
 using Types = std::map<std::string, ModelMaker, std::less<>>;
 template <class... Models> static Types types() { return {{typeName<Models>(), newModel<Models>}...}; }
 
-ModelMaker modelMaker(std::string_view type) {
+static const Types& knownTypes() {
   static const auto& known = *new auto([] {
     auto all = types<Brick, EditorialCard, Showcase, LegacyLockup, LegacyChannelLockup, LegacyEpisodeLockup,
                      LibraryEpisodeLockup>();
@@ -45,8 +45,18 @@ ModelMaker modelMaker(std::string_view type) {
                     HttpTemplateAction>());
     return all;
   }());
-  const auto found = known.find(type);
-  return found == known.end() ? nullptr : found->second;
+  return known;
+}
+
+ModelMaker modelMaker(std::string_view type) {
+  const auto found = knownTypes().find(type);
+  return found == knownTypes().end() ? nullptr : found->second;
+}
+
+std::vector<std::string> modelTypes() {
+  std::vector<std::string> names;
+  for (const auto& [name, maker] : knownTypes()) names.push_back(name);
+  return names;
 }
 
 }

@@ -35,6 +35,7 @@ static Ref<UILabel> wrappingLabel(std::string text, Ref<UIFont> font, Ref<UIColo
   label->setHidden(text.empty());
   label->setText(std::move(text));
   label->setFont(std::move(font));
+  label->setAdjustsFontForContentSizeCategory(true);
   label->setTextColor(std::move(color));
   label->setNumberOfLines(0);
   return label;

@@ -120,18 +120,22 @@ void UberHeader::read(ModelReader& in) {
   in("backgroundArtwork", backgroundArtwork_);
 }
 
+static Ref<LongDescription> makeLongDescription(std::string title, Paragraph::Text text) {
+  const auto paragraph = make<Paragraph>();
+  paragraph->setIdentifier("description");
+  paragraph->setStyle(Paragraph::Style::description);
+  paragraph->setText(std::move(text));
+  const auto description = make<LongDescription>();
+  description->setTitle(std::move(title));
+  description->setParagraph(paragraph);
+  return description;
+}
+
 Ref<FlowAction> ShowHeader::fullDescriptionAction() const {
   if (descriptionText_.value_or("").empty()) return nullptr;
-  auto description = longDescription_;
-  if (!description) {
-    const auto paragraph = make<Paragraph>();
-    paragraph->setIdentifier("description");
-    paragraph->setStyle(Paragraph::Style::description);
-    paragraph->setText(Paragraph::Text::fromZeml(*descriptionText_));
-    description = make<LongDescription>();
-    description->setTitle(title_.value_or(""));
-    description->setParagraph(paragraph);
-  }
+  const auto description = longDescription_
+                               ? longDescription_
+                               : makeLongDescription(title_.value_or(""), Paragraph::Text::fromZeml(*descriptionText_));
   return make<FlowAction>(FlowPage::longDescription, description);
 }
 
@@ -201,6 +205,11 @@ void EpisodeHeader::read(ModelReader& in) {
   in("showArtwork", showArtwork_);
   in("episodeArtwork", episodeArtwork_);
   in("prefersEpisodeArtwork", prefersEpisodeArtwork_);
+}
+
+Ref<FlowAction> ChannelHeader::fullDescriptionAction() const {
+  if (channelDescription_.value_or("").empty()) return nullptr;
+  return make<FlowAction>(FlowPage::longDescription, makeLongDescription(title_, {.content = {*channelDescription_}}));
 }
 
 void ChannelHeader::read(ModelReader& in) {

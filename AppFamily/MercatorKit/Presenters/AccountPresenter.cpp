@@ -49,7 +49,7 @@ void AccountPresenter::didLoadAccount(const Result<JSONObject>& account) {
   JSONContext context;
   std::vector<AccountLink> links;
   ModelReader(account.value(), context)("links", links);
-  reportIncidents(context.incidents);
+  reportIncidents(context.incidents, accountURL());
   std::vector<AccountSectionKind> sections{{AccountSectionKind::AccountSummary()}};
   if (!links.empty()) sections.push_back({std::move(links)});
   sections.push_back({AccountSectionKind::Button()});

@@ -15,7 +15,7 @@ void WriteReviewPresenter::init(OrrinId orrinId, Ref<LibraryDataProviderProtocol
       URL::parse("https://catalogue.example/reviews/mine/" + percentEncoded(orrinId.stringValue, "-_")).value_or(URL());
 }
 
-static PodcastReview reviewIn(const JSONObject& document) {
+static PodcastReview reviewIn(const JSONObject& document, const URL& url) {
   JSONContext context;
   PodcastReview review;
   ModelReader in(document, context);
@@ -24,7 +24,7 @@ static PodcastReview reviewIn(const JSONObject& document) {
   in("nickname", review.nickname);
   in.inRange("rating", review.rating, 0.0, 1.0);
   in("metadata", review.metadata);
-  reportIncidents(context.incidents);
+  reportIncidents(context.incidents, url);
   return review;
 }
 
@@ -32,7 +32,7 @@ void WriteReviewPresenter::requestReview(std::function<void(std::optional<Podcas
   const auto& provider = libraryDataProvider_->storeComponent()->storeDataProvider;
   const auto answer = [handler = std::move(handler)](WriteReviewPresenter& presenter,
                                                      const Result<JSONObject>& document) {
-    presenter.review_ = document ? reviewIn(document.value()) : PodcastReview();
+    presenter.review_ = document ? reviewIn(document.value(), presenter.url_) : PodcastReview();
     handler(presenter.review_);
   };
   provider->load({.url = url_})->then(weakly(this, answer));

@@ -86,11 +86,11 @@ void EpisodeUpsellBannerProvider::init(Ref<LibraryActionControllerProtocol>, Ref
 
 using Banner = Ref<EpisodeUpsellBannerModel>;
 
-static Banner readBanner(const Result<JSONObject>& document) {
+static Banner readBanner(const Result<JSONObject>& document, const URL& url) {
   if (!document) return nullptr;
   JSONContext context;
   const auto banner = fromJSON<EpisodeUpsellBannerModel>(document.value(), context);
-  reportIncidents(context.incidents);
+  reportIncidents(context.incidents, url);
   return banner ? banner.value() : nullptr;
 }
 
@@ -98,8 +98,8 @@ Combine::AnyPublisher<Banner> EpisodeUpsellBannerProvider::episodeUpsellBannerMo
                                                                                              std::int64_t showId) {
   const auto url = URL::parse(MCRConstants::PodcastStoreUrl + "upsell/" + std::to_string(showId));
   return Combine::AnyPublisher<Banner>([provider = provider_, url = *url](Combine::Subscriber<Banner> subscriber) {
-    provider->load({.url = url})->then([subscriber](const Result<JSONObject>& document) {
-      subscriber.receiveValue(readBanner(document));
+    provider->load({.url = url})->then([subscriber, url](const Result<JSONObject>& document) {
+      subscriber.receiveValue(readBanner(document, url));
       subscriber.receiveCompletion({});
     });
     return Combine::AnyCancellable();

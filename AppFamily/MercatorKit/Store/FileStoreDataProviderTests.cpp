@@ -4,7 +4,10 @@
 
 #include <fstream>
 
+#include "AppFamily/CorvinaUI/ArtworkModel.h"
+#include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "AppFamily/Services/ACAccountStore.h"
 #include "AppFamily/Testing.h"
@@ -125,6 +128,37 @@ TEST_F(FileStoreDataProviderTest, marksTheTermInTranscriptsAndShowsNoOther) {
   ASSERT_THAT(items, SizeIs(2));
   EXPECT_EQ(items[0]["transcript"], "… leave for the old <mark>CAF\u00c9</mark> at the harbour.");
   EXPECT_FALSE(items[1].contains("transcript"));
+}
+
+struct NotingDiagnostics : Object, StoreDataDiagnostics {
+  std::vector<std::string> messages{};
+  void report(const std::vector<ValidationIncident>& incidents) override {
+    for (const auto& incident : incidents) messages.push_back(incident.message);
+  }
+  void report(Ref<Error> error, LogType) override { messages.push_back(error->localizedDescription()); }
+};
+
+TEST_F(FileStoreDataProviderTest, saysWhereACatalogueIsAtFault) {
+  const auto diagnostics = make<NotingDiagnostics>();
+  const auto configuration = make<ClientConfiguration>(diagnostics, nullptr, nullptr);
+  configuration->setStoreDataProvider(provider);
+  write("catalogue/faulty.json", R"({"id": "faulty", "shelves": [{"identifier": "a", "itemKind": "linkList",
+    "items": [{"type": "FlowAction", "animationBehavior": "often"}]}]})");
+  for (const char* page : {"missing?token=secret", "list", "faulty?token=secret"})
+    provider->loadPage(url(std::string("https://catalogue.example/") + page));
+  const auto loader = make<ArtworkLoader>(configuration, nullptr);
+  for (const char* picture : {"missing", "1"})
+    loader->fetchArtwork({.urlTemplate = std::string("https://catalogue.example/art/") + picture + "/{w}.png"},
+                         MCRResourceLoadReason::onScreen, false, false, [](auto&&...) {});
+  RunLoop::main().run(0);
+  EXPECT_THAT(diagnostics->messages,
+              testing::UnorderedElementsAre(
+                  "https://catalogue.example/missing: There is no missing.json",
+                  "https://catalogue.example/list: The document is no object",
+                  "https://catalogue.example/faulty shelves[0].items[0].animationBehavior: \"often\" isn't known here, "
+                  "only infer, never, always",
+                  "https://catalogue.example/art/missing/1.png: There is no missing.jpg",
+                  "https://catalogue.example/art/1/1.png: This is no picture"));
 }
 
 TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {

@@ -24,12 +24,14 @@ URL withoutQuery(const URL& url) {
 
 Later<Ref<Page>> StoreDataProvider::loadPage(URL url, bool isRefresh) {
   const auto page = make<Promise<Ref<Page>>>();
-  const bool isLibrary = url.scheme() == "library";
-  load({.url = std::move(url), .isRefresh = isRefresh})->then([page, isLibrary](const Result<JSONObject>& document) {
-    if (!document) return page->reject(document.error());
-    JSONContext context{.tellsVersionsApart = isLibrary};
+  load({.url = url, .isRefresh = isRefresh})->then([page, url](const Result<JSONObject>& document) {
+    if (!document) {
+      reportFailure(document.error(), url);
+      return page->reject(document.error());
+    }
+    JSONContext context{.tellsVersionsApart = url.scheme() == "library"};
     page->settle(fromJSON<Page>(document.value(), context));
-    reportIncidents(context.incidents);
+    reportIncidents(context.incidents, url);
   });
   return page;
 }
@@ -43,12 +45,12 @@ Later<std::vector<ChannelSubscriptionOffer>> StoreDataProvider::subscriptionOffe
   using Offers = std::vector<ChannelSubscriptionOffer>;
   const auto offers = make<Promise<Offers>>();
   const auto url = URL::parse(MCRConstants::PodcastStoreUrl + "offers/" + percentEncoded(channel.stringValue, "-_"));
-  load({.url = url.value_or(URL())})->then([offers](const Result<JSONObject>& document) {
+  load({.url = url.value_or(URL())})->then([offers, url](const Result<JSONObject>& document) {
     if (!document) return offers->reject(document.error());
     JSONContext context;
     Offers read;
     ModelReader(document.value(), context)("offers", read);
-    reportIncidents(context.incidents);
+    reportIncidents(context.incidents, url);
     offers->resolve(std::move(read));
   });
   return offers;

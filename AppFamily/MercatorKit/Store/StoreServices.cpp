@@ -11,10 +11,26 @@
 
 namespace MercatorKit {
 
-void reportIncidents(const std::vector<ValidationIncident>& incidents) {
+static Ref<StoreDataDiagnostics> currentDiagnostics() {
   const auto configuration = ClientConfiguration::current();
-  const auto diagnostics = configuration ? configuration->diagnostics() : nullptr;
-  if (diagnostics && !incidents.empty()) diagnostics->report(incidents);
+  return configuration ? configuration->diagnostics() : nullptr;
+}
+
+void reportIncidents(std::vector<ValidationIncident> incidents, const std::optional<URL>& in) {
+  const auto diagnostics = currentDiagnostics();
+  if (!diagnostics || incidents.empty()) return;
+  for (auto& incident : incidents) {
+    if (in) incident.location = withoutQuery(*in).absoluteString() + " " + incident.location;
+    incident.message = incident.location + ": " + incident.message;
+  }
+  diagnostics->report(incidents);
+}
+
+void reportFailure(const Ref<Error>& error, const URL& of) {
+  const auto message = withoutQuery(of).absoluteString() + ": " + error->localizedDescription();
+  const auto told = as<JSONError>(error) ? make<JSONError>(message) : make<Error>(message);
+  const auto diagnostics = currentDiagnostics();
+  if (diagnostics) diagnostics->report(told, NetworkObserver::isReachable() ? LogType::error : LogType::info);
 }
 
 static bool& reachable() {

@@ -4,6 +4,7 @@
 #include <numbers>
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -69,11 +70,13 @@ void CellAccessoryView::show() {
       return paint("chevron.forward", UIColor::tertiaryLabel(), chevronSize);
     case Kind::outlineDisclosure: {
       paint("chevron.forward", UIColor::tintColor(), chevronSize);
+      setAccessibilityLabel(systemText(isRowExpanded_ ? "Collapse" : "Expand"));
       auto quarter = std::numbers::pi / 2;
       auto angle = !isRowExpanded_ ? 0 : isRightToLeft() ? -quarter : quarter;
       return sign_->setTransform(CGAffineTransform::rotation(angle));
     }
     case Kind::delete_:
+      setAccessibilityLabel(systemText("Delete"));
       return paint("minus.circle.fill", UIColor::systemRed(), buttonSize, true);
     case Kind::reorder:
       return paint("line.3.horizontal", UIColor::tertiaryLabel(), 1);

@@ -20,10 +20,12 @@ void CollectionStripView::setHasNews(bool hasNews) { hasNews_ = hasNews; }
 
 void CollectionStripView::take(const UICollectionViewStrip& strip) {
   isTaking_ = true;
-  if (frame() != strip.frame) setFrame(strip.frame);
+  const CGPoint onPixels{roundToViewScale(strip.frame.minX(), *this), roundToViewScale(strip.frame.minY(), *this)};
+  const CGRect frame(onPixels, strip.frame.size);
+  if (this->frame() != frame) setFrame(frame);
   CGSize size{strip.contentWidth, strip.frame.height()};
   if (contentSize() != size) setContentSize(size);
-  CGRect place({}, size), inside({0, strip.frame.minY()}, size);
+  CGRect place({}, size), inside({0, frame.minY()}, size);
   if (content_->frame() != place) content_->setFrame(place);
   if (content_->bounds() != inside) content_->setBounds(inside);
   if (contentOffset() != strip.offset) setContentOffset(strip.offset);

@@ -22,7 +22,9 @@ void UICollectionReusableView::place(const UICollectionViewLayoutAttributes& att
   if (hasPlace_ && attributes == before) return;
   bool isFrameNew = !std::exchange(hasPlace_, true) || attributes.frame != before.frame;
   if (attributes.separators != before.separators) setNeedsLayout();
-  if (isFrameNew) setFrame(attributes.frame);
+  // Between pixels it would look soft, and take several times as long to paint.
+  const auto [x, y] = attributes.frame.origin;
+  if (isFrameNew) setFrame({{roundToViewScale(x, *this), roundToViewScale(y, *this)}, attributes.frame.size});
   applyLayoutAttributes(attributes);
 }
 void UICollectionReusableView::leavePlace() { hasPlace_ = false; }

@@ -53,8 +53,11 @@ CGFloat BackSwipe::wayOut() const {
 
 void BackSwipe::follow(CGFloat share) {
   share = std::clamp(share, 0.0, 1.0);
-  page_->setTransform(CGAffineTransform::translation(share * wayOut(), 0));
-  pageBefore_->setTransform(CGAffineTransform::translation((share - 1) * shareOfLowerPage * wayOut(), 0));
+  const auto move = [this](UIView& page, CGFloat by) {  // between pixels it would look soft
+    page.setTransform(CGAffineTransform::translation(roundToViewScale(by * wayOut(), *page_), 0));
+  };
+  move(*page_, share);
+  move(*pageBefore_, (share - 1) * shareOfLowerPage);
 }
 
 void BackSwipe::letGo(UINavigationController& stack) {

@@ -30,6 +30,7 @@ void SKComposeReviewViewController::viewDidLoad() {
   StorePageViewController::viewDidLoad();
   text_ = make<UITextView>();
   text_->setEditable(true);
+  text_->setAccessibilityLabel(systemText("Review"));
   text_->setFont(UIFont::preferredFont(UIFontTextStyle::body, traitCollection()));
   text_->setBackgroundColor(UIColor::tertiarySystemFill());
   text_->setCornerRadius(10, CGCornerCurve::continuous);

@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <utility>
 
+#include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/SystemText.h"
+#include "Platform/Foundation/Text.h"
 #include "Platform/Foundation/URL.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UITableViewCell.h"
@@ -28,9 +30,27 @@ std::vector<ActivityLog::Entry>& logEntries() {
   return entries;
 }
 
+// The others find no receiver here.
+constexpr auto receivedActivities = {UIActivityType::copyToPasteboard, UIActivityType::mail};
+
 std::string textOf(const Any& item) {
   if (auto url = item.as<URL>()) return url->absoluteString();
   return item.as<std::string>().value_or("");
+}
+
+std::string textOf(const std::vector<Any>& items) {
+  std::vector<std::string> lines;
+  for (auto& item : items)
+    if (auto text = textOf(item); !text.empty()) lines.push_back(std::move(text));
+  return joined(lines, "\n");
+}
+
+void writeMail(const std::vector<Any>& items) {
+  const auto subject = items.empty() ? std::nullopt : items.front().as<std::string>();
+  const auto body = replacingAll(textOf(items), "\n", "\r\n");
+  const auto letter =
+      URL::parse("mailto:?subject=" + percentEncoded(subject.value_or(""), "") + "&body=" + percentEncoded(body, ""));
+  if (letter) LSApplicationWorkspace::defaultWorkspace().openURL(*letter);
 }
 }
 
@@ -70,10 +90,9 @@ std::vector<Any> UIActivityViewController::perform(UIActivityType type) {
     given.push_back(provider ? provider->itemFor(type) : item);
   }
   if (type == UIActivityType::copyToPasteboard) {
-    std::string copied;
-    for (auto& item : given)
-      if (auto text = textOf(item); !text.empty()) copied += (copied.empty() ? "" : "\n") + text;
-    if (!copied.empty()) UIPasteboard::general().setString(copied);
+    if (const auto text = textOf(given); !text.empty()) UIPasteboard::general().setString(text);
+  } else if (type == UIActivityType::mail) {
+    writeMail(given);
   } else {
     ActivityLog::add({type, given});
   }
@@ -83,11 +102,11 @@ std::vector<Any> UIActivityViewController::perform(UIActivityType type) {
 // The list.
 
 std::vector<UIActivityType> UIActivityViewController::offeredTypes() const {
-  std::vector<UIActivityType> offered;
-  for (auto& [type, title] : titles)
-    if (std::find(excludedActivityTypes_.begin(), excludedActivityTypes_.end(), type) == excludedActivityTypes_.end())
-      offered.push_back(type);
-  return offered;
+  std::vector<UIActivityType> types = receivedActivities;
+  std::erase_if(types, [&](auto type) {
+    return std::ranges::find(excludedActivityTypes_, type) != excludedActivityTypes_.end();
+  });
+  return types;
 }
 
 void UIActivityViewController::viewDidLoad() {

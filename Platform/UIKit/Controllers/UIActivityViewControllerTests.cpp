@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/URL.h"
 #include "Platform/UIKit/Controls/UIPasteboard.h"
@@ -34,6 +35,13 @@ TEST(UIActivityViewControllerTest, handsEachActivityWhatItAsksFor) {
   EXPECT_EQ(page->presentedViewController(), nullptr);
   EXPECT_TRUE(ActivityLog::performed().empty());
 
+  EXPECT_EQ(sheet->numberOfRowsInSection(*sheet->tableView(), 0), 2);
+  page->present(sheet, false);
+  sheet->tableView()->tapRow(IndexPath(1, 0));
+  RunLoop::main().run(0.5);
+  ASSERT_FALSE(LSApplicationWorkspace::defaultWorkspace().requests().empty());
+  EXPECT_EQ(LSApplicationWorkspace::defaultWorkspace().requests().back().target,
+            "mailto:?subject=&body=https%3A%2F%2Fexample%2Ecom%2Fshows%2F42%0D%0AA%20show");
   EXPECT_EQ(sheet->perform(UIActivityType::message).front(), Any(URL::parse("https://example.com/s").value()));
   EXPECT_EQ(ActivityLog::performed().back().type, UIActivityType::message);
   window->setHidden(true);

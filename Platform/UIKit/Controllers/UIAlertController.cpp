@@ -101,6 +101,8 @@ void UIAlertController::viewWillAppear(bool animated) {
   UIViewController::viewWillAppear(animated);
   isAnswered_ = false;
   if (textFields_.empty() || !textFields_.front()->becomeFirstResponder()) becomeFirstResponder();
+  UIAccessibility::post(UIAccessibility::Notification::announcement,
+                        title().value_or("") + (title() && message_ ? ", " : "") + message_.value_or(""));
 }
 void UIAlertController::viewDidDisappear(bool animated) {
   UIViewController::viewDidDisappear(animated);

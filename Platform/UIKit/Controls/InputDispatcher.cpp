@@ -6,6 +6,7 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
@@ -13,6 +14,7 @@
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/UIApplication.h"
@@ -47,10 +49,24 @@ static bool isOnItsWay(Ref<UIView> view) {
   return view && view->viewController()->transitionCoordinator();
 }
 
-void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint32_t modifiers) {
+int InputDispatcher::countTap(CGPoint place) {
+  const auto now = CACurrentMediaTime();
+  const auto [time, before, count] = lastTap_;
+  const bool goesOn = now - time <= UITapGestureRecognizer::longestPause &&
+                      std::hypot(place.x - before.x, place.y - before.y) <= UITapGestureRecognizer::allowedDistance;
+  lastTap_ = {now, place, goesOn ? count + 1 : 1};
+  return lastTap_.count;
+}
+
+void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint32_t modifiers, UITouchType by) {
   cancelled();
   modifiers_ = modifiers;
+  KeyboardFocus::shared().drop();
+  if (const auto marked = as<UIKeyInput>(UIResponder::firstResponder()); marked && marked->editor())
+    if (marked->editor()->isReadOnly) UIResponder::firstResponder()->resignFirstResponder();
   const auto touch = touchAt(location);
+  touch->setType(by);
+  touch->setTapCount(countTap(location));
   if (isOnItsWay(touch->view())) return;
   const auto route = std::make_shared<TouchRoute>(touch);
   if (button == PointerButton::secondary) {
@@ -180,14 +196,21 @@ void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta, std::uint32_t
 // Keys
 
 bool InputDispatcher::keyPressed(const KeyPress& press) {
-  bool isUsed = false;
   auto responder = UIResponder::firstResponder();
   if (press.key == Key::escape && MenuPresenter::shared().isOpen()) {
     MenuPresenter::shared().close();
     return true;
   }
-  if (auto input = as<UIKeyInput>(responder)) performWithTraits(responder, [&] { isUsed = input->handle(press); });
-  return isUsed || UIMenuSystem::main().performKeyCommand(press);
+  const auto input = as<UIKeyInput>(responder);
+  const auto give = [&] {
+    bool isUsed = false;
+    if (input) performWithTraits(responder, [&] { isUsed = input->handle(press); });
+    return isUsed;
+  };
+  const bool isTyping = input && input->editor() && !MenuPresenter::shared().isOpen();
+  if (isTyping && give()) return true;
+  return KeyboardFocus::shared().handle(press) || (!isTyping && give()) ||
+         UIMenuSystem::main().performKeyCommand(press);
 }
 
 // For tests and demos
@@ -228,4 +251,5 @@ void InputDispatcher::reset() {
   hovered_.clear();
   modifiers_ = 0;
   wheel_ = {};
+  lastTap_ = {};
 }

@@ -107,6 +107,7 @@ void MenuPresenter::open(Ref<UIMenu> menu, Ref<UIView> source, CGRect near, Ref<
 }
 
 bool MenuPresenter::isOpen() const { return session_ != nullptr; }
+Ref<UIView> MenuPresenter::panel() const { return session_ ? session_->panel : nullptr; }
 void MenuPresenter::follow(CGPoint finger) {
   if (session_ && session_->panel) session_->panel->follow(finger);
 }

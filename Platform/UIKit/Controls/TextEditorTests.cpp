@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/Testing.h"
 
 namespace {
@@ -77,5 +78,74 @@ TEST_F(TextEditorTest, asksBeforeAndReportsAfterEachChange) {
   type("c");
   press({Key::backspace});
   EXPECT_THAT(events, testing::ElementsAre("ask 2+0no", "ask 2+0c", "abc", "ask 2+1", "ab"));
+}
+
+TEST_F(TextEditorTest, movesDeletesAndMarksByWords) {
+  editor_.setText("one, two-three");
+  press({Key::left, Key::left}, Modifiers::command);
+  EXPECT_EQ(editor_.selectedRange(), (NSRange{5, 0}));
+  press({Key::right}, Modifiers::command | Modifiers::shift);
+  EXPECT_EQ(editor_.selectedRange(), (NSRange{5, 3}));
+  press({Key::end});
+  press({Key::backspace}, Modifiers::command);
+  EXPECT_EQ(editor_.text(), "one, two-");
+  press({Key::home});
+  press({Key::delete_}, Modifiers::alternate);
+  EXPECT_EQ(editor_.text(), ", two-");
+  editor_.press(4, 2);
+  EXPECT_EQ(editor_.selectedRange(), (NSRange{2, 3}));
+  editor_.press(4, 3);
+  EXPECT_EQ(editor_.selectedRange(), (NSRange{0, 6}));
+  editor_.isSecret = true;
+  editor_.press(4, 2);
+  EXPECT_EQ(editor_.selectedRange(), (NSRange{0, 6}));
+}
+
+TEST_F(TextEditorTest, takesBackAWordOrAChangeAtATime) {
+  for (auto letter : {"o", "n", "e", " ", "t", "w", "o"}) type(letter);
+  press({Key::backspace});
+  std::vector<std::string> texts;
+  for (int i = 0; i < 4; ++i) {
+    command("z");
+    texts.push_back(editor_.text());
+  }
+  EXPECT_THAT(texts, testing::ElementsAre("one two", "one", "", ""));
+  command("y");
+  EXPECT_EQ(editor_.text(), "one");
+  type("!");
+  command("y");
+  EXPECT_EQ(editor_.text(), "one!");
+}
+
+TEST_F(TextEditorTest, whatAnInputMethodOffersIsNoTextYet) {
+  int changes = 0;
+  editor_.didChange = [&] { ++changes; };
+  editor_.setText("ab");
+  editor_.select({1, 0});
+  editor_.setUndecided("にほ", 1);
+  editor_.setUndecided("日本");
+  EXPECT_EQ(editor_.text(), "ab");
+  EXPECT_EQ(editor_.shownText(), "a日本b");
+  EXPECT_EQ(editor_.shownCaret(), 3);
+  EXPECT_EQ(changes, 0);
+  editor_.insertText("日本");
+  EXPECT_EQ(editor_.shownText(), "a日本b");
+  editor_.setUndecided("x");
+  editor_.setUndecided("");
+  EXPECT_EQ(editor_.shownText(), "a日本b");
+  EXPECT_EQ(changes, 1);
+}
+
+TEST_F(TextEditorTest, whatCanOnlyBeReadCanBeCopied) {
+  editor_.setText("one two");
+  editor_.isReadOnly = true;
+  EXPECT_FALSE(editor_.handle({Key::text, " "}));
+  EXPECT_FALSE(editor_.handle({Key::down}));
+  editor_.press(1, 2);
+  command("c");
+  command("x");
+  command("v");
+  EXPECT_EQ(editor_.text(), "one two");
+  EXPECT_EQ(UIPasteboard::general().string(), "one");
 }
 }

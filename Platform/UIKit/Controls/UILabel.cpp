@@ -112,6 +112,12 @@ CGRect UILabel::textRect(CGRect forBounds, std::optional<int> limitedToNumberOfL
   return rect.offsetBy(origin.x, origin.y);
 }
 
+CGRect UILabel::drawnArea() const {
+  const auto area = UIView::drawnArea();
+  const auto letter = content_.font->pointSize();  // the first one, or the dots, may be wider than the label
+  return area.insetBy(area.width() < 2 * letter ? -letter : -letterReach, -letterReach);
+}
+
 void UILabel::draw(CGRect) {
   auto* context = UIGraphicsGetCurrentContext();
   // While it grows, the text is already laid out for the final size.

@@ -7,5 +7,14 @@ UIPasteboard& UIPasteboard::general() {
   return shared;
 }
 
-std::optional<std::string> UIPasteboard::string() const { return string_; }
-void UIPasteboard::setString(std::optional<std::string> text) { string_ = std::move(text); }
+std::optional<std::string> UIPasteboard::string() const { return reader_ ? reader_() : string_; }
+
+void UIPasteboard::setString(std::optional<std::string> text) {
+  if (writer_) return writer_(text);
+  string_ = std::move(text);
+}
+
+void UIPasteboard::connect(Reader reader, Writer writer) {
+  reader_ = std::move(reader);
+  writer_ = std::move(writer);
+}

@@ -1,9 +1,18 @@
 #include "Platform/UIKit/Controls/UIPointerInteraction.h"
 
+#include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/UIView.h"
+
+namespace {
+std::vector<Weak<UIPointerInteraction>>& enteredInteractions() {
+  static auto& shared = *new std::vector<Weak<UIPointerInteraction>>;
+  return shared;
+}
+}
 
 std::optional<UIPointerRegion> UIPointerInteractionDelegate::regionFor(UIPointerInteraction&, CGPoint,
                                                                        const UIPointerRegion& defaultRegion) {
@@ -29,6 +38,14 @@ void UIPointerInteraction::didMove(UIView* to) {
 
 std::optional<UIPointerStyle> UIPointerInteraction::currentStyle() const { return style_; }
 
+bool UIPointerInteraction::isAnyStyled() {
+  return std::ranges::any_of(enteredInteractions(), [](auto& each) {
+    const auto interaction = each.lock();
+    const auto view = interaction && interaction->style_ ? interaction->view() : nullptr;
+    return view && view->window();
+  });
+}
+
 void UIPointerInteraction::pointerMoved(UIHoverGestureRecognizer* recognizer) {
   using State = UIGestureRecognizer::State;
   auto view = this->view();
@@ -45,6 +62,8 @@ void UIPointerInteraction::enter(std::optional<UIPointerRegion> region) {
   auto delegate = delegate_.lock();
   auto old = std::exchange(region_, region);
   style_.reset();
+  std::erase_if(enteredInteractions(), [&](auto& each) { return each.expired() || each.lock().get() == this; });
+  if (region) enteredInteractions().push_back(weak(this));
   if (!delegate) return;
   if (old) delegate->willExit(*this, *old);
   if (!region) return;

@@ -29,6 +29,7 @@ void UITextField::init(CGRect frame) {
     return !delegate || delegate->textFieldShouldChangeCharacters(*this, range, replacement);
   };
   editor_.didChange = [this] { didEdit(); };
+  editor_.didMove = [this] { setNeedsDisplay(); };
   UIControl::init(frame);
   setClipsToBounds(true);
 }
@@ -53,10 +54,7 @@ void UITextField::setText(std::optional<std::string> text) {
 
 NSRange UITextField::selectedRange() const { return editor_.selectedRange(); }
 
-void UITextField::setSelectedRange(NSRange range) {
-  editor_.select(range);
-  setNeedsDisplay();
-}
+void UITextField::setSelectedRange(NSRange range) { editor_.select(range); }
 
 NSRange UITextField::fullRange() const { return {0, utf16Length(editor_.text())}; }
 
@@ -91,6 +89,7 @@ bool UITextField::resignFirstResponder() {
   if (!isFirstResponder()) return true;
   auto self = strong(this);
   if (!UIControl::resignFirstResponder()) return false;
+  editor_.setUndecided("");
   setNeedsDisplay();
   if (auto delegate = this->delegate()) delegate->textFieldDidEndEditing(*this);
   return true;
@@ -100,7 +99,6 @@ void UITextField::insertText(const std::string& text) { editor_.insertText(text)
 void UITextField::deleteBackward() { editor_.deleteBackward(); }
 
 bool UITextField::handle(const KeyPress& press) {
-  setNeedsDisplay();
   if (press.key == Key::enter) return pressReturn();
   return editor_.handle(inReadingOrder(press, *layout(shownText()), shownIndex(editor_.caret())));
 }
@@ -117,18 +115,12 @@ bool UITextField::pressReturn() {
 }
 
 bool UITextField::beginTracking(UITouch& touch, UIEvent*) {
-  if (isFirstResponder()) {
-    editor_.moveCaret(indexAt(touch.location(this)), false);
-    setNeedsDisplay();
-  }
+  if (isFirstResponder()) editor_.press(indexAt(touch.location(this)), touch.tapCount());
   return true;
 }
 
 bool UITextField::continueTracking(UITouch& touch, UIEvent*) {
-  if (isFirstResponder()) {
-    editor_.moveCaret(indexAt(touch.location(this)), true);
-    setNeedsDisplay();
-  }
+  if (isFirstResponder() && touch.tapCount() == 1) editor_.moveCaret(indexAt(touch.location(this)), true);
   return true;
 }
 
@@ -141,7 +133,7 @@ void UITextField::endTracking(UITouch* touch, UIEvent* event) {
 // Look
 
 std::string UITextField::shownText() const {
-  if (!isSecureTextEntry_) return editor_.text();
+  if (!isSecureTextEntry_) return editor_.shownText();
   std::string dots;
   for (auto count = characterCount(editor_.text()); count > 0; --count) dots += "•";
   return dots;
@@ -157,6 +149,11 @@ NSInteger UITextField::indexAt(CGPoint location) const {
   NSInteger unit = 0;
   for (; index > 0; --index) unit = characterRange(editor_.text(), unit).end();
   return unit;
+}
+
+CGRect UITextField::caretRect() const {
+  const auto caret = layout(shownText())->caretRect(shownIndex(editor_.shownCaret()));
+  return caret.offsetBy(textArea().minX() - scrollOffset_, (bounds().height() - font_->lineHeight()) / 2);
 }
 
 CGRect UITextField::textArea() const { return borderStyle_ == BorderStyle::bezel ? bounds().insetBy(7, 0) : bounds(); }
@@ -196,13 +193,13 @@ void UITextField::draw(CGRect) {
   auto shown = layout(shownText());
   auto height = font_->lineHeight();
   CGPoint origin{area.minX(), area.minY() + (area.height() - height) / 2};
-  if (editor_.text().empty()) {
+  if (shownText().empty()) {
     scrollOffset_ = 0;
     layout(placeholder_.value_or(""))->draw(*context, origin, UIColor::tertiaryLabel());
   }
-  auto selected = editor_.selectedRange();
+  auto selected = editor_.shownSelection();
   auto start = shownIndex(selected.location), end = shownIndex(selected.end());
-  auto caret = shown->caretRect(shownIndex(editor_.caret())).minX();
+  auto caret = shown->caretRect(shownIndex(editor_.shownCaret())).minX();
   auto room = area.width() - caretWidth;
   if (shown->size().width <= room) scrollOffset_ = 0;
   // Also where all of the text fits: at the right edge the caret would stand outside.
@@ -212,6 +209,7 @@ void UITextField::draw(CGRect) {
   if (isFirstResponder())
     drawSelection(*context, *shown, {start, end - start}, origin,
                   insertionPointColor_ ? insertionPointColor_ : tintColor());
+  drawUnderline(*context, *shown, editor_.undecidedRange(), origin, textColor_);
   shown->draw(*context, origin, textColor_);
 }
 

@@ -1,9 +1,11 @@
 #include "Platform/UIKit/Controls/UITextView.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Platform/Foundation/SystemText.h"
+#include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
@@ -16,16 +18,81 @@
 
 using TextKey = NSAttributedStringKey;
 
+class UITextView::LinkElement : public UIAccessibilityElement {
+ public:
+  void init(UITextView& view, Link link) {
+    UIAccessibilityElement::init(weak<UIView>(&view));
+    link_ = std::move(link);
+    setAccessibilityElement(true);
+    setAccessibilityLabel(substring(view.content_.value().string(), link_.range));
+  }
+  const Link& link() const { return link_; }
+  std::optional<CGPath> accessibilityPath() const override {
+    const auto view = as<UITextView>(container());
+    if (!view) return std::nullopt;
+    auto place = CGRect::null();
+    for (const auto& part : view->textLayout()->enclosingRects(link_.range)) place = place.united(part);
+    return CGPath::rect(view->convertToScreen(place.offsetBy(view->inset_.left, view->inset_.top)));
+  }
+  bool accessibilityActivate() override {
+    if (const auto view = as<UITextView>(container())) view->open(link_);
+    return true;
+  }
+
+ private:
+  Link link_{};
+};
+
+// Marks text with a mouse, where a finger would scroll the page.
+class UITextView::Marking : public UIGestureRecognizer {
+ public:
+  void init(UITextView& text) {
+    UIGestureRecognizer::init();
+    text_ = weak(&text);
+  }
+
+ protected:
+  void touchesBegan(UITouch& touch, UIEvent&) override {
+    const auto text = text_.lock();
+    start_ = touch.location(nullptr);
+    if (!text || !text->isSelectable() || touch.type() != UITouchType::indirectPointer) return setState(State::failed);
+    if (touch.tapCount() > 1) begin(touch);
+  }
+  void touchesMoved(UITouch& touch, UIEvent&) override {
+    constexpr CGFloat distanceToBegin = 3;
+    const auto [x, y] = touch.location(nullptr);
+    if (isUndecided() && std::hypot(x - start_.x, y - start_.y) >= distanceToBegin) begin(touch);
+    const auto text = text_.lock();
+    if (isUndecided() || !text || touch.tapCount() > 1) return;
+    text->editor_.moveCaret(text->caretIndex(touch.location(text.get())), true);
+  }
+  void touchesEnded(UITouch&, UIEvent&) override { setState(isUndecided() ? State::failed : State::ended); }
+  void touchesCancelled(UITouch&, UIEvent&) override { setState(State::cancelled); }
+
+ private:
+  void begin(UITouch& touch) {
+    setState(State::began);
+    const auto text = text_.lock();
+    if (state() != State::began || !text || !text->becomeFirstResponder()) return;
+    text->editor_.press(text->caretIndex(text->convertFrom(start_, nullptr)), touch.tapCount());
+  }
+
+  Weak<UITextView> text_{};
+  CGPoint start_{};  // in the window
+};
+
 bool UITextViewDelegate::textViewShouldInteractWithURL(UITextView&, const URL&, NSRange, UITextItemInteraction) {
   return true;
 }
 
 void UITextView::init(CGRect frame) {
   textColor_ = UIColor::label();
-  editor_.didChange = [this] { didEdit(); };
+  editor_.didMove = [this] { didEdit(); };
   UIScrollView::init(frame);
   tap_ = make<UITapGestureRecognizer>(TargetAction(this, &UITextView::didTap));
   addGestureRecognizer(tap_);
+  marking_ = make<Marking>(*this);
+  addGestureRecognizer(marking_);
   addInteraction(make<UIContextMenuInteraction>(weak(this)));
 }
 
@@ -46,7 +113,9 @@ void UITextView::contentDidChange() {
   invalidateIntrinsicContentSize();
 }
 
-std::optional<std::string> UITextView::text() const { return content_.text(); }
+std::optional<std::string> UITextView::text() const {
+  return editor_.undecidedRange().length > 0 ? editor_.text() : content_.text();
+}
 
 void UITextView::setText(std::optional<std::string> text) {
   content_.setText(std::move(text));
@@ -155,6 +224,8 @@ void UITextView::unconstrainTiledRendering() {
   setNeedsDisplay();
 }
 
+CGRect UITextView::drawnArea() const { return UIScrollView::drawnArea().insetBy(-letterReach, -letterReach); }
+
 void UITextView::draw(CGRect) {
   auto* context = UIGraphicsGetCurrentContext();
   if (!context || bounds().isEmpty()) return;
@@ -162,7 +233,9 @@ void UITextView::draw(CGRect) {
   auto layout = textLayout();
   context->saveGState();
   if (tiledRect_) context->clip(*tiledRect_);
-  if (isFirstResponder()) drawSelection(*context, *layout, editor_.selectedRange(), origin, tintColor());
+  if (isFirstResponder() && (isEditable_ || editor_.selectedRange().length > 0))
+    drawSelection(*context, *layout, editor_.shownSelection(), origin, tintColor());
+  drawUnderline(*context, *layout, editor_.undecidedRange(), origin, textColor_);
   layout->draw(*context, origin, textColor_);
   context->restoreGState();
 }
@@ -172,17 +245,49 @@ void UITextView::draw(CGRect) {
 bool UITextView::isSelectable() const { return isSelectable_; }
 void UITextView::setSelectable(bool isSelectable) { isSelectable_ = isSelectable; }
 bool UITextView::isEditable() const { return isEditable_; }
-void UITextView::setEditable(bool isEditable) { isEditable_ = isEditable; }
+void UITextView::setEditable(bool isEditable) {
+  isEditable_ = isEditable;
+  editor_.isReadOnly = !isEditable;
+}
+
+std::vector<UITextView::Link> UITextView::links() const {
+  std::vector<Link> links;
+  if (!isSelectable_) return links;
+  for (const auto& run : content_.value().runs(TextKey::link, content_.value().fullRange()))
+    if (auto* url = run.value ? run.value->as<URL>() : nullptr) links.push_back({run.range, *url});
+  return links;
+}
 
 std::optional<UITextView::Link> UITextView::linkAt(CGPoint location) const {
   if (!isSelectable_) return std::nullopt;
   auto index = textLayout()->characterIndex({location.x - inset_.left, location.y - inset_.top});
   if (!index) return std::nullopt;
-  for (const auto& run : content_.value().runs(TextKey::link, content_.value().fullRange())) {
-    if (*index < run.range.location || *index >= run.range.end() || !run.value) continue;
-    if (auto* url = run.value->as<URL>()) return Link{run.range, *url};
-  }
+  for (auto& link : links())
+    if (*index >= link.range.location && *index < link.range.end()) return link;
   return std::nullopt;
+}
+
+bool UITextView::hasLink(CGPoint at) const { return linkAt(at).has_value(); }
+
+std::vector<Ref<UIAccessibilityElement>> UITextView::accessibilityElementsOfText() {
+  auto shown = links();
+  if (!shown.empty()) {
+    const auto layout = textLayout();
+    std::erase_if(shown, [&](auto& link) { return layout->enclosingRects(link.range).empty(); });
+  }
+  const auto isKnown = [](auto& link, auto& element) { return element->link() == link; };
+  if (!std::equal(shown.begin(), shown.end(), linkElements_.begin(), linkElements_.end(), isKnown)) {
+    linkElements_.clear();
+    for (auto& link : shown) linkElements_.push_back(make<LinkElement>(*this, link));
+  }
+  return {linkElements_.begin(), linkElements_.end()};
+}
+
+void UITextView::open(const Link& link) {
+  auto delegate = as<UITextViewDelegate>(this->delegate());
+  bool opens = !delegate || delegate->textViewShouldInteractWithURL(*this, link.url, link.range,
+                                                                    UITextItemInteraction::invokeDefaultAction);
+  if (opens) UIApplication::shared()->open(link.url);
 }
 
 bool UITextView::gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) {
@@ -216,12 +321,19 @@ void UITextView::didTap() {
   auto location = tap_->location(this);
   if (auto link = linkAt(location)) return open(*link);
   if (!isEditable_) return;
-  editor_.moveCaret(textLayout()->caretIndex({location.x - inset_.left, location.y - inset_.top}), false);
+  editor_.moveCaret(caretIndex(location), false);
   becomeFirstResponder();
-  setNeedsDisplay();
 }
 
-bool UITextView::canBecomeFirstResponder() const { return isEditable_; }
+NSInteger UITextView::caretIndex(CGPoint location) const {
+  return textLayout()->caretIndex({location.x - inset_.left, location.y - inset_.top});
+}
+
+CGRect UITextView::caretRect() const {
+  return textLayout()->caretRect(editor_.shownCaret()).offsetBy(inset_.left, inset_.top);
+}
+
+bool UITextView::canBecomeFirstResponder() const { return isEditable_ || isSelectable_; }
 
 bool UITextView::becomeFirstResponder() {
   setNeedsDisplay();
@@ -229,12 +341,15 @@ bool UITextView::becomeFirstResponder() {
 }
 
 bool UITextView::resignFirstResponder() {
+  editor_.setUndecided("");
   setNeedsDisplay();
   return UIScrollView::resignFirstResponder();
 }
 
 void UITextView::didEdit() {
-  content_.setText(editor_.text());
+  setNeedsDisplay();
+  if (!isEditable_ || editor_.shownText() == content_.value().string()) return;
+  content_.setText(editor_.shownText());
   contentDidChange();
 }
 
@@ -249,7 +364,7 @@ void UITextView::deleteBackward() {
 }
 
 bool UITextView::handle(const KeyPress& press) {
-  if (!isEditable_) return false;
+  if (!isEditable_) return editor_.handle(press);
   bool extends = press.modifiers & KeyModifiers::shift;
   bool isUsed = true;
   if (press.key == Key::enter) {
@@ -270,9 +385,8 @@ void UITextView::moveByLine(int lines, bool extendsSelection) {
 }
 
 void UITextView::showCaret() {
-  setNeedsDisplay();
   layoutIfNeeded();
-  auto caret = textLayout()->caretRect(editor_.caret()).offsetBy(0, inset_.top);
+  auto caret = caretRect();
   auto offset = contentOffset();
   auto top = std::min(offset.y, caret.minY());
   top = std::max(top, caret.maxY() + inset_.bottom - bounds().height());

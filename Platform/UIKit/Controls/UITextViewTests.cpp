@@ -160,4 +160,26 @@ TEST_F(UITextViewTest, editsByLinesAndScrollsToTheCaret) {
   EXPECT_GT(view_->contentOffset().y, 200);
   EXPECT_LE(view_->contentOffset().y, view_->contentSize().height - 120 + 1);
 }
+
+TEST_F(UITextViewTest, aMouseMarksWhatAFingerScrolls) {
+  view_->setEditable(false);
+  view_->setText("one two");
+  const auto lineEnd = view_->textLayout()->size().width;
+  const auto copied = [&](UITouchType by, std::vector<CGPoint> way) {
+    auto& input = InputDispatcher::shared();
+    UIPasteboard::general().setString(std::nullopt);
+    if (way.size() > 1) RunLoop::main().run(1);  // else a second click
+    input.pressed(way.front(), PointerButton::primary, 0, by);
+    for (auto point : way) input.pointerMoved(point);
+    input.released(way.back());
+    input.keyPressed({Key::text, "c", KeyModifiers::command});
+    return UIPasteboard::general().string();
+  };
+  EXPECT_EQ(copied(UITouchType::direct, {{1, 10}, {lineEnd, 10}}), std::nullopt);
+  EXPECT_EQ(copied(UITouchType::indirectPointer, {{1, 10}, {lineEnd + 5, 10}}), "one two");
+  EXPECT_EQ(copied(UITouchType::indirectPointer, {{lineEnd - 5, 10}}), std::nullopt);
+  EXPECT_EQ(copied(UITouchType::indirectPointer, {{lineEnd - 5, 10}}), "two");
+  view_->setSelectable(false);
+  EXPECT_EQ(copied(UITouchType::indirectPointer, {{1, 10}, {lineEnd, 10}}), std::nullopt);
+}
 }

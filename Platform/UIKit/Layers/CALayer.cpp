@@ -4,6 +4,7 @@
 #include <cmath>
 #include <concepts>
 #include <map>
+#include <tuple>
 
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/LayerAnimations.h"
@@ -34,14 +35,19 @@ CALayer::~CALayer() {
 }
 
 CGPoint CALayer::position() const { return look_.position; }
-void CALayer::setPosition(CGPoint position) { change("position", look_.position, inRange(position)); }
+void CALayer::setPosition(CGPoint position) { place("position", look_.position, inRange(position)); }
 CGRect CALayer::bounds() const { return look_.bounds; }
-void CALayer::setBounds(CGRect bounds) { change("bounds", look_.bounds, inRange(bounds)); }
+void CALayer::setBounds(CGRect bounds) {
+  bounds = inRange(bounds);
+  const bool isResized = bounds.size != look_.bounds.size;
+  place("bounds", look_.bounds, bounds);
+  if (isResized && !isInMoment_) setNeedsDisplay();
+}
 CGRect CALayer::modelBounds() const { return modelBounds_.value_or(look_.bounds); }
 CGPoint CALayer::anchorPoint() const { return look_.anchorPoint; }
-void CALayer::setAnchorPoint(CGPoint point) { change(look_.anchorPoint, inRange(point)); }
+void CALayer::setAnchorPoint(CGPoint point) { place(look_.anchorPoint, inRange(point)); }
 CATransform3D CALayer::transform() const { return look_.transform; }
-void CALayer::setTransform(CATransform3D transform) { change("transform", look_.transform, inRange(transform)); }
+void CALayer::setTransform(CATransform3D transform) { place("transform", look_.transform, inRange(transform)); }
 
 CGRect CALayer::frame() const {
   auto [size, anchor] = std::pair(look_.bounds.size, look_.anchorPoint);
@@ -69,13 +75,13 @@ void CALayer::setFrame(CGRect frame) {
 }
 
 CGFloat CALayer::zPosition() const { return look_.zPosition; }
-void CALayer::setZPosition(CGFloat position) { change(look_.zPosition, inRange(position)); }
+void CALayer::setZPosition(CGFloat position) { place(look_.zPosition, inRange(position)); }
 CGFloat CALayer::opacity() const { return look_.opacity; }
 void CALayer::setOpacity(CGFloat opacity) {
-  change("opacity", look_.opacity, std::clamp<CGFloat>(inRange(opacity), 0, 1));
+  place("opacity", look_.opacity, std::clamp<CGFloat>(inRange(opacity), 0, 1));
 }
 bool CALayer::isHidden() const { return look_.isHidden; }
-void CALayer::setHidden(bool isHidden) { change(look_.isHidden, isHidden); }
+void CALayer::setHidden(bool isHidden) { place(look_.isHidden, isHidden); }
 Ref<UIColor> CALayer::backgroundColor() const { return look_.backgroundColor; }
 void CALayer::setBackgroundColor(Ref<UIColor> color) {
   change("backgroundColor", look_.backgroundColor, std::move(color));
@@ -131,7 +137,7 @@ void CALayer::addSublayer(Ref<CALayer> layer) {
   layer->removeFromSuperlayer();
   layer->superlayer_ = this;
   sublayers_.push_back(std::move(layer));
-  setNeedsDisplay();
+  setNeedsPaint();
 }
 
 void CALayer::insertSublayerBelow(Ref<CALayer> layer, const CALayer& sibling) {
@@ -146,7 +152,7 @@ void CALayer::removeFromSuperlayer() {
   if (!superlayer) return;
   auto& siblings = superlayer->sublayers_;
   auto place = std::find_if(siblings.begin(), siblings.end(), [&](auto& each) { return each.get() == this; });
-  superlayer->setNeedsDisplay();
+  setNeedsPaint();
   auto self = std::move(*place);  // may be the last to hold it
   siblings.erase(place);
 }
@@ -156,12 +162,52 @@ Ref<CALayer> CALayer::superlayer() const { return superlayer_ ? weak(superlayer_
 Ref<UIView> CALayer::view() const { return view_ ? weak(view_).lock() : nullptr; }
 void CALayer::setView(UIView* view) { view_ = view; }
 
+namespace {
+CGFloat depthOf(const Ref<CALayer>& layer) { return layer->zPosition(); }
+}
+
+std::vector<Ref<CALayer>> CALayer::sublayersByDepth() const {
+  auto sublayers = sublayers_;
+  if (!std::ranges::is_sorted(sublayers, {}, depthOf)) std::ranges::stable_sort(sublayers, {}, depthOf);
+  return sublayers;
+}
+
+void CALayer::visitSublayersByDepth(const std::function<void(CALayer&)>& visit) const {
+  if (std::ranges::is_sorted(sublayers_, {}, depthOf)) {  // as nearly always: then none is held for it
+    for (const auto& layer : sublayers_) visit(*layer);
+  } else {
+    for (const auto& layer : sublayersByDepth()) visit(*layer);
+  }
+}
+
+CGAffineTransform CALayer::transformToSuperlayer() const {
+  const auto& [bounds, anchor, position] = std::tie(look_.bounds, look_.anchorPoint, look_.position);
+  return CGAffineTransform::translation(-bounds.minX() - anchor.x * bounds.width(),
+                                        -bounds.minY() - anchor.y * bounds.height())
+      .concatenating(look_.transform)
+      .concatenating(CGAffineTransform::translation(position.x, position.y));
+}
+
+bool CALayer::castsShadow() const { return look_.shadowOpacity > 0 && !look_.masksToBounds; }
+bool CALayer::castsShadowOfContents() const {
+  return castsShadow() && !shadowPath() && !(look_.backgroundColor && look_.backgroundColor->cgColor().alpha > 0);
+}
+
 void CALayer::willPaint(CGContext&) {}
+bool CALayer::showsWhatLiesBehind() const { return false; }
 void CALayer::draw(CGContext&) {
   if (auto owner = view()) owner->draw(bounds());
 }
-CGRect CALayer::drawnArea() const { return bounds(); }
-void CALayer::setNeedsDisplay() { UIApplication::setNeedsPaint(); }
+CGRect CALayer::drawnArea() const { return view_ ? view_->drawnArea() : bounds(); }
+void CALayer::setNeedsDisplay() {
+  version_ = newVersion();
+  setNeedsPaint();
+}
+void CALayer::setNeedsPaint() { UIApplication::setNeedsPaint(); }
+std::uint64_t CALayer::newVersion() {
+  static std::uint64_t last = 0;
+  return ++last;
+}
 
 // Key paths.
 

@@ -2,6 +2,8 @@
 // of them is seen in a Moment.
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -84,14 +86,22 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   void insertSublayerBelow(Ref<CALayer> layer, const CALayer& sibling);
   void removeFromSuperlayer();
   std::vector<Ref<CALayer>> sublayers() const;
+  std::vector<Ref<CALayer>> sublayersByDepth() const;  // back to front
+  void visitSublayersByDepth(const std::function<void(CALayer&)>& visit) const;  // which leaves them as they are
   Ref<CALayer> superlayer() const;
+  CGAffineTransform transformToSuperlayer() const;  // from its coordinates
+  bool castsShadow() const;
+  bool castsShadowOfContents() const;  // not of its outline
   Ref<UIView> view() const;  // whose look it is; none of a loose layer
+  bool isLoose() const { return !view_; }
   void setView(UIView* view);  // for UIView
   CGRect modelBounds() const;  // the final ones, also while painting
   virtual void willPaint(CGContext& context);  // before a picture of its own begins; nothing
+  virtual bool showsWhatLiesBehind() const;  // more of it than shines through; false
   virtual void draw(CGContext& context);  // a view's layer calls the view's draw
-  virtual CGRect drawnArea() const;  // where draw paints: the bounds
+  virtual CGRect drawnArea() const;  // where draw paints: the bounds, or what the view says
   void setNeedsDisplay();
+  std::uint64_t version() const { return version_; }  // of its own look, but for place, opacity and what lies inside
   virtual CAValue value(const std::string& forKeyPath) const;
   virtual void setValue(const CAValue& value, const std::string& forKey);
   void add(Ref<CAAnimation> animation, const std::string& forKey);  // a copy; the same key replaces
@@ -112,6 +122,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
     Moment(const Moment&) = delete;
     Moment& operator=(const Moment&) = delete;
 
+    bool isAnimating = false;  // so the next frame may look different
     Ref<CGImage> oldLook{};  // of a fade that is running: the picture of the bounds at its start
     CGFloat oldLookOpacity = 0;
 
@@ -125,19 +136,11 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
  protected:
   // Write a property, mark the layer for painting, and let the running animation block know if there is a key.
   template <class T> void change(T& property, T value) {
-    if (property == value) return;
-    property = std::move(value);
-    if (!isInMoment_) setNeedsDisplay();
+    if (write(property, std::move(value))) setNeedsDisplay();
   }
   template <class T> void change(const char* key, T& property, T value) {
-    if (property == value) return;
-    if (isInMoment_) {
-      property = std::move(value);
-      return;
-    }
-    if (isAnimating()) animateChange(key, property, value);
-    property = std::move(value);
-    setNeedsDisplay();
+    animate(key, property, value);
+    change(property, std::move(value));
   }
 
  private:
@@ -157,6 +160,23 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
     std::optional<CAFilter> compositingFilter{};
   };
   friend struct LayerAnimations;
+  // Where the layer is, and whether, is compared from frame to frame: it looks the same by itself.
+  template <class T> void place(T& property, T value) {
+    if (write(property, std::move(value))) setNeedsPaint();
+  }
+  template <class T> void place(const char* key, T& property, T value) {
+    animate(key, property, value);
+    place(property, std::move(value));
+  }
+  template <class T> bool write(T& property, T value) {  // whether the model has changed
+    if (property == value) return false;
+    property = std::move(value);
+    return !isInMoment_;
+  }
+  template <class T> void animate(const char* key, const T& from, const T& to) {
+    if (!isInMoment_ && isAnimating() && !(from == to)) animateChange(key, from, to);
+  }
+  static void setNeedsPaint();
   static bool isAnimating();  // inside the block of a view animation
   void animateChange(const std::string& key, const CAValue& from, const CAValue& to);
   LayerAnimations& animations();  // for adding one
@@ -175,5 +195,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   UIView* view_ = nullptr;
   std::unique_ptr<LayerAnimations> animations_{};
   bool isInMoment_ = false;
+  std::uint64_t version_ = newVersion();
+  static std::uint64_t newVersion();  // no two looks of any layers have the same
   std::optional<CGRect> modelBounds_{};  // while the bounds on screen are others
 };

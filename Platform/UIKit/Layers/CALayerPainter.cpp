@@ -13,15 +13,6 @@
 
 namespace {
 
-CGAffineTransform transformToSuperlayer(const CALayer& layer) {
-  auto bounds = layer.bounds();
-  auto anchor = layer.anchorPoint(), position = layer.position();
-  return CGAffineTransform::translation(-bounds.minX() - anchor.x * bounds.width(),
-                                        -bounds.minY() - anchor.y * bounds.height())
-      .concatenating(layer.transform())
-      .concatenating(CGAffineTransform::translation(position.x, position.y));
-}
-
 CGCornerRadii cornerRadii(const CALayer& layer, CGFloat inset = 0) {
   const auto radius = std::max(layer.cornerRadius() - inset, 0.0);
   const auto radiusAt = [&](std::uint32_t corner) { return layer.maskedCorners() & corner ? radius : 0; };
@@ -44,7 +35,6 @@ CGColor faded(const Ref<UIColor>& color, CGFloat opacity) {
 }
 
 bool hasBackground(const CALayer& layer) { return faded(layer.backgroundColor(), 1).alpha > 0; }
-bool castsShadow(const CALayer& layer) { return layer.shadowOpacity() > 0 && !layer.masksToBounds(); }
 
 CGBlendMode blendMode(const CALayer& layer) {
   auto filter = layer.compositingFilter();
@@ -54,6 +44,12 @@ CGBlendMode blendMode(const CALayer& layer) {
 }
 
 void drawPicture(const Ref<CGImage>& picture, const CGRect& in) { make<UIImage>(picture, 1)->draw(in); }
+
+bool contains(const CGRect& outer, const CGRect& inner) {
+  constexpr CGFloat imprecision = 0.001;
+  const auto both = outer.intersection(inner);
+  return both.width() >= inner.width() - imprecision && both.height() >= inner.height() - imprecision;
+}
 
 template <class Visit> void forEachCopy(const CALayer& layer, Visit visit) {
   auto* replicator = dynamic_cast<const CAReplicatorLayer*>(&layer);
@@ -78,6 +74,7 @@ void CALayerPainter::paint(CALayer& layer) {
 }
 
 void CALayerPainter::paint(CALayer& layer, CGFloat opacity) {
+  if (guide_ && guide_->isOutside(layer)) return;
   if (auto owner = layer.view()) {
     owner->performAsCurrent([&] { paintInPlace(layer, opacity); });
   } else {
@@ -91,8 +88,8 @@ void CALayerPainter::paintInPlace(CALayer& layer, CGFloat opacity) {
   if (layer.isHidden() || opacity <= 0) return;
 
   context_.saveGState();
-  context_.concatenate(transformToSuperlayer(layer));
-  bool staysInside = (layer.masksToBounds() || layer.sublayers().empty()) && !castsShadow(layer);
+  context_.concatenate(layer.transformToSuperlayer());
+  bool staysInside = (layer.masksToBounds() || layer.sublayers().empty()) && !layer.castsShadow();
   if (staysInside && !layer.bounds().united(layer.drawnArea()).intersects(context_.clipBounds()))
     return context_.restoreGState();
   layer.willPaint(context_);
@@ -126,10 +123,10 @@ void CALayerPainter::paintInPlace(CALayer& layer, CGFloat opacity) {
 }
 
 void CALayerPainter::paintContents(CALayer& layer, CGFloat opacity) {
-  if (!castsShadow(layer)) return paintBody(layer, opacity);
+  if (!layer.castsShadow()) return paintBody(layer, opacity);
   CGShadow shadow{faded(layer.shadowColor(), layer.shadowOpacity()), layer.shadowRadius(), layer.shadowOffset()};
   auto path = layer.shadowPath();
-  if (path || hasBackground(layer)) {
+  if (!layer.castsShadowOfContents()) {
     shadow.color.alpha *= opacity;
     context_.drawShadow(path ? *path : outline(layer), shadow);
     paintBody(layer, opacity);
@@ -163,20 +160,31 @@ void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
       context_.clip(outline(layer));
     }
   }
+  const auto area = layer.bounds().united(layer.drawnArea());
+  const bool isWhole = contains(context_.clipBounds(), area);
+  const auto paintedBefore = context_.paintCount();
   group(layer.drawnArea(), opacity, [&] {
     context_.setFillColor({});
     layer.draw(context_);
   });
+  if (guide_) report(layer, context_.paintCount() != paintedBefore, isWhole);
   paintSublayers(layer, opacity);
   if (auto width = layer.borderWidth(); width > 0)
     context_.stroke(outline(layer, width / 2), faded(layer.borderColor(), opacity), {.width = width});
   context_.restoreGState();
 }
 
+void CALayerPainter::report(const CALayer& layer, bool hasDrawn, bool wasWhole) {
+  if (hasDrawn || layer.borderWidth() > 0 || layer.castsShadow()) return guide_->didPaint(layer, Ink::something);
+  if (!wasWhole) return;  // texts leave out the lines that nobody sees
+  if (!hasBackground(layer)) return guide_->didPaint(layer, Ink::nothing);
+  const bool isPlain = layer.cornerRadius() <= 0 && faded(layer.backgroundColor(), 1).alpha >= 1;
+  guide_->didPaint(layer, isPlain ? Ink::plainColor : Ink::something);
+}
+
 void CALayerPainter::paintSublayers(CALayer& layer, CGFloat opacity) {
-  auto sublayers = layer.sublayers();
+  const auto sublayers = layer.sublayersByDepth();
   if (sublayers.empty()) return;
-  std::ranges::stable_sort(sublayers, {}, [](auto& sublayer) { return sublayer->zPosition(); });
   forEachCopy(layer, [&](const CGAffineTransform& transform) {
     context_.saveGState();
     context_.concatenate(transform);
@@ -203,10 +211,10 @@ CGRect CALayerPainter::paintedArea(CALayer& layer) {
     for (auto& sublayer : layer.sublayers()) {
       CALayer::Moment moment(*sublayer, time_);
       if (sublayer->isHidden()) continue;
-      area = area.united(transform.apply(transformToSuperlayer(*sublayer).apply(paintedArea(*sublayer))));
+      area = area.united(transform.apply(sublayer->transformToSuperlayer().apply(paintedArea(*sublayer))));
     }
   });
-  if (!castsShadow(layer)) return area;
+  if (!layer.castsShadow()) return area;
   auto path = layer.shadowPath();
   auto spread = 3 * layer.shadowRadius();
   auto shadow = (path ? path->boundingBox() : area).offsetBy(layer.shadowOffset().width, layer.shadowOffset().height);

@@ -214,13 +214,8 @@ TEST_F(CALayerPainterTest, paintsTheSameAfterRandomScrollsAsAnew) {
       CALayerPainter(*context, 0).paint(layer);
       return context->image();
     };
-    const auto scrolled = paint(*page), whole = paint(*anew);
-    int furthest = 0;
-    for (std::size_t i = 0; i < whole->pixels().size(); ++i)
-      for (const int shift : {0, 8, 16})
-        furthest = std::max(
-            furthest, std::abs(int(scrolled->pixels()[i] >> shift & 255) - int(whole->pixels()[i] >> shift & 255)));
-    ASSERT_LE(furthest, 3) << "in step " << step;  // where the corners' edges were rounded
+    const auto [greatest, where] = difference(*paint(*page), *paint(*anew));  // where the corners' edges were rounded
+    ASSERT_TRUE(where.isNull()) << greatest << " in step " << step;
   }
 }
 

@@ -44,6 +44,11 @@ double LayerAnimations::Keyed::end() const {
 
 bool LayerAnimations::isEmpty() const { return keyed.empty() && distances.empty() && !fade && !visibleUntil; }
 
+bool LayerAnimations::isRunning(double time) const {
+  const auto isMoving = [&](const Keyed& each) { return each.end() > time; };
+  return !distances.empty() || fade || visibleUntil || std::ranges::any_of(keyed, isMoving);
+}
+
 void LayerAnimations::dropEnded(double time, bool isInWindow) {
   if (isInWindow)
     std::erase_if(keyed, [&](auto& each) { return each.animation->isRemovedOnCompletion() && each.end() <= time; });
@@ -58,10 +63,7 @@ bool LayerAnimations::isAnyVisible(double time) {
     auto layer = each.lock();
     if (!layer || !layer->animations_) return true;
     auto& animations = *layer->animations_;
-    auto isMoving = [&](auto& keyed) { return keyed.end() > time; };
-    isAny =
-        isAny || (layer->isVisible() && (!animations.distances.empty() || animations.fade || animations.visibleUntil ||
-                                         std::any_of(animations.keyed.begin(), animations.keyed.end(), isMoving)));
+    isAny = isAny || (layer->isVisible() && animations.isRunning(time));
     auto count = animations.keyed.size();
     animations.dropEnded(time, layer->isInWindow());
     isAny = isAny || animations.keyed.size() != count;
@@ -187,6 +189,7 @@ CALayer::Moment::Moment(CALayer& layer, double time) : layer_(layer) {
     oldLook = animations.fade->oldLook;
     oldLookOpacity = animations.fade->block->remainingAt(time);
   }
+  isAnimating = animations.isRunning(time);
   if (!isOutermost_) return;
   for (auto& keyed : animations.keyed) {
     auto keyPath = keyed.animation->animatedKeyPath();

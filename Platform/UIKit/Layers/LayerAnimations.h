@@ -34,6 +34,7 @@ struct LayerAnimations {
   Ref<AnimationBlock> visibleUntil{};  // shown although it is hidden already
 
   bool isEmpty() const;
+  bool isRunning(double time) const;  // an ended one may go on to show its last value
   void dropEnded(double time, bool isInWindow);  // loose layers keep theirs by key, ready to be copied
 
   static bool isAnyVisible(double time);  // whether the next frame will look different; forgets what has ended

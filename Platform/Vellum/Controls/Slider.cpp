@@ -42,6 +42,10 @@ class SliderControl : public UIControl {
     return true;
   }
 
+  CGRect drawnArea() const override {  // the knob's shadow
+    constexpr CGFloat reach = 6;
+    return bounds().insetBy(-reach, -reach);
+  }
   void draw(CGRect) override {
     auto* context = UIGraphicsGetCurrentContext();
     if (!context) return;

@@ -12,8 +12,8 @@ void PaintingNode::presentAt(Canvas& canvas, const CGRect& frame) {
   if (view_) canvas.add(view_, frame);
 }
 
-void PaintingNode::paint(DrawingView::Drawing drawing, std::optional<CGBlendMode> mode) {
-  view()->setDrawing(environment_, std::move(drawing));
+void PaintingNode::paint(DrawingView::Drawing drawing, std::optional<CGBlendMode> mode, DrawingView::Area area) {
+  view()->setDrawing(environment_, std::move(drawing), std::move(area));
   view()->layer()->setCompositingFilter(filterFor(mode));
 }
 

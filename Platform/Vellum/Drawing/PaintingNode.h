@@ -17,7 +17,7 @@ class PaintingNode : public LeafNode {
  protected:
   void presentAt(Canvas& canvas, const CGRect& frame);
   // From now on, in the traits of the environment; blended with what is behind it.
-  void paint(DrawingView::Drawing drawing, std::optional<CGBlendMode> mode = {});
+  void paint(DrawingView::Drawing drawing, std::optional<CGBlendMode> mode = {}, DrawingView::Area area = {});
   void paintNothing() { view_ = nullptr; }
   const Ref<DrawingView>& view();  // made when it is first needed
 

@@ -56,10 +56,10 @@ class TapListener : public UIGestureRecognizer {
 void collectElements(const UIView& view, std::vector<Ref<UIView>>& elements) {
   for (auto& subview : view.subviews()) {
     if (!isVisible(*subview)) continue;
-    if (auto effect = as<EffectView>(subview); effect && effect->isSilent()) continue;
+    auto container = as<AccessibilityContainer>(subview);
     if (subview->isAccessibilityElement()) {
       elements.push_back(subview);
-    } else {
+    } else if (!container || !container->hidesAccessibilityElements()) {
       collectElements(*subview, elements);
     }
   }
@@ -72,10 +72,21 @@ void DrawingView::init(CGRect frame) {
   setUserInteractionEnabled(false);
 }
 
-void DrawingView::setDrawing(EnvironmentValues environment, Drawing drawing) {
+void DrawingView::setDrawing(EnvironmentValues environment, Drawing drawing, Area area) {
   environment_ = std::move(environment);
   drawing_ = std::move(drawing);
+  area_ = std::move(area);
+  drawnArea_ = CGRect::null();
   setNeedsDisplay();
+}
+
+CGRect DrawingView::drawnArea() const {
+  if (!area_) return bounds();
+  if (drawnArea_.isNull() || drawnAreaOf_ != bounds()) {
+    drawnAreaOf_ = bounds();
+    drawnArea_ = bounds().united(area_(bounds()));
+  }
+  return drawnArea_;
 }
 
 void DrawingView::draw(CGRect) {
@@ -177,7 +188,11 @@ void EffectView::hovered(UIHoverGestureRecognizer* recognizer) {
 
 void EffectView::setSpeech(Speech speech) { speech_ = std::move(speech); }
 
-bool EffectView::isAccessibilityElement() const { return speech_ || UIView::isAccessibilityElement(); }
+bool EffectView::hidesAccessibilityElements() const {
+  return isSilent_ || (speech_ && speech_->content == Speech::Content::ignored);
+}
+
+bool EffectView::isAccessibilityElement() const { return !isSilent_ && (speech_ || UIView::isAccessibilityElement()); }
 
 std::optional<std::string> EffectView::accessibilityLabel() const {
   if (!speech_) return UIView::accessibilityLabel();

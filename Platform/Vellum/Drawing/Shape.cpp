@@ -23,6 +23,9 @@ struct Shadow {
   Color color = Color::clear();
   CGFloat radius = 0;
   CGSize offset{};
+  CGRect area(const CGRect& of) const {
+    return of.offsetBy(offset.width, offset.height).insetBy(-3 * radius, -3 * radius);
+  }
 };
 
 struct FilledShapeElement : Element {
@@ -36,15 +39,27 @@ struct FilledShapeElement : Element {
     void evaluate() override {
       auto element = std::static_pointer_cast<const FilledShapeElement>(element_);
       auto style = element->style.resolved(environment_);
-      bool isRightToLeft = environment_.isRightToLeft();
+      struct Placed {  // strokes take as long to make as to paint
+        CGRect in{};
+        std::optional<CGPath> path{};
+      };
+      const auto pathIn = [element, isRightToLeft = environment_.isRightToLeft(),
+                           last = std::make_shared<Placed>()](const CGRect& bounds) -> const CGPath& {
+        if (!last->path || last->in != bounds) *last = {bounds, placedPath(*element->outline, bounds, isRightToLeft)};
+        return *last->path;
+      };
       paint(
-          [element, style, isRightToLeft](CGContext& context, CGRect bounds) {
-            auto path = placedPath(*element->outline, bounds, isRightToLeft);
+          [element, style, pathIn](CGContext& context, CGRect bounds) {
+            const auto& path = pathIn(bounds);
             if (auto& shadow = element->shadow)
               context.drawShadow(path, {shadow->color.uiColor()->cgColor(), shadow->radius, shadow->offset});
             style.fill(context, path);
           },
-          style.blendMode());
+          style.blendMode(),
+          [element, pathIn](CGRect bounds) {
+            const auto area = pathIn(bounds).boundingBox();
+            return element->shadow ? area.united(element->shadow->area(area)) : area;
+          });
     }
   };
   Ref<Node> makeNode() const override { return make<Live>(); }

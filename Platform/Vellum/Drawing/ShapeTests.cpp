@@ -93,6 +93,11 @@ TEST_F(ShapeTests, aBrightStyleBrightensWhatIsBehind) {
     EXPECT_THAT(colors(view.background(blueColor), {{10, 10}}), testing::ElementsAre(both));
 }
 
+TEST_F(ShapeTests, shadowsFallIntoSightFromShapesThatDont) {
+  const auto beside = Rectangle().shadow(Color::black(), 4, 0, 0).offset(-21, 0);
+  EXPECT_LT(colors(beside, {{1, 10}}).front().red, 0.8);
+}
+
 TEST_F(ShapeTests, clipsAndMasksCutTheContent) {
   std::vector<CGPoint> points{{1, 1}, {10, 10}};
   EXPECT_THAT(colors(redColor.clipShape(Circle()), points), testing::ElementsAre(white, red));

@@ -125,7 +125,7 @@ struct TextElement::Live : NodeOf<TextElement, PaintingNode> {
           });
           context.restoreGState();
         },
-        style_->blendMode());
+        style_->blendMode(), [](CGRect bounds) { return bounds.insetBy(-letterReach, -letterReach); });
   }
 
  private:

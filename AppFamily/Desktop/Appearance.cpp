@@ -1,0 +1,86 @@
+#include "AppFamily/Desktop/Appearance.h"
+
+#include <QDBusArgument>
+#include <QDBusConnection>
+#include <QDBusMessage>
+#include <QDBusVariant>
+#include <QObject>
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "Platform/Graphics/UIContentSizeCategory.h"
+#include "Platform/UIKit/UIAccessible.h"
+
+namespace Desktop {
+
+namespace {
+
+constexpr auto portal = "org.freedesktop.portal.Desktop", portalPath = "/org/freedesktop/portal/desktop",
+               portalSettings = "org.freedesktop.portal.Settings";
+constexpr auto appearanceSettings = "org.freedesktop.appearance", textSettings = "org.gnome.desktop.interface";
+
+UIContentSizeCategory textSizeFor(double factor) {
+  using Category = UIContentSizeCategory;
+  constexpr std::pair<double, Category> sizes[] = {{0.85, Category::small},
+                                                   {0.95, Category::medium},
+                                                   {1.06, Category::large},
+                                                   {1.17, Category::extraLarge},
+                                                   {1.29, Category::extraExtraLarge}};
+  const auto found = std::ranges::find_if(sizes, [&](auto& each) { return factor <= each.first; });
+  return found == std::end(sizes) ? Category::extraExtraExtraLarge : found->second;
+}
+
+}
+
+class Appearance::Settings : public QObject {
+  Q_OBJECT
+ public:
+  explicit Settings(std::function<void()> styleDidChange) : styleDidChange_(std::move(styleDidChange)) {
+    constexpr int longestWait = 500;  // ms
+    auto bus = QDBusConnection::sessionBus();
+    if (!bus.isConnected()) return;
+    auto question = QDBusMessage::createMethodCall(portal, portalPath, portalSettings, "ReadAll");
+    question << QStringList{appearanceSettings, textSettings};
+    const auto answer = bus.call(question, QDBus::Block, longestWait);
+    if (answer.type() == QDBusMessage::ReplyMessage && !answer.arguments().isEmpty()) {
+      const auto known = qdbus_cast<QMap<QString, QVariantMap>>(answer.arguments().front());
+      for (auto space = known.begin(); space != known.end(); ++space)
+        for (auto each = space->begin(); each != space->end(); ++each) take(space.key(), each.key(), each.value());
+    }
+    // Not before the first answer, or nothing is connected.
+    bus.connect(portal, portalPath, portalSettings, "SettingChanged", this,
+                SLOT(settingChanged(QString, QString, QDBusVariant)));
+  }
+  UIUserInterfaceStyle style() const { return style_; }
+
+ private Q_SLOTS:
+  void settingChanged(const QString& space, const QString& key, const QDBusVariant& value) {
+    const auto before = style_;
+    take(space, key, value.variant());
+    if (style_ != before) styleDidChange_();
+  }
+
+ private:
+  void take(const QString& space, const QString& key, QVariant value) {
+    while (value.canConvert<QDBusVariant>()) value = value.value<QDBusVariant>().variant();
+    if (space == appearanceSettings && key == "color-scheme")
+      style_ = value.toUInt() == 1 ? UIUserInterfaceStyle::dark : UIUserInterfaceStyle::light;
+    if (space == appearanceSettings && key == "contrast")
+      UIAccessibility::setReduceTransparencyEnabled(value.toUInt() == 1);
+    if (space == textSettings && key == "text-scaling-factor")
+      UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(textSizeFor(value.toDouble()));
+  }
+
+  std::function<void()> styleDidChange_;
+  UIUserInterfaceStyle style_ = UIUserInterfaceStyle::light;
+};
+
+Appearance::Appearance(std::function<void()> styleDidChange)
+    : settings_(std::make_unique<Settings>(std::move(styleDidChange))) {}
+Appearance::~Appearance() = default;
+UIUserInterfaceStyle Appearance::style() const { return settings_->style(); }
+
+}
+
+#include "Appearance.moc"

@@ -1,0 +1,16 @@
+// Copied texts reach other programs, and theirs the app. What is marked can be pasted with the middle button.
+#pragma once
+
+#include "Platform/Graphics/CGGeometry.h"
+
+namespace Desktop {
+
+class Clipboard {
+ public:
+  Clipboard();
+  ~Clipboard();
+  void offerSelection() const;  // after each press of the mouse
+  void pasteSelection(CGPoint at) const;
+};
+
+}

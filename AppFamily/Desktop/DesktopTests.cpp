@@ -1,0 +1,166 @@
+// What the window hands on to the desktop's other programs, and what it takes from them.
+#include <gmock/gmock.h>
+
+#include <QAccessible>
+#include <QClipboard>
+#include <QGuiApplication>
+#include <QInputMethodEvent>
+#include <QWindow>
+
+#include "AppFamily/Desktop/Clipboard.h"
+#include "AppFamily/Desktop/ScreenReader.h"
+#include "AppFamily/Desktop/TextInput.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/QtRuntime.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UITextField.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIWindow.h"
+
+using testing::ElementsAre;
+
+namespace Desktop {
+namespace {
+
+std::vector<std::string>& heard() {
+  static std::vector<std::string> events;
+  return events;
+}
+
+void hear(QAccessibleEvent& event) {
+  const std::map<QAccessible::Event, std::string> names = {
+      {QAccessible::ObjectCreated, "new"},  {QAccessible::ObjectDestroyed, "gone"},
+      {QAccessible::NameChanged, "called"}, {QAccessible::Focus, "focus"},
+      {QAccessible::ObjectShow, "said"},    {QAccessible::TextInserted, "typed"},
+      {QAccessible::TextRemoved, "removed"}};
+  const auto name = names.find(event.type());
+  auto* element = event.accessibleInterface();
+  if (name == names.end() || !element) return;
+  const bool isGone = event.type() == QAccessible::ObjectDestroyed;
+  EXPECT_TRUE(!isGone || element->parent()->indexOfChild(element) >= 0);
+  auto text = element->text(QAccessible::Name);
+  if (event.type() == QAccessible::TextInserted) text = static_cast<QAccessibleTextInsertEvent&>(event).textInserted();
+  heard().push_back(name->second + " " + text.toStdString());
+}
+std::vector<std::string> news() {
+  RunLoop::main().run(0.5);
+  return std::exchange(heard(), {});
+}
+
+class DesktopTest : public testing::Test {
+ protected:
+  DesktopTest() {
+    resetUIKit();
+    startQt();
+    surface = std::make_unique<QWindow>();
+    window->setRootViewController(page);
+    window->makeKeyAndVisible();
+    field = make<UITextField>(CGRect(0, 200, 200, 30));
+    field->setAccessibilityLabel("Search");
+    page->view()->addSubview(field);
+  }
+  ~DesktopTest() override { window->setHidden(true); }
+
+  Ref<UIWindow> window = make<UIWindow>(CGRect(0, 0, 400, 600));
+  Ref<UIViewController> page = make<UIViewController>();
+  Ref<UITextField> field;
+  std::unique_ptr<QWindow> surface;
+};
+
+}
+
+TEST_F(DesktopTest, screenReadersHearWhatChangesAndPressWhatTheyFind) {
+  ScreenReader reader(*surface, hear);
+  UIApplication::shared()->setPaintHandler([&] { reader.follow(); });
+  const auto label = make<UILabel>(CGRect(0, 50, 100, 20));
+  label->setText("Loading");
+  page->view()->addSubview(label);
+  EXPECT_THAT(news(), ElementsAre());  // nobody listens
+  QAccessible::setActive(true);
+  EXPECT_THAT(news(), testing::UnorderedElementsAre("new Loading", "new Search"));
+
+  label->setText("Two episodes");
+  int presses = 0;
+  const auto button = make<UIButton>(CGRect(0, 100, 100, 30));
+  button->setTitle("Play", UIControl::State::normal);
+  button->addAction(make<UIAction>("", [&](UIAction&) { ++presses; }), UIControl::Event::touchUpInside);
+  page->view()->addSubview(button);
+  EXPECT_THAT(news(), testing::UnorderedElementsAre("new Play", "called Two episodes"));
+
+  auto* root = reader.root();
+  ASSERT_EQ(root->childCount(), 3);
+  EXPECT_EQ(root->child(1)->role(), QAccessible::Button);
+  EXPECT_EQ(root->indexOfChild(root->child(1)), 1);
+  root->child(1)->actionInterface()->doAction(QAccessibleActionInterface::pressAction());
+  EXPECT_EQ(presses, 1);
+
+  InputDispatcher::shared().keyPressed({Key::tab});
+  InputDispatcher::shared().keyPressed({Key::tab});
+  EXPECT_THAT(news(), ElementsAre("focus Search"));
+  EXPECT_EQ(root->focusChild(), root->child(2));
+  InputDispatcher::shared().type("moss");
+  EXPECT_THAT(news(), ElementsAre("typed moss"));
+  field->setSecureTextEntry(true);
+  EXPECT_EQ(root->child(2)->textInterface()->text(0, 4), "••••");
+
+  button->removeFromSuperview();
+  UIAccessibility::post(UIAccessibility::Notification::announcement, std::string("Saved"));
+  EXPECT_THAT(news(), testing::UnorderedElementsAre("said Saved", "gone Play", "removed Search", "typed ••••"));
+  QAccessible::setActive(false);
+}
+
+TEST_F(DesktopTest, inputMethodsWriteWhereTheCaretIs) {
+  TextInput input;
+  const auto send = [&](const QString& undecided, const QString& decided) {
+    QInputMethodEvent event(undecided, {});
+    event.setCommitString(decided);
+    EXPECT_TRUE(input.handle(event));
+  };
+  const auto isWanted = [&] {
+    QInputMethodQueryEvent question(Qt::ImEnabled | Qt::ImCursorRectangle);
+    input.handle(question);
+    return question.value(Qt::ImEnabled).toBool();
+  };
+  EXPECT_FALSE(isWanted());
+  field->setText("ab");
+  field->becomeFirstResponder();
+  field->setSelectedRange({1, 0});
+  EXPECT_TRUE(isWanted());
+  send("´", "");
+  EXPECT_EQ(field->text(), "ab");
+  send("", "é");
+  EXPECT_EQ(field->text(), "aéb");
+  send("にほん", "");
+  field->resignFirstResponder();
+  EXPECT_EQ(field->text(), "aéb");
+  field->setSecureTextEntry(true);
+  field->becomeFirstResponder();
+  EXPECT_FALSE(isWanted());
+}
+
+TEST_F(DesktopTest, copiedAndMarkedTextsReachOtherPrograms) {
+  auto* clipboard = QGuiApplication::clipboard();
+  const Clipboard link;
+  field->setText("one two");
+  field->becomeFirstResponder();
+  field->setSelectedRange({0, 3});
+  InputDispatcher::shared().keyPressed({Key::text, "c", KeyModifiers::command});
+  EXPECT_EQ(clipboard->text(), "one");
+  clipboard->setText("two\nlines");
+  InputDispatcher::shared().keyPressed({Key::text, "v", KeyModifiers::command});
+  EXPECT_EQ(field->text(), "two lines two");
+  if (!clipboard->supportsSelection()) return;
+  field->setSelectedRange({0, 3});
+  link.offerSelection();
+  EXPECT_EQ(clipboard->text(QClipboard::Selection), "two");
+  link.pasteSelection({190, 215});
+  EXPECT_EQ(field->text(), "two lines twotwo");
+}
+
+}

@@ -1,0 +1,512 @@
+#include "AppFamily/Desktop/ScreenReader.h"
+
+#include <QAccessible>
+#include <QAccessibleObject>
+#include <QGuiApplication>
+#include <QWindow>
+#include <algorithm>
+#include <map>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/Announcements.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
+#include "Platform/UIKit/Collections/UICollectionViewCell.h"
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
+#include "Platform/UIKit/Controls/TextEditor.h"
+#include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/Controls/UISwitch.h"
+#include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/UIView.h"
+
+namespace Desktop {
+
+namespace {
+
+QString spoken(const std::string& text) { return QString::fromStdString(text); }
+
+TextEditor* editorOf(const Ref<UIAccessible>& source) {
+  const auto input = as<UIKeyInput>(source);
+  const auto editor = input ? input->editor() : nullptr;
+  return editor && !editor->isReadOnly ? editor : nullptr;
+}
+
+}
+
+// One thing on screen, as long as its view lives. Qt owns it.
+class ScreenReader::Element : public QAccessibleInterface,
+                              public QAccessibleActionInterface,
+                              public QAccessibleTextInterface,
+                              public QAccessibleEditableTextInterface {
+ public:
+  struct Report {  // what was last told of it
+    QString name{}, value{}, typed{};
+    int caret = 0;
+    QAccessible::State state{};
+  };
+
+  explicit Element(const Tree& tree) : tree_(tree), id_(QAccessible::registerAccessibleInterface(this)) {}
+  QAccessible::Id id() const { return id_; }
+  Ref<UIAccessible> source() const { return source_.lock(); }
+  void show(const AccessibleElement& element, QAccessibleInterface* parent, std::vector<Element*> children);
+  void announce(const std::string& text, QAccessibleInterface* parent);
+  Report report() const;
+  std::optional<Report> told{};
+
+  bool isValid() const override { return isAnnouncement_ || !source_.expired(); }
+  QObject* object() const override { return nullptr; }
+  QWindow* window() const override;
+  QAccessibleInterface* childAt(int x, int y) const override;
+  QAccessibleInterface* parent() const override { return parent_; }
+  QAccessibleInterface* child(int at) const override;
+  int childCount() const override { return int(children_.size()); }
+  int indexOfChild(const QAccessibleInterface* child) const override;
+  QString text(QAccessible::Text kind) const override;
+  void setText(QAccessible::Text, const QString& text) override { replaceText(0, characterCount(), text); }
+  QRect rect() const override;
+  QAccessible::Role role() const override;
+  QAccessible::State state() const override;
+  void* interface_cast(QAccessible::InterfaceType type) override;
+
+  QStringList actionNames() const override;
+  void doAction(const QString& name) override;
+  QStringList keyBindingsForAction(const QString&) const override { return {}; }
+
+  void selection(int, int* start, int* end) const override;
+  int selectionCount() const override;
+  void addSelection(int start, int end) override { setSelection(0, start, end); }
+  void removeSelection(int) override { setCursorPosition(cursorPosition()); }
+  void setSelection(int, int start, int end) override;
+  int cursorPosition() const override;
+  void setCursorPosition(int at) override { setSelection(0, at, at); }
+  QString text(int start, int end) const override { return typed().mid(start, end - start); }
+  int characterCount() const override { return int(typed().size()); }
+  QRect characterRect(int) const override { return rect(); }
+  int offsetAtPoint(const QPoint&) const override { return 0; }
+  void scrollToSubstring(int, int) override {}
+  QString attributes(int, int* start, int* end) const override;
+  void deleteText(int start, int end) override { replaceText(start, end, {}); }
+  void insertText(int at, const QString& text) override { replaceText(at, at, text); }
+  void replaceText(int start, int end, const QString& text) override;
+
+ private:
+  TextEditor* editor() const { return editorOf(source()); }
+  QString typed() const;
+  AccessibleElement element() const;
+
+  const Tree& tree_;
+  QAccessible::Id id_ = 0;
+  Weak<UIAccessible> source_{};
+  std::string name_{};
+  bool isPressable_ = false, isAnnouncement_ = false;
+  QAccessibleInterface* parent_ = nullptr;
+  std::vector<Element*> children_{};
+};
+
+class ScreenReader::Tree : public QAccessible::ActivationObserver {
+ public:
+  Tree(QWindow& window, Teller tell);
+  ~Tree() override;
+  void accessibilityActiveChanged(bool isActive) override;
+
+  QWindow& window() const { return window_; }
+  const std::vector<Element*>& top() const { return top_; }
+  bool isNew() const { return isNew_; }
+  Element* focused() const;
+  bool isFocused(const Element& element) const { return focused() == &element; }
+  void follow();
+  void update();
+
+ private:
+  using Elements = std::map<const UIAccessible*, Element*>;
+  Element* take(const AccessibleElement& element, QAccessibleInterface* parent, Elements& now);
+  void dropGone(const std::map<const UIAccessible*, Ref<UIAccessible>>& there);
+  void tellChanges(Element& element) const;
+  void tellFocus();
+  void tellTitles(const std::vector<AccessibleElement>& elements);
+  void say(const std::string& text);
+  void tell(QAccessibleEvent&& event) const { tell_(event); }
+
+  QWindow& window_;
+  Teller tell_;
+  bool isHeard_ = QAccessible::isActive(), isWaiting_ = false, isNew_ = true;
+  Elements known_{};
+  std::vector<Element*> top_{};
+  Element* announcement_ = nullptr;
+  Weak<UIAccessible> toldFocus_{};
+  std::vector<std::string> toldTitles_{};
+  Ref<Object> announcements_{};
+  Ref<Object> life_ = make<Object>();
+};
+
+// The window.
+class ScreenReader::Root : public QAccessibleObject {
+ public:
+  explicit Root(Tree& tree) : QAccessibleObject(&tree.window()), tree_(tree) {}
+  QAccessibleInterface* parent() const override { return QAccessible::queryAccessibleInterface(qApp); }
+  QAccessibleInterface* child(int at) const override {
+    return at >= 0 && at < childCount() ? tree_.top()[std::size_t(at)] : nullptr;
+  }
+  int childCount() const override {
+    if (tree_.isNew()) tree_.update();  // the first question
+    return int(tree_.top().size());
+  }
+  int indexOfChild(const QAccessibleInterface* child) const override {
+    const auto found = std::ranges::find(tree_.top(), child);
+    return found == tree_.top().end() ? -1 : int(found - tree_.top().begin());
+  }
+  QAccessibleInterface* childAt(int x, int y) const override {
+    for (auto* each : tree_.top())
+      if (each->rect().contains(x, y)) return each;
+    return nullptr;
+  }
+  QAccessibleInterface* focusChild() const override { return tree_.focused(); }
+  QWindow* window() const override { return &tree_.window(); }
+  QString text(QAccessible::Text kind) const override {
+    return kind == QAccessible::Name ? tree_.window().title() : QString();
+  }
+  QRect rect() const override { return tree_.window().geometry(); }
+  QAccessible::Role role() const override { return QAccessible::Window; }
+  QAccessible::State state() const override {
+    QAccessible::State state;
+    state.active = tree_.window().isActive();
+    state.focusable = true;
+    return state;
+  }
+
+ private:
+  Tree& tree_;
+};
+
+// Element
+
+void ScreenReader::Element::show(const AccessibleElement& element, QAccessibleInterface* parent,
+                                 std::vector<Element*> children) {
+  source_ = element.source;
+  name_ = element.name;
+  isPressable_ = element.isPressable;
+  parent_ = parent;
+  children_ = std::move(children);
+}
+
+void ScreenReader::Element::announce(const std::string& text, QAccessibleInterface* parent) {
+  name_ = text;
+  parent_ = parent;
+  isAnnouncement_ = true;
+}
+
+AccessibleElement ScreenReader::Element::element() const {
+  AccessibleElement element{.source = source()};
+  for (auto* child : children_)
+    if (auto button = child->source()) element.inner.push_back({.source = std::move(button)});
+  return element;
+}
+
+ScreenReader::Element::Report ScreenReader::Element::report() const {
+  return {text(QAccessible::Name), text(QAccessible::Description), typed(), cursorPosition(), state()};
+}
+
+QWindow* ScreenReader::Element::window() const { return &tree_.window(); }
+
+QAccessibleInterface* ScreenReader::Element::childAt(int x, int y) const {
+  const auto found = std::ranges::find_if(children_, [&](auto* each) { return each->rect().contains(x, y); });
+  return found == children_.end() ? nullptr : *found;
+}
+QAccessibleInterface* ScreenReader::Element::child(int at) const {
+  return at >= 0 && at < childCount() ? children_[std::size_t(at)] : nullptr;
+}
+int ScreenReader::Element::indexOfChild(const QAccessibleInterface* child) const {
+  const auto found = std::ranges::find(children_, child);
+  return found == children_.end() ? -1 : int(found - children_.begin());
+}
+
+QString ScreenReader::Element::text(QAccessible::Text kind) const {
+  if (kind == QAccessible::Name) return spoken(name_);
+  const auto source = this->source();
+  if (!source || kind != QAccessible::Description || as<UISwitch>(source)) return {};
+  // Only numbers are heard as a value.
+  QStringList words{spoken(element().value()), spoken(element().hint())};
+  words.removeAll(QString());
+  return words.join(", ");
+}
+
+QRect ScreenReader::Element::rect() const {
+  const auto source = this->source();
+  if (!source) return {};
+  const auto place = element().placeNow();
+  return {tree_.window().mapToGlobal(QPoint(qRound(place.minX()), qRound(place.minY()))),
+          QSize(qRound(place.width()), qRound(place.height()))};
+}
+
+QAccessible::Role ScreenReader::Element::role() const {
+  if (isAnnouncement_) return QAccessible::Notification;
+  const auto source = this->source();
+  if (!source) return QAccessible::NoRole;
+  const auto traits = source->accessibilityTraits();
+  if (editorOf(source)) return QAccessible::EditableText;
+  if (as<UISwitch>(source)) return QAccessible::CheckBox;
+  if (!as<UIView>(source)) return QAccessible::Link;
+  if (traits & UIAccessibilityTraits::header) return QAccessible::Heading;
+  if (!children_.empty() || as<UICollectionViewCell>(source)) return QAccessible::ListItem;
+  return isPressable_ ? QAccessible::Button : QAccessible::StaticText;
+}
+
+QAccessible::State ScreenReader::Element::state() const {
+  QAccessible::State state;
+  const auto source = this->source();
+  if (!source) {
+    state.invalid = !isAnnouncement_;
+    return state;
+  }
+  const auto control = as<UIControl>(source);
+  const auto cell = as<UICollectionViewCell>(source);
+  const auto toggle = as<UISwitch>(source);
+  const auto* editor = editorOf(source);
+  state.focusable = isPressable_;
+  state.focused = tree_.isFocused(*this);
+  state.disabled = control && !control->isEnabled();
+  state.selected = (cell && cell->isSelected()) || source->accessibilityTraits() & UIAccessibilityTraits::selected;
+  state.selectable = state.selected || (cell && isPressable_);
+  state.checkable = toggle != nullptr;
+  state.checked = toggle && toggle->isOn();
+  state.editable = state.selectableText = editor != nullptr;
+  state.passwordEdit = editor && editor->isSecret;
+  state.offscreen = !element().placeNow().intersects(UIScreen::main()->bounds());
+  return state;
+}
+
+void* ScreenReader::Element::interface_cast(QAccessible::InterfaceType type) {
+  if (type == QAccessible::ActionInterface) return static_cast<QAccessibleActionInterface*>(this);
+  if (!editor()) return nullptr;
+  if (type == QAccessible::TextInterface) return static_cast<QAccessibleTextInterface*>(this);
+  if (type == QAccessible::EditableTextInterface) return static_cast<QAccessibleEditableTextInterface*>(this);
+  return nullptr;
+}
+
+QStringList ScreenReader::Element::actionNames() const {
+  QStringList names;
+  if (!source()) return names;
+  if (isPressable_) names << pressAction() << showMenuAction() << setFocusAction();
+  for (const auto& each : element().actions()) names << spoken(each.name);
+  return names;
+}
+
+void ScreenReader::Element::doAction(const QString& name) {
+  const auto source = this->source();
+  if (!source) return;
+  if (name == pressAction()) return element().press();
+  if (name == setFocusAction()) return KeyboardFocus::shared().set(source);
+  if (name == showMenuAction()) return element().openMenu();
+  for (const auto& each : element().actions())
+    if (spoken(each.name) == name) return static_cast<void>(each.handler());
+}
+
+// Typed text
+
+QString ScreenReader::Element::typed() const {
+  const auto* editor = this->editor();
+  if (!editor) return {};
+  const auto text = spoken(editor->text());
+  return editor->isSecret ? QString(text.size(), QChar(0x2022)) : text;
+}
+void ScreenReader::Element::selection(int, int* start, int* end) const {
+  const auto* editor = this->editor();
+  const auto range = editor ? editor->selectedRange() : NSRange();
+  *start = int(range.location);
+  *end = int(range.end());
+}
+int ScreenReader::Element::selectionCount() const {
+  const auto* editor = this->editor();
+  return editor && editor->selectedRange().length > 0;
+}
+void ScreenReader::Element::setSelection(int, int start, int end) {
+  if (auto* editor = this->editor()) editor->select({start, end - start});
+}
+int ScreenReader::Element::cursorPosition() const {
+  const auto* editor = this->editor();
+  return editor ? int(editor->caret()) : 0;
+}
+QString ScreenReader::Element::attributes(int, int* start, int* end) const {
+  *start = 0;
+  *end = characterCount();
+  return {};
+}
+void ScreenReader::Element::replaceText(int start, int end, const QString& text) {
+  if (auto* editor = this->editor()) editor->replace({start, end - start}, text.toStdString());
+}
+
+// Tree
+
+ScreenReader::Tree::Tree(QWindow& window, Teller tell) : window_(window), tell_(std::move(tell)) {
+  if (!tell_) tell_ = [](QAccessibleEvent& event) { QAccessible::updateAccessibility(&event); };
+  QAccessible::installActivationObserver(this);
+  announcements_ =
+      NotificationCenter::defaultCenter().addObserver(UIAccessibilityDidPostNotification, [this](const Notification&) {
+        const auto& last = UIAccessibility::posted().back();
+        if (last.notification == UIAccessibility::Notification::announcement) say(last.text);
+      });
+}
+ScreenReader::Tree::~Tree() {
+  QAccessible::removeActivationObserver(this);
+  NotificationCenter::defaultCenter().removeObserver(announcements_.get());
+  for (auto& [source, element] : known_) QAccessible::deleteAccessibleInterface(element->id());
+  if (announcement_) QAccessible::deleteAccessibleInterface(announcement_->id());
+}
+
+void ScreenReader::Tree::accessibilityActiveChanged(bool isActive) {
+  isHeard_ = isActive;
+  follow();
+}
+
+ScreenReader::Element* ScreenReader::Tree::focused() const {
+  auto source = KeyboardFocus::shared().element();
+  if (!source) source = as<UIAccessible>(UIResponder::firstResponder());
+  const auto found = known_.find(source.get());
+  return found == known_.end() ? nullptr : found->second;
+}
+
+void ScreenReader::Tree::follow() {
+  constexpr double pause = 0.05;
+  if (!isHeard_ || std::exchange(isWaiting_, true)) return;
+  RunLoop::main().perform(
+      [this, life = Weak<Object>(life_)] {
+        if (!life.expired()) update();
+      },
+      pause);
+}
+
+void ScreenReader::Tree::update() {
+  isWaiting_ = isNew_ = false;
+  const auto elements = accessibleElements();
+  std::map<const UIAccessible*, Ref<UIAccessible>> there;
+  const auto collect = [&](const auto& self, const std::vector<AccessibleElement>& from) -> void {
+    for (auto& each : from) {
+      there[each.source.get()] = each.source;
+      self(self, each.inner);
+    }
+  };
+  collect(collect, elements);
+  dropGone(there);
+  auto* root = QAccessible::queryAccessibleInterface(&window_);
+  Elements now;
+  std::vector<Element*> top;
+  for (auto& each : elements) top.push_back(take(each, root, now));
+  if (announcement_) top.push_back(announcement_);
+  top_ = std::move(top);
+  known_ = std::move(now);
+  if (!isHeard_) return;
+  for (auto& [source, element] : known_) tellChanges(*element);
+  tellTitles(elements);
+  tellFocus();
+}
+
+// Qt asks for the parent of what goes, and for its place there. So the old tree has to stand until all is told.
+void ScreenReader::Tree::dropGone(const std::map<const UIAccessible*, Ref<UIAccessible>>& there) {
+  std::vector<Element*> gone;
+  for (auto& [source, element] : known_) {
+    const auto found = there.find(source);
+    if (found == there.end() || element->source() != found->second) gone.push_back(element);
+  }
+  if (isHeard_)
+    for (auto* element : gone) tell(QAccessibleEvent(element, QAccessible::ObjectDestroyed));
+  std::erase_if(known_, [&](auto& each) { return std::ranges::find(gone, each.second) != gone.end(); });
+  for (auto* element : gone) QAccessible::deleteAccessibleInterface(element->id());
+}
+
+ScreenReader::Element* ScreenReader::Tree::take(const AccessibleElement& each, QAccessibleInterface* parent,
+                                                Elements& now) {
+  const auto old = known_.find(each.source.get());
+  auto* element = old == known_.end() ? new Element(*this) : old->second;
+  now[each.source.get()] = element;
+  std::vector<Element*> children;
+  for (auto& inner : each.inner) children.push_back(take(inner, element, now));
+  element->show(each, parent, std::move(children));
+  return element;
+}
+
+void ScreenReader::Tree::tellChanges(Element& element) const {
+  const auto now = element.report();
+  if (!element.told) {
+    element.told = now;
+    return tell(QAccessibleEvent(&element, QAccessible::ObjectCreated));
+  }
+  const auto before = *std::exchange(element.told, now);
+  if (before.name != now.name) tell(QAccessibleEvent(&element, QAccessible::NameChanged));
+  if (before.value != now.value) tell(QAccessibleEvent(&element, QAccessible::DescriptionChanged));
+  if (before.typed != now.typed) {  // only the letters that differ, or all are said again
+    const auto [old, changed] = std::ranges::mismatch(before.typed, now.typed);
+    const auto start = int(old - before.typed.begin());
+    const auto shorter = std::min(before.typed.size(), now.typed.size()) - start;
+    int same = 0;
+    while (same < shorter &&
+           before.typed.at(before.typed.size() - 1 - same) == now.typed.at(now.typed.size() - 1 - same))
+      ++same;
+    const auto removed = before.typed.mid(start, before.typed.size() - start - same);
+    const auto added = now.typed.mid(start, now.typed.size() - start - same);
+    if (!removed.isEmpty()) tell(QAccessibleTextRemoveEvent(&element, start, removed));
+    if (!added.isEmpty()) tell(QAccessibleTextInsertEvent(&element, start, added));
+  }
+  if (before.caret != now.caret) tell(QAccessibleTextCursorEvent(&element, now.caret));
+  QAccessible::State changed;
+  changed.selected = before.state.selected != now.state.selected;
+  changed.checked = before.state.checked != now.state.checked;
+  changed.disabled = before.state.disabled != now.state.disabled;
+  if (changed != QAccessible::State()) tell(QAccessibleStateChangeEvent(&element, changed));
+}
+
+void ScreenReader::Tree::tellFocus() {
+  auto* element = focused();
+  const auto source = element ? element->source() : nullptr;
+  if (source == toldFocus_.lock()) return;
+  toldFocus_ = source;
+  if (element) tell(QAccessibleEvent(element, QAccessible::Focus));
+}
+
+// Of pages, as they come.
+void ScreenReader::Tree::tellTitles(const std::vector<AccessibleElement>& elements) {
+  std::vector<std::string> titles;
+  for (auto& each : elements)
+    if (each.source->accessibilityTraits() & UIAccessibilityTraits::header && nearest<UINavigationBar>(*each.view()))
+      titles.push_back(each.name);
+  const auto before = std::exchange(toldTitles_, titles);
+  for (auto& title : titles)
+    if (std::ranges::find(before, title) == before.end()) say(title);
+}
+
+// There is no event for what is only said. What appears as a notification is read out.
+void ScreenReader::Tree::say(const std::string& text) {
+  if (!isHeard_) return;
+  if (!announcement_) {
+    announcement_ = new Element(*this);
+    top_.push_back(announcement_);
+  }
+  announcement_->announce(text, QAccessible::queryAccessibleInterface(&window_));
+  tell(QAccessibleEvent(announcement_, QAccessible::ObjectShow));
+}
+
+// ScreenReader
+
+ScreenReader::Tree* ScreenReader::current = nullptr;
+
+QAccessibleInterface* ScreenReader::makeRoot(const QString&, QObject* object) {
+  return current && object == &current->window() ? new Root(*current) : nullptr;
+}
+
+ScreenReader::ScreenReader(QWindow& window, Teller tell) : tree_(std::make_unique<Tree>(window, std::move(tell))) {
+  current = tree_.get();
+  QAccessible::installFactory(makeRoot);
+}
+ScreenReader::~ScreenReader() {
+  QAccessible::removeFactory(makeRoot);
+  current = nullptr;
+}
+
+QAccessibleInterface* ScreenReader::root() const { return QAccessible::queryAccessibleInterface(&tree_->window()); }
+void ScreenReader::follow() { tree_->follow(); }
+
+}

@@ -1,0 +1,88 @@
+#include "AppFamily/Desktop/TextInput.h"
+
+#include <QGuiApplication>
+#include <QInputMethod>
+#include <QInputMethodEvent>
+
+#include "Platform/Foundation/NSRange.h"
+#include "Platform/UIKit/Controls/TextEditor.h"
+#include "Platform/UIKit/UIView.h"
+
+namespace Desktop {
+
+namespace {
+
+Ref<UIResponder> typedText() {
+  const auto input = as<UIKeyInput>(UIResponder::firstResponder());
+  const auto* editor = input ? input->editor() : nullptr;
+  return editor && !editor->isReadOnly ? UIResponder::firstResponder() : nullptr;
+}
+
+CGRect caretOnScreen(const Ref<UIResponder>& text) {
+  const auto view = as<UIView>(text);
+  auto caret = view ? view->convertToScreen(as<UIKeyInput>(text)->caretRect()) : CGRect();
+  caret.size.width = caretWidth;
+  return caret;
+}
+
+void answer(QInputMethodQueryEvent& event) {
+  const auto text = typedText();
+  const auto* editor = text ? as<UIKeyInput>(text)->editor() : nullptr;
+  event.setValue(Qt::ImEnabled, editor && !editor->isSecret);
+  if (!editor || editor->isSecret) return;
+  const auto caret = caretOnScreen(text);
+  const auto range = editor->selectedRange();
+  const auto content = QString::fromStdString(editor->text());
+  const auto other = editor->caret() == range.end() ? range.location : range.end();
+  event.setValue(Qt::ImCursorRectangle, QRectF(caret.minX(), caret.minY(), caret.width(), caret.height()));
+  event.setValue(Qt::ImSurroundingText, content);
+  event.setValue(Qt::ImCursorPosition, int(editor->caret()));
+  event.setValue(Qt::ImAnchorPosition, int(other));
+  event.setValue(Qt::ImCurrentSelection, content.mid(int(range.location), int(range.length)));
+}
+
+void write(const QInputMethodEvent& event) {
+  const auto text = typedText();
+  if (!text) return;
+  const auto input = as<UIKeyInput>(text);
+  auto& editor = *input->editor();
+  if (event.replacementLength() > 0)
+    editor.replace({editor.caret() + event.replacementStart(), event.replacementLength()}, "");
+  editor.setUndecided("");
+  if (!event.commitString().isEmpty()) input->insertText(event.commitString().toStdString());
+  if (UIResponder::firstResponder() != text) return;  // what was written has led elsewhere
+  NSInteger caret = NSNotFound;
+  for (const auto& each : event.attributes())
+    if (each.type == QInputMethodEvent::Cursor) caret = each.start;
+  editor.setUndecided(event.preeditString().toStdString(), caret);
+}
+
+}
+
+bool TextInput::handle(QEvent& event) {
+  if (event.type() == QEvent::InputMethodQuery) {
+    answer(static_cast<QInputMethodQueryEvent&>(event));
+  } else if (event.type() == QEvent::InputMethod) {
+    write(static_cast<QInputMethodEvent&>(event));
+  } else {
+    return false;
+  }
+  event.accept();
+  return true;
+}
+
+void TextInput::follow() {
+  const auto text = typedText();
+  const auto caret = text ? caretOnScreen(text) : CGRect();
+  auto* methods = QGuiApplication::inputMethod();
+  if (text != text_.lock()) {
+    methods->reset();
+    methods->update(Qt::ImQueryAll);
+  } else if (caret != caret_) {
+    methods->update(Qt::ImQueryInput);
+  }
+  text_ = text;
+  caret_ = caret;
+}
+
+}

@@ -1,0 +1,132 @@
+// What a listener waits for between two frames of the example app: layout, pictures that come in, and painting. Now and
+// then the whole screen is painted as well, to compare the two.
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
+#include "Benchmarks/Times.h"
+#include "CorvinaStoreUI/Testing.h"
+#include "Host/App.h"
+#include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Screen/ScreenPainter.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScreen.h"
+
+namespace {
+
+using CorvinaFoundation::Device;
+using Milliseconds = std::chrono::milliseconds;
+
+class AppInUse {
+ public:
+  AppInUse(const Device& device, const std::string& page)
+      : device_(device), whole_(make<CGContext>(device.size, device.scale, true)) {
+    CorvinaStoreUI::resetSystem();
+    device.becomeCurrent();
+    RunLoop::main().setClock(std::make_unique<PassingTime>());
+    painter_ = make<ScreenPainter>(device.size, device.scale);
+    UIApplication::shared()->setPaintHandler([this] {
+      painter_->paint();
+      painted_ += painter_->paintedShare();
+    });
+    app_ = make<Host::App>(Bundle::main()->folder());
+    app_->open(page);
+    pass(3000);
+  }
+  ~AppInUse() {
+    app_->close();
+    app_ = nullptr;
+    CorvinaStoreUI::resetSystem();
+  }
+
+  Host::App& app() { return *app_; }
+  void pass(int milliseconds) {
+    constexpr int betweenTurns = 6;
+    for (int passed = 0; passed < milliseconds; passed += betweenTurns) {
+      std::this_thread::sleep_for(Milliseconds(betweenTurns));
+      RunLoop::main().turn();
+    }
+  }
+
+  bool measure(const std::function<void()>& change) {  // false: nothing has moved
+    painted_ = 0;
+    const auto start = processorTime();
+    change();
+    RunLoop::main().turn();
+    const auto end = processorTime();
+    if (painted_ == 0) return false;
+    steps_.push_back(end - start);
+    constexpr int stepsForAWhole = 8;  // with more of them the app would lose what it keeps for the next step
+    if (steps_.size() % stepsForAWhole == 1) {
+      UIScreen::main()->paint(*whole_);
+      wholes_.push_back(processorTime() - end);
+    }
+    shares_ += painted_;
+    return true;
+  }
+
+  void report(benchmark::State& state) {
+    state.counters["painted_percent"] = 100 * shares_ / double(steps_.size());
+    reportTimes(state, "", std::move(steps_));
+    reportTimes(state, "whole_", std::move(wholes_));
+  }
+
+ private:
+  Device device_;
+  Ref<CGContext> whole_;
+  Ref<ScreenPainter> painter_;
+  Ref<Host::App> app_;
+  std::vector<double> steps_, wholes_;
+  double painted_ = 0, shares_ = 0;
+};
+
+// Down through a page and up again, or along one of its shelves, some points at a time.
+void scrollThroughApp(benchmark::State& state, const Device& device, const std::string& page, bool isSideways) {
+  AppInUse use(device, page);
+  const auto [width, height] = device.size;
+  double step = double(state.range(0));
+  const CGPoint pointer{width * 0.6, height * 0.5};
+  const auto scroll = [&] {
+    InputDispatcher::shared().wheelTurned(pointer, isSideways ? CGPoint{step, 0} : CGPoint{0, step});
+  };
+  for (auto _ : state) {
+    std::this_thread::sleep_for(Milliseconds(6));
+    if (!use.measure(scroll)) step = -step;
+  }
+  use.report(state);
+}
+#define SCROLL(name, device, page, isSideways)                                               \
+  BENCHMARK_CAPTURE(scrollThroughApp, name, Device::device(), std::string(page), isSideways) \
+      ->Arg(7)                                                                               \
+      ->Arg(40)                                                                              \
+      ->Iterations(600)                                                                      \
+      ->Unit(benchmark::kMillisecond)
+SCROLL(tablet_browse, tablet, "browse", false);
+SCROLL(tablet_listenNow, tablet, "listen", false);
+SCROLL(tablet_latestEpisodes, tablet, "latestEpisodes", false);
+SCROLL(tablet_shelf, tablet, "browse", true);
+SCROLL(phone_browse, phone, "browse", false);
+SCROLL(phone_listenNow, phone, "listen", false);
+SCROLL(phone_shelf, phone, "browse", true);
+
+// Nothing else moves: once a second the player shows another time.
+void playEpisode(benchmark::State& state) {
+  AppInUse use(Device::tablet(), "browse");
+  use.app().player()->play(use.app().library()->newestEpisode("a-desk-by-the-window")->uuid);
+  use.pass(3000);
+  for (auto _ : state)
+    while (!use.measure([] {})) std::this_thread::sleep_for(Milliseconds(6));
+  use.report(state);
+}
+BENCHMARK(playEpisode)->Iterations(10)->Unit(benchmark::kMillisecond);
+
+}

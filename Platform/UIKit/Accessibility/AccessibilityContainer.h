@@ -1,0 +1,15 @@
+// A view that decides itself what people who don't see it find inside it.
+#pragma once
+
+#include <vector>
+
+#include "Platform/Foundation/Object.h"
+
+class UIAccessibilityElement;
+
+class AccessibilityContainer {
+ public:
+  virtual ~AccessibilityContainer() = default;
+  virtual bool hidesAccessibilityElements() const { return false; }  // those of the views inside
+  virtual std::vector<Ref<UIAccessibilityElement>> accessibilityElementsOfText() { return {}; }  // its links
+};

@@ -1,0 +1,149 @@
+#include "Platform/UIKit/Accessibility/AccessibleElement.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Accessibility/AccessibleRow.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
+#include "Platform/UIKit/Controls/TextEditor.h"
+#include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/UIScrollView.h"
+
+bool isShown(const UIView& view) {
+  constexpr CGFloat leastAlpha = 0.01;
+  return !view.isHidden() && view.alpha() >= leastAlpha;
+}
+
+bool isTypedInto(const UIView& view) {
+  const auto input = dynamic_cast<const UIKeyInput*>(&view);
+  const auto* editor = input ? const_cast<UIKeyInput*>(input)->editor() : nullptr;
+  return editor && !editor->isReadOnly;
+}
+
+namespace {
+
+// The element's source, and all views in it but its buttons.
+template <class Action> void forEachSpeaker(const AccessibleElement& element, const Action& action) {
+  action(*element.source);
+  const auto isButton = [&](const Ref<UIView>& view) {
+    return std::ranges::any_of(element.inner, [&](auto& each) { return each.source == Ref<UIAccessible>(view); });
+  };
+  const auto visit = [&](const auto& self, const UIView& view) -> void {
+    for (auto& subview : view.subviews()) {
+      if (!isShown(*subview) || isButton(subview)) continue;
+      action(*subview);
+      self(self, *subview);
+    }
+  };
+  if (const auto view = as<UIView>(element.source)) visit(visit, *view);
+}
+
+CGRect seenPartOf(const UIScrollView& list) {  // without what bars cover; on screen
+  return list.convertToScreen(list.bounds()).inset(list.adjustedContentInset());
+}
+
+void offerAsMenu(const std::vector<UIAccessibilityCustomAction>& actions, const Ref<UIView>& at) {
+  std::vector<Ref<UIMenuElement>> entries;
+  for (auto& action : actions)
+    entries.push_back(make<UIAction>(action.name, [run = action.handler](UIAction&) { run(); }));
+  if (!entries.empty()) MenuPresenter::shared().open(make<UIMenu>("", entries), at, at->bounds(), at);
+}
+
+}
+
+// Place
+
+Ref<UIView> AccessibleElement::view() const {
+  const auto part = as<UIAccessibilityElement>(source);
+  return part ? part->container() : as<UIView>(source);
+}
+
+CGRect AccessibleElement::placeNow() const {
+  if (const auto path = source->accessibilityPath()) return path->boundingBox();
+  const auto view = this->view();
+  return view ? view->convertToScreen(view->bounds()) : CGRect();
+}
+
+std::vector<Ref<UIScrollView>> AccessibleElement::lists() const {
+  std::vector<Ref<UIScrollView>> lists;
+  const auto own = view();
+  for (auto view = own ? own->superview() : nullptr; view; view = view->superview())
+    if (auto list = as<UIScrollView>(view)) lists.push_back(std::move(list));
+  return lists;
+}
+
+bool AccessibleElement::isSeen() const {
+  const CGPoint middle{place.midX(), place.midY()};
+  return UIScreen::main()->bounds().contains(middle) &&
+         std::ranges::all_of(lists(), [&](auto& list) { return seenPartOf(*list).contains(middle); });
+}
+
+// With a margin, so that a list also makes what comes next.
+void AccessibleElement::reveal() const {
+  constexpr CGFloat widestMargin = 80;
+  const auto way = [=](CGFloat from, CGFloat to, CGFloat least, CGFloat greatest) -> CGFloat {
+    const auto margin = std::clamp<CGFloat>((greatest - least - (to - from)) / 2, 0, widestMargin);
+    if (from < least + margin) return from - least - margin;
+    return to > greatest - margin ? std::min(to - greatest + margin, from - least) : 0;
+  };
+  for (auto& list : lists()) {
+    const auto now = placeNow(), seen = seenPartOf(*list);
+    const CGPoint delta{way(now.minX(), now.maxX(), seen.minX(), seen.maxX()),
+                        way(now.minY(), now.maxY(), seen.minY(), seen.maxY())};
+    if (delta != CGPoint()) list->scrollBy(delta);
+  }
+}
+
+// Words
+
+std::string AccessibleElement::value() const {
+  std::vector<std::string> values;
+  forEachSpeaker(*this, [&](const UIAccessible& speaker) {
+    if (const auto value = speaker.accessibilityValue(); value && !value->empty()) values.push_back(*value);
+  });
+  return joined(values, ", ");
+}
+
+std::string AccessibleElement::hint() const { return source->accessibilityHint().value_or(""); }
+
+// Actions
+
+std::vector<UIAccessibilityCustomAction> AccessibleElement::actions() const {
+  std::vector<UIAccessibilityCustomAction> actions;
+  forEachSpeaker(*this, [&](const UIAccessible& speaker) {
+    for (auto& action : speaker.accessibilityCustomActions())
+      if (std::ranges::find(actions, action.name, &UIAccessibilityCustomAction::name) == actions.end())
+        actions.push_back(std::move(action));
+  });
+  if (const auto view = as<UIView>(source))
+    std::ranges::move(AccessibleRow(view).actions(), std::back_inserter(actions));
+  return actions;
+}
+
+void AccessibleElement::press() const {
+  if (source->accessibilityActivate()) return;
+  reveal();
+  const auto view = this->view();
+  if (!view) return;
+  const bool isScale = as<UIControl>(source) && !(source->accessibilityTraits() & UIAccessibilityTraits::button);
+  if (const auto values = source->accessibilityCustomActions(); isScale && !values.empty())
+    return offerAsMenu(values, view);
+  if (isTypedInto(*view)) return static_cast<void>(view->becomeFirstResponder());
+  if (const AccessibleRow row(view); row.exists()) return row.choose();  // in its middle may be a button
+  UIApplication::shared()->update();
+  InputDispatcher::shared().tap(view.get());
+}
+
+void AccessibleElement::openMenu() const {
+  reveal();
+  const auto now = placeNow();
+  InputDispatcher::shared().pressed({now.midX(), now.midY()}, PointerButton::secondary);
+  const auto view = this->view();
+  if (view && !MenuPresenter::shared().isOpen()) offerAsMenu(actions(), view);
+}

@@ -1,0 +1,36 @@
+// Something on screen for people who don't see or don't point: what it is called, and what can be done with it.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
+#include "Platform/UIKit/UIAccessible.h"
+
+class UIScrollView;
+class UIView;
+
+struct AccessibleElement {
+  Ref<UIAccessible> source{};  // a view, or a link in the text of one
+  std::string name{};
+  CGRect place{};  // on screen, when the element was found
+  bool isPressable = false;
+  std::vector<AccessibleElement> inner{};  // buttons in it
+
+  Ref<UIView> view() const;  // the source, or the view that shows it
+  CGRect placeNow() const;
+  std::vector<Ref<UIScrollView>> lists() const;  // around it, the innermost first
+  bool isSeen() const;  // its middle is, and no bar lies over it
+
+  std::string value() const;  // with those of the views that it speaks for, as the actions
+  std::string hint() const;
+  std::vector<UIAccessibilityCustomAction> actions() const;
+
+  void reveal() const;  // scrolls it into sight
+  void press() const;  // does what a tap would
+  void openMenu() const;  // that of a secondary click, else one of its actions
+};
+
+bool isShown(const UIView& view);  // neither hidden nor transparent
+bool isTypedInto(const UIView& view);

@@ -1,0 +1,57 @@
+#include "Platform/UIKit/Accessibility/AccessibleRow.h"
+
+#include <string>
+#include <utility>
+
+#include "Platform/Foundation/SystemText.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Collections/UITableView.h"
+#include "Platform/UIKit/Collections/UITableViewCell.h"
+
+AccessibleRow::AccessibleRow(const Ref<UIView>& view) {
+  const auto cell = as<UICollectionViewCell>(view);
+  const auto tableCell = as<UITableViewCell>(view);
+  if (cell && (collection_ = nearest<UICollectionView>(*view))) path_ = collection_->indexPath(*cell);
+  if (tableCell && (table_ = nearest<UITableView>(*view))) path_ = table_->indexPath(*tableCell);
+}
+
+// Who is asked whether to select a row may already act.
+bool AccessibleRow::canBeChosen() const {
+  if (!path_) return false;
+  if (table_) return table_->cellForRow(*path_)->selectionStyle() != UITableViewCell::SelectionStyle::none;
+  const auto receiver = collection_->collectionDelegate();
+  return !receiver || receiver->shouldHighlightItemAt(*collection_, *path_);
+}
+
+void AccessibleRow::choose() const {
+  if (!path_) return;
+  table_ ? table_->tapRow(*path_) : collection_->tapItem(*path_);
+}
+
+std::vector<UIAccessibilityCustomAction> AccessibleRow::actions() const {
+  std::vector<UIAccessibilityCustomAction> actions;
+  if (!path_ || !collection_) return actions;
+  const auto offer = [&](std::string name, Block run) {
+    actions.push_back({std::move(name), [run = std::move(run)] {
+                         if (run) run();
+                         return true;
+                       }});
+  };
+  for (const bool leading : {true, false})
+    if (const auto pulled = collection_->collectionViewLayout()->swipeActions(*path_, leading))
+      for (auto& action : pulled->actions) offer(action.title, action.handler);
+
+  const auto source = collection_->dataSource();
+  const bool isMac = collection_->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
+  if (!source || !(isMac || collection_->isEditing()) || !source->canMoveItemAt(*path_)) return actions;
+  for (const auto& [name, by] : {std::pair{"Move Up", -1}, {"Move Down", 1}}) {
+    const IndexPath to(path_->item() + by, path_->section());
+    if (to.item() < 0 || to.item() >= collection_->numberOfItems(to.section()) || !source->canMoveItemAt(to)) continue;
+    offer(systemText(name), weakly(collection_.get(), [from = *path_, to](UICollectionView& list) {
+            if (const auto source = list.dataSource()) source->moveItem(from, to);
+            list.setNeedsLayout();
+          }));
+  }
+  return actions;
+}

@@ -1,0 +1,26 @@
+// A cell and the list that it stands in: whether it can be chosen, and what else can be done with it.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "Platform/Foundation/IndexPath.h"
+#include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/UIAccessible.h"
+
+class UICollectionView;
+class UITableView;
+
+class AccessibleRow {
+ public:
+  explicit AccessibleRow(const Ref<UIView>& view);
+  bool exists() const { return path_.has_value(); }  // the view is a cell of a list
+  bool canBeChosen() const;  // notes and headings can't
+  void choose() const;
+  std::vector<UIAccessibilityCustomAction> actions() const;  // what others do by pulling the row
+
+ private:
+  Ref<UICollectionView> collection_{};
+  Ref<UITableView> table_{};
+  std::optional<IndexPath> path_{};
+};

@@ -1,0 +1,29 @@
+#include "Platform/UIKit/Accessibility/FocusRing.h"
+
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/UIScrollView.h"
+
+namespace {
+constexpr CGFloat ringLevel = 10000, ringDistance = 2, ringWidth = 3, ringCornerRadius = 8;
+}
+
+void FocusRing::init(CGRect frame) {
+  UIWindow::init(frame);
+  setUserInteractionEnabled(false);
+  setWindowLevel(ringLevel);
+  line_ = make<UIView>();
+  line_->layer()->setBorderWidth(ringWidth);
+  addSubview(line_);
+}
+
+void FocusRing::surround(CGRect place, const UIView& view) {
+  constexpr CGFloat beyond = ringDistance + ringWidth;
+  auto seen = UIScreen::main()->bounds();
+  if (const auto list = view.superview() ? nearest<UIScrollView>(*view.superview()) : nullptr)
+    seen = seen.intersection(list->convertToScreen(list->bounds()));
+  line_->setFrame(place.insetBy(-beyond, -beyond).intersection(seen));
+  const auto radius = view.cornerRadius();
+  line_->setCornerRadius(radius > 0 ? radius + beyond : ringCornerRadius, CGCornerCurve::continuous);
+  line_->layer()->setBorderColor(view.window()->tintColor());
+}

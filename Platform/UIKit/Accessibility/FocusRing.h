@@ -1,0 +1,15 @@
+// Shows where the keyboard's focus is: above everything, and never in the way.
+#pragma once
+
+#include "Platform/UIKit/UIWindow.h"
+
+class FocusRing : public UIWindow {
+ public:
+  using UIWindow::init;
+  void init(CGRect frame) override;
+  bool canBecomeKeyWindow() const override { return false; }
+  void surround(CGRect place, const UIView& view);  // as far as the list around the view shows it
+
+ private:
+  Ref<UIView> line_{};
+};

@@ -1,0 +1,109 @@
+#include "Platform/UIKit/Screen/FrameLayers.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Layers/CAReplicatorLayer.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIWindow.h"
+
+struct FrameLayers::Above {  // what a layer has from those that it lies in
+  const CALayer* layer = nullptr;
+  CGAffineTransform place{};
+  CGRect clip{};
+  CGFloat opacity = 1;
+  CGFloat reach = 0;  // of the shadows that are made of everything inside, in pixels
+  std::uint64_t versionOfView = 0;
+  bool isOnScreenItself = true, isCopied = false;
+};
+
+FrameLayers::FrameLayers(CGSize pixels, CGFloat scale, double time) : time_(time) {
+  const auto windows = UIApplication::shared()->windows();
+  for (auto window = windows.rbegin(); window != windows.rend(); ++window)
+    add(*(*window)->layer(), {.place = CGAffineTransform::scale(scale, scale), .clip = CGRect({}, pixels)});
+}
+
+void FrameLayers::add(CALayer& layer, const Above& above) {
+  const CALayer::Moment moment(layer, time_);
+  const auto opacity = above.opacity * layer.opacity();
+  if (layer.isHidden() || opacity <= 0) return;
+
+  const auto mask = layer.mask();
+  const bool cuts = layer.masksToBounds(), castsShadowOfContents = layer.castsShadowOfContents();
+  const bool isCopied = above.isCopied || dynamic_cast<const CAReplicatorLayer*>(&layer);
+  const auto place = layer.transformToSuperlayer().concatenating(above.place);
+  const auto box = place.apply(layer.bounds());
+  const bool isPaintedStraight = opacity >= 1 && !mask && !moment.oldLook && !layer.compositingFilter() &&
+                                 !castsShadowOfContents && !isCopied && place.b == 0 && place.c == 0;
+
+  auto area = layer.bounds();
+  auto reach = above.reach;
+  if (!cuts) area = area.united(layer.drawnArea()).united(layer.modelBounds());  // texts are laid out for the last
+  if (layer.castsShadow()) {
+    const auto [right, down] = layer.shadowOffset();
+    const auto path = layer.shadowPath();
+    const auto spread = 3 * layer.shadowRadius();
+    area = area.united((path ? path->boundingBox() : area).offsetBy(right, down).insetBy(-spread, -spread));
+    if (castsShadowOfContents)
+      reach += (spread + std::max(std::abs(right), std::abs(down))) * std::max(std::abs(place.a), std::abs(place.d));
+  }
+  auto visible = isCopied ? above.clip : place.apply(area).insetBy(-reach, -reach).intersection(above.clip);
+  if (visible.isEmpty()) visible = {};
+  if (visible.isEmpty() && cuts) return;
+
+  const auto index = layers_.size();
+  indexes_[&layer] = index;
+  layers_.push_back({.layer = &layer,
+                     .above = above.layer,
+                     .version = layer.version(),
+                     .versionOfView = layer.isLoose() ? above.versionOfView : 0,
+                     .opacity = opacity,
+                     .place = place,
+                     .box = box,
+                     .visible = visible,
+                     .isAnimating = moment.isAnimating,
+                     .showsWhatLiesBehind = layer.showsWhatLiesBehind() || castsShadowOfContents,
+                     .cutsToRectangle = cuts && layer.cornerRadius() <= 0,
+                     .changesWhatItHolds = cuts || !isPaintedStraight,
+                     .isOnScreenItself = above.isOnScreenItself && isPaintedStraight});
+
+  const Above below{.layer = &layer,
+                    .place = place,
+                    .clip = cuts ? above.clip.intersection(box) : above.clip,
+                    .opacity = opacity,
+                    .reach = reach,
+                    .versionOfView = layer.isLoose() ? above.versionOfView : layer.version(),
+                    .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0) &&
+                                        layer.borderWidth() <= 0,  // which lies over everything inside
+                    .isCopied = isCopied};
+  layer.visitSublayersByDepth([&](CALayer& each) { add(each, below); });
+  if (mask) add(*mask, below);
+  layers_[index].end = layers_.size();
+  if (!visible.isEmpty() || layers_.size() > index + 1) return;
+  layers_.pop_back();  // nothing of it is seen
+  indexes_.erase(&layer);
+}
+
+std::size_t FrameLayers::find(const CALayer& layer) const {
+  const auto found = indexes_.find(&layer);
+  return found == indexes_.end() ? none : found->second;
+}
+
+void FrameLayers::measure() {
+  for (auto index = layers_.size(); index-- > 0;) {
+    auto& layer = layers_[index];
+    layer.whole = layer.paints() ? layer.visible : CGRect::null();
+    for (auto inside = index + 1; inside < layer.end; inside = layers_[inside].end)
+      layer.whole = layer.whole.united(layers_[inside].whole);
+  }
+}
+
+bool FrameLayers::isPlainBelow(std::size_t index, const CGRect& place) const {
+  for (auto i = index + 1; i-- > 0;) {
+    const auto& layer = layers_[i];
+    if (layer.paints() && !layer.visible.intersection(place).isEmpty())
+      return layer.isPlain() && layer.visible.united(place) == layer.visible;
+  }
+  return false;
+}

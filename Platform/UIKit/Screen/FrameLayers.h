@@ -1,0 +1,58 @@
+// The layers that one frame of the screen shows, as they looked at its time: what the next frame is compared with.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "Platform/Graphics/CGGeometry.h"
+#include "Platform/UIKit/Layers/CALayerPainter.h"
+
+class CALayer;
+
+struct FrameLayer {  // all places are in pixels of the screen
+  using Ink = CALayerPainter::Ink;
+  const CALayer* layer = nullptr;  // only to be found again
+  const CALayer* above = nullptr;  // which it lies in
+  std::uint64_t version = 0;
+  std::uint64_t versionOfView = 0;  // of a loose layer: its colours change with the view that it lies in
+  CGFloat opacity = 1;  // with that of all above
+  CGAffineTransform place{};  // of its own coordinates
+  CGRect box{};  // its bounds
+  CGRect visible{};  // where it may paint by itself
+  CGRect whole{};  // that and all that it holds
+  std::size_t end = 0;  // of what it holds, which begins behind it
+  Ink ink = Ink::unknown;
+  bool isAnimating = false;
+  bool showsWhatLiesBehind = false;  // or is made of all that it holds: no part of it can be painted alone
+  bool cutsToRectangle = false;  // what it holds
+  bool changesWhatItHolds = false;  // cuts, masks, fades or mixes it
+  bool isOnScreenItself = true;  // it and all above paint straight onto the screen, cut by nothing but rectangles
+
+  bool paints() const { return ink != Ink::nothing || showsWhatLiesBehind; }
+  bool isPlain() const { return ink == Ink::plainColor && isOnScreenItself && opacity >= 1; }
+};
+
+class FrameLayers {
+ public:
+  static constexpr std::size_t none = SIZE_MAX;
+  FrameLayers() = default;
+  FrameLayers(CGSize pixels, CGFloat scale, double time);  // of all shown windows
+  std::size_t size() const { return layers_.size(); }
+  const FrameLayer& operator[](std::size_t index) const { return layers_[index]; }
+  std::size_t find(const CALayer& layer) const;
+  void setInk(std::size_t index, FrameLayer::Ink ink) { layers_[index].ink = ink; }
+  void measure();  // what each layer covers with all that it holds, once it is known what paints
+  // Whether what lies at the place is of one colour, looking down from that layer.
+  bool isPlainBelow(std::size_t index, const CGRect& place) const;
+
+ private:
+  struct Above;
+  void add(CALayer& layer, const Above& above);
+
+  double time_ = 0;
+  std::vector<FrameLayer> layers_{};  // in painting order
+  std::unordered_map<const CALayer*, std::size_t> indexes_{};
+};

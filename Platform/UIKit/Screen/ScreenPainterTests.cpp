@@ -1,0 +1,319 @@
+#include "Platform/UIKit/Screen/ScreenPainter.h"
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIFont.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Layers/CAAnimation.h"
+#include "Platform/UIKit/Layers/CABackdropLayer.h"
+#include "Platform/UIKit/Layers/CAGradientLayer.h"
+#include "Platform/UIKit/Layers/CAReplicatorLayer.h"
+#include "Platform/UIKit/Layers/CAShapeLayer.h"
+#include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIActivityIndicatorView.h"
+#include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIImageView.h"
+#include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/UIScrollView.h"
+#include "Platform/UIKit/UIVisualEffect.h"
+#include "Platform/UIKit/UIVisualEffectView.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace {
+
+constexpr CGSize screenSize{300, 300};
+constexpr CGFloat scale = 2;
+
+class ScreenPainterTest : public testing::Test {
+ protected:
+  ScreenPainterTest() {
+    resetUIKit();
+    UITraitCollection traits = UITraitCollection::current();
+    traits.displayScale = scale;
+    UIScreen::main()->configure(screenSize, traits);
+    window = make<UIWindow>(CGRect({}, screenSize));
+    window->setBackgroundColor(UIColor::systemBackground());
+    window->setHidden(false);
+    painter = make<ScreenPainter>(screenSize, scale);
+  }
+  ~ScreenPainterTest() override {
+    window->setHidden(true);
+    window = nullptr;
+    resetUIKit();
+  }
+
+  Ref<UIView> add(CGRect frame, const Ref<UIColor>& color, const Ref<UIView>& to = nullptr) {
+    const auto view = make<UIView>(frame);
+    view->setBackgroundColor(color);
+    (to ? to : window)->addSubview(view);
+    return view;
+  }
+  std::vector<CGRect> nextFrame() {
+    RunLoop::main().run(1 / 60.);
+    const auto places = painter->paint();
+    EXPECT_EQ(differenceFromWhole(*painter, testing::UnitTest::GetInstance()->current_test_info()->name()), "");
+    return places;
+  }
+
+  Ref<UIWindow> window;
+  Ref<ScreenPainter> painter;
+};
+
+TEST_F(ScreenPainterTest, paintsOnlyWhatLooksDifferent) {
+  const auto card = add({10, 10, 100, 100}, UIColor::red());
+  const auto text = make<UILabel>(CGRect(10, 200, 100, 20));
+  window->addSubview(text);
+  EXPECT_THAT(nextFrame(), testing::ElementsAre(CGRect(0, 0, 600, 600)));
+  EXPECT_THAT(nextFrame(), testing::IsEmpty());
+  text->setText("0:01");
+  EXPECT_THAT(nextFrame(), testing::ElementsAre(CGRect(8, 388, 224, 64)));  // letters may stick out
+  card->setHidden(true);
+  EXPECT_THAT(nextFrame(), testing::ElementsAre(CGRect(20, 20, 200, 200)));
+  const auto container = add({100, 100, 150, 150}, nullptr);  // which shows nothing
+  nextFrame();
+  container->setBounds({1, 1, 150, 150});
+  EXPECT_THAT(nextFrame(), testing::IsEmpty());
+}
+
+TEST_F(ScreenPainterTest, movesWhatIsScrolled) {
+  const auto list = make<UIScrollView>(CGRect(0, 50, 300, 250));
+  list->setContentSize({300, 2000});
+  window->addSubview(list);
+  for (int row = 0; row < 40; ++row) {
+    const auto text = make<UILabel>(CGRect(10, row * 50.25, 200, 30));
+    text->setText("Row " + std::to_string(row));
+    list->addSubview(text);
+  }
+  const auto button = add({200, 300, 50, 50}, UIColor::red());
+  nextFrame();
+  for (const double step : {5., 20., 300., 3., -8., -1., -400.}) {
+    list->setContentOffset({0, list->contentOffset().y + step});
+    nextFrame();
+    EXPECT_TRUE(painter->paintedShare() < 0.2 || std::abs(step) > 20) << step;
+  }
+  button->setBackgroundColor(UIColor::black());
+  list->setContentOffset({0, list->contentOffset().y + 4});
+  nextFrame();
+}
+
+// Whatever a person could see change, in any order and several at once.
+class RandomScreen {
+ public:
+  RandomScreen(unsigned seed, const Ref<UIWindow>& window) : random_(seed), window_(window) {
+    for (int i = 0; i < most; ++i) add();
+  }
+
+  void change() {
+    const auto kind = below(40);
+    if (kind < 12) return scroll();
+    if (kind < 18) return animate();
+    const auto view = any();
+    const auto layer = view->layer();
+    switch (kind) {
+      case 18:
+        return replace(*view);
+      case 19:
+      case 20:
+        return add();
+      case 21:
+        return view->superview()->bringSubviewToFront(*view);
+      case 22:
+        return view->superview()->sendSubviewToBack(*view);
+      case 23:
+        return view->setHidden(!view->isHidden());
+      case 24:
+        return view->setClipsToBounds(!view->clipsToBounds());
+      case 25:
+        return view->setCornerRadius(below(3) * 8);
+      case 26:
+        return layer->setZPosition(below(3));
+      case 27:
+        return view->setMask(below(2) ? nullptr : mask());
+      case 28:
+        return layer->setCompositingFilter(below(3) ? std::nullopt : std::optional(CAFilter::plusDarker));
+      case 29:
+        return view->setOverrideUserInterfaceStyle(below(2) ? UIUserInterfaceStyle::dark : UIUserInterfaceStyle::light);
+      case 30:
+        return view->setTintColor(color());
+      case 31:
+      case 32:
+        return cast(*layer);
+      case 33:
+        return layer->setAllowsGroupBlending(below(2));
+      case 34:
+        return view->setBackgroundColor(color());
+      case 35:
+        return layer->setBorderWidth(below(2) * 3);
+      default:
+        if (const auto text = as<UILabel>(view)) text->setText(std::to_string(below(10000)) + " words");
+    }
+  }
+
+ private:
+  int below(int bound) { return int(random_() % unsigned(bound)); }
+  Ref<UIView> any() { return views_[std::size_t(below(int(views_.size())))]; }
+  Ref<UIColor> color() {
+    const Ref<UIColor> colors[] = {UIColor::systemBackground(), UIColor::red(),       UIColor::tintColor(), nullptr,
+                                   UIColor::white(0, 0.4),      UIColor::systemFill()};
+    return colors[below(6)];
+  }
+  CGRect frame() {
+    const CGFloat fraction = below(4) ? 1 : 1.37;
+    return {(below(280) - 40) / fraction, (below(380) - 40) / fraction, 20 + below(200) / fraction,
+            20 + below(200) / fraction};
+  }
+
+  Ref<UIView> mask() {
+    const auto mask = make<UIView>(CGRect(10, 10, 60 + below(100), 60 + below(100)));
+    mask->setBackgroundColor(UIColor::black());
+    mask->setCornerRadius(below(2) * 20);
+    return mask;
+  }
+  void cast(CALayer& layer) {
+    layer.setShadowOpacity(below(2) * 0.3);
+    layer.setShadowRadius(1 + below(12));
+    layer.setShadowOffset({0, double(below(8))});
+    layer.setShadowPath(below(2) ? std::optional(CGPath::roundedRect(layer.bounds(), 8)) : std::nullopt);
+  }
+  template <class L> Ref<UIView> holding() {
+    const auto view = make<UIView>(frame());
+    const auto layer = make<L>();
+    layer->setFrame(view->bounds());
+    if constexpr (std::is_same_v<L, CAGradientLayer>) {
+      layer->setColors({UIColor::label(), UIColor::clear()});
+    } else if constexpr (std::is_same_v<L, CAShapeLayer>) {
+      layer->setPath(CGPath::ellipse(view->bounds().insetBy(-10, 10)));
+      layer->setFillColor(UIColor::systemFill());
+    } else if constexpr (std::is_same_v<L, CAReplicatorLayer>) {
+      layer->setInstanceCount(2);
+      layer->setInstanceTransform(CGAffineTransform::translation(30, 40));
+      const auto dot = make<CALayer>();
+      dot->setFrame({5, 5, 20, 20});
+      dot->setBackgroundColor(UIColor::tintColor());
+      layer->addSublayer(dot);
+    } else {
+      layer->setFilters({CAFilter::averageColor});
+    }
+    view->layer()->addSublayer(layer);
+    return view;
+  }
+  Ref<UIView> newView() {
+    switch (below(12)) {
+      case 0:
+      case 1: {
+        const auto text = make<UILabel>(frame());
+        text->setText("What Came Before the Beginning, Part " + std::to_string(below(100)));
+        text->setNumberOfLines(0);
+        return text;
+      }
+      case 2: {
+        const auto image = make<UIImageView>(picture_);
+        image->setFrame(frame());
+        return image;
+      }
+      case 3: {
+        const auto blur = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemMaterial));
+        blur->setFrame(frame());
+        return blur;
+      }
+      case 4:
+        return holding<CAGradientLayer>();
+      case 5:
+        return holding<CAShapeLayer>();
+      case 6:
+        return holding<CAReplicatorLayer>();
+      case 7:
+        return holding<CABackdropLayer>();
+      case 8: {
+        const auto wheel = make<UIActivityIndicatorView>(frame());
+        wheel->startAnimating();
+        return wheel;
+      }
+      case 9:
+      case 10: {
+        const auto list = make<UIScrollView>(below(2) ? CGRect({}, screenSize) : frame());
+        list->setContentSize({600, 2000});
+        list->setBackgroundColor(below(2) ? UIColor::systemBackground() : nullptr);
+        for (int row = 0; row < 12; ++row) {
+          const auto text = make<UILabel>(CGRect(8, row * 40.3, 150, 30));
+          text->setText("Row " + std::to_string(row));
+          list->addSubview(text);
+        }
+        return list;
+      }
+      default: {
+        const auto view = make<UIView>(frame());
+        view->setBackgroundColor(color());
+        return view;
+      }
+    }
+  }
+  void add() {
+    if (views_.size() >= most) return;
+    const auto view = newView();
+    (views_.empty() || below(3) ? window_ : any())->addSubview(view);
+    views_.push_back(view);
+  }
+  void replace(UIView& view) {
+    view.removeFromSuperview();
+    std::erase_if(views_, [](const auto& each) { return !each->window(); });
+    add();
+  }
+
+  void scroll() {
+    for (const auto& view : views_)
+      if (const auto list = as<UIScrollView>(view); list && below(3) == 0) {
+        const auto [x, y] = list->contentOffset();
+        list->setContentOffset({below(4) ? x : x + below(30), y + below(60) - 25 + (below(6) ? 0 : 0.3)});
+      }
+  }
+
+  void animate() {
+    const auto view = any();
+    UIView::animate(0.1, [&] {
+      switch (below(5)) {
+        case 0:
+          return view->setAlpha(below(3) / 2.);
+        case 1:
+          return view->setFrame(frame());
+        case 2:
+          return view->setTransform(CGAffineTransform::rotation(below(3) * 0.3));
+        case 3:
+          return view->setBackgroundColor(color());
+        default:
+          return view->layer()->fadeWhileAnimating();
+      }
+    });
+  }
+
+  static constexpr int most = 24;
+  std::mt19937 random_;
+  Ref<UIWindow> window_;
+  std::vector<Ref<UIView>> views_;
+  Ref<UIImage> picture_ = UIGraphicsImageRenderer({40, 40}, {2, false}).image([] {
+    UIGraphicsGetCurrentContext()->drawLinearGradient({{{1, 0, 0}, {0, 0.5, 1, 0.6}}, {}}, {0, 0}, {40, 30});
+  });
+};
+
+TEST_F(ScreenPainterTest, looksLikeAWholePaintingWhateverChanges) {
+  constexpr int screens = 12, frames = 30;
+  for (unsigned seed = 1; seed <= screens; ++seed) {
+    RandomScreen screen(seed, window);
+    for (int frame = 0; frame < frames; ++frame) {
+      nextFrame();
+      ASSERT_FALSE(HasFailure()) << "in frame " << frame << " of screen " << seed;
+      for (int i = frame % 4; i > 0; --i) screen.change();
+    }
+    for (const auto& view : window->subviews()) view->removeFromSuperview();
+  }
+}
+
+}

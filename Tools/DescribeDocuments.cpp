@@ -1,0 +1,264 @@
+// Writes what the documents of a catalogue may hold, as the readers themselves say it when they are tried out:
+//   DescribeDocuments FILE
+// With --check before the file it only says whether that is what stands there.
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+#include <map>
+#include <optional>
+#include <set>
+#include <sstream>
+
+#include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Base/ModelTypes.h"
+#include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
+#include "Platform/Foundation/Describe.h"
+#include "Platform/Foundation/Text.h"
+
+namespace MercatorKit {
+namespace {
+
+constexpr auto introduction = R"(# What a catalogue may hold
+
+A catalogue is a folder of JSON documents and pictures. `https://catalogue.example/show/a?page=2` is `show/a.json` there, `library://shows` is `library/shows.json`, and the picture `https://catalogue.example/art/a/{w}x{h}.png` is `art/a.png` or `art/a.jpg`. The interface itself opens `browse`, `charts` and `search`, and in `library` the lists `listen`, `library`, `shows`, `channels`, `highlights`, `recentlyAdded`, `recentlyUpdated` and `episodes/latest`, with `saved`, `downloaded`, `bookmarks`, `played` and `unplayed` beside it. Links lead to all other pages.
+
+A document is a page with shelves, and each shelf has items of one kind:
+
+```json
+{
+  "id": "browse", "title": "Browse",
+  "shelves": [{
+    "identifier": "new", "itemKind": "largeLockup", "header": {"title": "New Shows"},
+    "items": [{
+      "title": "The Lighthouse Log",
+      "icon": "https://catalogue.example/art/lighthouse/{w}x{h}.png",
+      "clickAction": {"type": "FlowAction", "page": "podcast", "pageUrl": "https://catalogue.example/show/lighthouse"}
+    }]
+  }]
+}
+```
+
+What doesn't fit is left out, and the log says where and why. `ReadChangedDocuments FOLDER 1 0` checks a whole folder, and names keys that nothing reads, too.
+
+This page is written by `DescribeDocuments`, from the code that reads the documents. A key with a star has to be there; without a word behind it, it is a text.
+)";
+
+const std::string sampleText = "://[";  // no name, no address and no colour
+
+// A place in a document, as incidents name it. All lists on the way have one element.
+JSON& valueAt(JSON& document, std::string_view location) {
+  auto* value = &document;
+  while (!location.empty()) {
+    if (location.starts_with("[0]")) {
+      if (value->empty()) *value = JSON::array({nullptr});
+      value = &(*value)[0];
+      location.remove_prefix(3);
+    } else {
+      if (location.starts_with('.')) location.remove_prefix(1);
+      const auto end = std::min(location.find_first_of(".["), location.size());
+      value = &(*value)[location.substr(0, end)];
+      location.remove_prefix(end);
+    }
+  }
+  return *value;
+}
+
+struct Answer {  // of the readers, about one place
+  std::vector<std::string> keys{};  // that they ask for
+  std::set<std::string> missing{};
+  std::string complaint{};
+};
+
+Answer ask(JSON document, const std::string& location, const std::optional<JSON>& value = {}) {
+  auto& place = valueAt(document, location);
+  if (value) place = *value;
+  JSONContext context;
+  AskedKeys asked;
+  ModelReader(document, context, &asked).model(newModel<Page>);  // or of another type, if the document names one
+  Answer answer{.keys = asked[&place]};
+  std::erase(answer.keys, "type");
+  for (const auto& [title, message, where] : context.incidents) {
+    if (where != location) continue;
+    answer.complaint = message;
+    const auto start = message.find('"') + 1;
+    if (title == "Missing field") answer.missing.insert(message.substr(start, message.rfind('"') - start));
+  }
+  return answer;
+}
+
+std::string between(const std::string& text, std::string_view start, std::string_view end) {  // empty without the start
+  const auto found = text.find(start);
+  if (found == text.npos) return "";
+  const auto first = found + start.size();
+  return text.substr(first, text.find(end, first) - first);
+}
+
+std::string code(const std::string& name) { return "`" + name + "`"; }
+
+class Description {
+ public:
+  Description() {
+    auto types = modelTypes();
+    std::ranges::stable_sort(types, {}, &std::string::size);  // others speak of the simplest of those that are alike
+    types.insert(types.begin(), "Action");
+    for (const auto& type : types) add(type, {{"type", type}}, "");
+    for (const auto kind : allCases<ModernShelf::ItemKind>()) {
+      const JSON shelf{{"identifier", "a"}, {"itemKind", caseName(kind)}, {"items", JSON::array({JSON::object()})}};
+      add(caseName(kind), {{"id", "a"}, {"shelves", JSON::array({shelf})}}, "shelves[0].items[0]");
+    }
+    for (std::size_t index = 0; index < shapes_.size(); ++index) {  // finds others on the way
+      auto keys = describe(Shape(shapes_[index]));
+      shapes_[index].keys = std::move(keys);
+    }
+  }
+
+  std::string text() const {
+    Rows items, actions, others, names;
+    for (const auto& shape : shapes_) {
+      auto all = shape.kinds;
+      all.insert(all.end(), shape.names.begin(), shape.names.end());
+      const bool isItem = !shape.kinds.empty();
+      if (!isAction(shape)) (isItem ? items : others).insert(row(all, keysOf(shape)));
+      if (isAction(shape)) actions.insert(row(shape.names, keysOf(shape)));
+      if (isAction(shape) && isItem) items.insert(row(shape.kinds, "as " + code(nameOf(shape))));
+    }
+    for (const auto& [list, key] : names_) names.insert(row({key}, list));
+    return introduction + table("Items", "By the `itemKind` of their shelf.", "kind", "keys", items) +
+           table("Actions", "By their `type`.", "type", "keys", actions) +
+           table("Other objects", "By the key that they stand behind, or by their `type`.", "object", "keys", others) +
+           table("Names", "For keys that take one of many.", "key", "names", names);
+  }
+
+ private:
+  struct Shape {  // objects that are asked for the same keys
+    std::vector<std::string> names{}, kinds{};  // types or keys; kinds of items
+    JSON document{};  // with one of them
+    std::string location{};
+    std::vector<std::string> keys{};
+  };
+  using Rows = std::set<std::string>;
+
+  static std::string row(const std::vector<std::string>& names, const std::string& about) {
+    std::vector<std::string> all;
+    std::ranges::transform(names, std::back_inserter(all), code);
+    return "| " + joined(all, ", ") + " | " + about + " |\n";
+  }
+  static std::string table(const std::string& title, const std::string& about, const std::string& first,
+                           const std::string& second, const Rows& rows) {
+    auto text = "\n## " + title + "\n\n" + about + "\n\n| " + first + " | " + second + " |\n|---|---|\n";
+    for (const auto& row : rows) text += row;
+    return text;
+  }
+
+  // Those that begin with all that another has are told by what they add.
+  std::string keysOf(const Shape& shape) const {
+    constexpr std::size_t fewestShared = 3;
+    const Shape* base = nullptr;
+    for (const auto& other : shapes_) {
+      const bool isLonger = other.keys.size() >= (base ? base->keys.size() + 1 : fewestShared);
+      if (isLonger && other.keys.size() < shape.keys.size() &&
+          std::equal(other.keys.begin(), other.keys.end(), shape.keys.begin()))
+        base = &other;
+    }
+    if (!base) return joined(shape.keys, ", ");
+    return "as " + code(nameOf(*base)) + ", and " +
+           joined({shape.keys.begin() + std::ptrdiff_t(base->keys.size()), shape.keys.end()}, ", ");
+  }
+  static bool isAction(const Shape& shape) { return !shape.names.empty() && shape.names[0].ends_with("Action"); }
+  static std::string nameOf(const Shape& shape) {
+    return shape.kinds.empty() || isAction(shape) ? shape.names[0] : shape.kinds[0];
+  }
+
+  // The shape of the object at the place, which is new or known by another name.
+  Shape& add(const std::string& name, const JSON& document, const std::string& location) {
+    const auto [known, isNew] = shapeOf_.try_emplace(ask(document, location).keys, shapes_.size());
+    if (isNew) shapes_.push_back({.document = document, .location = location});
+    auto& shape = shapes_[known->second];
+    const bool isItem = location == "shelves[0].items[0]";
+    auto& names = isItem ? shape.kinds : shape.names;
+    const bool isNamed = isNew || isItem || location.empty();
+    if (isNamed && !std::ranges::count(names, name)) names.push_back(name);
+    return shape;
+  }
+
+  std::vector<std::string> describe(const Shape& shape) {
+    std::vector<std::string> keys;
+    const auto missing =
+        ask(shape.document, shape.location, shape.location.empty() ? shape.document : JSON::object()).missing;
+    for (const auto& key : ask(shape.document, shape.location).keys) {
+      const auto kind = this->kind(shape.document, shape.location.empty() ? key : shape.location + "." + key);
+      keys.push_back(code(key) + (missing.contains(key) ? "\\*" : "") + (kind.empty() ? "" : " " + kind));
+    }
+    return keys;
+  }
+
+  // What stands there; nothing for a text.
+  std::string kind(const JSON& document, const std::string& location) {
+    if (location == "shelves[0].items") return "list (items of that kind)";
+    const auto answer = ask(document, location, 7.5);
+    const auto wanted = between(answer.complaint, "This should be ", ", not a value");
+    if (wanted == "a list") {
+      const auto element = kind(document, location + "[0]");
+      return "list (" + (element.empty() ? "text" : element) + ")";
+    }
+    if (!answer.keys.empty() || wanted == "an object" || wanted == "an artwork") return object(document, location);
+    if (wanted == "a text in UTF-8" || wanted == "a name") return text(document, location);
+    return wanted.empty() ? "number" : wanted == "a whole number in its range" ? "whole number" : wanted;
+  }
+
+  std::string object(JSON document, const std::string& location) {
+    auto& place = valueAt(document, location);
+    place = JSON::object();
+    if (location == "shelves[0]") place = {{"identifier", "a"}, {"itemKind", "linkList"}};  // else it asks for no more
+    if (ask(document, location).keys.empty()) return "any object";
+    const auto name = nameOf(add(lastKey(location), document, location));
+    return name == lastKey(location) ? "object" : code(name);
+  }
+
+  std::string text(const JSON& document, const std::string& location) {
+    const auto complaint = ask(document, location, sampleText).complaint;
+    const auto names = between(complaint, "isn't known here, only ", "\n");
+    if (names.empty()) return between(complaint, "This should be ", ", not a value");
+    constexpr std::size_t longestList = 100;
+    if (names.size() < longestList) return "(" + replacingAll(names, ", ", " / ") + ")";
+    return "one of the names of " + code(names_.try_emplace(names, lastKey(location)).first->second);
+  }
+
+  static std::string lastKey(const std::string& location) {
+    const auto key = location.substr(location.rfind('.') + 1);
+    return key.substr(0, key.find('['));
+  }
+
+  std::vector<Shape> shapes_;
+  std::map<std::vector<std::string>, std::size_t> shapeOf_;  // by their keys
+  std::map<std::string, std::string> names_;  // lists of them, and the first key that takes one
+};
+
+int describeDocuments(const std::string& program, const std::filesystem::path& file, bool isCheck) {
+  const auto text = Description().text();
+  if (isCheck) {
+    std::stringstream present;
+    present << std::ifstream(file).rdbuf();
+    if (present.str() == text) return 0;
+    std::cerr << file.filename().string() << " is out of date. This writes it again:\n  " << program << " "
+              << file.string() << '\n';
+    return 1;
+  }
+  std::ofstream stream(file);
+  stream << text;
+  return stream.flush() ? 0 : 1;
+}
+
+}
+}
+
+int main(int argc, char** argv) {
+  const std::vector<std::string> arguments(argv + 1, argv + argc);
+  const bool isCheck = !arguments.empty() && arguments.front() == "--check";
+  if (arguments.size() == (isCheck ? 2 : 1)) return MercatorKit::describeDocuments(argv[0], arguments.back(), isCheck);
+  std::cerr << "DescribeDocuments [--check] FILE\n";
+  return 1;
+}
