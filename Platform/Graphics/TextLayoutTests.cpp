@@ -139,9 +139,8 @@ TEST(TextLayout, setsRightToLeftTextFromTheRight) {
   english.addAttribute(Key::paragraphStyle,
                        NSParagraphStyle{.baseWritingDirection = UIUserInterfaceLayoutDirection::leftToRight},
                        english.fullRange());
-  for (const auto& each :
-       layOut(english, NSTextContainer{{200, 0}}, TextDefaults{.layoutDirection = rightToLeft})->lines())
-    EXPECT_NEAR(each.usedRect.maxX(), 200, 1e-9);
+  const auto paragraphs = layOut(english, NSTextContainer{{200, 0}}, TextDefaults{.layoutDirection = rightToLeft});
+  for (const auto& line : paragraphs->lines()) EXPECT_NEAR(line.usedRect.maxX(), 200, 1e-9);
 }
 
 TEST(TextLayout, clipsTextAtItsEndWhateverTheInterface) {

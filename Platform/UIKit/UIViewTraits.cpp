@@ -19,7 +19,11 @@ struct UIView::Environment {
 
 namespace {
 unsigned environmentVersion = 0;  // whatever views have kept under an older one is out of date
-Ref<UIColor> dimmedTint() { return UIColor::systemGray(); }
+
+Ref<UIColor> dimmed(const Ref<UIColor>& tint, const UITraitCollection& traits) {  // white stays white
+  const bool isGrey = tint && tint->cgColor(traits).hsb().saturation == 0;
+  return isGrey ? tint : UIColor::systemGray();
+}
 }
 
 std::shared_ptr<const UIView::Environment> UIView::environment() const {
@@ -56,7 +60,7 @@ std::shared_ptr<const UIView::Environment> UIView::environment() const {
     } else if (traitOverrides_ && traitOverrides_->value<DimmedTintTrait>()) {
       own->isTintDimmed = true;
     }
-    if (own->isTintDimmed) traits.tintColor = dimmedTint()->resolvedColor(traits);
+    if (own->isTintDimmed) traits.tintColor = dimmed(own->fullTint, traits)->resolvedColor(traits);
     inherited = std::move(own);
   }
   if (window_) {
@@ -163,9 +167,10 @@ Ref<UIColor> UIView::inheritedTint() const {
   return nullptr;
 }
 Ref<UIColor> UIView::tintColor() const {
-  if (environment()->isTintDimmed) return dimmedTint();
-  auto tint = inheritedTint();
-  return tint ? tint : UIColor::tintColor();
+  const auto inherited = inheritedTint();
+  const auto tint = inherited ? inherited : UIColor::tintColor();
+  const auto environment = this->environment();
+  return environment->isTintDimmed ? dimmed(tint, environment->traits) : tint;
 }
 void UIView::setTintColor(Ref<UIColor> color) {
   auto old = inheritedTint();

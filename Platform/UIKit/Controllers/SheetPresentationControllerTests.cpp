@@ -75,16 +75,18 @@ TEST_F(SheetPresentationControllerTest, dimsTheTintBehindAndStandsOutInTheDark) 
     Ref<UIColor> told{};
   };
   const auto purple = UIColor::rgb(0.5, 0, 1);
-  const auto view = make<Tinted>(), own = make<Tinted>();
+  const auto view = make<Tinted>(), own = make<Tinted>(), white = make<Tinted>();
   window->setTintColor(purple);
   window->setOverrideUserInterfaceStyle(UIUserInterfaceStyle::dark);
-  for (const auto& each : {view, own}) root->view()->addSubview(each);
+  for (const auto& each : {view, own, white}) root->view()->addSubview(each);
+  white->setTintColor(UIColor::white());
   own->setTintAdjustmentMode(UIView::TintAdjustmentMode::normal);
   const auto resolved = [](const Ref<UIColor>& color, UIView& in) { return color->cgColor(in.traitCollection()); };
 
   root->present(page, true);
   RunLoop::main().run(0.5);
   EXPECT_EQ(view->told, UIColor::systemGray());
+  EXPECT_EQ(white->told, UIColor::white());
   EXPECT_EQ(resolved(UIColor::tintColor(), *view), resolved(UIColor::systemGray(), *view));
   for (const auto& bright : {Ref<UIView>(own), page->view()}) {
     EXPECT_EQ(bright->tintColor(), purple);

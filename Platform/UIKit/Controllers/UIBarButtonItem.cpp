@@ -58,7 +58,6 @@ Ref<UIView> UIBarButtonItem::viewForBar() {
   if (!button_) {
     button_ = make<UIButton>();
     button_->setHitTestInsets(touchArea);
-    button_->setPointerInteractionEnabled(true);
     button_->heightAnchor().constraintEqualToConstant(height)->setActive(true);
     button_->addTarget({this, &UIBarButtonItem::tap}, UIControl::Event::touchUpInside);
     didChange();

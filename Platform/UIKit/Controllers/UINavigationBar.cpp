@@ -324,7 +324,6 @@ void UINavigationBar::showBackButton() {
         UIFont::systemFont(titleSize, UIFontWeight::semibold), UIImageSymbolScale::large);
     backButton_ = make<UIButton>(look);
     backButton_->setHitTestInsets({0, -margin, 0, -gap});
-    backButton_->setPointerInteractionEnabled(true);
     backButton_->heightAnchor().constraintEqualToConstant(contentRow)->setActive(true);
     backButton_->setAccessibilityLabel(systemText("Back"));
     backButton_->addAction(make<UIAction>("", weakly(this,

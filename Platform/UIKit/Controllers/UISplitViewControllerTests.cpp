@@ -100,7 +100,7 @@ TEST_F(UISplitViewControllerTest, slidesThePrimaryColumnOverTheOtherWhereWidthIs
   RunLoop::main().run(0.5);
   EXPECT_EQ(split->displayMode(), DisplayMode::oneOverSecondary);
   EXPECT_TRUE(isShown(sidebar) && isShown(detail));
-  const auto column = sidebar->navigationController()->view()->superview();
+  const auto column = sidebar->navigationController()->view();
   ASSERT_TRUE(column->backgroundColor()) << "the other column would show through";
   EXPECT_EQ(column->backgroundColor()->cgColor().alpha, 1);
   InputDispatcher::shared().tap(split->view().get(), CGPoint{700, 400});

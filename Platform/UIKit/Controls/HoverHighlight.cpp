@@ -6,6 +6,7 @@
 
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIPointerInteraction.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIView.h"
@@ -39,24 +40,46 @@ std::optional<Field> fieldOfInteraction(const UIView& view) {
   return Field{around ? around->convertTo(style->shape->rect, &view) : style->shape->rect, style->shape->cornerRadius};
 }
 
+// On its own plate if it has one, else around what it shows.
+std::optional<Field> fieldOfButton(const UIButton& button) {
+  const auto look = button.configuration();
+  if (look && (look->baseBackgroundColor || look->background.backgroundColor)) {
+    const bool isCapsule = look->cornerStyle == UIButtonConfiguration::CornerStyle::capsule;
+    return Field{button.bounds(), isCapsule ? button.bounds().height() : look->background.cornerRadius};
+  }
+  if (button.backgroundColor()) return Field{button.bounds(), button.cornerRadius()};
+  CGRect content;
+  for (const auto& part : button.subviews())
+    if (!part->isHidden() && !part->frame().isEmpty())
+      content = content.isEmpty() ? part->frame() : content.united(part->frame());
+  if (content.isEmpty()) return {};
+  return Field{content.insetBy(-roomAroundButtons, -roomAroundButtons)};
+}
+
+// Some buttons show by themselves that the pointer is there.
+Ref<UIButton> buttonThatAsks(const Ref<UIView>& view) {
+  const auto button = as<UIButton>(view);
+  const auto watches = [](auto& recognizer) { return as<UIHoverGestureRecognizer>(recognizer) != nullptr; };
+  return button && button->isPointerInteractionEnabled() && std::ranges::none_of(button->gestureRecognizers(), watches)
+             ? button
+             : nullptr;
+}
+
 // A control may leave its look to a button inside that takes no touches.
-std::optional<Field> fieldOfButton(const Ref<UIView>& view) {
-  const auto asks = [](const Ref<UIView>& each) {
-    const auto button = as<UIButton>(each);
-    return button && button->isPointerInteractionEnabled();
-  };
-  auto button = asks(view) ? view : nullptr;
+std::optional<Field> fieldOfButtonIn(const Ref<UIView>& view) {
+  auto button = buttonThatAsks(view);
   for (const auto& inside : view->subviews())
-    if (!button && !inside->isUserInteractionEnabled() && asks(inside)) button = inside;
-  if (!button) return {};
-  return Field{button->convertTo(button->bounds(), view.get()).insetBy(-roomAroundButtons, -roomAroundButtons)};
+    if (!button && !inside->isUserInteractionEnabled()) button = buttonThatAsks(inside);
+  auto field = button ? fieldOfButton(*button) : std::nullopt;
+  if (field) field->frame = button->convertTo(field->frame, view.get());
+  return field;
 }
 
 std::optional<Field> fieldOf(const Ref<UIView>& view) {
   if (const auto control = as<UIControl>(view); control && !control->isEnabled()) return {};
   if (const auto field = fieldOfStyle(*view)) return field;
   if (const auto field = fieldOfInteraction(*view)) return field;
-  return fieldOfButton(view);
+  return fieldOfButtonIn(view);
 }
 }
 

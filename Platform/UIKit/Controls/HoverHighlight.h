@@ -1,5 +1,5 @@
-// The rounded field behind what reacts to the pointer. Views ask for it with a hover style or a pointer interaction,
-// buttons with their pointer interaction flag.
+// The rounded field behind what reacts to the pointer: buttons, and views that ask for it with a hover style or a
+// pointer interaction.
 #pragma once
 
 #include "Platform/Foundation/Object.h"

@@ -207,7 +207,8 @@ TEST_F(InputDispatcherTest, whatReactsIsMarkedUnderThePointer) {
   const auto control = add<UIControl>({200, 0, 100, 50});
   const auto look = add<UIButton>({20, 10, 40, 30}, control);
   look->setUserInteractionEnabled(false);
-  for (const auto& each : {button, look}) each->setPointerInteractionEnabled(true);
+  for (const auto& each : {button, silent, look}) each->setTitle("Play", UIControl::State::normal);
+  silent->setPointerInteractionEnabled(false);
   card->setHoverStyle(UIHoverStyle{});
   const auto marked = [&](CGPoint pointer) {
     input_.pointerMoved(pointer);
