@@ -476,6 +476,7 @@ TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
     InputDispatcher::shared().pointerMoved({place.midX(), place.minY() + 20});
     RunLoop::main().run(1);
     const auto before = description(reused);
+    InputDispatcher::shared().reset();  // nobody tells the cell that the pointer leaves
     endShowing(reused);
     reused->prepareForReuse();
     show(reused, line, line.bare);
@@ -489,7 +490,6 @@ TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
     EXPECT_TRUE(pictureAfter == picture(*fresh, "new")) << "see pictures/" << typeName(*fresh);
     EXPECT_NE(after, before);
     endShowing(fresh);
-    InputDispatcher::shared().pointerLeft();
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Controls/Bars/MultiViewHostingPalette.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/FeatureFlags.h"

@@ -37,7 +37,7 @@ TEST_F(DynamicTypeButtonTest, followsTheSystemsTextSize) {
     window->setTraitOverrides({.preferredContentSizeCategory = Category::small});
     window->addSubview(button);
     window->makeKeyAndVisible();
-    const auto usual = isMac() ? 13 : 17, large = isMac() ? 17.5 : 23;
+    const CGFloat usual = isMac() ? 13 : 17, large = isMac() ? 17.5 : 23;
     EXPECT_EQ(size(), usual) << "whatever its own traits say";
     window->setTraitOverrides({});
     choose(Category::accessibilityLarge);

@@ -269,7 +269,7 @@ void InputDispatcher::reset() {
   routes_.clear();
   hovered_.clear();
   pointer_ = {};
-  highlight_ = {};
+  highlight_.follow(nullptr);
   modifiers_ = 0;
   wheel_ = {};
   lastTap_ = {};
