@@ -283,13 +283,6 @@ std::vector<Ref<UIAccessibilityElement>> UITextView::accessibilityElementsOfText
   return {linkElements_.begin(), linkElements_.end()};
 }
 
-void UITextView::open(const Link& link) {
-  auto delegate = as<UITextViewDelegate>(this->delegate());
-  bool opens = !delegate || delegate->textViewShouldInteractWithURL(*this, link.url, link.range,
-                                                                    UITextItemInteraction::invokeDefaultAction);
-  if (opens) UIApplication::shared()->open(link.url);
-}
-
 bool UITextView::gestureRecognizerShouldBegin(UIGestureRecognizer& recognizer) {
   if (&recognizer != tap_.get()) return UIScrollView::gestureRecognizerShouldBegin(recognizer);
   return isEditable_ || linkAt(recognizer.location(this));
