@@ -4,6 +4,8 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
@@ -19,6 +21,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UITabBar.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -91,6 +94,33 @@ TEST(AppBootstrapTest, tellsItsHostInOrderAndThenOfEachChangeOfTab) {
   EXPECT_EQ(mostRecentTabIdentifier(*NSUserDefaults::standard()), StoreTab::Identifier::search);
   host->shown->setHidden(true);
   host->shown->setRootViewController(nullptr);
+  RootFlowController::setShared(nullptr);
+}
+
+TEST(AppBootstrapTest, needsNoMoreThanALibraryAndAPlayer) {
+  resetSystem();
+  Device::phone().becomeCurrent();
+  const auto library = make<RecordingLibrary>();
+  const auto player = make<RecordingEpisodeController>(library->episodePlayStateController());
+  const auto app = make<AppBootstrap>(AppBootstrap::Services{
+      .libraryDataProvider = library, .episodeController = player, .bookmarksController = library});
+  const auto window = app->makeWindow();
+  window->makeKeyAndVisible();
+  RunLoop::main().run(1);
+  EXPECT_EQ(UIApplication::shared()->delegateWindow(), window);  // where alerts and pages from outside go
+  const auto tabs = as<UITabBarController>(app->rootViewController());
+  EXPECT_THAT(tabs->viewControllers(), testing::SizeIs(4));
+
+  const auto stack = as<UINavigationController>(tabs->selectedViewController());
+  const auto open = [&](FlowPage page) {
+    runAction(make<FlowAction>(page), {}, *stack->topViewController()->view());
+    RunLoop::main().run(1);
+    return stack->viewControllers().size();
+  };
+  EXPECT_EQ(open(FlowPage::notificationSettings), 1u);  // a screen of the host, which has none
+  EXPECT_EQ(open(FlowPage::shows), 2u);
+  window->setHidden(true);
+  window->setRootViewController(nullptr);
   RootFlowController::setShared(nullptr);
 }
 
