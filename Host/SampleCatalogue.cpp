@@ -266,8 +266,8 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
     auto items = JSON::array();
     for (const auto& row : rows) {
       auto item = itemOf(row, *list);
-      findInTranscript(item, term);
-      items.push_back(std::move(item));
+      const bool isItselfFound = isFound(item, term);
+      if (isItselfFound || list->page == "search/hints") items.push_back(std::move(item));  // of a show that was found
     }
     for (const auto& own : layout["items"]) items.push_back(own);
     shelves.push_back(layout);

@@ -151,6 +151,21 @@ TEST_F(SampleLibraryTest, findsWhatIsHalfRemembered) {
   EXPECT_THAT(list("search/results?term=nothing%20sleeper"), IsEmpty());
   EXPECT_THAT(list("search/results?term=%25%27%3B"), IsEmpty());
   EXPECT_THAT(list("search/hints?term=moss"), ElementsAre("moss-mostly"));
+  EXPECT_THAT(list("search/results?term=lantern", "channels"), ElementsAre("lantern"));
+}
+
+TEST_F(SampleLibraryTest, findsWhatIsSaidAndMarksIt) {
+  const JSON item{{"identifier", "quay"}, {"title", "The Quay"}, {"transcript", "A ferry takes the train."}};
+  const JSON episode{{"uuid", "quay"}, {"orrinId", "1"}, {"date", 1}, {"duration", 9}, {"item", item}};
+  open({{"shows",
+         JSON::array({{{"uuid", "rails"}, {"item", {{"title", "Rails"}}}, {"episodes", JSON::array({episode})}}})}},
+       "said.db");
+  library->follow("rails", true);
+  const auto shown = [&](const std::string& address) { return page(address)["shelves"]; };
+  const auto found = shown("search/results?term=FERRY");
+  EXPECT_EQ(found[found.size() - 1]["items"][0]["transcript"], "A <mark>ferry</mark> takes the train.");
+  EXPECT_THAT(list("search/results?term=rain"), IsEmpty());
+  EXPECT_FALSE(shown("episodes/latest")[0]["items"][0].contains("transcript"));
 }
 
 TEST_F(SampleLibraryTest, changesListsByItsSettings) {

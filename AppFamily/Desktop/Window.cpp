@@ -126,8 +126,18 @@ class Window::Surface : public QWindow {
   ~Surface() override { UIApplication::shared()->setPaintHandler({}); }
   QAccessibleInterface* accessibleRoot() const override { return reader_.root(); }
 
+  void followActivation() {  // the desktop calls an application with a minimised window merely inactive
+    using State = UIScene::ActivationState;
+    const bool isInSight = isExposed() && !(windowStates() & Qt::WindowMinimized);
+    const bool isActive = QGuiApplication::applicationState() == Qt::ApplicationActive;
+    UIWindowScene::main()->setActivationState(!isInSight ? State::background
+                                              : isActive ? State::foregroundActive
+                                                         : State::foregroundInactive);
+  }
+
  protected:
   void exposeEvent(QExposeEvent*) override {
+    followActivation();
     if (!isExposed()) return;
     follow();
     paint(true);  // what was there may be lost
@@ -241,14 +251,11 @@ void Window::init(CorvinaFoundation::Device device) {
   RunLoop::main().setClock(std::make_unique<DesktopClock>());
   setDateOfToday();
   LSApplicationWorkspace::defaultWorkspace().setHandler(openOnDesktop);
-  QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, [](Qt::ApplicationState state) {
-    using State = UIScene::ActivationState;
-    setDateOfToday();  // the clock stands still while the machine sleeps
-    UIWindowScene::main()->setActivationState(state == Qt::ApplicationActive     ? State::foregroundActive
-                                              : state == Qt::ApplicationInactive ? State::foregroundInactive
-                                                                                 : State::background);
-  });
   surface_ = std::make_unique<Surface>(device);
+  QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, surface_.get(), [this] {
+    setDateOfToday();  // the clock stands still while the machine sleeps
+    surface_->followActivation();
+  });
 }
 
 void Window::run() {

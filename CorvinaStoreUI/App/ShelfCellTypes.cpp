@@ -16,7 +16,6 @@
 #include "CorvinaStoreUI/Cells/LinkListCell.h"
 #include "CorvinaStoreUI/Cells/LoadingCell.h"
 #include "CorvinaStoreUI/Cells/ParagraphCell.h"
-#include "CorvinaStoreUI/Cells/PlaceholderCell.h"
 #include "CorvinaStoreUI/Cells/PowerSwooshCell.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Cells/ShowcaseCollectionViewCell.h"
@@ -52,7 +51,6 @@
 
 namespace CorvinaStoreUI {
 
-// Behind each placeholder stands the name of the cell that takes its line.
 const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
   using Kind = ModernShelf::ItemKind;
   const bool isRowOnMac = isMac() && of.orientation == ModernShelf::ItemPresentation::Orientation::vertical;

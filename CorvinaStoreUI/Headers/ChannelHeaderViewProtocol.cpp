@@ -37,6 +37,7 @@ void ChannelHeaderViewProtocol::init(CGSize logoSize, ArtworkAlignment logoAlign
   separatorView_->setBackgroundColor(UIColor::dynamic(UIColor::white(0, 0.5), UIColor::white(1, 0.5)));
   benefitsTextLabel_ = make<DynamicTypeLabel>(benefitsFont, 3);
   subscribeButton_ = make<VEVButtonContainer>(VEVButtonStyle{.fontUseCase = UseCase::bodyEmph()});
+  subscribeButton_->contentButton()->titleLabel()->setAdjustsFontSizeToFitWidth(true);
   buttonCaptionLabel_ = make<HeaderSubtitleLabel>(captionFont, "channel header");
   buttonCaptionLabel_->setNumberOfLines(1);
   buttonCaptionLabel_->setTextColor(Theme::blendedSecondaryTextColor());

@@ -23,6 +23,8 @@
 
 namespace CorvinaStoreUI {
 
+static constexpr UILayoutPriority preferredButtonWidth = 749;  // the text beside the button needs its room first
+
 ShelfCell HorizontalEpisodeHeaderCollectionViewCell::shelfCell(const Presentation&, const UITraitCollection&) {
   return {.layout = ShelfGrid{.cellHeight = {.absolute = 279},
                               .rowSpacing = {ShelfGridRowSpacing::Kind::fixed, 0},
@@ -53,7 +55,7 @@ void HorizontalEpisodeHeaderCollectionViewCell::makeViews() {
 
   primaryButton_ = makeHorizontalHeaderButton(MacButton::Symbol::play);
   primaryButton_->setUsesBoundsForBaselineGuide(true);
-  primaryButton_->setContentHuggingPriority(1000, UIAxis::horizontal);
+  primaryButton_->setContentHuggingPriority(preferredButtonWidth - 1, UIAxis::horizontal);
   primaryButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::playPauseButton));
   primaryButtonController_ = make<SmartPlayButtonController>(primaryButton_, SmartPlayContext::episodePage,
                                                              SmartPlayPlatformContext::iOS, objectGraph_);
@@ -62,6 +64,7 @@ void HorizontalEpisodeHeaderCollectionViewCell::makeViews() {
       make<EpisodeHeaderEntitlementDisplay>(EpisodeHeaderEntitlementDisplayStyle::twoLines);
   episodeHeaderEntitlementDisplay_->setFont(Fonts::subhead());
   episodeHeaderEntitlementDisplay_->setNumberOfLines(2);
+  episodeHeaderEntitlementDisplay_->setAdjustsFontSizeToFitWidth(true);
 }
 
 void HorizontalEpisodeHeaderCollectionViewCell::arrangeViews() {
@@ -96,7 +99,10 @@ void HorizontalEpisodeHeaderCollectionViewCell::arrangeViews() {
        separator->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
        separator->trailingAnchor().constraintEqualTo(guide->trailingAnchor()),
        separator->bottomAnchor().constraintEqualTo(content->bottomAnchor(), -1),
-       primaryButton_->widthAnchor().constraintGreaterThanOrEqualToConstant(isMac() ? 175 : 200),
+       withPriority(primaryButton_->widthAnchor().constraintGreaterThanOrEqualToConstant(isMac() ? 175 : 200),
+                    preferredButtonWidth),
+       episodeHeaderSubtitle_->topAnchor().constraintGreaterThanOrEqualTo(verticalStack_->topAnchor()),
+       buttonStackView_->topAnchor().constraintGreaterThanOrEqualTo(showSubtitleButton_->bottomAnchor(), 8),
        artworkView_->widthAnchor().constraintLessThanOrEqualTo(horizontalStack_->widthAnchor(),
                                                                widestHorizontalHeaderArtwork),
        verticalStack_->heightAnchor().constraintGreaterThanOrEqualTo(artworkView_->heightAnchor()),

@@ -12,10 +12,16 @@
 
 namespace CorvinaStoreUI {
 
+static void shrinkToFit(UILabel& label) {  // in a narrow window
+  label.setAdjustsFontSizeToFitWidth(true);
+  label.setMinimumScaleFactor(0.6);
+}
+
 Ref<DynamicTypeLabel> makeHorizontalHeaderTitle() {
   using UseCase = IdiomSpecificFontUseCase;
   const auto title = make<DynamicTypeLabel>(FontUseCase(UseCase::largeTitleEmph(), UseCase::title1Emph()), 2);
   title->setContentHuggingPriority(1000, UIAxis::vertical);
+  shrinkToFit(*title);
   title->setAccessibilityTraits(UIAccessibilityTraits::header);
   return title;
 }
@@ -25,6 +31,7 @@ Ref<DynamicTypeButton> makeHorizontalHeaderLink() {
   const auto link = make<DynamicTypeButton>(FontUseCase(UseCase::largeTitle(), UseCase::title1()));
   link->setContentCompressionResistancePriority(1000, UIAxis::vertical);
   link->setContentHorizontalAlignment(UIControl::ContentHorizontalAlignment::leading);
+  shrinkToFit(*link->titleLabel());
   return link;
 }
 

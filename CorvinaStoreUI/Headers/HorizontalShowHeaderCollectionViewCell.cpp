@@ -81,8 +81,11 @@ void HorizontalShowHeaderCollectionViewCell::makeButtons() {
   primaryButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::playPauseButton));
   secondaryButton_ = makeHorizontalHeaderButton(MacButton::Symbol::none);
   secondaryButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::secondaryButton));
-  secondaryButton_->titleLabel()->setAdjustsFontSizeToFitWidth(true);
-  secondaryButton_->titleLabel()->setMinimumScaleFactor(0.7);
+  for (const auto& button : {primaryButton_, secondaryButton_}) {
+    button->titleLabel()->setAdjustsFontSizeToFitWidth(true);
+    button->titleLabel()->setMinimumScaleFactor(0.7);
+  }
+  primaryButton_->setContentCompressionResistancePriority(740, UIAxis::horizontal);  // the longer one gives way first
   benefitsLabel_ = make<HeaderSubtitleLabel>(FontUseCase(UseCase::footnote(), UseCase::caption1()), "show header");
   benefitsLabel_->setTextColor(UIColor::secondaryLabel());
   benefitsLabel_->setTextAlignment(NSTextAlignment::center);

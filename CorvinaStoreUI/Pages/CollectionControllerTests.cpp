@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/KestrelUI/Automation.h"
-#include "CorvinaStoreUI/Cells/PlaceholderCell.h"
 #include "CorvinaStoreUI/Shelves/ModernTitleHeaderView.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"

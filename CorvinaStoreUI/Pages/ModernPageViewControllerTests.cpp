@@ -162,6 +162,7 @@ TEST_F(ModernPageViewControllerTest, showsPagesOfTheCatalogueInEachForm) {
   const std::pair<const char*, std::function<Ref<UIViewController>(const Ref<BaseObjectGraph>&)>> pages[] = {
       {"browse", storePage("browse")},
       {"room", storePage("room/slow-evenings")},
+      {"search results", storePage("search/results?term=soup")},
       {"library",
        [](const auto& graph) {
          return make<ModernPageViewController<ModernLibraryPresenter>>(make<ModernLibraryPresenter>(graph), graph);

@@ -190,6 +190,7 @@ void UpsellBannerView::arrangeNarrow() {
   horizontalStack_->setAlignment(isCentered ? Alignment::center : Alignment::bottom);
   horizontalStack_->setArrangedSubviews(
       {iconView_, subtitleLabel_, make<UIView>(), benefitButton_, entitlementsArrow_});
+  horizontalStack_->setCustomSpacing(0, *subtitleLabel_);  // the free room follows
   verticalStack_->setArrangedSubviews({subscriptionNameAreaView_, shortTitleLabel_, horizontalStack_});
   verticalStack_->setCustomSpacing(upsellBannerRowSpacing, *subscriptionNameAreaView_);
   verticalStack_->setCustomSpacing(upsellBannerRowSpacing, *shortTitleLabel_);

@@ -44,7 +44,7 @@ def podcast(show):
 def entitlement(episode):
     if "paid" not in episode.marks:
         return None
-    return "entitled" if episode.show.channel and episode.show.channel.offer == "subscribed" else "notEntitled"
+    return "entitled" if subscribed(episode.show.channel) else "notEntitled"
 
 
 def episode_lockup(episode, ordinal=None, **more):
@@ -120,9 +120,13 @@ def sells(channel):
     return channel is not None and channel.offer != "free"
 
 
+def subscribed(channel):
+    return channel is not None and channel.offer == "subscribed"
+
+
 def lacks(channel):
     """Whether the listener could buy the channel's plan, and hasn't."""
-    return sells(channel) and channel.offer != "subscribed"
+    return sells(channel) and not subscribed(channel)
 
 
 def upsell_information(channel, confirms):
@@ -255,8 +259,8 @@ def show_header(show, library=False):
                  contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name) if library else
                  action("PodcastContextAction", podcastOffer=show_offer(show)),
                  offerDisplayProperties=thing(kind="podcast", showOffer=show_offer(show), title="Follow"),
-                 episodeToPlay=episode_model(newest), entitlementBadge=show.paid,
-                 upsellBanner=upsell_banner(show.channel) if sells(show.channel) else None,
+                 episodeToPlay=episode_model(newest), entitlementBadge=subscribed(show.channel) or None,
+                 upsellBanner=upsell_banner(show.channel) if lacks(show.channel) else None,
                  metadata=[part for part in metadata if part])
 
 

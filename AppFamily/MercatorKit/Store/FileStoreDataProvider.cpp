@@ -47,7 +47,7 @@ template <class Condition> static void keepItems(JSON& page, const Condition& is
   }
 }
 
-bool FileStoreDataProvider::findInTranscript(JSON& item, const std::string& term) {
+static bool findInTranscript(JSON& item, const std::string& term) {
   const auto transcript = stringAt(item, "transcript");
   if (!transcript) return false;
   auto said = term.empty() ? std::nullopt : looseRange(" " + *transcript, " " + term);  // where a word begins
@@ -75,6 +75,12 @@ std::string FileStoreDataProvider::searchedText(const JSON& item) {
   for (const auto& text : texts)
     if (text.string()) all += joined(searchWords(*text.string()), " ") + "\n";
   return all;
+}
+
+bool FileStoreDataProvider::isFound(JSON& item, const std::string& term) {
+  if (findInTranscript(item, term)) return true;
+  const auto text = searchedText(item);
+  return std::ranges::all_of(searchWords(term), [&](const std::string& word) { return text.find(word) != text.npos; });
 }
 
 static std::optional<std::string> isolatedName(std::string component) {  // that can't lead elsewhere
@@ -155,12 +161,7 @@ Result<JSONObject> FileStoreDataProvider::document(const URL& url) {
   const auto stored = storedDocument(url);
   if (!stored) return stored;
   auto page = stored.value();
-  if (const auto term = queryValue(url, "term"))
-    keepItems(page, [&, words = searchWords(*term)](JSON& item) {
-      if (findInTranscript(item, *term)) return true;
-      const auto text = searchedText(item);
-      return std::ranges::all_of(words, [&](const std::string& word) { return text.find(word) != text.npos; });
-    });
+  if (const auto term = queryValue(url, "term")) keepItems(page, [&](JSON& item) { return isFound(item, *term); });
   if (const auto filter = queryValue(url, "filter"))
     keepItems(page, [&](const JSON& item) {
       const auto filters = arrayAt(item, "filters").value_or(JSON::array());

@@ -20,8 +20,9 @@ void FocusRing::init(CGRect frame) {
 void FocusRing::surround(CGRect place, const UIView& view) {
   constexpr CGFloat beyond = ringDistance + ringWidth;
   auto seen = UIScreen::main()->bounds();
+  // A shelf is just as high as its rows, so the ring may reach beyond it there.
   if (const auto list = view.superview() ? nearest<UIScrollView>(*view.superview()) : nullptr)
-    seen = seen.intersection(list->convertToScreen(list->bounds()));
+    seen = seen.intersection(list->convertToScreen(list->bounds()).insetBy(0, -beyond));
   line_->setFrame(place.insetBy(-beyond, -beyond).intersection(seen));
   const auto radius = view.cornerRadius();
   line_->setCornerRadius(radius > 0 ? radius + beyond : ringCornerRadius, CGCornerCurve::continuous);

@@ -250,7 +250,8 @@ UIButton::Places UIButton::places(CGRect bounds) const {
            std::min(image.height, atLeast0(area.height() - imageInsets.top - imageInsets.bottom))};
   if (hasTitle()) {
     auto room = area.width() - image.width - between - titleInsets.left - titleInsets.right;
-    title = titleLabel_->sizeThatFits({std::max<CGFloat>(room, 1), 0});
+    bool shrinks = titleLabel_->adjustsFontSizeToFitWidth() && titleLabel_->numberOfLines() == 1;  // into all the room
+    title = titleLabel_->sizeThatFits({shrinks ? 0 : std::max<CGFloat>(room, 1), 0});
     title.width = std::min(title.width, atLeast0(room));
     if (titleLabel_->numberOfLines() != 1)
       title.height = std::min(title.height, std::max(area.height() - titleInsets.top - titleInsets.bottom,

@@ -71,6 +71,9 @@ TEST_F(UIButtonTest, alignsAndShrinksItsContent) {
   button->setImage(nullptr, State::normal);
   button->setTitle("A title that is much too long for this button", State::normal);
   EXPECT_NEAR(button->titleLabel()->frame().width(), 200, 5);
+  button->titleLabel()->setAdjustsFontSizeToFitWidth(true);
+  button->layoutIfNeeded();
+  EXPECT_EQ(button->titleLabel()->frame().width(), 200);
   button->titleLabel()->setNumberOfLines(0);
   EXPECT_GT(button->sizeThatFits({200, 0}).height, 1.9 * button->titleLabel()->font()->lineHeight());
 }

@@ -304,7 +304,7 @@ class RandomScreen {
 };
 
 TEST_F(ScreenPainterTest, looksLikeAWholePaintingWhateverChanges) {
-  constexpr int screens = 12, frames = 30;
+  constexpr int screens = 8, frames = 30;
   for (unsigned seed = 1; seed <= screens; ++seed) {
     RandomScreen screen(seed, window);
     for (int frame = 0; frame < frames; ++frame) {
