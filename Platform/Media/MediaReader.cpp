@@ -44,6 +44,7 @@ struct MediaReader::State {
   std::optional<MediaFailure> failure{};
   MediaCourse course{};
   std::optional<double> soughtTime{};
+  double start = 0;  // where reading began
   CGSize shownPixels{};
   std::deque<MediaPicture> pictures{};
   std::deque<SoundRun> sound{};
@@ -53,6 +54,7 @@ struct MediaReader::State {
   double position() const { return std::max(course.positionAt(RunLoop::main().now()), 0.0); }
   double picturesEnd() const { return pictures.empty() ? 0 : pictures.back().time; }
   double soundEnd() const { return sound.empty() ? 0 : double(sound.back().end()) / MediaFile::sampleRate; }
+  double end() const { return std::max({start, picturesEnd(), soundEnd()}); }  // once all is read
   double readUntil() const;
   void forgetWhatIsOver(double position);
   Step nextStep(double position) const;
@@ -97,7 +99,7 @@ void MediaReader::State::open() {
 }
 
 void MediaReader::State::jump(std::unique_lock<std::mutex>& lock) {
-  const double target = *std::exchange(soughtTime, std::nullopt);
+  const double target = start = *std::exchange(soughtTime, std::nullopt);
   pictures.clear();
   sound.clear();
   areAllPicturesRead = !(format->pictureSize.width > 0);
@@ -238,7 +240,7 @@ std::optional<double> MediaReader::end() const {
   state_->catchUp(lock);
   const auto& self = *state_;
   if (self.soughtTime || !self.areAllPicturesRead || !self.isAllSoundRead) return std::nullopt;
-  return std::max(self.picturesEnd(), self.soundEnd());
+  return self.end();
 }
 
 Ref<CGImage> MediaReader::picture(CGSize shownPixels) {

@@ -104,6 +104,19 @@ TEST_F(MediaReaderTest, whatCannotBePlayedSaysWhy) {
   std::filesystem::remove_all(folder);
 }
 
+TEST_F(MediaReaderTest, aJumpToTheEndEndsAsPlayingDoes) {
+  const ToneFile tone(2);
+  const auto player = make<AVPlayer>(tone.url());
+  player->play();
+  loop.run(0.5);
+  player->seek({2, 1});
+  EXPECT_EQ(position(*player), 2);
+  loop.run(0.5);
+  EXPECT_EQ(player->rate()->value(), 0);
+  EXPECT_EQ(player->error(), std::nullopt);
+  EXPECT_EQ(position(*player), 2);
+}
+
 struct PassingTime : RunLoopClock {
   Time now() const override { return std::chrono::steady_clock::now().time_since_epoch(); }
   void wait(std::optional<Time> until) override {
