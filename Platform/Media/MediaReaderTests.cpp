@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 
+#include <bit>
 #include <cmath>
 #include <condition_variable>
 #include <filesystem>
@@ -115,6 +116,57 @@ TEST_F(MediaReaderTest, aJumpToTheEndEndsAsPlayingDoes) {
   EXPECT_EQ(player->rate()->value(), 0);
   EXPECT_EQ(player->error(), std::nullopt);
   EXPECT_EQ(position(*player), 2);
+}
+
+class RecordedFile {  // plain sound in blocks of a tenth of a second, each with a time of its own
+ public:
+  RecordedFile(const std::string& name, double sampleRate, const std::vector<int>& tenths) {
+    path_ = std::filesystem::temp_directory_path() / name;
+    const auto audio = element("\xB5", bytes(std::bit_cast<std::uint64_t>(sampleRate), 8)) +
+                       element("\x9F", bytes(1, 1)) + element("\x62\x64", bytes(16, 1));
+    const auto track = element("\xD7", bytes(1, 1)) + element("\x73\xC5", bytes(1, 1)) + element("\x83", bytes(2, 1)) +
+                       element("\x86", "A_PCM/INT/LIT") + element("\xE1", audio);
+    auto contents = element("\x16\x54\xAE\x6B", element("\xAE", track));
+    std::string block = bytes(0x81, 1) + bytes(0, 2) + bytes(0x80, 1);
+    for (int i = 0; i < 4800; ++i) block += std::string(i / 50 % 2 ? "\x01\x40" : "\x01\xC0");
+    for (const int time : tenths)
+      contents += element("\x1F\x43\xB6\x75", element("\xE7", bytes(time * 100, 4)) + element("\xA3", block));
+    std::ofstream(path_, std::ios::binary)
+        << element("\x1A\x45\xDF\xA3", element("\x42\x82", "matroska")) << element("\x18\x53\x80\x67", contents);
+  }
+  RecordedFile(const RecordedFile&) = delete;
+  ~RecordedFile() { std::filesystem::remove(path_); }
+  URL url() const { return URL::file(path_); }
+
+ private:
+  static std::string bytes(std::uint64_t number, int count) {
+    std::string bytes;
+    while (count-- > 0) bytes += char(number >> (8 * count));
+    return bytes;
+  }
+  static std::string element(const std::string& identifier, const std::string& contents) {
+    return identifier + "\x01" + bytes(contents.size(), 7) + contents;
+  }
+
+  std::filesystem::path path_;
+};
+
+TEST_F(MediaReaderTest, oddTimesAndRatesDoNoHarm) {
+  std::vector<int> times;
+  for (int i = 0; i < 60; ++i) times.push_back(i % 30);  // another piece begins on the way, as in streams
+  const RecordedFile twoPieces("two-pieces.mka", 48000, times), slow("slow.mka", 1, times);
+  const auto player = make<AVPlayer>(twoPieces.url());
+  player->play();
+  for (const double second : {1, 4}) {
+    loop.run(second - position(*player));
+    EXPECT_GT(loudness(), 0.3) << second;
+  }
+  loop.run(3);
+  EXPECT_NEAR(position(*player), 6, 0.01);
+  player->replaceCurrentItem(make<AVPlayerItem>(make<AVURLAsset>(slow.url())));  // days, which would fill the memory
+  player->play();
+  loop.run(1);
+  EXPECT_EQ(loudness(), 0);
 }
 
 struct PassingTime : RunLoopClock {
