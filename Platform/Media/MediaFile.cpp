@@ -65,12 +65,14 @@ std::optional<Source> sourceAt(const URL& url) {
   return std::nullopt;
 }
 
-// Servers must prove who they are. Playlists don't hand this on to their parts, so each opening says it.
+// Servers must prove who they are, and many hang up while somebody pauses. Playlists don't hand this on to their parts,
+// so each opening says it.
 int openVerified(AVFormatContext* context, AVIOContext** file, const char* url, int flags, AVDictionary** options) {
   static const auto open = Owned<AVFormatContext>(avformat_alloc_context())->io_open;
   Options own{};
   if (!options) options = own.get();
   av_dict_set(options, "tls_verify", "1", 0);
+  av_dict_set(options, "reconnect", "1", 0);
   return open(context, file, url, flags, options);
 }
 

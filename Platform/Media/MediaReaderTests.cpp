@@ -2,13 +2,19 @@
 #include "Platform/Media/MediaReader.h"
 
 #include <gmock/gmock.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
+#include <algorithm>
 #include <bit>
 #include <cmath>
 #include <condition_variable>
 #include <filesystem>
 #include <fstream>
+#include <iterator>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "Platform/Foundation/NotificationCenter.h"
@@ -167,6 +173,60 @@ TEST_F(MediaReaderTest, oddTimesAndRatesDoNoHarm) {
   player->play();
   loop.run(1);
   EXPECT_EQ(loudness(), 0);
+}
+
+class ForgetfulServer {  // hangs up after each 100 KB of a file
+ public:
+  explicit ForgetfulServer(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    contents_.assign(std::istreambuf_iterator(file), {});
+    address_.sin_family = AF_INET;
+    address_.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address_;
+    bind(socket_, reinterpret_cast<sockaddr*>(&address_), size);
+    getsockname(socket_, reinterpret_cast<sockaddr*>(&address_), &size);
+    listen(socket_, 4);
+    thread_ = std::thread([this] {
+      for (int visitor = 0; (visitor = accept(socket_, nullptr, nullptr)) >= 0; close(visitor)) serve(visitor);
+    });
+  }
+  ForgetfulServer(const ForgetfulServer&) = delete;
+  ~ForgetfulServer() {
+    shutdown(socket_, SHUT_RDWR);
+    thread_.join();
+    close(socket_);
+  }
+  URL url() const { return *URL::parse("http://127.0.0.1:" + std::to_string(ntohs(address_.sin_port)) + "/tone"); }
+
+ private:
+  void serve(int visitor) const {
+    std::string question(4096, 0);
+    question.resize(std::max<ssize_t>(recv(visitor, question.data(), question.size(), 0), 0));
+    const auto range = question.find("bytes=");
+    const auto start = range == question.npos ? 0 : std::stoul(question.substr(range + 6));
+    const auto size = std::to_string(contents_.size());
+    const auto answer = "HTTP/1.1 206 Partial Content\r\nContent-Range: bytes " + std::to_string(start) + "-" +
+                        std::to_string(contents_.size() - 1) + "/" + size +
+                        "\r\nContent-Length: " + std::to_string(contents_.size() - start) + "\r\n\r\n" +
+                        contents_.substr(start, 100'000);
+    send(visitor, answer.data(), answer.size(), MSG_NOSIGNAL);
+  }
+
+  int socket_ = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in address_{};
+  std::string contents_;
+  std::thread thread_;
+};
+
+TEST_F(MediaReaderTest, aServerThatHangsUpIsAskedForTheRest) {
+  const ToneFile tone(3);
+  const ForgetfulServer server(tone.path());
+  MediaFile file(server.url(), [] { return false; });
+  ASSERT_EQ(file.failure(), std::nullopt);
+  std::size_t samples = 0;
+  while (const auto sound = file.nextSound()) samples += sound->samples.size() / 2;
+  EXPECT_EQ(file.failure(), std::nullopt);
+  EXPECT_NEAR(double(samples) / MediaFile::sampleRate, 3, 0.01);
 }
 
 struct PassingTime : RunLoopClock {
