@@ -20,7 +20,7 @@ struct UIView::Environment {
 namespace {
 unsigned environmentVersion = 0;  // whatever views have kept under an older one is out of date
 
-Ref<UIColor> dimmed(const Ref<UIColor>& tint, const UITraitCollection& traits) {  // white stays white
+Ref<UIColor> dimmedTint(const Ref<UIColor>& tint, const UITraitCollection& traits) {  // white stays white
   const bool isGrey = tint && tint->cgColor(traits).hsb().saturation == 0;
   return isGrey ? tint : UIColor::systemGray();
 }
@@ -60,7 +60,7 @@ std::shared_ptr<const UIView::Environment> UIView::environment() const {
     } else if (traitOverrides_ && traitOverrides_->value<DimmedTintTrait>()) {
       own->isTintDimmed = true;
     }
-    if (own->isTintDimmed) traits.tintColor = dimmed(own->fullTint, traits)->resolvedColor(traits);
+    if (own->isTintDimmed) traits.tintColor = dimmedTint(own->fullTint, traits)->resolvedColor(traits);
     inherited = std::move(own);
   }
   if (window_) {
@@ -170,7 +170,7 @@ Ref<UIColor> UIView::tintColor() const {
   const auto inherited = inheritedTint();
   const auto tint = inherited ? inherited : UIColor::tintColor();
   const auto environment = this->environment();
-  return environment->isTintDimmed ? dimmed(tint, environment->traits) : tint;
+  return environment->isTintDimmed ? dimmedTint(tint, environment->traits) : tint;
 }
 void UIView::setTintColor(Ref<UIColor> color) {
   auto old = inheritedTint();

@@ -15,45 +15,46 @@ namespace {
 constexpr CGFloat roomAroundButtons = 5, leastRadius = 6, fieldLevel = -1;  // behind the view's content
 constexpr double fieldFadeDuration = 0.15;
 
-struct Field {
+struct HoverField {
   CGRect frame{};
   CGFloat radius = leastRadius;
 };
 
-std::optional<Field> fieldOfStyle(const UIView& view) {
+std::optional<HoverField> fieldOfStyle(const UIView& view) {
   const auto style = view.hoverStyle();
   if (!style) return {};
   const auto [top, left, bottom, right] = style->shape.insets;
   const auto frame = view.bounds().inset({-top, -left, -bottom, -right});
-  if (style->shape.kind == UIShape::Kind::capsule) return Field{frame, frame.height()};
-  return Field{frame, std::max(style->shape.cornerRadius, leastRadius)};
+  if (style->shape.kind == UIShape::Kind::capsule) return HoverField{frame, frame.height()};
+  return HoverField{frame, std::max(style->shape.cornerRadius, leastRadius)};
 }
 
-std::optional<Field> fieldOfInteraction(const UIView& view) {
+std::optional<HoverField> fieldOfInteraction(const UIView& view) {
   const auto interaction = UIPointerInteraction::styledIn(view);
   const auto style = interaction ? interaction->currentStyle() : std::nullopt;
   const auto shown = style && style->preview ? style->preview->view() : nullptr;
   if (!shown) return {};
   if (!style->shape)
-    return Field{shown->convertTo(shown->bounds().insetBy(-roomAroundButtons, -roomAroundButtons), &view)};
+    return HoverField{shown->convertTo(shown->bounds().insetBy(-roomAroundButtons, -roomAroundButtons), &view)};
   const auto around = shown->superview();
-  return Field{around ? around->convertTo(style->shape->rect, &view) : style->shape->rect, style->shape->cornerRadius};
+  return HoverField{around ? around->convertTo(style->shape->rect, &view) : style->shape->rect,
+                    style->shape->cornerRadius};
 }
 
 // On its own plate if it has one, else around what it shows.
-std::optional<Field> fieldOfButton(const UIButton& button) {
+std::optional<HoverField> fieldOfButton(const UIButton& button) {
   const auto look = button.configuration();
   if (look && (look->baseBackgroundColor || look->background.backgroundColor)) {
     const bool isCapsule = look->cornerStyle == UIButtonConfiguration::CornerStyle::capsule;
-    return Field{button.bounds(), isCapsule ? button.bounds().height() : look->background.cornerRadius};
+    return HoverField{button.bounds(), isCapsule ? button.bounds().height() : look->background.cornerRadius};
   }
-  if (button.backgroundColor()) return Field{button.bounds(), button.cornerRadius()};
+  if (button.backgroundColor()) return HoverField{button.bounds(), button.cornerRadius()};
   CGRect content;
   for (const auto& part : button.subviews())
     if (!part->isHidden() && !part->frame().isEmpty())
       content = content.isEmpty() ? part->frame() : content.united(part->frame());
   if (content.isEmpty()) return {};
-  return Field{content.insetBy(-roomAroundButtons, -roomAroundButtons)};
+  return HoverField{content.insetBy(-roomAroundButtons, -roomAroundButtons)};
 }
 
 // Some buttons show by themselves that the pointer is there.
@@ -66,7 +67,7 @@ Ref<UIButton> buttonThatAsks(const Ref<UIView>& view) {
 }
 
 // A control may leave its look to a button inside that takes no touches.
-std::optional<Field> fieldOfButtonIn(const Ref<UIView>& view) {
+std::optional<HoverField> fieldOfButtonIn(const Ref<UIView>& view) {
   auto button = buttonThatAsks(view);
   for (const auto& inside : view->subviews())
     if (!button && !inside->isUserInteractionEnabled()) button = buttonThatAsks(inside);
@@ -75,7 +76,7 @@ std::optional<Field> fieldOfButtonIn(const Ref<UIView>& view) {
   return field;
 }
 
-std::optional<Field> fieldOf(const Ref<UIView>& view) {
+std::optional<HoverField> fieldOf(const Ref<UIView>& view) {
   if (const auto control = as<UIControl>(view); control && !control->isEnabled()) return {};
   if (const auto field = fieldOfStyle(*view)) return field;
   if (const auto field = fieldOfInteraction(*view)) return field;
@@ -84,7 +85,7 @@ std::optional<Field> fieldOf(const Ref<UIView>& view) {
 }
 
 void HoverHighlight::follow(Ref<UIView> underPointer) {
-  std::optional<Field> field;
+  std::optional<HoverField> field;
   auto view = std::move(underPointer);
   if (view && view->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::phone) view = nullptr;
   while (view && !(field = fieldOf(view))) view = view->superview();
