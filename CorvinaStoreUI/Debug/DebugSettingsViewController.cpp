@@ -126,7 +126,8 @@ void DebugSettingsViewController::willDisplay(UITableView&, const Ref<UITableVie
       [&](const BoolSetting& setting) {
         label->setText(setting.title);
         const auto stored = debugDefaults(setting.source)->number(setting.key);
-        as<UISwitch>(cell->accessoryView())->setOn(stored ? *stored != 0 : setting.defaultValue, true);
+        // Each change reloads the table, where cells change their rows: nothing may slide.
+        as<UISwitch>(cell->accessoryView())->setOn(stored ? *stored != 0 : setting.defaultValue);
       });
 }
 

@@ -23,6 +23,10 @@ namespace {
 
 constexpr auto longestSilence = std::chrono::seconds(10);  // of a source
 constexpr std::int64_t mostPixels = 4096 * 2304;
+constexpr double longestSide = 1 << 14;  // of a picture in a shape that nothing sensible has
+constexpr int mostSamples = 10 * MediaFile::sampleRate;  // of one piece of sound
+constexpr double latestTime = 1e9;  // in seconds
+constexpr double widestPixel = 16;  // of its height
 constexpr std::size_t mostBytesWaiting = 64 << 20;  // of one stream, until the other has come as far
 constexpr char knownFormats[] = "matroska,mov,ogg,mp3,wav,flac,aac,hls,mpegts";
 
@@ -61,12 +65,14 @@ std::optional<Source> sourceAt(const URL& url) {
   return std::nullopt;
 }
 
-// Servers must prove who they are. Playlists don't hand this on to their parts, so each opening says it.
+// Servers must prove who they are, and many hang up while somebody pauses. Playlists don't hand this on to their parts,
+// so each opening says it.
 int openVerified(AVFormatContext* context, AVIOContext** file, const char* url, int flags, AVDictionary** options) {
   static const auto open = Owned<AVFormatContext>(avformat_alloc_context())->io_open;
   Options own{};
   if (!options) options = own.get();
   av_dict_set(options, "tls_verify", "1", 0);
+  av_dict_set(options, "reconnect", "1", 0);
   return open(context, file, url, flags, options);
 }
 
@@ -188,6 +194,7 @@ struct MediaFile::Contents {
   }
 
   std::optional<MediaFailure> open(const URL& url);
+  int findStreams();
   void choose(AVMediaType type, std::optional<Stream>& stream);
   void describe();
   Owned<AVPacket> nextPacket(Stream& stream);
@@ -213,12 +220,20 @@ std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
   file.reset(opening);
   if (opened < 0) return failureFor(opened);
   beginWaiting();
-  if (const int found = avformat_find_stream_info(file.get(), nullptr); found < 0) return failureFor(found);
+  if (const int found = findStreams(); found < 0) return failureFor(found);
   choose(AVMEDIA_TYPE_VIDEO, pictures);
   choose(AVMEDIA_TYPE_AUDIO, sound);
   if (!pictures && !sound) return MediaFailure::unsupported;
   describe();
   return std::nullopt;
+}
+
+int MediaFile::Contents::findStreams() {  // for which it decodes their first pictures
+  std::vector<AVDictionary*> limits(file->nb_streams);
+  for (auto*& each : limits) av_dict_set_int(&each, "max_pixels", mostPixels, 0);
+  const int found = avformat_find_stream_info(file.get(), limits.data());
+  for (auto*& each : limits) av_dict_free(&each);
+  return found;
 }
 
 void MediaFile::Contents::choose(AVMediaType type, std::optional<Stream>& stream) {
@@ -247,7 +262,8 @@ void MediaFile::Contents::describe() {
   if (!pictures) return;
   auto* stream = file->streams[pictures->index];
   const double ratio = av_q2d(av_guess_sample_aspect_ratio(file.get(), stream, nullptr));
-  format.pictureSize = {stream->codecpar->width * (ratio > 0 ? ratio : 1), double(stream->codecpar->height)};
+  format.pictureSize = {stream->codecpar->width * (ratio > 0 ? std::clamp(ratio, 1 / widestPixel, widestPixel) : 1),
+                        double(stream->codecpar->height)};
   turns = clockwiseTurns(*stream);
   if (turns % 2) std::swap(format.pictureSize.width, format.pictureSize.height);
 }
@@ -285,15 +301,16 @@ bool MediaFile::Contents::decode(Stream& stream) {
 }
 
 double MediaFile::Contents::time(const Stream& stream, const AVFrame& frame) const {
-  return frame.best_effort_timestamp == AV_NOPTS_VALUE
-             ? std::max(soughtTime, soundEnd)
-             : double(frame.best_effort_timestamp) * stream.secondsPerTick - start;
+  if (frame.best_effort_timestamp == AV_NOPTS_VALUE) return std::max(soughtTime, soundEnd);
+  return std::clamp(double(frame.best_effort_timestamp) * stream.secondsPerTick - start, -latestTime, latestTime);
 }
 
 MediaPicture MediaFile::Contents::picture(const AVFrame& frame, CGSize shownPixels) {
   if (shownPixels.width < 1 || shownPixels.height < 1) shownPixels = format.pictureSize;
   const double excess = std::sqrt(shownPixels.width * shownPixels.height / mostPixels);
-  const auto length = [&](double pixels) { return std::max(int(std::lround(pixels / std::max(excess, 1.0))), 1); };
+  const auto length = [&](double pixels) {
+    return int(std::lround(std::clamp(pixels / std::max(excess, 1.0), 1.0, longestSide)));
+  };
   int width = length(shownPixels.width), height = length(shownPixels.height);
   if (turns % 2) std::swap(width, height);
   scaler.reset(sws_getCachedContext(scaler.release(), frame.width, frame.height, AVPixelFormat(frame.format), width,
@@ -307,8 +324,8 @@ MediaPicture MediaFile::Contents::picture(const AVFrame& frame, CGSize shownPixe
                            sws_getCoefficients(SWS_CS_DEFAULT), 1, 0, one, one);
   const auto count = std::size_t(width) * height + 64;  // the scaler may write past the end of a row
   auto pixels = buffers->take(count);
-  std::uint8_t* const rows[] = {reinterpret_cast<std::uint8_t*>(pixels.get())};
-  const int rowLengths[] = {width * 4};
+  std::uint8_t* const rows[4] = {reinterpret_cast<std::uint8_t*>(pixels.get())};  // it reads all four planes
+  const int rowLengths[4] = {width * 4};
   sws_scale(scaler.get(), frame.data, frame.linesize, 0, frame.height, rows, rowLengths);
   for (int turn = 0; turn < turns; ++turn) {
     auto turned = buffers->take(count);
@@ -337,7 +354,7 @@ MediaSound MediaFile::Contents::resampled(const AVFrame& frame) {
   MediaSound result{.time = time(*sound, frame)};
   prepareResampler(frame);
   const int most = resampler ? swr_get_out_samples(resampler.get(), frame.nb_samples) : 0;
-  if (most > 0) {
+  if (most > 0 && most <= mostSamples) {  // else it is meant to fill the memory
     result.samples.resize(std::size_t(most) * 2);
     auto* to = reinterpret_cast<std::uint8_t*>(result.samples.data());
     const int count = swr_convert(resampler.get(), &to, most, const_cast<const std::uint8_t**>(frame.extended_data),

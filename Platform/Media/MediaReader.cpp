@@ -19,6 +19,7 @@ constexpr double soundAhead = 1, soundKept = 0.25;  // seconds; what was just he
 constexpr std::ptrdiff_t picturesAhead = 4;
 constexpr double longestStep = 2;  // a longer way is jumped, under a clock that is turned by hand
 constexpr double steadiness = 0.04;  // runs of sound that lie closer than this follow each other
+constexpr double newBeginning = 1;  // times that go back further begin anew, where a stream changes its source
 
 struct SoundRun {
   std::int64_t start = 0;  // in samples
@@ -44,6 +45,7 @@ struct MediaReader::State {
   std::optional<MediaFailure> failure{};
   MediaCourse course{};
   std::optional<double> soughtTime{};
+  double start = 0;  // where reading began
   CGSize shownPixels{};
   std::deque<MediaPicture> pictures{};
   std::deque<SoundRun> sound{};
@@ -53,6 +55,7 @@ struct MediaReader::State {
   double position() const { return std::max(course.positionAt(RunLoop::main().now()), 0.0); }
   double picturesEnd() const { return pictures.empty() ? 0 : pictures.back().time; }
   double soundEnd() const { return sound.empty() ? 0 : double(sound.back().end()) / MediaFile::sampleRate; }
+  double end() const { return std::max({start, picturesEnd(), soundEnd()}); }  // once all is read
   double readUntil() const;
   void forgetWhatIsOver(double position);
   Step nextStep(double position) const;
@@ -97,7 +100,7 @@ void MediaReader::State::open() {
 }
 
 void MediaReader::State::jump(std::unique_lock<std::mutex>& lock) {
-  const double target = *std::exchange(soughtTime, std::nullopt);
+  const double target = start = *std::exchange(soughtTime, std::nullopt);
   pictures.clear();
   sound.clear();
   areAllPicturesRead = !(format->pictureSize.width > 0);
@@ -108,10 +111,14 @@ void MediaReader::State::jump(std::unique_lock<std::mutex>& lock) {
 }
 
 void MediaReader::State::append(MediaSound read) {
-  const auto own = std::lround(read.time * MediaFile::sampleRate);
-  const auto next = sound.empty() ? own : sound.back().end();
-  const bool follows = std::abs(double(own - next)) < steadiness * MediaFile::sampleRate;
-  sound.push_back({follows ? next : own, std::move(read.samples)});
+  const double gap = sound.empty() ? endless : read.time - soundEnd();
+  if (gap <= -steadiness && gap >= -newBeginning) {  // nothing is heard twice
+    const auto doubled = std::min(std::lround(-gap * MediaFile::sampleRate) * 2, std::ssize(read.samples));
+    read.samples.erase(read.samples.begin(), read.samples.begin() + doubled);
+  }
+  if (read.samples.empty()) return;
+  const auto start = gap < steadiness ? sound.back().end() : std::lround(read.time * MediaFile::sampleRate);
+  sound.push_back({start, std::move(read.samples)});
 }
 
 void MediaReader::State::read(Step step, std::unique_lock<std::mutex>& lock) {
@@ -238,7 +245,7 @@ std::optional<double> MediaReader::end() const {
   state_->catchUp(lock);
   const auto& self = *state_;
   if (self.soughtTime || !self.areAllPicturesRead || !self.isAllSoundRead) return std::nullopt;
-  return std::max(self.picturesEnd(), self.soundEnd());
+  return self.end();
 }
 
 Ref<CGImage> MediaReader::picture(CGSize shownPixels) {

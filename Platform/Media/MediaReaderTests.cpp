@@ -2,12 +2,19 @@
 #include "Platform/Media/MediaReader.h"
 
 #include <gmock/gmock.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
+#include <algorithm>
+#include <bit>
 #include <cmath>
 #include <condition_variable>
 #include <filesystem>
 #include <fstream>
+#include <iterator>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "Platform/Foundation/NotificationCenter.h"
@@ -102,6 +109,124 @@ TEST_F(MediaReaderTest, whatCannotBePlayedSaysWhy) {
     EXPECT_EQ(player->error(), std::nullopt);
   }
   std::filesystem::remove_all(folder);
+}
+
+TEST_F(MediaReaderTest, aJumpToTheEndEndsAsPlayingDoes) {
+  const ToneFile tone(2);
+  const auto player = make<AVPlayer>(tone.url());
+  player->play();
+  loop.run(0.5);
+  player->seek({2, 1});
+  EXPECT_EQ(position(*player), 2);
+  loop.run(0.5);
+  EXPECT_EQ(player->rate()->value(), 0);
+  EXPECT_EQ(player->error(), std::nullopt);
+  EXPECT_EQ(position(*player), 2);
+}
+
+class RecordedFile {  // plain sound in blocks of a tenth of a second, each with a time of its own
+ public:
+  RecordedFile(const std::string& name, double sampleRate, const std::vector<int>& tenths) {
+    path_ = std::filesystem::temp_directory_path() / name;
+    const auto audio = element("\xB5", bytes(std::bit_cast<std::uint64_t>(sampleRate), 8)) +
+                       element("\x9F", bytes(1, 1)) + element("\x62\x64", bytes(16, 1));
+    const auto track = element("\xD7", bytes(1, 1)) + element("\x73\xC5", bytes(1, 1)) + element("\x83", bytes(2, 1)) +
+                       element("\x86", "A_PCM/INT/LIT") + element("\xE1", audio);
+    auto contents = element("\x16\x54\xAE\x6B", element("\xAE", track));
+    std::string block = bytes(0x81, 1) + bytes(0, 2) + bytes(0x80, 1);
+    for (int i = 0; i < 4800; ++i) block += std::string(i / 50 % 2 ? "\x01\x40" : "\x01\xC0");
+    for (const int time : tenths)
+      contents += element("\x1F\x43\xB6\x75", element("\xE7", bytes(time * 100, 4)) + element("\xA3", block));
+    std::ofstream(path_, std::ios::binary)
+        << element("\x1A\x45\xDF\xA3", element("\x42\x82", "matroska")) << element("\x18\x53\x80\x67", contents);
+  }
+  RecordedFile(const RecordedFile&) = delete;
+  ~RecordedFile() { std::filesystem::remove(path_); }
+  URL url() const { return URL::file(path_); }
+
+ private:
+  static std::string bytes(std::uint64_t number, int count) {
+    std::string bytes;
+    while (count-- > 0) bytes += char(number >> (8 * count));
+    return bytes;
+  }
+  static std::string element(const std::string& identifier, const std::string& contents) {
+    return identifier + "\x01" + bytes(contents.size(), 7) + contents;
+  }
+
+  std::filesystem::path path_;
+};
+
+TEST_F(MediaReaderTest, oddTimesAndRatesDoNoHarm) {
+  std::vector<int> times;
+  for (int i = 0; i < 60; ++i) times.push_back(i % 30);  // another piece begins on the way, as in streams
+  const RecordedFile twoPieces("two-pieces.mka", 48000, times), slow("slow.mka", 1, times);
+  const auto player = make<AVPlayer>(twoPieces.url());
+  player->play();
+  for (const double second : {1, 4}) {
+    loop.run(second - position(*player));
+    EXPECT_GT(loudness(), 0.3) << second;
+  }
+  loop.run(3);
+  EXPECT_NEAR(position(*player), 6, 0.01);
+  player->replaceCurrentItem(make<AVPlayerItem>(make<AVURLAsset>(slow.url())));  // days, which would fill the memory
+  player->play();
+  loop.run(1);
+  EXPECT_EQ(loudness(), 0);
+}
+
+class ForgetfulServer {  // hangs up after each 100 KB of a file
+ public:
+  explicit ForgetfulServer(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    contents_.assign(std::istreambuf_iterator(file), {});
+    address_.sin_family = AF_INET;
+    address_.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address_;
+    bind(socket_, reinterpret_cast<sockaddr*>(&address_), size);
+    getsockname(socket_, reinterpret_cast<sockaddr*>(&address_), &size);
+    listen(socket_, 4);
+    thread_ = std::thread([this] {
+      for (int visitor = 0; (visitor = accept(socket_, nullptr, nullptr)) >= 0; close(visitor)) serve(visitor);
+    });
+  }
+  ForgetfulServer(const ForgetfulServer&) = delete;
+  ~ForgetfulServer() {
+    shutdown(socket_, SHUT_RDWR);
+    thread_.join();
+    close(socket_);
+  }
+  URL url() const { return *URL::parse("http://127.0.0.1:" + std::to_string(ntohs(address_.sin_port)) + "/tone"); }
+
+ private:
+  void serve(int visitor) const {
+    std::string question(4096, 0);
+    question.resize(std::max<ssize_t>(recv(visitor, question.data(), question.size(), 0), 0));
+    const auto range = question.find("bytes=");
+    const auto start = range == question.npos ? 0 : std::stoul(question.substr(range + 6));
+    const auto size = std::to_string(contents_.size());
+    const auto answer = "HTTP/1.1 206 Partial Content\r\nContent-Range: bytes " + std::to_string(start) + "-" +
+                        std::to_string(contents_.size() - 1) + "/" + size +
+                        "\r\nContent-Length: " + std::to_string(contents_.size() - start) + "\r\n\r\n" +
+                        contents_.substr(start, 100'000);
+    send(visitor, answer.data(), answer.size(), MSG_NOSIGNAL);
+  }
+
+  int socket_ = socket(AF_INET, SOCK_STREAM, 0);
+  sockaddr_in address_{};
+  std::string contents_;
+  std::thread thread_;
+};
+
+TEST_F(MediaReaderTest, aServerThatHangsUpIsAskedForTheRest) {
+  const ToneFile tone(3);
+  const ForgetfulServer server(tone.path());
+  MediaFile file(server.url(), [] { return false; });
+  ASSERT_EQ(file.failure(), std::nullopt);
+  std::size_t samples = 0;
+  while (const auto sound = file.nextSound()) samples += sound->samples.size() / 2;
+  EXPECT_EQ(file.failure(), std::nullopt);
+  EXPECT_NEAR(double(samples) / MediaFile::sampleRate, 3, 0.01);
 }
 
 struct PassingTime : RunLoopClock {

@@ -45,6 +45,11 @@ struct SoundServer::Connection {
   void write(std::size_t byteCount);
   void askForVolume();
   bool isStreamReady() const { return stream && pa_stream_get_state(stream) == PA_STREAM_READY; }
+  bool isAlive() const {  // connected, or about to be; somebody may also have closed the stream alone
+    return context && PA_CONTEXT_IS_GOOD(pa_context_get_state(context)) &&
+           !(stream && !PA_STREAM_IS_GOOD(pa_stream_get_state(stream)));
+  }
+  void setPaused(bool isPaused) { finish(pa_stream_cork(stream, isPaused, nullptr, nullptr)); }
   static void finish(pa_operation* operation) {
     if (operation) pa_operation_unref(operation);
   }
@@ -93,7 +98,9 @@ void SoundServer::Connection::openStream() {
       stream,
       [](pa_stream*, void* data) {
         auto& self = *static_cast<Connection*>(data);
-        if (self.isStreamReady()) self.askForVolume();
+        if (!self.isStreamReady()) return;
+        self.setPaused(!self.isPlaying);  // which may have changed on the way
+        self.askForVolume();
       },
       this);
   constexpr auto usual = std::uint32_t(-1);
@@ -148,8 +155,8 @@ void SoundServer::play() {
   auto& connection = *connection_;
   const Connection::Lock lock(connection);
   connection.isPlaying = true;
-  if (connection.context && PA_CONTEXT_IS_GOOD(pa_context_get_state(connection.context))) {
-    if (connection.isStreamReady()) connection.finish(pa_stream_cork(connection.stream, 0, nullptr, nullptr));
+  if (connection.isAlive()) {
+    if (connection.isStreamReady()) connection.setPaused(false);
     return;
   }
   connection.disconnect();
@@ -161,7 +168,7 @@ void SoundServer::pause() {
   const Connection::Lock lock(connection);
   connection.isPlaying = false;
   if (!connection.isStreamReady()) return;
-  connection.finish(pa_stream_cork(connection.stream, 1, nullptr, nullptr));
+  connection.setPaused(true);
   connection.finish(pa_stream_flush(connection.stream, nullptr, nullptr));  // what is left would be heard later
 }
 
