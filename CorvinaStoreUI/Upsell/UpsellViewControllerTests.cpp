@@ -231,8 +231,11 @@ TEST(UpsellPage, keepsPriceAndButtonsInLowAndNarrowWindows) {
   withLogo->setLogoArtwork(picture("lantern-nameplate", {400, 100}));
   cover->setBackgroundArtwork(picture("ledger", {400, 400}));
   for (const auto& device : {Device::phone(), Device::tablet(), Device::mac()})
-    for (const auto& information : {withLogo, cover}) {
+    for (const auto& [information, textSize] : {std::pair(withLogo, UIContentSizeCategory::large),
+                                                {cover, UIContentSizeCategory::large},
+                                                {withLogo, UIContentSizeCategory::accessibilityExtraExtraExtraLarge}}) {
       device.becomeCurrent();
+      UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(textSize);
       const auto window = make<UIWindow>();
       const auto page = showOver(window, information);
       window->makeKeyAndVisible();
