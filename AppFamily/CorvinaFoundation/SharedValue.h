@@ -7,7 +7,8 @@
 
 namespace CorvinaFoundation {
 
-void addResetHandler(Block handler);  // for resetFamily()
+void addResetHandler(Block handler);
+void resetSharedValues();  // for resetFamily()
 
 // A value that the process shares and that host or tests may set. resetFamily() gives it its first value again.
 // static auto& level = sharedValue(CapacityLevel::enough);

@@ -88,7 +88,7 @@ TEST_F(ButtonWithHandlerTest, isADiscOverArtwork) {
   EXPECT_TRUE(button->pointInside({1, 1}, nullptr));
 
   const auto edge = [&](const std::string& name) {  // of the disc, beside the icon
-    return Painting(name, {86, 86}, [&](CGContext& context) { window->paint(context); }).color({43, 30.5});
+    return Painting(name, {86, 86}, [&](CGContext& context) { window->paint(context); }).color({43, 33});
   };
   EXPECT_PRED2(isNear, edge("blur icon button"), (CGColor{0.2, 0.2, 0.2, 1}));
   InputDispatcher::shared().pointerMoved({43, 43});

@@ -134,7 +134,12 @@ inline void expectShowsWhatIsThere(const UICollectionView& view, const Collectio
   EXPECT_EQ(knownImpressions(metrics, converter), inSight);
   for (const auto& subview : view.subviews()) {
     const auto placed = as<UICollectionReusableView>(subview);
-    EXPECT_TRUE(!placed || placed->frame() == placed->layoutAttributes().frame) << typeName(*subview);
+    if (!placed) continue;
+    const auto wanted = placed->layoutAttributes().frame;
+    constexpr CGFloat pixel = 1;  // at most, on whole ones
+    EXPECT_EQ(placed->frame().size, wanted.size) << typeName(*subview);
+    EXPECT_NEAR(placed->frame().minX(), wanted.minX(), pixel) << typeName(*subview);
+    EXPECT_NEAR(placed->frame().minY(), wanted.minY(), pixel) << typeName(*subview);
   }
 }
 

@@ -185,6 +185,16 @@ void CGContext::clip(const CGRect& to) {
 
 void CGContext::clip(const CGPath& to) {
   auto path = to.applying(state().transform);
+  // Straight edges lie on whole pixels: the painter forgets the parts of them where nothing else is cut.
+  const auto box = path.boundingBox();
+  const CGPoint start{std::round(box.minX()), std::round(box.minY())};
+  const CGSize size{std::round(box.maxX()) - start.x, std::round(box.maxY()) - start.y};
+  if (size.width > 0 && size.height > 0 && box.width() > 0 && box.height() > 0 &&
+      arePaintable({box.minX(), box.minY(), box.maxX(), box.maxY()}))
+    path =
+        path.applying(CGAffineTransform::translation(-box.minX(), -box.minY())
+                          .concatenating(CGAffineTransform::scale(size.width / box.width(), size.height / box.height()))
+                          .concatenating(CGAffineTransform::translation(start.x, start.y)));
   narrowClip(path.boundingBox());
   auto& [picture, origin, states, painter] = *layers_.back();
   painter.setClipPath(path.painterPath().translated(-origin), Qt::IntersectClip);

@@ -118,6 +118,11 @@ TEST(CGContext, paintsTheSameInPartsAndBesideThem) {
       context.drawShadow(card, {{0.2, 0, 0.4, 0.8}, radius, {0, 2.5}});
       context.setFillColor(white);
       context.fill(card);
+      context.saveGState();
+      context.clip(CGPath::roundedRect({radius * 8 - 6, 14.2, 30, 20.37}, 5));
+      context.setFillColor(red);
+      context.fill(all);
+      context.restoreGState();
     }
     const auto text = make<TextLayout>(AttributedString("Harbour lights, part 2"), NSTextContainer(), TextDefaults());
     text->draw(context, {-9.31, 20.24}, UIColor::black());
@@ -132,8 +137,9 @@ TEST(CGContext, paintsTheSameInPartsAndBesideThem) {
     moved->movePixels({0, 0, 200, 200}, int(by.x * 2), int(by.y * 2));
     draw(*whole, by);
     const CGRect came = CGRect(0, 0, 200, 200).intersection(CGRect(by.x * 2, by.y * 2, 200, 200));
-    for (const CGRect& part : {CGRect(0, 0, came.minX(), 200), CGRect(came.maxX(), 0, 200 - came.maxX(), 200),
-                               CGRect(0, 0, 200, came.minY()), CGRect(0, came.maxY(), 200, 200 - came.maxY())}) {
+    for (const CGRect& part :
+         {CGRect(0, 0, came.minX(), 200), CGRect(came.maxX(), 0, 200 - came.maxX(), 200),
+          CGRect(0, 0, 200, came.minY()), CGRect(0, came.maxY(), 200, 200 - came.maxY()), CGRect(86, 0, 6, 200)}) {
       moved->saveGState();
       moved->clipToPixels(part);
       moved->setFillColor(white);

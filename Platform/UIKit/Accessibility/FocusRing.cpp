@@ -23,7 +23,8 @@ void FocusRing::surround(CGRect place, const UIView& view) {
   // A shelf is just as high as its rows, so the ring may reach beyond it there.
   if (const auto list = view.superview() ? nearest<UIScrollView>(*view.superview()) : nullptr)
     seen = seen.intersection(list->convertToScreen(list->bounds()).insetBy(0, -beyond));
-  line_->setFrame(place.insetBy(-beyond, -beyond).intersection(seen));
+  const auto frame = place.insetBy(-beyond, -beyond).intersection(seen);
+  line_->setFrame(frame.isNull() ? CGRect() : frame.integral());
   const auto radius = view.cornerRadius();
   line_->setCornerRadius(radius > 0 ? radius + beyond : ringCornerRadius, CGCornerCurve::continuous);
   line_->layer()->setBorderColor(view.window()->tintColor());
