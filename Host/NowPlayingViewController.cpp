@@ -122,8 +122,8 @@ void NowPlayingViewController::viewDidLayoutSubviews() {
 
 void NowPlayingViewController::back() { player_->skip(-15); }
 void NowPlayingViewController::forward() { player_->skip(30); }
-void NowPlayingViewController::close() {
-  if (presentingViewController()) dismiss(true);
+void NowPlayingViewController::close() {  // with the offer that may lie over it
+  if (const auto presenter = presentingViewController()) presenter->dismiss(true);
 }
 
 }

@@ -45,6 +45,14 @@ TEST(PlayerOffer, canBeBoughtOrDeclined) {
     tap(as<UpsellViewController>(page)->infoContainerView()->subscribeButton());
     EXPECT_TRUE(as<NowPlayingViewController>(app->rootViewController())) << "the page closes after the purchase";
 
+    tap(offer());
+    while (const auto item = app->player()->item()->value()) {
+      app->player()->skip(item->episode.duration);
+      RunLoop::main().run(2);
+    }
+    EXPECT_FALSE(app->rootViewController()->presentingViewController()) << "the player closes, and the offer with it";
+
+    app->player()->play("the-2340-sleeper-10");
     tap(offer(), CGPoint{offer()->bounds().maxX() - 24, 32});
     EXPECT_FALSE(offer());
     app->rootViewController()->dismiss(false);

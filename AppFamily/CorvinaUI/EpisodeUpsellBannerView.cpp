@@ -20,7 +20,7 @@ static Ref<UILabel> makeLabel(const Ref<UIFont>& font, const Ref<UIColor>& color
   label->setTextColor(color);
   label->setAdjustsFontForContentSizeCategory(true);
   label->setAdjustsFontSizeToFitWidth(true);
-  label->setMinimumScaleFactor(0.75);
+  label->setMinimumScaleFactor(0.65);  // the largest text has no more room than the usual one
   return label;
 }
 

@@ -85,7 +85,7 @@ template <class Cell> Line line(Kind kind, Item full, Item bare) {
                                     std::type_identity<Cell>>;
     return Ref<UICollectionViewCell>(make<typename Host::type>(place));
   };
-  return {kind, makeCell, shelfCell<Cell>(), std::move(full), std::move(bare)};
+  return {kind, makeCell, shelfCellType<Cell>(), std::move(full), std::move(bare)};
 }
 
 ArtworkModel cover() {

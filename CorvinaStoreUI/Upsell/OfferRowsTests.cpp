@@ -14,6 +14,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -55,6 +56,33 @@ TEST_F(OfferRowsTest, ofEpisodesOpenTheOfferAndCanBeDeclined) {
   EXPECT_EQ(tapAtEnd(), "open");
   offer->setDismissAction(titled("decline"));
   EXPECT_EQ(tapAtEnd(), "decline");
+}
+
+TEST_F(OfferRowsTest, inEachForm) {
+  window->setHidden(true);
+  showInEachForm(
+      "offer rows",
+      [&](const Ref<UIWindow>& window) {
+        const auto offer = make<EpisodeUpsellBannerModel>();
+        offer->setSubscriptionTitle("Lantern Late");
+        offer->setShowSpecificUpsellCopy("More of The 23:40 Sleeper with Lantern Late.");
+        offer->setDismissAction(make<Action>());
+        const auto row = make<EpisodeUpsellBannerCell>(CGRect(20, 100, 350, Platform::preferred(64.0, 66.0)));
+        row->applyModel(offer);
+        const auto request = make<HMSDialogRequest>();
+        request->setIdentifier("welcome");
+        request->setTitle("Pick up where you left off");
+        request->setMessage("Your shows and your place in every episode are kept on this device.");
+        request->setActions({{"go", "Your Account", {}}});
+        const auto message = make<HMSBannerCell>(CGRect(20, 200, 350, 250));
+        message->configure({}, graph);
+        message->applyModel(request);
+        window->addSubview(row);
+        window->addSubview(message);
+      },
+      [](const Ref<UIWindow>& window, const std::string& form) {
+        EXPECT_THAT(cutTexts(*window), testing::IsEmpty()) << form;
+      });
 }
 
 TEST_F(OfferRowsTest, withMessagesBelongToThePageWhileTheyAreOnIt) {

@@ -154,8 +154,13 @@ void UpsellInfoContainerView::offer() {
                               UIControl::State::normal);
     }
     const auto plan = preferredPlan(information.subscriptionPlans());
-    if (plan && (plansView_ || !information.ctaAction())) return offer(plan);
-    subscribeButton_->setAction(information.ctaAction());
+    if (plan && (plansView_ || !information.ctaAction())) {
+      offer(plan);
+      if (plan->isRecommended() || information.ctaTitle().empty()) return;
+    } else {
+      subscribeButton_->setAction(information.ctaAction());
+      subscribeButton_->setHidden(!information.ctaAction());  // nothing is for sale
+    }
   }
   subscribeButton_->setTitle(information.ctaTitle(), UIControl::State::normal);
 }

@@ -21,6 +21,7 @@
 #include "CorvinaStoreUI/Upsell/UpsellTitleBar.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/Graphics/UIContentSizeCategory.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/UIView.h"
 
@@ -105,9 +106,12 @@ void UpsellViewController::viewDidLoad() {
 
 void UpsellViewController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
-  const auto width = view()->bounds().width();
+  const auto [width, height] = view()->bounds().size;
   if (width <= 0) return;
   const SizeClass sizeClass(width);
+  constexpr CGFloat leastForLargeText = 420;  // lower, it would push the buttons out of the page
+  infoContainerView_->setMaximumContentSizeCategory(height < leastForLargeText ? UIContentSizeCategory::large
+                                                                               : UIContentSizeCategory::unspecified);
   infoContainerView_->follow(sizeClass);
   if (std::exchange(previousWidth_, width) != width) installArtworkHeader(sizeClass);
 }

@@ -121,22 +121,24 @@ TEST_F(UpsellPageTest, buysThePlanThatIsMarked) {
   struct Case {
     const char* name;
     void (*change)(UpsellInformation& offer);
-    std::string bought;
+    std::string bought, title;
   };
   const Case cases[] = {
-      {"one recommended", [](UpsellInformation&) {}, "Yearly"},
-      {"none", [](UpsellInformation& offer) { offer.subscriptionPlans()[1]->setRecommended(false); }, "Monthly"},
-      {"both", [](UpsellInformation& offer) { offer.subscriptionPlans()[0]->setRecommended(true); }, "Monthly"},
+      {"one recommended", [](UpsellInformation&) {}, "Yearly", "Buy Yearly"},
+      {"none", [](UpsellInformation& offer) { offer.subscriptionPlans()[1]->setRecommended(false); }, "Monthly",
+       "Subscribe"},
+      {"both", [](UpsellInformation& offer) { offer.subscriptionPlans()[0]->setRecommended(true); }, "Monthly",
+       "Buy Monthly"},
       {"one not for sale", [](UpsellInformation& offer) { offer.subscriptionPlans()[1]->setOfferAction(nullptr); },
-       "Monthly"},
+       "Monthly", "Subscribe"},
       {"another action", [](UpsellInformation& offer) { offer.setCtaAction(plan("Weekly", "")->offerAction()); },
-       "Yearly"},
+       "Yearly", "Buy Yearly"},
       {"a single plan",
        [](UpsellInformation& offer) {
          offer.setSubscriptionPlans({});
          offer.setCtaAction(plan("Weekly", "")->offerAction());
        },
-       "Weekly"}};
+       "Weekly", "Subscribe"}};
   for (const auto& each : cases) {
     SCOPED_TRACE(each.name);
     start(Device::phone());
@@ -152,6 +154,7 @@ TEST_F(UpsellPageTest, buysThePlanThatIsMarked) {
           if (button->isSelected()) titles.push_back(button->subscriptionPlan()->title());
       return titles;
     };
+    EXPECT_EQ(info->subscribeButton()->title(UIControl::State::normal), each.title);
     tap(info->subscribeButton());
     EXPECT_THAT(purchases(), ElementsAre(each.bought));
     if (!info->upsellSubscriptionPlansView()) continue;
@@ -161,6 +164,8 @@ TEST_F(UpsellPageTest, buysThePlanThatIsMarked) {
     EXPECT_THAT(purchases(), ElementsAre(each.bought, "Monthly"));
     EXPECT_THAT(marked(), ElementsAre("Monthly"));
   }
+  start(Device::phone());
+  EXPECT_TRUE(open(offer(0, 0))->infoContainerView()->subscribeButton()->isHidden()) << "with nothing to buy";
 }
 
 TEST_F(UpsellPageTest, closesByItsCrossByItsLinkAndAfterThePurchase) {
@@ -226,8 +231,11 @@ TEST(UpsellPage, keepsPriceAndButtonsInLowAndNarrowWindows) {
   withLogo->setLogoArtwork(picture("lantern-nameplate", {400, 100}));
   cover->setBackgroundArtwork(picture("ledger", {400, 400}));
   for (const auto& device : {Device::phone(), Device::tablet(), Device::mac()})
-    for (const auto& information : {withLogo, cover}) {
+    for (const auto& [information, textSize] : {std::pair(withLogo, UIContentSizeCategory::large),
+                                                {cover, UIContentSizeCategory::large},
+                                                {withLogo, UIContentSizeCategory::accessibilityExtraExtraExtraLarge}}) {
       device.becomeCurrent();
+      UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(textSize);
       const auto window = make<UIWindow>();
       const auto page = showOver(window, information);
       window->makeKeyAndVisible();

@@ -1,5 +1,7 @@
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 
+#include <utility>
+
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/KestrelEngine/MetricsPipeline.h"
@@ -59,8 +61,20 @@ static JSON fieldsOf(const Ref<PageModel>& page) {
 
 void MetricsController::enterPage() {
   if (!isOnScreen_ || !page_) return;
-  MetricsActivity::current().pageFields = fieldsOf(page_);
+  auto& activity = MetricsActivity::current();
+  activity.pageFields = fieldsOf(page_);
+  auto before = std::exchange(activity.page, weak(this));
+  if (before.lock().get() != this) pageBelow_ = std::move(before);
   if (sendsPageTransitions_ && pageEnterGate_) pageEnterGate_->enter();
+}
+
+// The page below a sheet doesn't appear anew.
+void MetricsController::leavePage() {
+  auto& activity = MetricsActivity::current();
+  const auto below = pageBelow_.lock();
+  if (activity.page.lock().get() != this || !below || !below->isOnScreen_) return;
+  activity.page = below;
+  activity.pageFields = fieldsOf(below->page_);
 }
 
 JSON MetricsController::pageFields() const {
@@ -82,6 +96,7 @@ void MetricsController::handle(PageEvent event) {
       break;
     case PageEvent::disappear:
       isOnScreen_ = false;
+      leavePage();
       if (pageEnterGate_) pageEnterGate_->leave();
       [[fallthrough]];
     case PageEvent::background:

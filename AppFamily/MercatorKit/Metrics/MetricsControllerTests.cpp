@@ -96,6 +96,24 @@ TEST_F(MetricsControllerTest, eventsNameTheTabInWhichTheyHappened) {
   EXPECT_THAT(tabs, ElementsAre(R"("page""Browse")", R"("impressions""Browse")", R"("click""Search")"));
 }
 
+TEST_F(MetricsControllerTest, thePageBelowASheetIsTheCurrentOneAgain) {
+  const auto current = [] { return stringAt(MetricsActivity::current().pageFields, "pageId"); };
+  show("A");
+  controller->handle(PageEvent::appear);
+  const auto sheet = make<MetricsController>(graph);
+  sheet->setPage(make<NativeMetricsPage>(PageFields{"sheet"}));
+  sheet->handle(PageEvent::appear);
+  sheet->handle(PageEvent::appear);
+  EXPECT_EQ(current(), "sheet");
+  sheet->handle(PageEvent::disappear);
+  EXPECT_EQ(current(), "A");
+
+  sheet->handle(PageEvent::appear);
+  controller->handle(PageEvent::disappear);  // it was no sheet
+  sheet->handle(PageEvent::disappear);
+  EXPECT_EQ(current(), "sheet") << "until the next page comes";
+}
+
 TEST_F(MetricsControllerTest, leavesSecretsOut) {
   show("A");
   const ClickMetricsEvent click{
