@@ -38,9 +38,13 @@ std::optional<std::string> UIAccessible::accessibilityLabel() const {
   auto& own = description();
   return own.labelBlock ? own.labelBlock() : own.label;
 }
-void UIAccessible::setAccessibilityLabel(std::optional<std::string> label) { ownDescription().label = std::move(label); }
+void UIAccessible::setAccessibilityLabel(std::optional<std::string> label) {
+  ownDescription().label = std::move(label);
+}
 std::optional<std::string> UIAccessible::accessibilityValue() const { return description().value; }
-void UIAccessible::setAccessibilityValue(std::optional<std::string> value) { ownDescription().value = std::move(value); }
+void UIAccessible::setAccessibilityValue(std::optional<std::string> value) {
+  ownDescription().value = std::move(value);
+}
 std::optional<std::string> UIAccessible::accessibilityHint() const { return description().hint; }
 void UIAccessible::setAccessibilityHint(std::optional<std::string> hint) { ownDescription().hint = std::move(hint); }
 std::optional<std::string> UIAccessible::accessibilityIdentifier() const { return description().identifier; }
