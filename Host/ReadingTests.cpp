@@ -70,7 +70,7 @@ class ReadingTest : public testing::TestWithParam<std::pair<std::string, Device>
       if (!as<UICollectionViewCell>(subview)) {
         findNameless(*subview, elements);
       } else if (std::ranges::none_of(elements, isInside)) {
-        nameless.insert(subview->Object::description());
+        nameless.insert(subview->description());
       }
     }
   }
