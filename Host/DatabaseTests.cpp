@@ -7,6 +7,7 @@
 
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/UUID.h"
 
 namespace Host {
 namespace {
@@ -20,7 +21,8 @@ class DatabaseTest : public testing::Test {
   }
   ~DatabaseTest() override { std::filesystem::remove_all(folder); }
 
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "corvina-database";
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("corvina-database-" + UUID::random().uuidString());
   const std::string file = folder / "library.db";
 };
 

@@ -13,6 +13,7 @@
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/UUID.h"
 
 namespace Host {
 namespace {
@@ -58,7 +59,8 @@ class SampleLibraryTest : public testing::Test {
     return names;
   }
 
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "corvina-library";
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("corvina-library-" + UUID::random().uuidString());
   Ref<SampleCatalogue> catalogue;
   Ref<SampleLibrary> library;
 };

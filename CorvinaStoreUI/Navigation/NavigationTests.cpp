@@ -513,13 +513,17 @@ TEST_F(NavigationTest, whatTheListenerTapsOpensAndTheWayBackIsThere) {
     }
     const auto search = app->page();
     ASSERT_EQ(tabOf(search), Tab::search);
-    tap(search->navigationItem()->searchController()->searchBar()->searchTextField());
-    InputDispatcher::shared().type("night");
-    InputDispatcher::shared().keyPressed({Key::enter});
-    RunLoop::main().run(2);
-    turn();
-    EXPECT_EQ(app->page(), search);
-    EXPECT_EQ(search->navigationItem()->searchController()->searchBar()->text(), "night");
+    const auto controller = search->navigationItem()->searchController();
+    EXPECT_EQ(controller == nullptr, device == Device::mac()) << "its field is in the sidebar";
+    if (controller) {
+      tap(controller->searchBar()->searchTextField());
+      InputDispatcher::shared().type("night");
+      InputDispatcher::shared().keyPressed({Key::enter});
+      RunLoop::main().run(2);
+      turn();
+      EXPECT_EQ(app->page(), search);
+      EXPECT_EQ(controller->searchBar()->text(), "night");
+    }
     tapText(*app, "Browse");
     EXPECT_EQ(app->page(), browse);
 

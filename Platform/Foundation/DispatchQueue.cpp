@@ -77,8 +77,7 @@ void DispatchQueue::asyncAfter(TimeInterval delay, const Ref<DispatchWorkItem>& 
 void DispatchQueue::performBeside(std::function<Block()> work) {
   if (RunLoop::main().isTurnedByHand()) return async([work = std::move(work)] { work()(); });
   // The loop gets the work back, too: what it holds ends on the thread that made it.
-  const auto kept = std::make_shared<std::function<Block()>>(std::move(work));
-  Worker::shared().add([kept]() mutable {
+  Worker::shared().add([kept = std::make_shared<std::function<Block()>>(std::move(work))]() mutable {
     auto result = (*kept)();
     RunLoop::main().perform([kept = std::move(kept), result = std::move(result)] { result(); });
   });
