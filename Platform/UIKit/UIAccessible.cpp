@@ -19,57 +19,65 @@ struct UIAccessible::Description {
 UIAccessible::UIAccessible() = default;
 UIAccessible::~UIAccessible() = default;
 
-const UIAccessible::Description& UIAccessible::description() const {
+const UIAccessible::Description& UIAccessible::accessibilityDescription() const {
   static auto& nothing = *new Description;
   return description_ ? *description_ : nothing;
 }
 
-UIAccessible::Description& UIAccessible::ownDescription() {
+UIAccessible::Description& UIAccessible::ownAccessibilityDescription() {
   if (!description_) description_ = std::make_unique<Description>();
   return *description_;
 }
 
-bool UIAccessible::isAccessibilityElement() const { return description().isElement; }
-void UIAccessible::setAccessibilityElement(bool isElement) { ownDescription().isElement = isElement; }
-bool UIAccessible::accessibilityIgnoresInvertColors() const { return description().ignoresInvertColors; }
-void UIAccessible::setAccessibilityIgnoresInvertColors(bool ignores) { ownDescription().ignoresInvertColors = ignores; }
+bool UIAccessible::isAccessibilityElement() const { return accessibilityDescription().isElement; }
+void UIAccessible::setAccessibilityElement(bool isElement) { ownAccessibilityDescription().isElement = isElement; }
+bool UIAccessible::accessibilityIgnoresInvertColors() const { return accessibilityDescription().ignoresInvertColors; }
+void UIAccessible::setAccessibilityIgnoresInvertColors(bool ignores) {
+  ownAccessibilityDescription().ignoresInvertColors = ignores;
+}
 
 std::optional<std::string> UIAccessible::accessibilityLabel() const {
-  auto& own = description();
+  auto& own = accessibilityDescription();
   return own.labelBlock ? own.labelBlock() : own.label;
 }
 void UIAccessible::setAccessibilityLabel(std::optional<std::string> label) {
-  ownDescription().label = std::move(label);
+  ownAccessibilityDescription().label = std::move(label);
 }
-std::optional<std::string> UIAccessible::accessibilityValue() const { return description().value; }
+std::optional<std::string> UIAccessible::accessibilityValue() const { return accessibilityDescription().value; }
 void UIAccessible::setAccessibilityValue(std::optional<std::string> value) {
-  ownDescription().value = std::move(value);
+  ownAccessibilityDescription().value = std::move(value);
 }
-std::optional<std::string> UIAccessible::accessibilityHint() const { return description().hint; }
-void UIAccessible::setAccessibilityHint(std::optional<std::string> hint) { ownDescription().hint = std::move(hint); }
-std::optional<std::string> UIAccessible::accessibilityIdentifier() const { return description().identifier; }
+std::optional<std::string> UIAccessible::accessibilityHint() const { return accessibilityDescription().hint; }
+void UIAccessible::setAccessibilityHint(std::optional<std::string> hint) {
+  ownAccessibilityDescription().hint = std::move(hint);
+}
+std::optional<std::string> UIAccessible::accessibilityIdentifier() const {
+  return accessibilityDescription().identifier;
+}
 void UIAccessible::setAccessibilityIdentifier(std::optional<std::string> identifier) {
-  ownDescription().identifier = std::move(identifier);
+  ownAccessibilityDescription().identifier = std::move(identifier);
 }
-std::uint32_t UIAccessible::accessibilityTraits() const { return description().traits; }
-void UIAccessible::setAccessibilityTraits(std::uint32_t traits) { ownDescription().traits = traits; }
-std::optional<CGPath> UIAccessible::accessibilityPath() const { return description().path; }
-void UIAccessible::setAccessibilityPath(std::optional<CGPath> path) { ownDescription().path = std::move(path); }
+std::uint32_t UIAccessible::accessibilityTraits() const { return accessibilityDescription().traits; }
+void UIAccessible::setAccessibilityTraits(std::uint32_t traits) { ownAccessibilityDescription().traits = traits; }
+std::optional<CGPath> UIAccessible::accessibilityPath() const { return accessibilityDescription().path; }
+void UIAccessible::setAccessibilityPath(std::optional<CGPath> path) {
+  ownAccessibilityDescription().path = std::move(path);
+}
 
 std::vector<UIAccessibilityCustomAction> UIAccessible::accessibilityCustomActions() const {
-  auto& own = description();
+  auto& own = accessibilityDescription();
   return own.customActionsBlock ? own.customActionsBlock() : own.customActions;
 }
 void UIAccessible::setAccessibilityCustomActions(std::vector<UIAccessibilityCustomAction> actions) {
-  ownDescription().customActions = std::move(actions);
+  ownAccessibilityDescription().customActions = std::move(actions);
 }
 bool UIAccessible::accessibilityActivate() { return false; }
 
 void UIAccessible::setAccessibilityLabelBlock(std::function<std::optional<std::string>()> block) {
-  ownDescription().labelBlock = std::move(block);
+  ownAccessibilityDescription().labelBlock = std::move(block);
 }
 void UIAccessible::setAccessibilityCustomActionsBlock(std::function<std::vector<UIAccessibilityCustomAction>()> block) {
-  ownDescription().customActionsBlock = std::move(block);
+  ownAccessibilityDescription().customActionsBlock = std::move(block);
 }
 
 void UIAccessibilityElement::init(Weak<UIView> container) {
