@@ -347,7 +347,10 @@ void SampleCatalogue::showToSubscriber(JSON& page, const URL& url) {
   if (!isSubscriber) return;
   for (auto* items : allItems)
     for (auto& item : *items)
-      if (auto* state = item.find("episodeEntitlementState"); state && *state == "notEntitled") *state = "entitled";
+      for (auto* episode : {&item, item.find("episodeToPlay")})
+        if (auto* state = episode ? episode->find("episodeEntitlementState") : nullptr;
+            state && *state == "notEntitled")
+          *state = "entitled";
 }
 
 void SampleCatalogue::offersDidChange(const std::string& product) {
