@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
+#include <string>
 #include <utility>
 
 #include "AppFamily/CorvinaUI/ImageProvider.h"
@@ -57,6 +59,11 @@ void NowPlayingViewController::viewDidLoad() {
   for (const auto& each : {back_, playPause_, forward_, close_}) view()->addSubview(each);
   view()->addSubview(offer_);
   subscription_ = player_->item()->sink(weakly(this, &NowPlayingViewController::show));
+  const auto offerAnew = [](NowPlayingViewController& self, const std::set<std::string>&) {
+    self.offeredWith_ = {};
+    if (const auto item = self.player_->item()->value()) self.show(item);
+  };
+  purchases_ = player_->library()->recentlyEntitledProducts().sink(weakly(this, offerAnew));
 }
 
 void NowPlayingViewController::show(const std::optional<PlayingItem>& item) {

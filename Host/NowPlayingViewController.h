@@ -39,7 +39,7 @@ class NowPlayingViewController : public UIViewController, public CorvinaStoreUI:
   Ref<UILabel> title_, time_;
   Ref<UIProgressView> progress_;
   Ref<UIButton> playPause_, back_, forward_, close_;
-  Combine::AnyCancellable subscription_;
+  Combine::AnyCancellable subscription_, purchases_;
 };
 
 }

@@ -44,7 +44,10 @@ TEST(PlayerOffer, canBeBoughtOrDeclined) {
     ASSERT_TRUE(page);
     tap(as<UpsellViewController>(page)->infoContainerView()->subscribeButton());
     EXPECT_TRUE(as<NowPlayingViewController>(app->rootViewController())) << "the page closes after the purchase";
+    EXPECT_FALSE(offer()) << "what was bought is offered to nobody";
 
+    app->player()->play("tidewrack-7");
+    ASSERT_TRUE(offer());
     tap(offer());
     while (const auto item = app->player()->item()->value()) {
       app->player()->skip(item->episode.duration);
@@ -52,7 +55,8 @@ TEST(PlayerOffer, canBeBoughtOrDeclined) {
     }
     EXPECT_FALSE(app->rootViewController()->presentingViewController()) << "the player closes, and the offer with it";
 
-    app->player()->play("the-2340-sleeper-10");
+    app->player()->play("tidewrack-7");
+    ASSERT_TRUE(offer());
     tap(offer(), CGPoint{offer()->bounds().maxX() - 24, 32});
     EXPECT_FALSE(offer());
     app->rootViewController()->dismiss(false);

@@ -189,7 +189,15 @@ void SampleCatalogue::init(std::filesystem::path folder, Ref<Database> database)
 // Pages.
 
 Result<JSONObject> SampleCatalogue::document(const URL& url) {
-  if (url.scheme() != "library") return FileStoreDataProvider::document(url);
+  auto loaded = url.scheme() == "library" ? libraryDocument(url) : FileStoreDataProvider::document(url);
+  if (!loaded) return loaded;
+  auto page = loaded.value();
+  if (isOwned(page, url)) return make<Error>("What this offers is the listener's already");
+  showToSubscriber(page, url);
+  return page;
+}
+
+Result<JSONObject> SampleCatalogue::libraryDocument(const URL& url) {
   const auto stored = FileStoreDataProvider::document(withoutQuery(url));
   auto page = stored ? stored.value() : makePage(pathOf(url));
   if (page.isNull()) return stored;
@@ -287,14 +295,66 @@ JSON SampleCatalogue::withoutHidden(const JSON& shelf) {
   auto items = JSON::array();
   for (const auto& item : shelf["items"]) {
     const auto highlight = stringAt(item["highlight"], "socialHighlight");
-    const bool isHidden =
-        highlight &&
-        !database_->run("SELECT 1 FROM setting WHERE name = :name", {{"name", settingThatHides(*highlight)}}).empty();
-    if (!isHidden) items.push_back(item);
+    if (!highlight || !isOn(settingThatHides(*highlight))) items.push_back(item);
   }
   auto shown = shelf;
   if (shelf.contains("items")) shown["items"] = std::move(items);
   return shown;
+}
+
+bool SampleCatalogue::isOn(const std::string& setting) const {
+  return !database_->run("SELECT 1 FROM setting WHERE name = :name", {{"name", setting}}).empty();
+}
+
+// Subscriptions.
+
+std::string settingThatOwns(const std::string& product) { return "owns." + product; }
+
+bool SampleCatalogue::isOwned(const JSON& offer, const URL& page) {
+  for (const auto* action : {"action", "primaryAction"})
+    if (const auto product = stringAt(offer[action]["pageData"], "productId")) {
+      offering_[*product].insert(withoutQuery(page));
+      return isOn(settingThatOwns(*product));
+    }
+  return false;
+}
+
+// Subscribers are offered nothing that is theirs, and the episodes that come with it are open to them.
+void SampleCatalogue::showToSubscriber(JSON& page, const URL& url) {
+  std::vector<JSON*> allItems;
+  if (auto* shelves = page.find("shelves"))
+    for (auto& shelf : *shelves)
+      if (auto* items = shelf.find("items")) allItems.push_back(items);
+  bool isSubscriber = false;
+  for (auto* items : allItems)
+    for (auto place = items->size(); place-- > 0;) {
+      auto& item = (*items)[place];
+      const auto& offers = std::as_const(item);
+      if (isOwned(offers["upsellBanner"], url)) {  // a show
+        item.erase("upsellBanner");
+        item["entitlementBadge"] = isSubscriber = true;
+      }
+      if (isOwned(offers["banner"], url)) {  // a channel
+        item.erase("buttonCaption");
+        item["offerType"] = "subscribed";
+        isSubscriber = true;
+      }
+      if (isOwned(offers, url)) {
+        items->erase(&item);
+        isSubscriber = true;
+      }
+    }
+  if (!isSubscriber) return;
+  for (auto* items : allItems)
+    for (auto& item : *items)
+      for (auto* episode : {&item, item.find("episodeToPlay")})
+        if (auto* state = episode ? episode->find("episodeEntitlementState") : nullptr;
+            state && *state == "notEntitled")
+          *state = "entitled";
+}
+
+void SampleCatalogue::offersDidChange(const std::string& product) {
+  for (const auto& url : std::exchange(offering_[product], {})) announce(url);
 }
 
 // Changes.

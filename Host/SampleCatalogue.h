@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <string>
+#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -22,12 +23,15 @@ class SampleLibrary;
 
 JSON menuOfStation(const JSON& station);  // an action: its settings, and its end
 std::string settingThatHides(const std::string& highlight);  // what somebody shared
+std::string settingThatOwns(const std::string& product);  // a subscription
 
 class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
  public:
   void init(std::filesystem::path folder, Ref<Database> database);
   void setLibrary(Weak<SampleLibrary> library) { library_ = std::move(library); }  // answers what isn't only read
   void listsDidChange(const std::string& column);  // the pages whose lists depend on it are loaded again
+  void offersDidChange(const std::string& product);  // the pages that offer it are loaded again
+  bool isOn(const std::string& setting) const;
   // The episodes that a listener hears next in a list: those behind this one that haven't been heard to the end.
   std::vector<std::string> episodesAfter(const std::string& uuid, const EpisodeListType& in);
   Later<JSONObject> load(StoreRequest request) override;
@@ -38,16 +42,20 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
   Result<JSONObject> document(const URL& url) override;
 
  private:
+  Result<JSONObject> libraryDocument(const URL& url);
   JSON makePage(const std::string& path);
   JSON makeStationPage(const std::string& uuid);
   void fill(JSON& page, const URL& url);
   JSON withoutHidden(const JSON& shelf);
+  bool isOwned(const JSON& offer, const URL& page);
+  void showToSubscriber(JSON& page, const URL& url);
 
   Ref<Database> database_;
   Weak<SampleLibrary> library_;
   Ref<Cache<std::string, Ref<UIImage>>> covers_;
   std::unordered_set<URL> shown_;  // since the start
   std::unordered_set<URL> changed_;  // in this turn
+  std::unordered_map<std::string, std::unordered_set<URL>> offering_;  // by product: what has been shown with its offer
 };
 
 }

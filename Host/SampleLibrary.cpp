@@ -284,7 +284,11 @@ void SampleLibrary::purchaseItem(std::string buyParams, std::optional<std::strin
   const auto answer = [buyParams, completion = std::move(completion)](SampleLibrary& library) {
     completion(nullptr);
     for (const auto& [name, value] : URL::parse("buy:?" + buyParams)->queryItems().value_or(std::vector<QueryItem>()))
-      if (name == "product" && value) library.announceEntitledProducts({*value});
+      if (name == "product" && value) {
+        library.setOn(true, settingThatOwns(*value));
+        library.catalogue_->offersDidChange(*value);
+        library.announceEntitledProducts({*value});
+      }
   };
   DispatchQueue::main().asyncAfter(answerTime, weakly(this, answer));
 }
@@ -355,9 +359,7 @@ void SampleLibrary::setDownloadsNewEpisodes(bool downloads, const std::string& o
     showStates_->refreshState(OrrinId{text(show, "orrinId")});
 }
 
-bool SampleLibrary::isOn(const std::string& setting) const {
-  return !database_->run("SELECT 1 FROM setting WHERE name = :name", {{"name", setting}}).empty();
-}
+bool SampleLibrary::isOn(const std::string& setting) const { return catalogue_->isOn(setting); }
 
 void SampleLibrary::setOn(bool isOn, const std::string& setting) {
   database_->run(isOn ? "INSERT OR IGNORE INTO setting VALUES (:name)" : "DELETE FROM setting WHERE name = :name",

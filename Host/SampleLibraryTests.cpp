@@ -21,6 +21,7 @@ namespace {
 using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::IsSupersetOf;
 using testing::Not;
 using testing::SizeIs;
 using Texts = std::vector<std::string>;
@@ -105,6 +106,33 @@ TEST_F(SampleLibraryTest, showsInItsListsWhatTheListenerDoesAndKeepsIt) {
       EXPECT_THAT(list(name), Not(Contains(item))) << name;
     }
   }
+}
+
+TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
+  const auto isIn = [&](const std::string& address, const std::string& text) {
+    std::string document;
+    catalogue->load({.url = *URL::parse("https://catalogue.example/" + address)})->then([&](const auto& loaded) {
+      if (loaded) document = loaded.value().dump();
+    });
+    RunLoop::main().run(0);
+    return document.find(text) != document.npos;
+  };
+  const std::string offer = "\"productId\":\"plan.lantern\"", isSubscribed = "\"offerType\":\"subscribed\"";
+  const auto addresses = {"show/dead-letter-county", "episode/dead-letter-county-8", "upsell/1004"};
+  for (const auto* address : addresses) EXPECT_TRUE(isIn(address, offer)) << address;
+  EXPECT_FALSE(isIn("channel/lantern", isSubscribed));
+  std::set<std::string> announced;
+  const auto changes = catalogue->changes().sink([&](const URL& url) { announced.insert(url.path()); });
+  library->purchaseItem("product=plan.lantern&term=YEARLY", std::nullopt, [](const Ref<Error>&) {});
+  RunLoop::main().run(2);
+  EXPECT_THAT(announced, IsSupersetOf({"/show/dead-letter-county", "/channel/lantern"}));
+  open(tableIn(Bundle::main()->folder() + "/Library.json"));  // as after the app was ended
+  for (const auto* address : addresses) {
+    EXPECT_FALSE(isIn(address, offer)) << address;
+    EXPECT_FALSE(isIn(address, "notEntitled")) << address;
+  }
+  EXPECT_TRUE(isIn("channel/lantern", isSubscribed));
+  EXPECT_TRUE(isIn("show/tidewrack", "upsellBanner")) << "another channel's";
 }
 
 TEST_F(SampleLibraryTest, leavesOtherListsAlone) {

@@ -25,6 +25,7 @@
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/NotificationCenter.h"
@@ -381,8 +382,12 @@ TEST_F(ModernPageViewControllerTest, aCoveredPageLeavesTheBarToTheOther) {
   presenter->show(1);
   const auto header = make<Header>();
   as<ShelvesDelegate>(page->collectionView()->delegate())->uberCellPublisher()->send(header);
-  stack->pushViewController(make<UIViewController>(), false);
+  presenter->pageHeader()->send({PageHeader::Uber{"Night Trains", UberStyle::room}});
   const auto bar = stack->navigationBar();
+  EXPECT_NE(bar->tintColor(), Theme::appTintColor());
+  stack->pushViewController(make<UIViewController>(), false);
+  EXPECT_EQ(bar->tintColor(), Theme::appTintColor());  // its back button is seen
+  EXPECT_EQ(bar->titleOpacity(), 1);
   constexpr CGFloat opacityOfOther = 0.5;
   const auto isLeft = [&] { return bar->titleOpacity() == opacityOfOther; };
   bar->setTitleOpacity(opacityOfOther);

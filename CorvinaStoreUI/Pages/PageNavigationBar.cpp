@@ -34,6 +34,11 @@ Ref<UIBarButtonItem> spacer() {
   return make<UIBarButtonItem>(view);
 }
 
+Ref<FadableNavigationBar> barAbove(const UIViewController& page, const Weak<FadableNavigationBar>& before) {
+  const auto controller = page.navigationController();
+  return controller ? as<FadableNavigationBar>(controller->navigationBar()) : before.lock();
+}
+
 }
 
 void PageNavigationBar::apply(const PageHeader& header) {
@@ -124,8 +129,7 @@ void PageNavigationBar::follow(const Ref<UberCell>& cell, CollectionDelegate& de
   if (!cell || (uberScrollCoordinator_ && uberScrollCoordinator_->cell() == cell)) return;
   page_.collectionView()->setVisibleRectEdgeInsets({.top = -heightAboveThatStaysLoaded});
   delegate.removeAll<ModernUberScrollCoordinator>();
-  const auto controller = page_.navigationController();
-  const auto bar = controller ? as<FadableNavigationBar>(controller->navigationBar()) : bar_.lock();
+  const auto bar = barAbove(page_, bar_);
   if (!bar) return;
   uberScrollCoordinator_ = make<ModernUberScrollCoordinator>(
       cell, bar, page_.collectionView(),
@@ -149,7 +153,13 @@ void PageNavigationBar::pageWillAppear() {
   joinBlurGroup();
 }
 void PageNavigationBar::pageWillDisappear() {
-  if (uberScrollCoordinator_) uberScrollCoordinator_->setActive(false);
+  if (!uberScrollCoordinator_) return;
+  uberScrollCoordinator_->setActive(false);
+  // What was white over the header wouldn't be seen above a page that doesn't style the bar itself.
+  if (const auto bar = barAbove(page_, bar_)) {
+    bar->setTitleOpacity(1);
+    bar->setNavBarTintColor(Theme::appTintColor());
+  }
 }
 
 }

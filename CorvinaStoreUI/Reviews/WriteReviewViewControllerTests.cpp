@@ -17,6 +17,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -75,6 +76,25 @@ struct WriteReviewTest : testing::Test {
   Ref<FileStoreDataProvider> store;
   Ref<WriteReviewViewController> sheet;
 };
+
+TEST_F(WriteReviewTest, thanksOnlyThoseWhoHaveWrittenWithTheStoresComposer) {
+  start(Device::phone());
+  for (const std::string text : {"", "  ", "Good"}) {
+    const auto action = make<FlowAction>(FlowPage::writeReview);
+    action->setPageUrl(reviewURL);
+    action->setPresentationContext(FlowPresentationContext::presentModalFormSheet);
+    app->run(action);
+    RunLoop::main().run(1);
+    ASSERT_TRUE(isOpen());
+    const auto windows = UIApplication::shared()->windows().size();
+    InputDispatcher::shared().type(text);
+    InputDispatcher::shared().tap(buttonTitled("Send", *app->splitView()->presentedViewController()->view()).get());
+    RunLoop::main().run(1);
+    EXPECT_FALSE(isOpen());
+    EXPECT_EQ(UIApplication::shared()->windows().size() > windows, text == "Good") << text;
+  }
+  RunLoop::main().run(3);
+}
 
 TEST_F(WriteReviewTest, changesTheReviewThatThereIs) {
   store->setDocument(reviewURL, storedReview);

@@ -5,7 +5,8 @@ from world import channels, followed, followed_episodes, rooms, shows, states, t
 from pieces import STORE, action, cover, external, filled_shelf, flow, page, shelf, symbol, thing
 from items import (
     channel_detail, channel_lockup, entitlement, episode_hero, episode_lockup, highlight, library_episode, library_show,
-    play, room_action, show_header, show_information, show_lockup, show_offer, transcript)
+    play, room_action, show_header, show_lockup, show_offer, transcript)
+from store import about_show
 
 
 def library():
@@ -67,7 +68,7 @@ def library_show_page(show):
         shelf("header", "showHeaderHorizontal", [show_header(show, library=True)]),
         filled_shelf("episodes", "episodeSingleShow", "Episodes",
                      flow("seeAllEpisodes", show.name, "See All", pageData="all")),
-        shelf("information", "information", show_information(show), "Information"),
+        *about_show(show),
     ], flowPage="podcast", uberStyle="adaptive", headerButtonItems=[thing(kind="follow", show=show_offer(show))])
 
 

@@ -84,16 +84,13 @@ def room_page(room):
     ], flowPage="room", uberStyle="room")
 
 
-def show_page(show):
+def about_show(show):
+    """What stands below its episodes."""
     similar = [other for other in shows.values() if other.genre == show.genre and other is not show]
     family = [other for other in show.channel.shows if other is not show] if show.channel else []
-    rated = show.rating is not None
-    return page(show.name, show.title, [
-        shelf("header", "showHeaderHorizontal", [show_header(show)]),
-        shelf("episodes", "episodeSingleShow", map(episode_lockup, show.episodes[:6]), "Episodes",
-              opens(f"show/{show.name}/episodes", "See All") if len(show.episodes) > 6 else None),
+    return [
         shelf("ratings", "ratings", [ratings(show)], "Ratings & Reviews",
-              see_all_reviews(show)) if rated else None,
+              see_all_reviews(show)) if show.rating else None,
         shelf("rate", "tapToRate", [tap_to_rate(show)]),
         shelf("reviews", "reviews", reviews_side_by_side(show), horizontal=True),
         shelf("review-actions", "reviewActions", [review_actions(show)]),
@@ -101,6 +98,15 @@ def show_page(show):
         shelf("family", "largeLockup", map(show_lockup, family), f"More from {show.by}",
               show.channel and opens("channel/" + show.channel.name), True),
         shelf("similar", "largeLockup", map(show_lockup, similar), "You Might Also Like", horizontal=True),
+    ]
+
+
+def show_page(show):
+    return page(show.name, show.title, [
+        shelf("header", "showHeaderHorizontal", [show_header(show)]),
+        shelf("episodes", "episodeSingleShow", map(episode_lockup, show.episodes[:6]), "Episodes",
+              opens(f"show/{show.name}/episodes", "See All") if len(show.episodes) > 6 else None),
+        *about_show(show),
     ], flowPage="podcast", uberStyle="adaptive",
         headerButtonItems=[thing(kind="follow", show=show_offer(show))])
 

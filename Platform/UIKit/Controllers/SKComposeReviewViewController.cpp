@@ -16,7 +16,10 @@ void SKComposeReviewViewController::init(std::optional<URL> url) {
   navigationItem()->setRightBarButtonItem(
       make<UIBarButtonItem>(systemText("Send"), TargetAction(this, &SKComposeReviewViewController::send)));
 }
-void SKComposeReviewViewController::send() { finish(true); }
+void SKComposeReviewViewController::send() {
+  const auto review = text_->text().value_or("");
+  finish(review.find_first_not_of(" \n") != review.npos);  // nobody is thanked for an empty one
+}
 void SKComposeReviewViewController::cancel() { finish(false); }
 void SKComposeReviewViewController::finish(bool submitted) {
   if (auto receiver = delegate()) receiver->reviewComposeViewController(*this, submitted);

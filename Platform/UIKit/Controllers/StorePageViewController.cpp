@@ -26,7 +26,8 @@ void StorePageViewController::viewDidLoad() {
   address_->setAdjustsFontForContentSizeCategory(true);
   address_->setFont(UIFont::preferredFont(UIFontTextStyle::footnote, traitCollection()));
   address_->setTextColor(UIColor::secondaryLabel());
-  if (url_) address_->setText(url_->host().value_or("") + url_->path());  // the query may hold a token
+  if (url_ && showsAddress())
+    address_->setText(url_->host().value_or("") + url_->path());  // the query may hold a token
   view()->addSubview(address_);
 }
 

@@ -19,6 +19,7 @@ class StorePageViewController : public UIViewController {
   void viewWillLayoutSubviews() override;
 
  protected:
+  virtual bool showsAddress() const { return true; }
   virtual void layOutContent(CGRect area);  // what the bar and the address leave free
 
  private:
