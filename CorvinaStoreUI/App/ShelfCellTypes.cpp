@@ -54,121 +54,121 @@ namespace CorvinaStoreUI {
 const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
   using Kind = ModernShelf::ItemKind;
   const bool isRowOnMac = isMac() && of.orientation == ModernShelf::ItemPresentation::Orientation::vertical;
-  if (isRowOnMac && of.itemKind == Kind::episodeSingleShow) return shelfCell<SingleShowMacEpisodeCell>();
-  if (isRowOnMac && of.itemKind == Kind::episodeMultiShow) return shelfCell<MultiShowMacEpisodeCell>();
+  if (isRowOnMac && of.itemKind == Kind::episodeSingleShow) return shelfCellType<SingleShowMacEpisodeCell>();
+  if (isRowOnMac && of.itemKind == Kind::episodeMultiShow) return shelfCellType<MultiShowMacEpisodeCell>();
   switch (of.itemKind) {
     case Kind::episode:
     case Kind::episodeMultiShow:
-      return shelfCell<MultiShowEpisodeCell>();
+      return shelfCellType<MultiShowEpisodeCell>();
     case Kind::episodeUpNext:
-      return shelfCell<EpisodeUpNextCollectionViewCell>();
+      return shelfCellType<EpisodeUpNextCollectionViewCell>();
     case Kind::episodeUpNextPrototype:
-      return shelfCell<PrototypeUpNextEpisodeCollectionViewCell>();
+      return shelfCellType<PrototypeUpNextEpisodeCollectionViewCell>();
     case Kind::episodeMultiShowPrototype:
-      return shelfCell<PrototypeUpNextMultiShowEpisodeCell>();
+      return shelfCellType<PrototypeUpNextMultiShowEpisodeCell>();
     case Kind::episodeSearchList:
     case Kind::episodeSearchGrid:
-      return shelfCell<OldEpisodeCell>();
+      return shelfCellType<OldEpisodeCell>();
     case Kind::episodeHero:
-      return shelfCell<EpisodeHero>();
+      return shelfCellType<EpisodeHero>();
     case Kind::episodeSingleShow:
-      return shelfCell<SingleShowEpisodeCell>();
+      return shelfCellType<SingleShowEpisodeCell>();
     case Kind::externalLink:
-      return shelfCell<ExternalLinkCell>();
+      return shelfCellType<ExternalLinkCell>();
     case Kind::highlight:
-      return shelfCell<HighlightCell>();
+      return shelfCellType<HighlightCell>();
     case Kind::highlightItem:
-      return shelfCell<HighlightItemCell>();
+      return shelfCellType<HighlightItemCell>();
     case Kind::circleLockup:
     case Kind::largeCircleLockup:
     case Kind::channelLockup:
     case Kind::circleChartLockup:
     case Kind::channelChartLockup:
-      return shelfCell<CircleLockupView>();
+      return shelfCellType<CircleLockupView>();
     case Kind::information:
     case Kind::informationInline:
     case Kind::informationStackedInline:
-      return shelfCell<InformationCell>();
+      return shelfCellType<InformationCell>();
     case Kind::linkList:
     case Kind::linkListBody:
     case Kind::linkListLibrary:
-      return shelfCell<LinkListCell>();
+      return shelfCellType<LinkListCell>();
     case Kind::paragraph:
-      return shelfCell<ParagraphCell>();
+      return shelfCellType<ParagraphCell>();
     case Kind::powerSwoosh:
-      return shelfCell<PowerSwooshCell>();
+      return shelfCellType<PowerSwooshCell>();
     case Kind::searchHint:
-      return shelfCell<SearchHintCell>();
+      return shelfCellType<SearchHintCell>();
     case Kind::searchLanding:
     case Kind::searchLandingCompact:
-      return shelfCell<SearchLandingCell>();
+      return shelfCellType<SearchLandingCell>();
     case Kind::largeLockup:
-      return shelfCell<LargeLockupCollectionViewCell>();
+      return shelfCellType<LargeLockupCollectionViewCell>();
     case Kind::showHero:
-      return shelfCell<ShowHeroCell>();
+      return shelfCellType<ShowHeroCell>();
     case Kind::subscriptionLink:
-      return shelfCell<SubscriptionLinkCell>();
+      return shelfCellType<SubscriptionLinkCell>();
     case Kind::editorialCard:
-      return shelfCell<EditorialCardCollectionViewCell>();
+      return shelfCellType<EditorialCardCollectionViewCell>();
     case Kind::showcase:
-      return shelfCell<ShowcaseCollectionViewCell>();
+      return shelfCellType<ShowcaseCollectionViewCell>();
     case Kind::brick:
-      return shelfCell<BrickCollectionViewCell>();
+      return shelfCellType<BrickCollectionViewCell>();
     case Kind::actionPill:
-      return shelfCell<ActionPillCollectionViewCell>();
+      return shelfCellType<ActionPillCollectionViewCell>();
     case Kind::largeChartLockup:
-      return shelfCell<LargeChartLockupCollectionViewCell>();
+      return shelfCellType<LargeChartLockupCollectionViewCell>();
     case Kind::roomUber:
-      return shelfCell<RoomUberCollectionViewCell>();
+      return shelfCellType<RoomUberCollectionViewCell>();
     case Kind::showUber:
-      return shelfCell<ShowUberCollectionViewCell>();
+      return shelfCellType<ShowUberCollectionViewCell>();
     case Kind::episodeUber:
-      return shelfCell<EpisodeHeaderCollectionViewCell>();
+      return shelfCellType<EpisodeHeaderCollectionViewCell>();
     case Kind::loading:
-      return shelfCell<LoadingCell>();
+      return shelfCellType<LoadingCell>();
     case Kind::ratings:
-      return shelfCell<ProductRatingCollectionViewCell>();
+      return shelfCellType<ProductRatingCollectionViewCell>();
     case Kind::reviews:
     case Kind::reviewsList:
-      return shelfCell<ModernProductReviewCollectionViewCell>();
+      return shelfCellType<ModernProductReviewCollectionViewCell>();
     case Kind::tapToRate:
-      return shelfCell<ProductTapToRateCollectionViewCell>();
+      return shelfCellType<ProductTapToRateCollectionViewCell>();
     case Kind::reviewActions:
-      return shelfCell<ProductReviewActionsCell>();
+      return shelfCellType<ProductReviewActionsCell>();
     case Kind::showHeaderHorizontal:
-      return shelfCell<HorizontalShowHeaderCollectionViewCell>();
+      return shelfCellType<HorizontalShowHeaderCollectionViewCell>();
     case Kind::episodeHeaderHorizontal:
-      return shelfCell<HorizontalEpisodeHeaderCollectionViewCell>();
+      return shelfCellType<HorizontalEpisodeHeaderCollectionViewCell>();
     case Kind::circleList:
-      return shelfCell<CircleListCell>();
+      return shelfCellType<CircleListCell>();
     case Kind::channelUber:
-      return shelfCell<ChannelUberCollectionViewCell>();
+      return shelfCellType<ChannelUberCollectionViewCell>();
     case Kind::upsellBanner:
-      return shelfCell<UpsellBannerCell>();
+      return shelfCellType<UpsellBannerCell>();
     case Kind::toggle:
-      return shelfCell<ToggleCell>();
+      return shelfCellType<ToggleCell>();
     case Kind::showEpisodeCountHeader:
-      return shelfCell<ShowEpisodeCountHeaderCell>();
+      return shelfCellType<ShowEpisodeCountHeaderCell>();
     case Kind::episodeUpsellBanner:
-      return shelfCell<EpisodeUpsellBannerCell>();
+      return shelfCellType<EpisodeUpsellBannerCell>();
     case Kind::dialogRequest:
-      return shelfCell<HMSBannerCell>();
+      return shelfCellType<HMSBannerCell>();
     case Kind::labelWithoutTopSeparator:
-      return shelfCell<LabelWithoutTopSeparatorCell>();
+      return shelfCellType<LabelWithoutTopSeparatorCell>();
     case Kind::label:
-      return shelfCell<LabelCell>();
+      return shelfCellType<LabelCell>();
     case Kind::error:
-      return shelfCell<ErrorCell>();
+      return shelfCellType<ErrorCell>();
     case Kind::topSearchResult:
-      return shelfCell<TopResultCell>();
+      return shelfCellType<TopResultCell>();
     case Kind::showSearchResult:
     case Kind::channelSearchResult:
     case Kind::episodeSearchResult:
-      return shelfCell<SearchResultCell>();
+      return shelfCellType<SearchResultCell>();
     case Kind::episodeChart:
       break;
   }
-  return shelfCell<ChartEpisodeCell>();
+  return shelfCellType<ChartEpisodeCell>();
 }
 
 }

@@ -36,6 +36,7 @@ void showGlyph(const Ref<UIImage>& glyph, ArtworkView& view, ArtworkLoader& artw
 void LegacyCellWithArtworkView::loadArtwork(const std::optional<ArtworkModel>& model, ArtworkLoader& artworkLoader) {
   if (!model || !showsArtwork()) return;
   const auto view = artworkView();
+  artworkSize_ = preferredArtworkSize();
   if (model->fetchImage) return fetchFromModel(*model, preferredArtworkSize(), *view, artworkLoader);
   const auto mode = contentMode(model->crop);
   const auto config = model->config(preferredArtworkSize(), mode);
@@ -52,6 +53,11 @@ void LegacyCellWithArtworkView::cancelArtworkLoad(ArtworkLoader& artworkLoader) 
   const auto view = artworkView();
   artworkLoader.forgetFetch(*view);
   view->clear();
+}
+
+bool LegacyCellWithArtworkView::hasOutgrownArtwork() const {
+  constexpr CGFloat blurred = 1.2;
+  return artworkSize_.width > 0 && showsArtwork() && preferredArtworkSize().width > artworkSize_.width * blurred;
 }
 
 void loadLegacyCellArtwork(const Ref<ExpressibleByJSON>& item, const Ref<Object>& cell, ArtworkLoader& artworkLoader) {

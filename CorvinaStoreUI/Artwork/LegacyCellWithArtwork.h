@@ -45,6 +45,10 @@ class LegacyCellWithArtworkView : public virtual LegacyCellWithArtwork {  // say
 
   void loadArtwork(const std::optional<ArtworkModel>& model, ArtworkLoader& artworkLoader) override;
   void cancelArtworkLoad(ArtworkLoader& artworkLoader) override;
+  bool hasOutgrownArtwork() const;  // it is shown much larger now than it was asked for
+
+ private:
+  CGSize artworkSize_{};  // that was asked for last
 };
 
 // For any cell: without artwork they do nothing. Views that fetch their picture by key see to it themselves.

@@ -36,7 +36,6 @@ void ActionPillCollectionViewCell::init(CGRect frame) {
   label_ = make<DynamicTypeLabel>(UseCase::actionPill(), 2, NSLineBreakMode::byTruncatingTail);
   label_->setTextColorFollowsTintColor(true);
   chevronView_ = make<UIImageView>(UIImage::systemNamed("chevron.forward"));
-  chevronView_->setPreferredSymbolConfiguration(UIImageSymbolConfiguration::withFont(UseCase::actionPill().font()));
   chevronView_->setContentMode(ContentMode::center);
   iconView_ = make<ArtworkView>();
   iconView_->setRenderingMode(UIImageRenderingMode::alwaysTemplate);
@@ -71,6 +70,8 @@ void ActionPillCollectionViewCell::layoutSubviews() {
     leading += iconSide + iconSpacing;
   }
   if (!chevronView_->isHidden()) {
+    chevronView_->setPreferredSymbolConfiguration(
+        UIImageSymbolConfiguration::withFont(UseCase::actionPill().font(traitCollection())));
     const auto width = chevronView_->sizeThatFits({}).width;
     chevronView_->setFrame(leadingRect({pill.width() - trailing - width, pill.minY(), width, pill.height()}, content));
     trailing += width + labelSpacing;

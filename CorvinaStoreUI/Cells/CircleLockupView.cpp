@@ -145,7 +145,9 @@ ShelfCell CircleLockupView::shelfCell(const ModernShelf::ItemPresentation& of, c
   const auto metrics = metricsOf(of);
   const auto texts = metrics.label1TextStyle.scaledValue(metrics.pointsFromImageBottomViewBottom, traits);
   const auto padding = metrics.showCardBackground ? cardPadding : 0;
-  return {.layout = ShelfGrid{.columns = Grid::c,
+  // Names need the width, or they break inside a word.
+  const bool isTextLarge = traits.preferredContentSizeCategory >= UIContentSizeCategory::extraExtraExtraLarge;
+  return {.layout = ShelfGrid{.columns = isTextLarge ? Grid::b : Grid::c,
                               .cellHeight = {.fractionOfWidth = 1, .absolute = texts - padding},
                               .fixedHeightPosition = ShelfCellFixedHeightPosition::below},
           .spacingBelow = metrics.showCardBackground ? std::nullopt : std::optional(Dimension::bodySpacing20())};

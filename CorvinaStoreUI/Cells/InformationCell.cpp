@@ -30,8 +30,9 @@ UIBackgroundConfiguration backgroundOf(ItemKind kind, bool isClickable) {
 ShelfCell InformationCell::shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection&) {
   if (isRow(of.itemKind))
     return {.layout = ShelfList{.separatorMode = {.layout = ShelfCellListSeparatorMode::Layout::marginToMargin}}};
+  // On a phone a date needs half of the width.
   return {.layout = ShelfGrid{
-              .columns = Grid::staticNumberOfColumns(3), .cellHeight = {.absolute = 100}, .usesEstimatedHeight = true}};
+              .columns = Grid{{2, 2, 2, 3, 3, 3, 3, 3}}, .cellHeight = {.absolute = 100}, .usesEstimatedHeight = true}};
 }
 
 void InformationCell::configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>&) {

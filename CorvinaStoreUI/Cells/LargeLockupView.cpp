@@ -125,6 +125,7 @@ void LargeLockupView::layoutSubviews() {
   UIView::layoutSubviews();
   const auto area = bounds();
   const auto side = area.width();
+  if (side > 0) preferredArtworkSize_ = {side, side};
   artworkContainer_->setFrame({area.minX(), area.minY(), side, side});
   if (style_.isCircle) {
     artworkContainer_->setClipsToBounds(true);

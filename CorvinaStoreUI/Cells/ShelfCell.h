@@ -82,7 +82,7 @@ struct ShelfCellType {  // a cell type as a value
 
 void registerDeclarativeCell(UICollectionView& collectionView, const std::string& reuseIdentifier);
 
-template <class Cell> const ShelfCellType& shelfCell() {
+template <class Cell> const ShelfCellType& shelfCellType() {
   static_assert(
       requires(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits) {
         { Cell::shelfCell(of, traits) } -> std::same_as<ShelfCell>;

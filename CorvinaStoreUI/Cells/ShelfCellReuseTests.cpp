@@ -85,7 +85,7 @@ template <class Cell> Line line(Kind kind, Item full, Item bare) {
                                     std::type_identity<Cell>>;
     return Ref<UICollectionViewCell>(make<typename Host::type>(place));
   };
-  return {kind, makeCell, shelfCell<Cell>(), std::move(full), std::move(bare)};
+  return {kind, makeCell, shelfCellType<Cell>(), std::move(full), std::move(bare)};
 }
 
 ArtworkModel cover() {
@@ -476,6 +476,7 @@ TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
     InputDispatcher::shared().pointerMoved({place.midX(), place.minY() + 20});
     RunLoop::main().run(1);
     const auto before = description(reused);
+    InputDispatcher::shared().reset();  // nobody tells the cell that the pointer leaves
     endShowing(reused);
     reused->prepareForReuse();
     show(reused, line, line.bare);
@@ -489,7 +490,6 @@ TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
     EXPECT_TRUE(pictureAfter == picture(*fresh, "new")) << "see pictures/" << typeName(*fresh);
     EXPECT_NE(after, before);
     endShowing(fresh);
-    InputDispatcher::shared().pointerLeft();
   }
 }
 

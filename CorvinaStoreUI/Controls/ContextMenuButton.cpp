@@ -63,7 +63,6 @@ Ref<UIContextMenuConfiguration> ContextMenuButton::contextMenuInteraction(UICont
 void DynamicContextMenuButton::init(CGRect frame) {
   button_ = make<UIButton>(frame);
   button_->setImage(Glyph::GenericContextMenuButton::more.image(), UIControl::State::normal);
-  button_->setPointerInteractionEnabled(true);
   button_->setTintColor(UIColor::tertiaryLabel());
   button_->imageView()->setContentMode(ContentMode::scaleAspectFit);
   button_->setAccessibilityIdentifier(automationIdentifier(ShelfItemSubcomponentID::contextualMenu));

@@ -2,6 +2,7 @@
 
 #include "AppFamily/CorvinaUI/Glyph.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Text/TextFonts.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 
@@ -38,6 +39,8 @@ void FilterButton::updateConfiguration() {
     return UIColor::white(traitCollection().userInterfaceStyle == UIUserInterfaceStyle::light ? 0 : 1, alpha);
   };
   const bool isOn = isSelected() && isEnabled();
+  if (const auto title = configuration->attributedTitle)
+    configuration->attributedTitle = withTextSizeOf(traitCollection(), title);
   configuration->baseForegroundColor = isOn ? UIColor::white() : UIColor::label();
   configuration->background.backgroundColor = isOn              ? Theme::appTintColor()
                                               : !isEnabled()    ? UIColor::clear()

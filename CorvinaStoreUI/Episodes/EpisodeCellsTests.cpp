@@ -187,6 +187,19 @@ TEST_F(EpisodeCellsTest, titlesOfAChartLineUpWhileTheirPlacesHaveAsManyDigits) {
   EXPECT_EQ(titleX("111"), titleX("١١١"));
 }
 
+TEST_F(EpisodeCellsTest, aChartTellsTheDateOfWhatHasNoLength) {
+  const auto view = make<EpisodeInfoView>(EpisodeInfoViewStyle::chart, EpisodeInfoViewCapabilities(), graph);
+  const auto episode = testEpisode("Hands", "", "1");
+  for (const bool hasLength : {true, false}) {
+    if (!hasLength) episode->setDuration(std::nullopt);
+    view->apply(episode);
+    std::string texts;
+    for (const auto& each : view->subviews())
+      if (const auto label = as<UILabel>(each); label && !label->isHidden()) texts += label->text().value_or("") + "|";
+    EXPECT_THAT(texts, testing::HasSubstr("Today")) << hasLength;
+  }
+}
+
 TEST_F(EpisodeCellsTest, measuresEpisodesOfTheSameTitleApart) {
   const auto view = make<EpisodeInfoView>(EpisodeInfoViewStyle::singleShow, EpisodeInfoViewCapabilities(), graph);
   const auto height = [&](const std::string& title, const std::string& summary) {

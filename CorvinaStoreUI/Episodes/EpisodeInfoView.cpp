@@ -107,7 +107,6 @@ void EpisodeInfoView::configureFooter(const Ref<LegacyEpisodeLockup>& episode) {
   footerBuilder_ = nullptr;
   footerEpisode_ = nullptr;
   if (!footerLabel_) return;
-  if (!episode->duration()) return show(*footerLabel_, episode->caption());
   showInFooter(episode->caption(), *episode);
   if (style_ != Style::chart || !episode->caption()) return;
   footerBuilder_ = make<EyebrowBuilder>(episode);
@@ -115,8 +114,9 @@ void EpisodeInfoView::configureFooter(const Ref<LegacyEpisodeLockup>& episode) {
 }
 
 void EpisodeInfoView::showInFooter(const std::optional<std::string>& caption, const LegacyEpisodeLockup& episode) {
+  if (!episode.duration()) return show(*footerLabel_, caption);
   const auto symbol = episode.isExplicit() ? std::optional(storeDataProvider_->explicitSymbol()) : std::nullopt;
-  show(*footerLabel_, durationString(episode.duration().value_or(0), caption, symbol));
+  show(*footerLabel_, durationString(*episode.duration(), caption, symbol));
 }
 
 void EpisodeInfoView::prepareForReuse() {

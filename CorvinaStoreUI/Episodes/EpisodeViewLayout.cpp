@@ -62,7 +62,8 @@ CGFloat EpisodeView::estimatedHeight(Style style, const UITraitCollection& trait
 
 void EpisodeView::layoutSubviews() {
   UIView::layoutSubviews();
-  if (backgroundView_) backgroundView_->setFrame(bounds());
+  constexpr CGFloat rim = -6;  // around the artwork, which fills its corner
+  if (backgroundView_) backgroundView_->setFrame(bounds().insetBy(rim, rim));
   if (episode_) placeSubviews(bounds().width());
 }
 

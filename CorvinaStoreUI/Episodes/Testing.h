@@ -76,7 +76,7 @@ struct EpisodeRowsTest : testing::Test {
 struct Rows : UIView {  // below each other, each as high as a shelf makes it
   template <class Cell> void add(ModernShelf::ItemKind kind, const Ref<Cell>& cell) {
     addSubview(cell);
-    rows.push_back({kind, cell, &shelfCell<Cell>()});
+    rows.push_back({kind, cell, &shelfCellType<Cell>()});
   }
   void layoutSubviews() override {
     CGFloat y = 50;

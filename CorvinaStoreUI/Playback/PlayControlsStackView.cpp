@@ -155,7 +155,7 @@ void PlayControlsStackView::updatePlayButton(PlayButtonState state, bool isHover
     case PlayButtonState::pause:
       return show(Glyph::PlayControls::pause, palette, "PLAY_BUTTON_PAUSE");
     case PlayButtonState::document:
-      return show(Glyph::PlayControls::externalMedia, {palette.front()}, "PLAY_BUTTON_OPEN");
+      return show(Glyph::PlayControls::externalMedia, {tint}, "PLAY_BUTTON_OPEN");  // nothing lies behind it
   }
 }
 

@@ -37,7 +37,7 @@ struct SearchCellsTest : testing::Test {
   ~SearchCellsTest() override { resetSystem(); }
 
   template <class Cell> Vellum::View row(const Ref<LegacyLockup>& result) const {
-    return shelfCell<Cell>()
+    return shelfCellType<Cell>()
         .makeView({}, result)
         .template environment<CellSizeKey>({375, 90})
         .template environment<ObjectGraphKey>(graph);

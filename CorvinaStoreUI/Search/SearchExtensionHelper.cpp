@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Controls/Bars/MultiViewHostingPalette.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
@@ -13,13 +14,15 @@
 namespace CorvinaStoreUI {
 
 static bool hasNewResults() { return isFeatureEnabled(Corvina::newSearchResults); }
+static bool isFieldInSidebar() { return isMac(); }
+static bool hasScopesInPalette() { return hasNewResults() || isFieldInSidebar(); }
 
 void SearchExtensionHelper::init(Ref<SearchExtension> searchExtension, UINavigationItem& navigationItem) {
   extension_ = std::move(searchExtension);
   searchController_ = make<UISearchController>();
   scopeBar_ = make<UISegmentedControl>(CGRect{});
   navigationItem.setPreferredSearchBarPlacement(UISearchBarPlacement::stacked);
-  navigationItem.setSearchController(searchController_);
+  if (!isFieldInSidebar()) navigationItem.setSearchController(searchController_);
   navigationItem.setHidesSearchBarWhenScrolling(extension_->hidesWhenScrolling());
   searchController_->setObscuresBackgroundDuringPresentation(false);
   if (hasNewResults()) searchController_->setScopeBarActivation(UISearchController::ScopeBarActivation::manual);
@@ -45,7 +48,7 @@ void SearchExtensionHelper::offerScopes(UINavigationItem& navigationItem) {
   std::vector<std::string> titles;
   for (const auto& scope : extension_->scopes()) titles.push_back(scope.title);
   const auto searchBar = searchController_->searchBar();
-  if (hasNewResults()) {
+  if (hasScopesInPalette()) {
     for (int i = 0; i < int(titles.size()); i++) scopeBar_->insertSegment(titles[i], i, false);
     palette_ = hostingPalette(navigationItem);
     palette_->add(scopeBar_, {.preferredHeight = 36,
@@ -110,7 +113,7 @@ void SearchExtensionHelper::show(const std::optional<Scope>& scope) {
   const auto& scopes = extension_->scopes();
   const auto found = scope ? std::find(scopes.begin(), scopes.end(), *scope) : scopes.end();
   const auto index = found == scopes.end() ? 0 : int(found - scopes.begin());
-  if (hasNewResults()) {
+  if (hasScopesInPalette()) {
     scopeBar_->setSelectedSegmentIndex(index);
   } else {
     searchBar->setSelectedScopeButtonIndex(index);
@@ -119,7 +122,7 @@ void SearchExtensionHelper::show(const std::optional<Scope>& scope) {
 }
 
 void SearchExtensionHelper::showScopeControl(bool isHidden) {
-  if (!hasNewResults()) return searchController_->searchBar()->setShowsScopeBar(!isHidden, true);
+  if (!hasScopesInPalette()) return searchController_->searchBar()->setShowsScopeBar(!isHidden, true);
   if (!palette_) return;
   if (isHidden) {
     palette_->remove(scopeBar_);

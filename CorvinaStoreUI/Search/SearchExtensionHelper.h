@@ -18,11 +18,12 @@ namespace CorvinaStoreUI {
 class MultiViewHostingPalette;
 
 // Puts a search field into a navigation bar, and keeps it and the choice of where to search in step with the presenter.
+// On the Mac the field is in the sidebar, and only the choice stands there.
 class SearchExtensionHelper : public Object, public UISearchBarDelegate {
  public:
   void init(Ref<SearchExtension> searchExtension, UINavigationItem& navigationItem);
   const Ref<UISearchController>& searchController() const { return searchController_; }
-  const Ref<UISegmentedControl>& scopeBar() const { return scopeBar_; }  // with newSearchResults, below the field
+  const Ref<UISegmentedControl>& scopeBar() const { return scopeBar_; }  // on the Mac and with newSearchResults
 
   bool searchBarShouldBeginEditing(UISearchBar& searchBar) override;
   void searchBarTextDidEndEditing(UISearchBar& searchBar) override;

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Controls/Bars/MultiViewHostingPalette.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/FeatureFlags.h"
@@ -62,6 +63,15 @@ TEST_F(SearchExtensionHelperTest, thePresenterHearsWhatIsTyped) {
   EXPECT_EQ(bar()->text(), "night trains");
   helper->searchBarCancelButtonClicked(*bar());
   EXPECT_EQ(bar()->text(), "");
+}
+
+TEST_F(SearchExtensionHelperTest, theMacHasItsFieldInTheSidebar) {
+  Device::mac().becomeCurrent();
+  open();
+  EXPECT_FALSE(page->navigationItem()->searchController());
+  EXPECT_TRUE(page->navigationItem()->bottomPalette());
+  extension->scope()->send(scopes[1]);
+  EXPECT_EQ(helper->scopeBar()->selectedSegmentIndex(), 1);
 }
 
 TEST_F(SearchExtensionHelperTest, scopesStandInTheBarOrBelowIt) {

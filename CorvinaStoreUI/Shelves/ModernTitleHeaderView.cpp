@@ -222,6 +222,7 @@ void ModernTitleHeaderView::showTitle() {
   const bool hasMenu = opensMenu(header_.titleContextAction);
   const bool isLink = header_.action && header_.action->kind == HeaderAction::Kind::titleLink;
   const bool leadsOn = !hasMenu && isLink && !forceHideButton_;
+  const bool hasButton = hasMenu || (header_.action && !isLink);
   if (hasMenu) {
     setTitleAction(header_.titleContextAction);
     titleLabel_->setAttributedText(
@@ -233,9 +234,9 @@ void ModernTitleHeaderView::showTitle() {
                                                    isRightToLeft()));
   } else {
     setTitleAction(nullptr);
-    titleLabel_->setText(title);
+    const bool isButtonAlone = hasButton && title.empty() && isEmpty(header_.subtitle);
+    titleLabel_->setText(isButtonAlone ? " " : title);  // it needs a line to stand on
   }
-  const bool hasButton = hasMenu || (header_.action && !isLink);
   setAction(*button_, hasButton ? action : nullptr, true);
   updateButtonVisibility();
   accessibilityHasContextAction_ = hasButton;

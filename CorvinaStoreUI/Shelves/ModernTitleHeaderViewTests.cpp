@@ -147,6 +147,19 @@ TEST_F(ModernTitleHeaderViewTest, keepsNothingOfAFormThatHasEnded) {
   EXPECT_EQ(old, look("that is new"));
 }
 
+TEST(ModernTitleHeaderView, isAsHighWithoutATitle) {
+  resetSystem();
+  const auto graph = testObjectGraph();
+  const auto header = make<ModernTitleHeaderView>(CGRect());
+  const auto height = [&](std::optional<std::string> title) {
+    header->apply(Header{.title = title, .action = HeaderAction{Kind::button, action("See All")}}, graph);
+    return header->systemLayoutSizeFitting({390, 0}, 1000, 50).height;
+  };
+  const auto usual = height("New");
+  EXPECT_EQ(height(std::nullopt), usual);
+  EXPECT_GT(usual, 40);
+}
+
 TEST(ModernTitleHeaderView, showsEveryStyleInEachForm) {
   resetSystem();
   const auto graph = testObjectGraph();

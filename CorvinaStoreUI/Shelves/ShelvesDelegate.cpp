@@ -73,7 +73,11 @@ void ShelvesDelegate::setScrollCoordinatorImpressionsCalculator(Ref<ImpressionsC
   if (impressionsCoordinator_) impressionsCoordinator_->setImpressionsCalculator(std::move(calculator));
 }
 
-void ShelvesDelegate::scrollViewDidScroll(UIScrollView& scrollView) { coordinators_->scrollViewDidScroll(scrollView); }
+void ShelvesDelegate::scrollViewDidScroll(UIScrollView& scrollView) {
+  coordinators_->scrollViewDidScroll(scrollView);
+  const auto width = scrollView.bounds().width();
+  if (std::exchange(pageWidth_, width) < width) renewArtwork(static_cast<UICollectionView&>(scrollView));
+}
 
 void ShelvesDelegate::scrollViewWillBeginDecelerating(UIScrollView& scrollView) {
   coordinators_->scrollViewWillBeginDecelerating(scrollView);
@@ -121,6 +125,16 @@ void ShelvesDelegate::willDisplay(UICollectionView& view, const Ref<UICollection
     impressions_.willDisplay(view, cell, indexPath, *shelf, item);
   }
   coordinators_->contentDidAppear(view);
+}
+
+void ShelvesDelegate::renewArtwork(UICollectionView& view) const {
+  for (const auto& cell : view.visibleCells()) {
+    const auto withArtwork = as<LegacyCellWithArtworkView>(cell);
+    const auto indexPath = withArtwork && withArtwork->hasOutgrownArtwork() ? view.indexPath(*cell) : std::nullopt;
+    if (!indexPath) continue;
+    if (const auto model = as<ExpressibleByJSON>(converter_.item(*indexPath)))
+      loadLegacyCellArtwork(model, cell, *artworkLoader_);
+  }
 }
 
 void ShelvesDelegate::reportHighlight(const ModernShelf::Item& item, bool tapped) const {

@@ -73,6 +73,7 @@ class ShelvesDelegate : public Object, public CollectionDelegate {
   void removeAll(const std::function<bool(const ScrollCoordinatorProtocol&)>& where) override;
 
  private:
+  void renewArtwork(UICollectionView& view) const;  // of cells that have grown with the page
   void showSelection(UICollectionView& view, const IndexPath& of) const;  // as the page's presenter knows it
   void reportHighlight(const ModernShelf::Item& item, bool tapped) const;  // if it has one
   void setInContextMenu(bool isIn) const;
@@ -88,6 +89,7 @@ class ShelvesDelegate : public Object, public CollectionDelegate {
   Ref<CompoundScrollCoordinator> coordinators_;
   Ref<ModernImpressionsScrollCoordinator> impressionsCoordinator_;
   ShelfImpressions impressions_;
+  CGFloat pageWidth_ = 0;
 
   struct ContextMenu {  // the latest: its previews aren't told the item
     Weak<UICollectionViewCell> cell{};

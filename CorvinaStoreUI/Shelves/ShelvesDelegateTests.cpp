@@ -31,6 +31,22 @@ struct ShelvesDelegateTest : testing::Test {
   }
 };
 
+TEST_F(ShelvesDelegateTest, asksForLargerArtworkInAWindowThatGrows) {
+  std::vector<CGFloat> widths;
+  auto shelf = testShelf("shelf", 1, sideways);
+  as<LegacyLockup>(shelf.items[0])->setIcon(ArtworkModel{.fetchImage = [&](CGSize size, auto&&...) {
+    widths.push_back(size.width);
+  }});
+  ShelvesTestPage page;
+  for (const CGFloat width : {380, 390, 460}) {
+    page.window->setFrame({0, 0, width, 844});
+    page.show({shelf});
+    RunLoop::main().run(0.1);
+  }
+  ASSERT_EQ(widths.size(), 2) << "a little more isn't worth it";
+  EXPECT_GT(widths[1], 1.2 * widths[0]);
+}
+
 TEST_F(ShelvesDelegateTest, aTapRunsTheActionOfItsItem) {
   const auto search = make<SearchAction>();
   const auto open = make<Action>();

@@ -92,7 +92,8 @@ class ShelvesViewProvider : public Object, public CollectionViewProvider {
 
   void configurePageControl(ShelfPageControl& control, const Ref<const ModernShelf>& shelf,
                             const UITraitCollection& traits);
-  void updatePageControls(const ModernShelf& shelf) const;
+  void updatePageControls(const ModernShelf& shelf);
+  UIEdgeInsets pageButtonInsets(const ModernShelf& shelf, const UITraitCollection& traits);
   std::set<HorizontalScrollDirection> availableScrollDirections(const ModernShelf& shelf) const;
   std::optional<IndexPath> firstItemOfPage(const ModernShelf& shelf, HorizontalScrollDirection direction) const;
   void scrollPage(const ModernShelf& shelf, HorizontalScrollDirection direction) const;

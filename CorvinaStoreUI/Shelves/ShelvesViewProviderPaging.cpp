@@ -12,32 +12,35 @@ namespace CorvinaStoreUI {
 
 using Direction = HorizontalScrollDirection;
 
+UIEdgeInsets ShelvesViewProvider::pageButtonInsets(const ModernShelf& shelf, const UITraitCollection& traits) {
+  const auto& presentation = shelf.itemPresentation;  // the buttons stand beside the artwork
+  const auto* grid = presentation.rows == 1 ? shelfCell(presentation, traits).grid() : nullptr;
+  if (!grid || grid->cellHeight.fractionOfWidth <= 0) return {};
+  using Position = ShelfCellFixedHeightPosition;
+  const auto text = grid->cellHeight.absolute;
+  return {.top = grid->fixedHeightPosition == Position::above ? text : 0,
+          .bottom = grid->fixedHeightPosition == Position::below ? text : 0};
+}
+
 void ShelvesViewProvider::configurePageControl(ShelfPageControl& control, const Ref<const ModernShelf>& shelf,
                                                const UITraitCollection& traits) {
   control.pageControls()->setScrollHandle(weakly(
       this,
       [shelf](const ShelvesViewProvider& provider, Direction direction) { provider.scrollPage(*shelf, direction); }));
   control.pageControls()->setAvailableScrollDirections(availableScrollDirections(*shelf));
-
-  UIEdgeInsets insets;  // so that the buttons stand beside the artwork
-  const auto& presentation = shelf->itemPresentation;
-  const auto* grid = presentation.rows == 1 ? shelfCell(presentation, traits).grid() : nullptr;
-  if (grid && grid->cellHeight.fractionOfWidth > 0) {
-    const auto position = grid->fixedHeightPosition;
-    if (position == ShelfCellFixedHeightPosition::below) insets.bottom = grid->cellHeight.absolute;
-    if (position == ShelfCellFixedHeightPosition::above) insets.top = grid->cellHeight.absolute;
-  }
-  control.setVerticalButtonInsets(insets);
-  control.setShelfBackground(presentation.background);
+  control.setVerticalButtonInsets(pageButtonInsets(*shelf, traits));
+  control.setShelfBackground(shelf->itemPresentation.background);
 }
 
-void ShelvesViewProvider::updatePageControls(const ModernShelf& shelf) const {
+void ShelvesViewProvider::updatePageControls(const ModernShelf& shelf) {
   const auto view = collectionView_.lock();
   const auto indexPath = converter_.indexPath(shelf);
   const auto control = view && indexPath
                            ? as<ShelfPageControl>(view->supplementaryView(ShelfPageControl::elementKind, *indexPath))
                            : nullptr;
-  if (control) control->pageControls()->setAvailableScrollDirections(availableScrollDirections(shelf));
+  if (!control) return;
+  control->pageControls()->setAvailableScrollDirections(availableScrollDirections(shelf));
+  control->setVerticalButtonInsets(pageButtonInsets(shelf, view->traitCollection()));  // the text may be larger now
 }
 
 std::set<Direction> ShelvesViewProvider::availableScrollDirections(const ModernShelf& shelf) const {

@@ -281,7 +281,7 @@ NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShel
     section.boundarySupplementaryItems.push_back(
         pageControlItem(horizontalInfo->allItemsHeight, section.contentInsets.bottom, margin));
     section.visibleItemsInvalidationHandler =
-        weakly(this, [shelf](const ShelvesViewProvider& provider) { provider.updatePageControls(*shelf); });
+        weakly(this, [shelf](ShelvesViewProvider& provider) { provider.updatePageControls(*shelf); });
   }
   return section;
 }

@@ -37,13 +37,14 @@ TEST_F(DynamicTypeButtonTest, followsTheSystemsTextSize) {
     window->setTraitOverrides({.preferredContentSizeCategory = Category::small});
     window->addSubview(button);
     window->makeKeyAndVisible();
-    EXPECT_EQ(size(), 17) << "whatever its own traits say";
+    const CGFloat usual = isMac() ? 13 : 17, large = isMac() ? 17.5 : 23;
+    EXPECT_EQ(size(), usual) << "whatever its own traits say";
     window->setTraitOverrides({});
     choose(Category::accessibilityLarge);
-    EXPECT_EQ(size(), 23);
+    EXPECT_EQ(size(), large);
     button->setFontUseCase(std::nullopt);
     choose(Category::large);
-    EXPECT_EQ(size(), 23);
+    EXPECT_EQ(size(), large);
     window->setHidden(true);
   }
 }

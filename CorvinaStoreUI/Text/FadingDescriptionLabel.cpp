@@ -11,6 +11,7 @@
 #include "CorvinaStoreUI/Primitives/CornerFadeView.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
 #include "CorvinaStoreUI/Text/DynamicTypeButton.h"
+#include "CorvinaStoreUI/Text/TextFonts.h"
 #include "CorvinaStoreUI/Text/TextMeasurement.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UILabel.h"
@@ -45,11 +46,8 @@ void FadingDescriptionLabel::traitCollectionDidChange(const std::optional<UITrai
   UIView::traitCollectionDidChange(previous);
   const auto text = descriptionLabel_ ? descriptionLabel_->attributedText() : nullptr;
   if (!text) return;
-  auto adjusted = text->value();
-  for (const auto& run : text->value().runs(NSAttributedStringKey::font, text->value().fullRange()))
-    if (const auto* font = run.value ? run.value->as<Ref<UIFont>>() : nullptr)
-      adjusted.addAttribute(NSAttributedStringKey::font, (*font)->adjusted(traitCollection()), run.range);
-  if (adjusted != text->value()) descriptionLabel_->setAttributedText(make<NSAttributedString>(std::move(adjusted)));
+  const auto adjusted = withTextSizeOf(traitCollection(), text);
+  if (adjusted != text) descriptionLabel_->setAttributedText(adjusted);
 }
 
 void FadingDescriptionLabel::layoutSubviews() {

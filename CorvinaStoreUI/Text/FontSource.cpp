@@ -29,7 +29,10 @@ Ref<UIFont> FontSource::font(const UITraitCollection& traits) const {
 }
 
 std::vector<CGFloat> FontSource::scaled(std::vector<CGFloat> values, const UITraitCollection& traits) const {
-  const auto reference = font(referenceTraitCollection())->bodyLeading(), current = font(traits)->bodyLeading();
+  auto usual = referenceTraitCollection();
+  usual.userInterfaceIdiom = traits.userInterfaceIdiom;
+  const auto reference = font(usual)->bodyLeading();
+  const auto current = font(traits)->bodyLeading();
   for (auto& value : values) value = value * (current / reference);  // halves stay exact
   return values;
 }

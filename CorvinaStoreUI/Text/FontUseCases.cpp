@@ -75,7 +75,9 @@ UIFontDescriptor FontUseCase::fontDescriptor(const UITraitCollection& traits) co
   static auto& cache = *new UnboundedCache<CacheKey, UIFontDescriptor>;
   const CacheKey key{*this, categoryOf(traits), isMac()};
   if (const auto known = cache.get(key)) return *known;
-  const auto descriptor = value().fontDescriptor({.preferredContentSizeCategory = key.contentSizeCategory});
+  const auto descriptor =
+      value().fontDescriptor({.userInterfaceIdiom = key.isMac ? UIUserInterfaceIdiom::mac : UIUserInterfaceIdiom::phone,
+                              .preferredContentSizeCategory = key.contentSizeCategory});
   cache.set(key, descriptor);
   return descriptor;
 }

@@ -5,8 +5,12 @@
 #include "Platform/Foundation/Object.h"
 
 class UIFont;
+struct UITraitCollection;
 
 namespace CorvinaStoreUI {
+
+// The fonts of its parts that follow the text size follow that of the traits. The same object if all did.
+Ref<NSAttributedString> withTextSizeOf(const UITraitCollection& traits, const Ref<NSAttributedString>& text);
 
 // Sets the font of a label or text view without its own override, and that of an attributed text, too, which else would
 // keep its text size. What was bolder than the rest stays bold.

@@ -46,7 +46,10 @@ RunLoop& RunLoop::main() {
   return loop;
 }
 
-TimeInterval RunLoop::now() const { return seconds(clock_->now()); }
+TimeInterval RunLoop::now() const {
+  std::lock_guard lock(mutex_);  // threads that decode and mix ask, too, while a test may exchange the clock
+  return seconds(clock_->now());
+}
 
 void RunLoop::perform(Block block, TimeInterval delay) {
   if (!block) return;

@@ -276,7 +276,9 @@ void LineBreaker::placeLines() {
     auto start = startsAtRight ? 0 : indent;
     if (free < 0) return runsToLeft ? start + free : start;  // of a clipped line the beginning shows
     if (alignment == NSTextAlignment::center) return start + free / 2;
-    bool isAtRight = alignment == NSTextAlignment::right || (alignment != NSTextAlignment::left && startsAtRight);
+    // Where all else stands at the right, so do foreign texts.
+    bool isLeadingRight = startsAtRight || defaults_.layoutDirection == Direction::rightToLeft;
+    bool isAtRight = alignment == NSTextAlignment::right || (alignment != NSTextAlignment::left && isLeadingRight);
     return isAtRight ? start + free : start;
   };
   for (std::size_t i = 0; i < lines.size(); ++i) {

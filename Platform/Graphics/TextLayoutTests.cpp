@@ -68,6 +68,10 @@ TEST(TextLayout, wrapsAtWordsAndBreaksLongOnes) {
   auto width = textSize("one two", {}).width;
   EXPECT_THAT(shownLines({"one two   three"}, {{width, 0}}), ElementsAre("one two", "three"));
   EXPECT_THAT(shownLines({"one two-x"}, {{width, 0}}), ElementsAre("one", "two-x"));
+  EXPECT_THAT(shownLines({"by AC/DC"}, {{textSize("by AC/D", {}).width, 0}}), ElementsAre("by", "AC/DC"));
+  EXPECT_THAT(shownLines({"x.org/ab/cd"}, {{textSize("x.org/ab/c", {}).width, 0}}), ElementsAre("x.org/ab/", "cd"));
+  EXPECT_THAT(shownLines({"a rock-'n'-roll"}, {{textSize("a rock-'n'-ro", {}).width, 0}}),
+              ElementsAre("a", "rock-'n'-roll"));
   EXPECT_THAT(shownLines({"1999 2024"}, {{textSize("1999 20", {}).width, 0}}), ElementsAre("1999", "2024"));
   EXPECT_THAT(shownLines({"Top 100 2024"}, {{textSize("Top 100 20", {}).width, 0}}), ElementsAre("Top 100", "2024"));
   EXPECT_THAT(shownLines({"a wwwwwwwwwwwwwww"}, {{textSize("wwwww", {}).width, 0}}),
@@ -131,6 +135,12 @@ TEST(TextLayout, setsRightToLeftTextFromTheRight) {
   auto foreign = layOut("Hello!", container, TextDefaults{.layoutDirection = rightToLeft});
   EXPECT_NEAR(foreign->lines()[0].usedRect.maxX(), 200, 1e-9);
   EXPECT_GT(foreign->caretRect(5).minX(), foreign->caretRect(0).minX());
+  AttributedString english("One line\nand more");
+  english.addAttribute(Key::paragraphStyle,
+                       NSParagraphStyle{.baseWritingDirection = UIUserInterfaceLayoutDirection::leftToRight},
+                       english.fullRange());
+  const auto paragraphs = layOut(english, NSTextContainer{{200, 0}}, TextDefaults{.layoutDirection = rightToLeft});
+  for (const auto& line : paragraphs->lines()) EXPECT_NEAR(line.usedRect.maxX(), 200, 1e-9);
 }
 
 TEST(TextLayout, clipsTextAtItsEndWhateverTheInterface) {

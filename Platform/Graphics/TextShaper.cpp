@@ -68,8 +68,10 @@ class Shaper {
     };
     if (text_.empty()) return;
     mark(QTextBoundaryFinder::Line, ShapedParagraph::line);
-    for (NSInteger at = 1; at < end_; ++at)
+    for (NSInteger at = 1; at < end_; ++at) {
       if (isNumberAfterSpace(at)) boundaries[at] |= ShapedParagraph::line;
+      if (isInsideWord(at)) boundaries[at] &= ~ShapedParagraph::line;
+    }
     if (isPlain_) return;
     mark(QTextBoundaryFinder::Grapheme, ShapedParagraph::character);
     for (auto& boundary : boundaries)  // the two disagree about stray marks and joiners
@@ -81,6 +83,17 @@ class Shaper {
     if (text_[at - 1] != ' ' || !QChar::isDigit(text_[at])) return false;
     auto before = text_.find_last_not_of(u' ', at - 1);
     return before == text_.npos || QChar::category(text_[before]) != QChar::Punctuation_Open;
+  }
+
+  // A line may end after the slashes of an address, but not between "AC/" and "DC", nor inside "rock-'n'-roll".
+  bool isInsideWord(NSInteger at) const {
+    const auto before = text_[at - 1];
+    if (at < 2 || (before != '/' && before != '-')) return false;
+    const auto isApostrophe = [](char16_t unit) { return unit == '\'' || unit == u'\u2019'; };
+    if (before == '-') return isApostrophe(text_[at - 2]) || isApostrophe(text_[at]);
+    if (!QChar::isLetter(text_[at - 2]) || !QChar::isLetter(text_[at])) return false;
+    const auto start = text_.find_last_of(u' ', at) + 1, end = std::min(text_.find(u' ', at), text_.size());
+    return std::u16string_view(text_).substr(start, end - start).find_first_of(u".:") == text_.npos;
   }
 
   void findLevels() {

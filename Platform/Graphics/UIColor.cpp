@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/UIRaisedTrait.h"
 #include "Platform/Graphics/UITraitCollection.h"
 
 namespace {
@@ -26,6 +27,19 @@ struct Greys {
 template <Greys greys> Ref<UIColor> named() {
   static auto& color = *new auto(UIColor::dynamic(UIColor::white(greys.light, greys.lightAlpha),  //
                                                   UIColor::white(greys.dark, greys.darkAlpha)));
+  return color;
+}
+
+struct Background {
+  CGFloat light = 0, dark = 0, darkAbove = 0;  // the last above the rest
+};
+
+template <Background greys> Ref<UIColor> background() {
+  static auto& color = *new auto([] {
+    const auto flat = UIColor::white(greys.dark, 1), raised = UIColor::white(greys.darkAbove, 1);
+    const auto dark = [=](const UITraitCollection& traits) { return traits.value<UIRaisedTrait>() ? raised : flat; };
+    return UIColor::dynamic(UIColor::white(greys.light, 1), UIColor::dynamic(dark));
+  }());
   return color;
 }
 
@@ -166,11 +180,11 @@ Ref<UIColor> UIColor::secondaryLabel() { return named<Greys{0, 0.6, 1, 0.6}>(); 
 Ref<UIColor> UIColor::tertiaryLabel() { return named<Greys{0, 0.32, 1, 0.32}>(); }
 Ref<UIColor> UIColor::quaternaryLabel() { return named<Greys{0, 0.2, 1, 0.2}>(); }
 Ref<UIColor> UIColor::separator() { return named<Greys{0, 0.2, 1, 0.22}>(); }
-Ref<UIColor> UIColor::systemBackground() { return named<Greys{1, 1, 0, 1}>(); }
-Ref<UIColor> UIColor::secondarySystemBackground() { return named<Greys{0.95, 1, 0.11, 1}>(); }
-Ref<UIColor> UIColor::tertiarySystemBackground() { return named<Greys{1, 1, 0.17, 1}>(); }
-Ref<UIColor> UIColor::systemGroupedBackground() { return named<Greys{0.95, 1, 0, 1}>(); }
-Ref<UIColor> UIColor::secondarySystemGroupedBackground() { return named<Greys{1, 1, 0.11, 1}>(); }
+Ref<UIColor> UIColor::systemBackground() { return background<Background{1, 0, 0.11}>(); }
+Ref<UIColor> UIColor::secondarySystemBackground() { return background<Background{0.95, 0.11, 0.17}>(); }
+Ref<UIColor> UIColor::tertiarySystemBackground() { return background<Background{1, 0.17, 0.23}>(); }
+Ref<UIColor> UIColor::systemGroupedBackground() { return background<Background{0.95, 0, 0.11}>(); }
+Ref<UIColor> UIColor::secondarySystemGroupedBackground() { return background<Background{1, 0.11, 0.17}>(); }
 Ref<UIColor> UIColor::tableSelectionColor() { return named<Greys{0, 0.1, 1, 0.15}>(); }
 Ref<UIColor> UIColor::systemFill() { return named<Greys{0.4, 0.22, 0.5, 0.38}>(); }
 Ref<UIColor> UIColor::secondarySystemFill() { return named<Greys{0.4, 0.17, 0.5, 0.32}>(); }

@@ -8,16 +8,22 @@
 #include "Platform/Graphics/FontFace.h"
 
 namespace {
-constexpr CGFloat sizesAtLarge[] = {34, 28, 24, 20, 17, 17, 16, 15, 13, 12, 11};
+constexpr CGFloat touchSizesAtLarge[] = {34, 28, 24, 20, 17, 17, 16, 15, 13, 12, 11};
+constexpr CGFloat macSizesAtLarge[] = {26, 22, 17, 15, 13, 13, 12, 11, 10, 10, 10};
 constexpr CGFloat categoryFactors[] = {1, 0.85, 0.9, 0.95, 1, 1.1, 1.2, 1.35, 1.6, 1.9, 2.3, 2.7, 3.1};
 
-CGFloat sizeAtLarge(UIFontTextStyle style) { return sizesAtLarge[int(style)]; }
+CGFloat sizeAtLarge(UIFontTextStyle style, const UITraitCollection& traits = {}) {
+  const auto idiom = traits.userInterfaceIdiom == UIUserInterfaceIdiom::unspecified
+                         ? UITraitCollection::current().userInterfaceIdiom
+                         : traits.userInterfaceIdiom;
+  return (idiom == UIUserInterfaceIdiom::mac ? macSizesAtLarge : touchSizesAtLarge)[int(style)];
+}
 
 CGFloat preferredSize(UIFontTextStyle style, const UITraitCollection& traits) {
   auto category = traits.preferredContentSizeCategory;
   if (category == UIContentSizeCategory::unspecified)
     category = UIContentSizeCategoryPreference::system().preferredContentSizeCategory();
-  return std::round(sizeAtLarge(style) * categoryFactors[int(category)] * 2) / 2;
+  return std::round(sizeAtLarge(style, traits) * categoryFactors[int(category)] * 2) / 2;
 }
 
 std::optional<UIFontDescriptor> applyTraits(const UIFontDescriptor& descriptor, std::uint32_t traits) {
@@ -115,7 +121,7 @@ Ref<UIFont> UIFont::adjusted(const UITraitCollection& traits) const {
 }
 
 CGFloat UIFontMetrics::scaledValue(CGFloat value, const UITraitCollection& compatibleWith) const {
-  return value * preferredSize(textStyle, compatibleWith) / sizeAtLarge(textStyle);
+  return value * preferredSize(textStyle, compatibleWith) / sizeAtLarge(textStyle, compatibleWith);
 }
 
 Ref<UIFont> UIFontMetrics::scaledFont(const Ref<UIFont>& font, const UITraitCollection& compatibleWith) const {

@@ -59,6 +59,18 @@ TEST(UIFont, asksTheReplacedPreferenceForUnspecifiedTraits) {
   UIContentSizeCategoryPreference::getter() = original;
 }
 
+TEST(UIFont, hasSmallerStylesOnTheMac) {
+  const UITraitCollection mac{.userInterfaceIdiom = UIUserInterfaceIdiom::mac};
+  auto body = UIFont::preferredFont(UIFontTextStyle::body, mac);
+  EXPECT_EQ(body->pointSize(), 13);
+  EXPECT_EQ(UIFont::preferredFont(UIFontTextStyle::body)->adjusted(mac), body);
+  EXPECT_EQ(UIFontMetrics{}.scaledValue(10, mac), 10);  // lengths stay as they are
+  UITraitCollection::performAsCurrent(mac, [&] {
+    EXPECT_EQ(UIFont::preferredFont(UIFontTextStyle::body), body);
+    EXPECT_EQ(body->scaledValue(10), 10);
+  });
+}
+
 TEST(UIFont, takesSymbolicTraits) {
   auto body = UIFontDescriptor::preferred(UIFontTextStyle::body);
   auto tight = UIFont::withDescriptor(*body.withSymbolicTraits(Traits::tightLeading | Traits::bold));

@@ -22,6 +22,7 @@ extern "C" {
 namespace {
 
 constexpr auto longestSilence = std::chrono::seconds(10);  // of a source
+constexpr auto longestOpening = std::chrono::seconds(60);  // a slow line brings the cover of an episode first
 constexpr std::int64_t mostPixels = 4096 * 2304;
 constexpr double longestSide = 1 << 14;  // of a picture in a shape that nothing sensible has
 constexpr int mostSamples = 10 * MediaFile::sampleRate;  // of one piece of sound
@@ -73,6 +74,7 @@ int openVerified(AVFormatContext* context, AVIOContext** file, const char* url, 
   if (!options) options = own.get();
   av_dict_set(options, "tls_verify", "1", 0);
   av_dict_set(options, "reconnect", "1", 0);
+  av_dict_set_int(options, "timeout", std::chrono::microseconds(longestSilence).count(), 0);
   return open(context, file, url, flags, options);
 }
 
@@ -181,12 +183,15 @@ struct MediaFile::Contents {
   Owned<SwrContext> resampler;
   SoundKind soundKind;  // that it takes
 
-  void beginWaiting() { giveUpAt = std::chrono::steady_clock::now() + longestSilence; }
+  void beginWaiting(std::chrono::seconds atMost = longestSilence) {
+    giveUpAt = std::chrono::steady_clock::now() + atMost;
+  }
   static int isInterrupted(void* contents) {
     const auto& self = *static_cast<Contents*>(contents);
     return self.isUnwanted() || std::chrono::steady_clock::now() > self.giveUpAt;
   }
-  MediaFailure failureFor(int error) const {
+  MediaFailure failureFor(int error) {
+    if (isWeb && isInterrupted(this)) return MediaFailure::unreachable;  // what came until then only looks damaged
     if (error == AVERROR(ENOENT) || error == AVERROR_HTTP_NOT_FOUND) return MediaFailure::missing;
     const bool isAboutContents = error == AVERROR_INVALIDDATA || error == AVERROR(EINVAL) || error == AVERROR_EOF;
     if (isWeb && !isAboutContents) return MediaFailure::unreachable;
@@ -214,12 +219,11 @@ std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
   file->interrupt_callback = {isInterrupted, this};
   file->io_open = openVerified;
   Options options{{"protocol_whitelist", source->protocols}, {"format_whitelist", knownFormats}};
-  beginWaiting();
+  beginWaiting(longestOpening);
   auto* opening = file.release();  // which a failure frees
   const int opened = avformat_open_input(&opening, source->address.c_str(), nullptr, options.get());
   file.reset(opening);
   if (opened < 0) return failureFor(opened);
-  beginWaiting();
   if (const int found = findStreams(); found < 0) return failureFor(found);
   choose(AVMEDIA_TYPE_VIDEO, pictures);
   choose(AVMEDIA_TYPE_AUDIO, sound);

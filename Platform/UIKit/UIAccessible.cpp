@@ -19,53 +19,65 @@ struct UIAccessible::Description {
 UIAccessible::UIAccessible() = default;
 UIAccessible::~UIAccessible() = default;
 
-const UIAccessible::Description& UIAccessible::said() const {
+const UIAccessible::Description& UIAccessible::accessibilityDescription() const {
   static auto& nothing = *new Description;
   return description_ ? *description_ : nothing;
 }
 
-UIAccessible::Description& UIAccessible::ownWords() {
+UIAccessible::Description& UIAccessible::ownAccessibilityDescription() {
   if (!description_) description_ = std::make_unique<Description>();
   return *description_;
 }
 
-bool UIAccessible::isAccessibilityElement() const { return said().isElement; }
-void UIAccessible::setAccessibilityElement(bool isElement) { ownWords().isElement = isElement; }
-bool UIAccessible::accessibilityIgnoresInvertColors() const { return said().ignoresInvertColors; }
-void UIAccessible::setAccessibilityIgnoresInvertColors(bool ignores) { ownWords().ignoresInvertColors = ignores; }
+bool UIAccessible::isAccessibilityElement() const { return accessibilityDescription().isElement; }
+void UIAccessible::setAccessibilityElement(bool isElement) { ownAccessibilityDescription().isElement = isElement; }
+bool UIAccessible::accessibilityIgnoresInvertColors() const { return accessibilityDescription().ignoresInvertColors; }
+void UIAccessible::setAccessibilityIgnoresInvertColors(bool ignores) {
+  ownAccessibilityDescription().ignoresInvertColors = ignores;
+}
 
 std::optional<std::string> UIAccessible::accessibilityLabel() const {
-  auto& own = said();
+  auto& own = accessibilityDescription();
   return own.labelBlock ? own.labelBlock() : own.label;
 }
-void UIAccessible::setAccessibilityLabel(std::optional<std::string> label) { ownWords().label = std::move(label); }
-std::optional<std::string> UIAccessible::accessibilityValue() const { return said().value; }
-void UIAccessible::setAccessibilityValue(std::optional<std::string> value) { ownWords().value = std::move(value); }
-std::optional<std::string> UIAccessible::accessibilityHint() const { return said().hint; }
-void UIAccessible::setAccessibilityHint(std::optional<std::string> hint) { ownWords().hint = std::move(hint); }
-std::optional<std::string> UIAccessible::accessibilityIdentifier() const { return said().identifier; }
-void UIAccessible::setAccessibilityIdentifier(std::optional<std::string> identifier) {
-  ownWords().identifier = std::move(identifier);
+void UIAccessible::setAccessibilityLabel(std::optional<std::string> label) {
+  ownAccessibilityDescription().label = std::move(label);
 }
-std::uint32_t UIAccessible::accessibilityTraits() const { return said().traits; }
-void UIAccessible::setAccessibilityTraits(std::uint32_t traits) { ownWords().traits = traits; }
-std::optional<CGPath> UIAccessible::accessibilityPath() const { return said().path; }
-void UIAccessible::setAccessibilityPath(std::optional<CGPath> path) { ownWords().path = std::move(path); }
+std::optional<std::string> UIAccessible::accessibilityValue() const { return accessibilityDescription().value; }
+void UIAccessible::setAccessibilityValue(std::optional<std::string> value) {
+  ownAccessibilityDescription().value = std::move(value);
+}
+std::optional<std::string> UIAccessible::accessibilityHint() const { return accessibilityDescription().hint; }
+void UIAccessible::setAccessibilityHint(std::optional<std::string> hint) {
+  ownAccessibilityDescription().hint = std::move(hint);
+}
+std::optional<std::string> UIAccessible::accessibilityIdentifier() const {
+  return accessibilityDescription().identifier;
+}
+void UIAccessible::setAccessibilityIdentifier(std::optional<std::string> identifier) {
+  ownAccessibilityDescription().identifier = std::move(identifier);
+}
+std::uint32_t UIAccessible::accessibilityTraits() const { return accessibilityDescription().traits; }
+void UIAccessible::setAccessibilityTraits(std::uint32_t traits) { ownAccessibilityDescription().traits = traits; }
+std::optional<CGPath> UIAccessible::accessibilityPath() const { return accessibilityDescription().path; }
+void UIAccessible::setAccessibilityPath(std::optional<CGPath> path) {
+  ownAccessibilityDescription().path = std::move(path);
+}
 
 std::vector<UIAccessibilityCustomAction> UIAccessible::accessibilityCustomActions() const {
-  auto& own = said();
+  auto& own = accessibilityDescription();
   return own.customActionsBlock ? own.customActionsBlock() : own.customActions;
 }
 void UIAccessible::setAccessibilityCustomActions(std::vector<UIAccessibilityCustomAction> actions) {
-  ownWords().customActions = std::move(actions);
+  ownAccessibilityDescription().customActions = std::move(actions);
 }
 bool UIAccessible::accessibilityActivate() { return false; }
 
 void UIAccessible::setAccessibilityLabelBlock(std::function<std::optional<std::string>()> block) {
-  ownWords().labelBlock = std::move(block);
+  ownAccessibilityDescription().labelBlock = std::move(block);
 }
 void UIAccessible::setAccessibilityCustomActionsBlock(std::function<std::vector<UIAccessibilityCustomAction>()> block) {
-  ownWords().customActionsBlock = std::move(block);
+  ownAccessibilityDescription().customActionsBlock = std::move(block);
 }
 
 void UIAccessibilityElement::init(Weak<UIView> container) {

@@ -7,6 +7,7 @@
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layers/CATransaction.h"
 #include "Platform/UIKit/Layers/LayerAnimations.h"
@@ -69,6 +70,7 @@ void UIApplication::setPaintHandler(Block handler) { paintHandler_ = std::move(h
 void UIApplication::update() {
   const bool hasChanged = std::exchange(needsUpdate, true);  // what the passes mark, they lay out themselves
   for (auto& window : windows()) LayoutPass::run(*window);
+  if (hasChanged) InputDispatcher::shared().contentDidChange();
   if (hasChanged) KeyboardFocus::shared().follow();
   needsUpdate = false;
   for (auto& window : windows())

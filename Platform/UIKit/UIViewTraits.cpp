@@ -6,16 +6,24 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layout/ViewLayout.h"
+#include "Platform/UIKit/TintDimming.h"
 #include "Platform/UIKit/UIView.h"
 
 struct UIView::Environment {
   UITraitCollection traits{};  // with the tint, resolved
   Ref<UIColor> tint{};  // as it was set, if it was
   Ref<UIColor> tintAbove{};  // what UIColor::tintColor() means in `tint`
+  Ref<UIColor> fullTint{};  // resolved, as it is while nothing dims it
+  bool isTintDimmed = false;
 };
 
 namespace {
 unsigned environmentVersion = 0;  // whatever views have kept under an older one is out of date
+
+Ref<UIColor> dimmedTint(const Ref<UIColor>& tint, const UITraitCollection& traits) {  // white stays white
+  const bool isGrey = tint && tint->cgColor(traits).hsb().saturation == 0;
+  return isGrey ? tint : UIColor::systemGray();
+}
 }
 
 std::shared_ptr<const UIView::Environment> UIView::environment() const {
@@ -23,6 +31,7 @@ std::shared_ptr<const UIView::Environment> UIView::environment() const {
   auto inherited = above() ? above()->environment() : nullptr;
   auto controller = viewController();
   bool isOwn = !inherited || controller || traitOverrides_ || tintColor_ ||
+               tintAdjustmentMode_ != TintAdjustmentMode::automatic ||
                overrideUserInterfaceStyle_ != UIUserInterfaceStyle::unspecified ||
                maximumContentSizeCategory_ != UIContentSizeCategory::unspecified;
   if (isOwn) {
@@ -33,7 +42,7 @@ std::shared_ptr<const UIView::Environment> UIView::environment() const {
     } else if (!inherited) {
       traits = traitsFromOutside();
     }
-    auto tintAbove = inherited ? inherited->traits.tintColor : traits.tintColor;
+    auto tintAbove = inherited ? inherited->fullTint : traits.tintColor;
     if (traitOverrides_) traits = traits.applying(*traitOverrides_);
     if (overrideUserInterfaceStyle_ != UIUserInterfaceStyle::unspecified)
       traits.userInterfaceStyle = overrideUserInterfaceStyle_;
@@ -45,6 +54,13 @@ std::shared_ptr<const UIView::Environment> UIView::environment() const {
     }
     traits.tintColor = own->tint ? own->tintAbove : tintAbove;
     if (own->tint) traits.tintColor = own->tint->resolvedColor(traits);
+    own->fullTint = traits.tintColor;
+    if (tintAdjustmentMode_ == TintAdjustmentMode::normal) {
+      own->isTintDimmed = false;
+    } else if (traitOverrides_ && traitOverrides_->value<DimmedTintTrait>()) {
+      own->isTintDimmed = true;
+    }
+    if (own->isTintDimmed) traits.tintColor = dimmedTint(own->fullTint, traits)->resolvedColor(traits);
     inherited = std::move(own);
   }
   if (window_) {
@@ -151,8 +167,10 @@ Ref<UIColor> UIView::inheritedTint() const {
   return nullptr;
 }
 Ref<UIColor> UIView::tintColor() const {
-  auto tint = inheritedTint();
-  return tint ? tint : UIColor::tintColor();
+  const auto inherited = inheritedTint();
+  const auto tint = inherited ? inherited : UIColor::tintColor();
+  const auto environment = this->environment();
+  return environment->isTintDimmed ? dimmedTint(tint, environment->traits) : tint;
 }
 void UIView::setTintColor(Ref<UIColor> color) {
   auto old = inheritedTint();

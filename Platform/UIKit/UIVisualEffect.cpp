@@ -31,8 +31,8 @@ void UIBlurEffect::init(UIBlurEffectStyle style) {
     case UIBlurEffectStyle::regular:
       step.alpha = 0.6;
       break;
-    case UIBlurEffectStyle::systemMaterial:
-      step.alpha = 0.7;
+    case UIBlurEffectStyle::systemMaterial:  // small texts on it can be read whatever lies behind
+      step.alpha = 0.8;
       break;
     case UIBlurEffectStyle::systemThickMaterial:
       step.alpha = 0.85;

@@ -33,7 +33,7 @@ def episode_heroes():
 
 
 def listen():
-    return page("listen", "Home", [
+    return page("listen", "Listen Now", [
         shelf("message", "dialogRequest", [welcome()]),
         filled_shelf("up-next", "episodeUpNext", "Up Next", horizontal=True),
         filled_shelf("new", "episodeMultiShow", "New for You", flow("latestEpisodes", title="See All"), True, 3),

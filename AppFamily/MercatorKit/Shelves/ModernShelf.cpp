@@ -19,7 +19,8 @@ Ref<UIColor> ModernShelf::Background::color() const {
     case Kind::tertiary:
       return UIColor::tertiarySystemBackground();
     case Kind::hexColorFaded:
-      return hexColor.value_or(HexColor()).color()->withAlphaComponent(faded);
+      // Opaque, as it lies in strips: where two meet there is no line, and the margins hide what scrolls under them.
+      return UIColor::systemBackground()->blended(hexColor.value_or(HexColor()).color()->withAlphaComponent(faded));
     case Kind::featuredGradient:
       break;
   }

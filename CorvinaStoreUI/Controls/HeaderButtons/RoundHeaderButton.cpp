@@ -14,6 +14,7 @@ void RoundHeaderButton::init(CGRect frame) {
   setUsesBoundsForBaselineGuide(true);
   layOutHeaderButton(*this);
   setBackgroundColor(UIColor::tertiarySystemFill());
+  setTintAdjustmentMode(TintAdjustmentMode::normal);
   setCornerRadius(8);
   setTintAdjustmentMode(TintAdjustmentMode::normal);
   setTitleColor(Theme::appTintColor(), State::normal);

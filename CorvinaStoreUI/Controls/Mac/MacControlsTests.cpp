@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Fonts.h"
 #include "CorvinaStoreUI/Controls/FilterButton.h"
 #include "CorvinaStoreUI/Controls/Mac/MacButton.h"
 #include "CorvinaStoreUI/Controls/Mac/MacSegmentedControl.h"
 #include "CorvinaStoreUI/Controls/Mac/MacSubscribeButton.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Platform/Graphics/AttributedString.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
@@ -73,6 +75,20 @@ TEST(MacControls, aFilterLightsUpUnderThePointer) {
   EXPECT_EQ(shade(), 1);
   button->setEnabled(false);
   EXPECT_EQ(shade(), 0);
+
+  const TextAttributes bold{{NSAttributedStringKey::font, Fonts::bodyEmph()}};
+  button->setConfiguration(FilterButton::defaultConfiguration());
+  const auto width = [&](const Ref<NSAttributedString>& title) {
+    if (title) {
+      auto look = *button->configuration();
+      look.attributedTitle = title;
+      button->setConfiguration(look);
+    }
+    return button->intrinsicContentSize().width;
+  };
+  const auto usual = width(make<NSAttributedString>(AttributedString("Unplayed", bold)));
+  window->setTraitOverrides({.preferredContentSizeCategory = UIContentSizeCategory::extraExtraLarge});
+  EXPECT_GT(width(nullptr), 1.1 * usual) << "its title follows the text size";
   window->setHidden(true);
   resetSystem();
 }

@@ -34,10 +34,11 @@ bool CellAccessoryView::isLeading() const {
   return accessory_.kind == Kind::delete_ || accessory_.kind == Kind::multiselect;
 }
 
-void CellAccessoryView::update(bool isRowSelected, bool isRowExpanded) {
-  bool isNew = isRowSelected_ != isRowSelected || isRowExpanded_ != isRowExpanded;
+void CellAccessoryView::update(bool isRowSelected, bool isRowExpanded, bool isRowFilled) {
+  bool isNew = isRowSelected_ != isRowSelected || isRowExpanded_ != isRowExpanded || isRowFilled_ != isRowFilled;
   isRowSelected_ = isRowSelected;
   isRowExpanded_ = isRowExpanded;
+  isRowFilled_ = isRowFilled;
   if (isNew) show();
 }
 void CellAccessoryView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
@@ -49,10 +50,11 @@ void CellAccessoryView::traitCollectionDidChange(const std::optional<UITraitColl
 void CellAccessoryView::show() {
   auto& [tintColor, font, isHidden] = accessory_.options;
   auto body = UIFont::preferredFont(UIFontTextStyle::body, traitCollection());
+  auto onRow = [&](const Ref<UIColor>& usual) { return isRowFilled_ ? UIColor::white() : usual; };
   if (auto label = as<UILabel>(sign_)) {
     label->setText(accessory_.text);
     label->setFont(font ? font->adjusted(traitCollection()) : body);
-    label->setTextColor(tintColor ? tintColor : UIColor::secondaryLabel());
+    label->setTextColor(tintColor ? tintColor : onRow(UIColor::secondaryLabel()));
     return;
   }
   auto paint = [&](const std::string& symbol, const Ref<UIColor>& usualColor, CGFloat size, bool isOnDisc = false) {
@@ -67,9 +69,9 @@ void CellAccessoryView::show() {
   constexpr CGFloat chevronSize = 0.8, buttonSize = 1.2;
   switch (accessory_.kind) {
     case Kind::disclosureIndicator:
-      return paint("chevron.forward", UIColor::tertiaryLabel(), chevronSize);
+      return paint("chevron.forward", onRow(UIColor::tertiaryLabel()), chevronSize);
     case Kind::outlineDisclosure: {
-      paint("chevron.forward", UIColor::tintColor(), chevronSize);
+      paint("chevron.forward", onRow(UIColor::tintColor()), chevronSize);
       setAccessibilityLabel(systemText(isRowExpanded_ ? "Collapse" : "Expand"));
       auto quarter = std::numbers::pi / 2;
       auto angle = !isRowExpanded_ ? 0 : isRightToLeft() ? -quarter : quarter;
@@ -104,7 +106,7 @@ void CellAccessoryView::tapped() {
   if (accessory_.kind == Kind::delete_) {
     view->revealSwipeActions(*path, false);
   } else if (auto source = view->dataSource()) {
-    animate(0.3, [&] { update(isRowSelected_, !isRowExpanded_); });
+    animate(0.3, [&] { update(isRowSelected_, !isRowExpanded_, isRowFilled_); });
     source->setExpanded(*path, isRowExpanded_);
   }
 }

@@ -14,7 +14,7 @@ class CellAccessoryView : public UIControl {
   void init(const UICellAccessory& accessory);
   const UICellAccessory& accessory() const { return accessory_; }
   bool isLeading() const;
-  void update(bool isRowSelected, bool isRowExpanded);
+  void update(bool isRowSelected, bool isRowExpanded, bool isRowFilled);  // filled: with the tint
   CGSize sizeThatFits(CGSize size) const override;
   void layoutSubviews() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
@@ -27,5 +27,5 @@ class CellAccessoryView : public UIControl {
 
   UICellAccessory accessory_{};
   Ref<UIView> sign_{};
-  bool isRowSelected_ = false, isRowExpanded_ = false;
+  bool isRowSelected_ = false, isRowExpanded_ = false, isRowFilled_ = false;
 };

@@ -45,6 +45,9 @@ void UICollectionViewListCell::placeAccessories() {
   auto view = nearest<UICollectionView>(*this);
   auto source = view ? view->dataSource() : nullptr;
   bool isExpanded = source && source->isExpanded(layoutAttributes().indexPath).value_or(false);
+  auto background = backgroundConfiguration();
+  bool isFilled = background && background->style == UIBackgroundConfiguration::Style::listSidebarCell &&
+                  configurationState().isFilled();
   constexpr CGFloat spacing = 12;
   auto size = bounds().size;
   auto margins = directionalLayoutMargins();
@@ -52,7 +55,7 @@ void UICollectionViewListCell::placeAccessories() {
   auto place = [&](CellAccessoryView& accessory) {
     accessory.setAlpha(shows(accessory.accessory()) ? 1 : 0);
     if (!shows(accessory.accessory())) return;
-    accessory.update(isSelected(), isExpanded);
+    accessory.update(isSelected(), isExpanded, isFilled);
     auto fitting = accessory.sizeThatFits(size);
     auto y = roundToViewScale((size.height - fitting.height) / 2, *this), x = 0.0;
     if (accessory.isLeading()) {

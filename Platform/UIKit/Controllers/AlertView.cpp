@@ -168,9 +168,11 @@ AlertView::Places AlertView::places(CGFloat width) const {
   auto count = rows_.size() - (isCancelApart() ? 1 : 0);
   bool isOneLine = count == 2 && !wantsCancelApart_ && rows_[0]->widthOnOneLine() <= width / 2 &&
                    rows_[1]->widthOnOneLine() <= width / 2;
+  bool isCancelLast = isOneLine && rows_[1]->action->style() == UIAlertActionStyle::cancel;  // beside another, it leads
   for (std::size_t i = 0; i < count; i++) {
     if (isOneLine) {
-      places.rows.push_back({i * width / 2, y, width / 2, rows_[i]->sizeThatFits({width / 2, 0}).height});
+      auto x = (i == 0) == isCancelLast ? width / 2 : 0;
+      places.rows.push_back({x, y, width / 2, rows_[i]->sizeThatFits({width / 2, 0}).height});
     } else {
       places.rows.push_back({0, y, width, rows_[i]->sizeThatFits({width, 0}).height});
       y += places.rows.back().height();

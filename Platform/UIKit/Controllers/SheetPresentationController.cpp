@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Platform/Graphics/UIRaisedTrait.h"
 #include "Platform/UIKit/Controllers/Presentation.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIView.h"
@@ -21,6 +22,7 @@ bool SheetPresentationController::isWide() const {
 UITraitCollection SheetPresentationController::traitCollection() const {
   auto traits = UIPresentationController::traitCollection();
   if (isForm()) traits.horizontalSizeClass = UIUserInterfaceSizeClass::compact;
+  traits.setValue<UIRaisedTrait>(true);
   return traits;
 }
 SheetPresentationController::Look SheetPresentationController::look() const {

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -66,6 +67,36 @@ class SheetPresentationControllerTest : public testing::Test {
   Ref<UIViewController> root = make<UIViewController>();
   Ref<ArrivingPage> page = make<ArrivingPage>();
 };
+
+TEST_F(SheetPresentationControllerTest, dimsTheTintBehindAndStandsOutInTheDark) {
+  class Tinted : public UIView {
+   public:
+    void tintColorDidChange() override { told = tintColor(); }
+    Ref<UIColor> told{};
+  };
+  const auto purple = UIColor::rgb(0.5, 0, 1);
+  const auto view = make<Tinted>(), own = make<Tinted>(), white = make<Tinted>();
+  window->setTintColor(purple);
+  window->setOverrideUserInterfaceStyle(UIUserInterfaceStyle::dark);
+  for (const auto& each : {view, own, white}) root->view()->addSubview(each);
+  white->setTintColor(UIColor::white());
+  own->setTintAdjustmentMode(UIView::TintAdjustmentMode::normal);
+  const auto resolved = [](const Ref<UIColor>& color, UIView& in) { return color->cgColor(in.traitCollection()); };
+
+  root->present(page, true);
+  RunLoop::main().run(0.5);
+  EXPECT_EQ(view->told, UIColor::systemGray());
+  EXPECT_EQ(white->told, UIColor::white());
+  EXPECT_EQ(resolved(UIColor::tintColor(), *view), resolved(UIColor::systemGray(), *view));
+  for (const auto& bright : {Ref<UIView>(own), page->view()}) {
+    EXPECT_EQ(bright->tintColor(), purple);
+    EXPECT_EQ(resolved(UIColor::tintColor(), *bright), purple->cgColor());
+  }
+  const auto background = UIColor::systemBackground();
+  EXPECT_GT(resolved(background, *page->view()).red, resolved(background, *view).red);
+  tapBeside();
+  EXPECT_EQ(view->told, purple);
+}
 
 TEST_F(SheetPresentationControllerTest, givesAPageItsPlaceBeforeItAppears) {
   struct Case {

@@ -8,6 +8,7 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/TintDimming.h"
 #include "Platform/UIKit/UIView.h"
 
 namespace {
@@ -56,17 +57,28 @@ void StandardPresentationController::presentationTransitionWillBegin() {
     presentedView()->addGestureRecognizer(pull_);
   }
   applyLook();
+  dimTintBehind(look.dimming > 0);
   animateAlongsideTransition(weakly(this, [](auto& self) { self.backdrop_->setAlpha(1); }));
 }
 void StandardPresentationController::presentationTransitionDidEnd(bool completed) {
-  if (!completed) unshape();
+  if (completed) return;
+  dimTintBehind(false);
+  unshape();
 }
 void StandardPresentationController::dismissalTransitionWillBegin() {
+  dimTintBehind(false);
   animateAlongsideTransition(weakly(this, [](auto& self) { self.backdrop_->setAlpha(0); }));
 }
 void StandardPresentationController::dismissalTransitionDidEnd(bool completed) {
   if (completed) return unshape();
+  dimTintBehind(look().dimming > 0);
   backdrop_->setAlpha(1);
+}
+
+void StandardPresentationController::dimTintBehind(bool isDimmed) {
+  auto behind = presentingViewController();
+  while (const auto container = behind ? behind->parent() : nullptr) behind = container;
+  if (behind && behind->isViewLoaded()) setTintDimmed(*behind->view(), isDimmed);
 }
 
 void StandardPresentationController::containerViewWillLayoutSubviews() {

@@ -36,6 +36,7 @@ class StandardPresentationController : public UIPresentationController {
   void applyLook();
   void shape(UIView& view, const Look& look);
   void unshape();  // it may be shown elsewhere later
+  void dimTintBehind(bool isDimmed);
 
   Ref<UIView> backdrop_{};
   Ref<UIPanGestureRecognizer> pull_{};

@@ -73,6 +73,21 @@ TEST_F(UIAlertControllerTest, runsOneHandlerWhenItIsGoneAndForgetsTheOthers) {
   EXPECT_TRUE(captured.expired());
 }
 
+TEST_F(UIAlertControllerTest, beginsWithCancelWhereTwoButtonsStandSideBySide) {
+  for (const bool isCancelFirst : {true, false}) {
+    const auto alert = make<UIAlertController>("Remove?", std::nullopt, UIAlertControllerStyle::alert);
+    const auto cancel = make<UIAlertAction>("Cancel", UIAlertActionStyle::cancel, note("cancel"));
+    const auto remove = make<UIAlertAction>("Remove", UIAlertActionStyle::destructive, note("remove"));
+    for (const auto& action : {isCancelFirst ? cancel : remove, isCancelFirst ? remove : cancel})
+      alert->addAction(action);
+    page->present(alert, true);
+    settle();
+    InputDispatcher::shared().tap(alert->view().get(), CGPoint{20, alert->view()->bounds().maxY() - 20});
+    settle();
+  }
+  EXPECT_THAT(done, ElementsAre("cancel", "cancel"));
+}
+
 TEST_F(UIAlertControllerTest, takesTextAndReturn) {
   auto alert = make<UIAlertController>("Add a Show by URL", std::nullopt, UIAlertControllerStyle::alert);
   auto follow = make<UIAlertAction>("Follow", UIAlertActionStyle::default_, note("follow"));

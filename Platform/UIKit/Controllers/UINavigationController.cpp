@@ -192,7 +192,7 @@ void UINavigationController::viewWillDisappear(bool animated) {
 void UINavigationController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
   auto split = splitViewController();
-  bar_->setDisplayModeItem(split && stack_.size() < 2 ? split->displayModeButtonItemFor(*this) : nullptr);
+  bar_->setDisplayModeItem(split ? split->displayModeButtonItemFor(*this) : nullptr);
   followScrollView();
   auto safeArea = view()->safeAreaInsets();
   auto bounds = view()->bounds();

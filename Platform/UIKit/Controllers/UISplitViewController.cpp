@@ -162,8 +162,11 @@ void UISplitViewController::placeColumns() {
   main_->setFrame(leadingRect({start, 0, std::max<CGFloat>(bounds.width() - start, 0), bounds.height()}, *view()));
   side_->setFrame(leadingRect({0, 0, width, bounds.height()}, *view()));
   side_->setUserInteractionEnabled(sidePage() != nullptr);
-  side_->setBackgroundColor(
-      primaryBackgroundStyle_ == BackgroundStyle::sidebar && isBeside ? UIColor::secondarySystemBackground() : nullptr);
+  if (const auto column = child(Column::primary); column && column->isViewLoaded()) {
+    const auto plain = isBeside ? nullptr : UIColor::systemBackground();
+    column->view()->setBackgroundColor(
+        primaryBackgroundStyle_ == BackgroundStyle::sidebar ? UIColor::secondarySystemBackground() : plain);
+  }
   beside_->setFrame(bounds);
   divider_->setFrame(leadingRect({width - hairline, 0, hairline, bounds.height()}, *view()));
   divider_->setHidden(!sidePage());

@@ -4,6 +4,7 @@
 
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -99,10 +100,19 @@ TEST_F(UISplitViewControllerTest, slidesThePrimaryColumnOverTheOtherWhereWidthIs
   RunLoop::main().run(0.5);
   EXPECT_EQ(split->displayMode(), DisplayMode::oneOverSecondary);
   EXPECT_TRUE(isShown(sidebar) && isShown(detail));
+  const auto column = sidebar->navigationController()->view();
+  ASSERT_TRUE(column->backgroundColor()) << "the other column would show through";
+  EXPECT_EQ(column->backgroundColor()->cgColor().alpha, 1);
   InputDispatcher::shared().tap(split->view().get(), CGPoint{700, 400});
   RunLoop::main().run(0.5);
   EXPECT_EQ(split->displayMode(), DisplayMode::secondaryOnly);
   EXPECT_FALSE(isShown(sidebar));
+
+  for (int i = 0; i < 2; i++) detail->pushViewController(make<UIViewController>(), false);
+  RunLoop::main().turn();
+  ASSERT_TRUE(item->view() && item->view()->window()) << "pages further on lead there, too";
+  InputDispatcher::shared().tap(item->view().get());
+  EXPECT_EQ(split->displayMode(), DisplayMode::oneOverSecondary);
 }
 
 TEST_F(UISplitViewControllerTest, letsTheDividerBeDraggedOnTheMac) {

@@ -40,7 +40,7 @@ class TabButton : public UIControl {
     setEnabled(item.isEnabled());
     setAccessibilityLabel(item.title());
     setAccessibilityIdentifier(item.accessibilityIdentifier());
-    auto color = isSelected() ? tintColor() : UIColor::systemGray();
+    auto color = isSelected() ? tintColor() : UIColor::secondaryLabel();
     image_->setTintColor(color);
     title_->setTextColor(color);
     for (const Ref<UIView>& view : {Ref<UIView>(image_), Ref<UIView>(title_)})

@@ -2,10 +2,18 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <cmath>
+
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controllers/Testing.h"
+#include "Platform/UIKit/Controllers/UITabBar.h"
+#include "Platform/UIKit/Controllers/UITabBarItem.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
@@ -81,5 +89,31 @@ TEST(UITabBarControllerTest, tellsTabsAndDelegateWhatTheUserChose) {
   EXPECT_EQ(tabs->selectedIndex(), NSNotFound);
   window->setHidden(true);
   resetUIKit();
+}
+
+TEST(UITabBar, canBeReadOverCoversOfAnyColour) {
+  resetUIKit();
+  const auto bar = make<UITabBar>(CGRect(0, 0, 390, 49));
+  bar->setItems({make<UITabBarItem>("One", nullptr, 0), make<UITabBarItem>("Two", nullptr, 1)});
+  bar->setSelectedIndex(0);
+  bar->layoutIfNeeded();
+  Ref<UILabel> name;  // of the other tab
+  for (const auto& view : bar->subviews().back()->subviews())
+    if (const auto label = as<UILabel>(view)) name = label;
+  ASSERT_TRUE(name);
+  const auto material = make<UIBlurEffect>(UIBlurEffectStyle::systemMaterial)->steps().front();
+  const auto luminance = [](CGFloat grey) {
+    return grey <= 0.04045 ? grey / 12.92 : std::pow((grey + 0.055) / 1.055, 2.4);
+  };
+  for (const auto style : {UIUserInterfaceStyle::light, UIUserInterfaceStyle::dark}) {
+    const UITraitCollection traits{.userInterfaceStyle = style};
+    const auto over = [](CGFloat above, CGFloat alpha, CGFloat below) { return above * alpha + below * (1 - alpha); };
+    const auto cover = style == UIUserInterfaceStyle::light ? 0 : 1;
+    const auto plate = over(material.tint->cgColor(traits).red, material.alpha, cover);
+    const auto text = name->textColor()->cgColor(traits);
+    const auto letters = over(text.red, text.alpha, plate);
+    const auto [darker, lighter] = std::minmax({luminance(plate), luminance(letters)});
+    EXPECT_GE((lighter + 0.05) / (darker + 0.05), 4.5);
+  }
 }
 }

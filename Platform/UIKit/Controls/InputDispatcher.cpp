@@ -21,6 +21,8 @@
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+static constexpr double timeToRest = 0.1;  // without a change of what is shown
+
 InputDispatcher::InputDispatcher() = default;
 InputDispatcher& InputDispatcher::shared() {
   static auto& shared = *new InputDispatcher;
@@ -87,6 +89,7 @@ void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint3
 }
 
 void InputDispatcher::pointerMoved(CGPoint location) {
+  pointer_.place = location;
   hover(touchAt(location));
   auto route = pressedRoute();
   if (!route) return;
@@ -164,9 +167,25 @@ void InputDispatcher::hover(const Ref<UITouch>& pointer) {
   for (auto& old : std::exchange(hovered_, found))
     if (std::find(found.begin(), found.end(), old) == found.end()) old->pointerMoved(pointer, false);
   for (auto& recognizer : found) recognizer->pointerMoved(pointer, true);
+  pointer_.view = pointer->view();
+  highlight_.follow(pointer->view());
+}
+
+void InputDispatcher::contentDidChange() {
+  if (!pointer_.place) return;
+  pointer_.lastChange = CACurrentMediaTime();
+  if (!std::exchange(pointer_.willLook, true)) RunLoop::main().perform([this] { lookUnderPointer(); }, timeToRest);
+}
+
+void InputDispatcher::lookUnderPointer() {
+  if (!std::exchange(pointer_.willLook, false) || !pointer_.place) return;
+  if (CACurrentMediaTime() - pointer_.lastChange < timeToRest || pressedRoute()) return contentDidChange();
+  const auto touch = touchAt(*pointer_.place);
+  touch->view() == pointer_.view.lock() ? highlight_.follow(touch->view()) : hover(touch);
 }
 
 void InputDispatcher::pointerLeft() {
+  pointer_.place.reset();
   auto nowhere = make<UITouch>(Weak<UIWindow>(), Weak<UIView>(), CGPoint{-1, -1});
   hover(nowhere);
 }
@@ -249,6 +268,8 @@ void InputDispatcher::type(const std::string& text) {
 void InputDispatcher::reset() {
   routes_.clear();
   hovered_.clear();
+  pointer_ = {};
+  highlight_.follow(nullptr);
   modifiers_ = 0;
   wheel_ = {};
   lastTap_ = {};

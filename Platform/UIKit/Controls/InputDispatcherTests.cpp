@@ -3,13 +3,14 @@
 #include <gmock/gmock.h>
 
 #include "Platform/Foundation/RunLoop.h"
-#include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIPointerInteraction.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITouch.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -197,6 +198,47 @@ TEST_F(InputDispatcherTest, hoverChangesWithThePointerAlone) {
   input_.pointerMoved({60, 50});
   input_.pointerLeft();
   EXPECT_EQ(events.size(), 5);
+}
+
+TEST_F(InputDispatcherTest, whatReactsIsMarkedUnderThePointer) {
+  window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::pad});
+  const auto button = add<UIButton>({0, 0, 50, 50}), silent = add<UIButton>({100, 0, 50, 50});
+  const auto card = add({0, 100, 100, 100}), inside = add({0, 0, 50, 50}, card);
+  const auto control = add<UIControl>({200, 0, 100, 50});
+  const auto look = add<UIButton>({20, 10, 40, 30}, control);
+  look->setUserInteractionEnabled(false);
+  for (const auto& each : {button, silent, look}) each->setTitle("Play", UIControl::State::normal);
+  silent->setPointerInteractionEnabled(false);
+  card->setHoverStyle(UIHoverStyle{});
+  const auto marked = [&](CGPoint pointer) {
+    input_.pointerMoved(pointer);
+    RunLoop::main().run(0.5);
+    std::vector<Ref<UIView>> found;
+    for (const auto& view : std::vector<Ref<UIView>>{button, silent, card, inside, control})
+      if (view->layer()->sublayers().size() > view->subviews().size()) found.push_back(view);
+    return found;
+  };
+  EXPECT_THAT(marked({10, 10}), ElementsAre(button));
+  EXPECT_THAT(marked({110, 10}), IsEmpty());
+  EXPECT_THAT(marked({10, 110}), ElementsAre(card));
+  EXPECT_THAT(marked({210, 10}), ElementsAre(control));
+  button->setEnabled(false);
+  EXPECT_THAT(marked({10, 10}), IsEmpty());
+  window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::phone});
+  EXPECT_THAT(marked({10, 110}), IsEmpty()) << "a finger hides what it is on";
+}
+
+TEST_F(InputDispatcherTest, findsWhatComesUnderAPointerThatRests) {
+  const auto list = add<UIScrollView>({0, 0, 100, 100});
+  list->setContentSize({100, 400});
+  recordStates<UIHoverGestureRecognizer>(*add({0, 200, 100, 100}, list));
+  input_.pointerMoved({50, 50});
+  list->setContentOffset({0, 200});
+  RunLoop::main().run(0.5);
+  EXPECT_THAT(events, ElementsAre("began"));
+  list->setContentOffset({});
+  RunLoop::main().run(0.5);
+  EXPECT_THAT(events, ElementsAre("began", "ended"));
 }
 
 TEST_F(InputDispatcherTest, thePointerHasTheStyleOfTheRegionBelowIt) {

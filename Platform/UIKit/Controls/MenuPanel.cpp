@@ -7,6 +7,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/Graphics/UIRaisedTrait.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
@@ -206,8 +207,10 @@ void MenuPanel::setPreview(Ref<UIView> view, CGSize size, Block tapped) {
   tapped_ = std::move(tapped);
   preview_ = addLifted(view);
   preview_->addGestureRecognizer(make<UITapGestureRecognizer>(TargetAction(this, &MenuPanel::previewTapped)));
-  if (traitCollection().userInterfaceIdiom != UIUserInterfaceIdiom::mac)
-    setBackgroundColor(UIColor::dynamic(UIColor::white(0, 0.2), UIColor::white(0, 0.6)));
+  UITraitCollection raised;
+  raised.setValue<UIRaisedTrait>(true);
+  preview_->setTraitOverrides(raised);
+  setBackgroundColor(UIColor::dynamic(UIColor::white(0, 0.2), UIColor::white(0, 0.6)));
 }
 void MenuPanel::previewTapped() {
   if (tapped_) tapped_();
@@ -224,7 +227,6 @@ CGFloat MenuPanel::layOutEntries(CGFloat width) {
   return y;
 }
 
-// The preview and the entries stand one above the other beside what they belong to, moved as far as the window needs.
 void MenuPanel::didMoveToWindow() {
   UIView::didMoveToWindow();
   if (!window() && dismissed) dismissed();
@@ -247,18 +249,27 @@ void MenuPanel::layoutSubviews() {
   }
   height = std::min(height, std::max<CGFloat>(room.height(), 0));
 
-  auto previewHeight = preview.height * scale, all = previewHeight + gap + height;
-  auto below = near_.maxY() + distance, above = near_.minY() - distance - all;
-  auto y = below + all <= room.maxY() || above < room.minY() ? below : above;
-  y = std::max(std::min(y, room.maxY() - all), room.minY());
+  // A preview covers what it shows. The entries stand below, or above if there is room only there.
+  auto covered = near_;
+  if (preview_) {
+    auto previewHeight = preview.height * scale;
+    auto top =
+        std::clamp(near_.midY() - previewHeight / 2, room.minY(), std::max(room.maxY() - previewHeight, room.minY()));
+    covered = {near_.minX(), top, near_.width(), previewHeight};
+  }
+  auto below = covered.maxY() + distance, above = covered.minY() - distance - height;
+  auto y = below + height <= room.maxY() || above < room.minY() ? below : above;
+  y = std::max(std::min(y, room.maxY() - height), room.minY());
+  if (preview_ && y < covered.maxY() && y + height > covered.minY())  // no room on either side: both move
+    covered.origin.y = std::max(y - gap - covered.height(), room.minY());
   // Both begin where the item does, or end with it if there is no room.
   auto widest = std::max(width, preview.width * scale);
   auto startsAtLeft = isRightToLeft() ? near_.maxX() - widest < room.minX() : near_.minX() + widest <= room.maxX();
   auto x = [&](CGFloat width) {
     return std::max(std::min(startsAtLeft ? near_.minX() : near_.maxX() - width, room.maxX() - width), room.minX());
   };
-  place(*box_, {x(width), y + previewHeight + gap}, {width, height}, 1);
-  if (preview_) place(*preview_, {x(preview.width * scale), y}, preview, scale);
+  place(*box_, {x(width), y}, {width, height}, 1);
+  if (preview_) place(*preview_, {x(preview.width * scale), covered.minY()}, preview, scale);
 }
 
 // A finger needn't be lifted between opening the menu and choosing, nor meet its entry at once.

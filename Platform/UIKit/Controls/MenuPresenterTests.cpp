@@ -184,6 +184,27 @@ TEST_F(MenuPresenterTest, aPreviewStandsAboveTheEntriesAndCanBeOpened) {
   row->preview = nullptr;
 }
 
+TEST_F(MenuPresenterTest, aPreviewCoversItsRowAndNoPointerNeedsOne) {
+  const auto row = add<Row>({0, 200, 400, 100});
+  row->menu = menuOf({"Save"});
+  row->preview = make<UIViewController>();
+  row->preview->setPreferredContentSize({300, 80});
+  const auto open = [&] {
+    input_.pressed({200, 250}, PointerButton::secondary);
+    RunLoop::main().turn();
+    const auto panel = window_->subviews().back();
+    return panel->subviews().front()->frame();  // the entries
+  };
+  EXPECT_EQ(open().minY(), 250 + 40 + 8);
+  const auto preview = row->preview->view();
+  EXPECT_EQ(preview->convertTo(preview->bounds(), nullptr).midY(), 250);
+  menus_.close();
+  window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::mac});
+  EXPECT_EQ(open().minY(), 250 + 8);
+  EXPECT_FALSE(preview->window());
+  row->preview = nullptr;
+}
+
 TEST_F(MenuPresenterTest, commandsAndKeysFindWhoCanPerformThem) {
   class Page : public UIView {
    public:

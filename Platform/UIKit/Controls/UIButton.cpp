@@ -17,6 +17,7 @@ constexpr UIEdgeInsets pushButtonInsets{4, 12, 4, 12};
 
 void UIButton::init(CGRect frame) {
   UIControl::init(frame);
+  isPointerInteractionEnabled_ = true;
   setAccessibilityElement(true);
   setAccessibilityTraits(UIAccessibilityTraits::button);
 }

@@ -99,15 +99,16 @@ bool UIContextMenuInteraction::open(const Ref<UIContextMenuConfiguration>& confi
   view->performAsCurrent([&] {
     auto highlighted = delegate->previewForHighlightingMenu(*this, configuration);
     MenuPreview preview;
-    if (triggers_.showsPreview && configuration->previewProvider())
+    const bool opensAtPointer = view->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
+    if (triggers_.showsPreview && !opensAtPointer && configuration->previewProvider())
       preview.controller = configuration->previewProvider()();
     auto menu = configuration->actionProvider() ? configuration->actionProvider()({}) : nullptr;
     if (!menu) return;
 
     auto previewed = highlighted ? highlighted->view() : nullptr;
-    auto near = previewed && previewed->window() ? previewed->convertTo(previewed->bounds(), view.get())
-                : triggers_.showsPreview         ? CGRect(at, {})
-                                                 : view->bounds();
+    auto near = !triggers_.showsPreview ? view->bounds() : CGRect(at, {});
+    if (previewed && previewed->window() && !opensAtPointer)
+      near = previewed->convertTo(previewed->bounds(), view.get());
     auto opened = std::make_shared<Ref<UIViewController>>();
     preview.tapped = [opened, controller = preview.controller] { *opened = controller; };
     auto didClose = weakly(this, [configuration, opened](UIContextMenuInteraction& self) {

@@ -38,6 +38,13 @@ void UIPointerInteraction::didMove(UIView* to) {
 
 std::optional<UIPointerStyle> UIPointerInteraction::currentStyle() const { return style_; }
 
+Ref<UIPointerInteraction> UIPointerInteraction::styledIn(const UIView& view) {
+  for (const auto& each : enteredInteractions())
+    if (const auto interaction = each.lock(); interaction && interaction->style_ && interaction->view().get() == &view)
+      return interaction;
+  return nullptr;
+}
+
 bool UIPointerInteraction::isAnyStyled() {
   return std::ranges::any_of(enteredInteractions(), [](auto& each) {
     const auto interaction = each.lock();

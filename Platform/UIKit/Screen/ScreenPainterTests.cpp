@@ -109,7 +109,7 @@ TEST_F(ScreenPainterTest, leavesOutWhatIsHidden) {
     int paintings = 0;
     void draw(CGRect) override {
       ++paintings;
-      CGContext::current()->fill(bounds());
+      UIGraphicsGetCurrentContext()->fill(bounds());
     }
   };
   const auto hidden = make<Spot>();

@@ -1,0 +1,11 @@
+// Behind a sheet all tints are grey, but in views whose tint adjustment mode is normal.
+#pragma once
+
+class UIView;
+
+struct DimmedTintTrait {
+  static constexpr const char* identifier = "dimmed tint";
+  static constexpr bool defaultValue = false;
+};
+
+void setTintDimmed(UIView& view, bool isDimmed);
