@@ -4,7 +4,6 @@
 #include <QPainter>
 #include <QPainterPath>
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <functional>
 #include <list>
@@ -19,10 +18,12 @@ namespace {
 
 using Element = QPainterPath::Element;
 
-// Where an outline only runs along an axis, it looks the same all the way. One pixel stands for that stretch.
+// Where an outline only runs along an axis, it looks the same all the way. A few pixels stand for that stretch, and are
+// painted again and again: to enlarge a single one takes several times as long.
+constexpr int keptOfStretch = 64;
 struct Stretch {
-  int at = 0;  // the pixel
-  int leftOut = 0;  // how many more there are
+  int at = 0;  // its first pixel
+  int leftOut = 0;  // how many more there are than those that are kept
 };
 
 Stretch longestStretch(const QPainterPath& outline, qreal Element::*along, qreal Element::*across, int reach) {
@@ -52,7 +53,7 @@ Stretch longestStretch(const QPainterPath& outline, qreal Element::*along, qreal
   for (std::size_t i = 1; i < bends.size(); ++i) {
     bends[i].second = std::max(bends[i].second, bends[i - 1].second);
     const int from = int(std::ceil(bends[i - 1].second)) + reach, to = int(std::floor(bends[i].first)) - reach;
-    if (to - from - 1 > longest.leftOut) longest = {from, to - from - 1};
+    if (to - from - keptOfStretch > longest.leftOut) longest = {from, to - from - keptOfStretch};
   }
   return longest;
 }
@@ -132,26 +133,23 @@ void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColo
   const auto& picture = pictureOf(shortened, box, deviation, qColor({color.red, color.green, color.blue}).rgb());
 
   struct Part {
-    int from, length, to, shownLength;
+    int from, length, to;
   };
   const auto partsOf = [](const Stretch& stretch, int start, int length) {
-    const int before = stretch.leftOut ? stretch.at - start : length;
-    return std::array{Part{0, before, 0, before}, Part{before, 1, before, 1 + stretch.leftOut},
-                      Part{before + 1, length - before - 1, before + 1 + stretch.leftOut, length - before - 1}};
+    if (!stretch.leftOut) return std::vector{Part{0, length, 0}};
+    const int before = stretch.at - start, after = before + keptOfStretch, end = after + stretch.leftOut;
+    std::vector<Part> parts{{0, before, 0}, {after, length - after, end}};
+    for (int to = before; to < end; to += keptOfStretch)
+      parts.push_back({before, std::min(keptOfStretch, end - to), to});
+    return parts;
   };
+  const auto across = partsOf(columns, box.left(), box.width());
   painter.save();
   painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
   painter.setOpacity(painter.opacity() * color.alpha);
   painter.translate(origin + box.topLeft());
   for (const auto& y : partsOf(rows, box.top(), box.height()))
-    for (const auto& x : partsOf(columns, box.left(), box.width())) {
-      if (x.length <= 0 || y.length <= 0 || x.from >= box.width() || y.from >= box.height()) continue;
-      const QRect place(x.to, y.to, x.shownLength, y.shownLength);
-      if (x.length == 1 && y.length == 1) {
-        painter.fillRect(place, picture.pixelColor(x.from, y.from));
-      } else {
-        painter.drawImage(place, picture, QRect(x.from, y.from, x.length, y.length));
-      }
-    }
+    for (const auto& x : across)
+      painter.drawImage(QPoint(x.to, y.to), picture, QRect(x.from, y.from, x.length, y.length));
   painter.restore();
 }

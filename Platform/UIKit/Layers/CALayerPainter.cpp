@@ -142,8 +142,9 @@ void CALayerPainter::paintContents(CALayer& layer, CGFloat opacity) {
 
 void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
   context_.saveGState();
+  const bool isCovered = guide_ && guide_->isCovered(layer);
   bool isRounded = layer.cornerRadius() > 0;
-  if (hasBackground(layer)) {
+  if (hasBackground(layer) && !isCovered) {
     context_.setFillColor(faded(layer.backgroundColor(), opacity));
     if (isRounded) {
       context_.fill(outline(layer));
@@ -160,14 +161,16 @@ void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
       context_.clip(outline(layer));
     }
   }
-  const auto area = layer.bounds().united(layer.drawnArea());
-  const bool isWhole = contains(context_.clipBounds(), area);
-  const auto paintedBefore = context_.paintCount();
-  group(layer.drawnArea(), opacity, [&] {
-    context_.setFillColor({});
-    layer.draw(context_);
-  });
-  if (guide_) report(layer, context_.paintCount() != paintedBefore, isWhole);
+  if (!isCovered) {
+    const auto area = layer.bounds().united(layer.drawnArea());
+    const bool isWhole = contains(context_.clipBounds(), area);
+    const auto paintedBefore = context_.paintCount();
+    group(layer.drawnArea(), opacity, [&] {
+      context_.setFillColor({});
+      layer.draw(context_);
+    });
+    if (guide_) report(layer, context_.paintCount() != paintedBefore, isWhole);
+  }
   paintSublayers(layer, opacity);
   if (auto width = layer.borderWidth(); width > 0)
     context_.stroke(outline(layer, width / 2), faded(layer.borderColor(), opacity), {.width = width});

@@ -50,7 +50,8 @@ class Comparison {
     const auto& now = new_[index];
     const auto found = old_.find(*now.layer);
     const auto* before = found == FrameLayers::none ? nullptr : &old_[found];
-    if (before && before->version == now.version && !now.isAnimating) new_.setInk(index, before->ink);
+    if (before && before->version == now.version && before->versionOfView == now.versionOfView && !now.isAnimating)
+      new_.setInk(index, before->ink);
 
     bool isKept = before && !above.isNew && found >= furthest_ && isUnchanged(*before, now, above.moved);
     if (before) furthest_ = std::max(furthest_, found);

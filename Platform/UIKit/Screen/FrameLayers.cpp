@@ -99,6 +99,13 @@ void FrameLayers::measure() {
   }
 }
 
+std::size_t FrameLayers::groundOf(const CGRect& place) const {
+  const auto covers = [&](const CGRect& area) { return area.united(place) == area; };
+  for (auto i = layers_.size(); i-- > 0;)
+    if (layers_[i].isPlain() && covers(layers_[i].box) && covers(layers_[i].visible)) return i;
+  return none;
+}
+
 bool FrameLayers::isPlainBelow(std::size_t index, const CGRect& place) const {
   for (auto i = index + 1; i-- > 0;) {
     const auto& layer = layers_[i];

@@ -47,6 +47,7 @@ class FrameLayers {
   void measure();  // what each layer covers with all that it holds, once it is known what paints
   // Whether what lies at the place is of one colour, looking down from that layer.
   bool isPlainBelow(std::size_t index, const CGRect& place) const;
+  std::size_t groundOf(const CGRect& place) const;  // the uppermost layer that hides all below it there, or none
 
  private:
   struct Above;

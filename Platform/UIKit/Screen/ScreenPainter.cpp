@@ -15,10 +15,17 @@ namespace {
 
 class GuideToPlace : public CALayerPainter::Guide {
  public:
-  GuideToPlace(FrameLayers& layers, const CGRect& place) : layers_(layers), place_(place) {}
+  GuideToPlace(FrameLayers& layers, const CGRect& place)
+      : layers_(layers), place_(place), ground_(layers.groundOf(place)) {}
+  bool hasGround() const { return ground_ != FrameLayers::none; }
   bool isOutside(const CALayer& layer) const override {
     const auto index = layers_.find(layer);
-    return index == FrameLayers::none || layers_[index].whole.intersection(place_).isEmpty();
+    return index == FrameLayers::none || (hasGround() && layers_[index].end <= ground_) ||
+           layers_[index].whole.intersection(place_).isEmpty();
+  }
+  bool isCovered(const CALayer& layer) const override {
+    const auto index = layers_.find(layer);
+    return hasGround() && index < ground_ && layers_[index].ink != CALayerPainter::Ink::unknown;
   }
   void didPaint(const CALayer& layer, CALayerPainter::Ink ink) override {
     const auto index = layers_.find(layer);
@@ -28,6 +35,7 @@ class GuideToPlace : public CALayerPainter::Guide {
  private:
   FrameLayers& layers_;
   const CGRect& place_;
+  std::size_t ground_;
 };
 
 }
@@ -51,8 +59,10 @@ std::vector<CGRect> ScreenPainter::paint() {
     painter.setGuide(guide);
     picture_->saveGState();
     picture_->clipToPixels(place);
-    picture_->setFillColor({1, 1, 1});
-    picture_->fill(picture_->clipBounds());
+    if (!guide.hasGround()) {
+      picture_->setFillColor({1, 1, 1});
+      picture_->fill(picture_->clipBounds());
+    }
     for (auto window = windows.rbegin(); window != windows.rend(); ++window) painter.paint(*(*window)->layer());
     picture_->restoreGState();
     painted += place.width() * place.height();

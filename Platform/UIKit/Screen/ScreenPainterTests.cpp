@@ -104,6 +104,33 @@ TEST_F(ScreenPainterTest, movesWhatIsScrolled) {
   nextFrame();
 }
 
+TEST_F(ScreenPainterTest, leavesOutWhatIsHidden) {
+  struct Spot : UIView {
+    int paintings = 0;
+    void draw(CGRect) override {
+      ++paintings;
+      UIGraphicsGetCurrentContext()->fill(bounds());
+    }
+  };
+  const auto hidden = make<Spot>();
+  hidden->setFrame({50, 50, 30, 30});
+  window->addSubview(hidden);
+  const auto sheet = add({20, 20, 200, 200}, UIColor::white());
+  const auto button = add({40, 40, 60, 60}, UIColor::red(), sheet);
+  nextFrame();
+  const auto paintingsFor = [&](const Ref<UIColor>& color) {
+    button->setBackgroundColor(color);
+    RunLoop::main().run(1 / 60.);
+    const auto before = hidden->paintings;
+    painter->paint();
+    return hidden->paintings - before;
+  };
+  EXPECT_EQ(paintingsFor(UIColor::black()), 0);
+  sheet->setAlpha(0.5);
+  EXPECT_EQ(paintingsFor(UIColor::red()), 1);
+  nextFrame();
+}
+
 // Whatever a person could see change, in any order and several at once.
 class RandomScreen {
  public:
