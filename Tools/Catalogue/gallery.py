@@ -67,7 +67,7 @@ def kinds():
     yield "reviews", reviews_side_by_side(show), across
     yield "reviewsList", reviews(serial)
     yield "tapToRate", [tap_to_rate(show)]
-    yield "reviewActions", [review_actions(show, "writeReviewMac")]
+    yield "reviewActions", [review_actions(show)]
     yield "largeCircleLockup", circles, across
     yield "channelLockup", circles, across
     yield "circleChartLockup", ranked_circles, across

@@ -338,8 +338,8 @@ def write_review(show, page="writeReview"):
                 presentationContext="presentModalFormSheet")
 
 
-def review_actions(show, page="writeReview"):
-    return thing(identifier="review-actions", writeReviewAction=write_review(show, page),
+def review_actions(show):
+    return thing(identifier="review-actions", writeReviewAction=write_review(show, "writeReviewMac"),
                  supportAction=external("Get Help", "https://help.example/shows"))
 
 
