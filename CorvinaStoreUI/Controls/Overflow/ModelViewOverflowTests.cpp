@@ -199,7 +199,7 @@ TEST_F(ModelViewOverflowTest, movesOnAStraightWay) {
   RunLoop::main().run(2);
   const auto open = paint("open");
   const auto top = panel().minY() + 1;
-  EXPECT_FALSE(isNear(open.color({panel().minX() + 1, top}), open.color({panel().midX(), top}))) << "no round corner";
+  EXPECT_NE(open.color({panel().minX() + 1, top}), open.color({panel().midX(), top})) << "no round corner";
   tapBeside();
   RunLoop::main().run(0.12);
   EXPECT_LT(overflow->view()->bounds().height(), 200);

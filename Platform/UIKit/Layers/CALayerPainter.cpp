@@ -172,7 +172,7 @@ void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
     if (guide_) report(layer, context_.paintCount() != paintedBefore, isWhole);
   }
   paintSublayers(layer, opacity);
-  if (auto width = layer.borderWidth(); width > 0)
+  if (auto width = layer.borderWidth(); width > 0 && !layer.bounds().isEmpty())
     context_.stroke(outline(layer, width / 2), faded(layer.borderColor(), opacity), {.width = width});
   context_.restoreGState();
 }

@@ -49,7 +49,12 @@ TEST_F(CALayerPainterTest, roundsClipsAndFrames) {
   card->setBorderColor(UIColor::black());
   card->addSublayer(layer({-20, 10, 100, 20}, UIColor::white()));
   root->addSublayer(card);
+  const auto empty = layer({90, 10, 0, 0});
+  empty->setBorderWidth(4);
+  empty->setBorderColor(UIColor::black());
+  root->addSublayer(empty);
   auto picture = paint();
+  EXPECT_PRED2(isNear, picture.color({90, 10}), white);
   EXPECT_PRED2(isNear, picture.color({24, 24}), white);
   EXPECT_PRED2(isNear, picture.color({78, 78}), black);
   EXPECT_PRED2(isNear, picture.color({78, 40}), black);  // above the sublayer
