@@ -67,10 +67,6 @@ CGFloat marginOfWidth(CGFloat width) { return SizeClass(width).margins(width); }
 
 ShelfList resultList() { return {.separatorMode = {.placement = Placement::custom(true, false)}}; }
 
-InteractionContext::View contextOfResult(const Ref<LegacyLockup>& result) {
-  return as<LegacyEpisodeLockup>(result) ? InteractionContext::View::episodeRow : InteractionContext::View::other;
-}
-
 }
 
 SearchResultCell::SearchResultCell(const ModernShelf::ItemPresentation&, Ref<LegacyLockup> model)
@@ -90,11 +86,8 @@ ShelfCell SearchResultCell::shelfCell(const ModernShelf::ItemPresentation&, cons
 }
 InteractionContext::View SearchResultCell::interactionContextView(const ModernShelf::ItemPresentation&,
                                                                   const Ref<LegacyLockup>& model) {
-  return contextOfResult(model);
+  return as<LegacyEpisodeLockup>(model) ? InteractionContext::View::episodeRow : InteractionContext::View::other;
 }
-
-TopResultCell::TopResultCell(const ModernShelf::ItemPresentation&, Ref<LegacyLockup> model)
-    : model_(std::move(model)) {}
 
 View TopResultCell::body() const {
   const auto row = [&]() -> View {
@@ -112,10 +105,6 @@ ShelfCell TopResultCell::shelfCell(const ModernShelf::ItemPresentation&, const U
   return {.layout = ShelfGrid{.cellHeight = {.absolute = searchResultCellHeight.value()},
                               .rowSpacing = {ShelfGridRowSpacing::Kind::gutter},
                               .usesEstimatedHeight = true}};
-}
-InteractionContext::View TopResultCell::interactionContextView(const ModernShelf::ItemPresentation&,
-                                                               const Ref<LegacyLockup>& model) {
-  return contextOfResult(model);
 }
 
 }

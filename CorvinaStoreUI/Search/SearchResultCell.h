@@ -18,22 +18,15 @@ struct SearchResultCell {
   static InteractionContext::View interactionContextView(const ModernShelf::ItemPresentation& itemPresentation,
                                                          const Ref<LegacyLockup>& model);
 
- private:
+ protected:
   Vellum::Environment<CellSizeKey> cellSize_{};
   Ref<LegacyLockup> model_;
 };
 
-struct TopResultCell {  // also says what it is; on the Mac it stands by itself
-  using ModelType = LegacyLockup;
-  TopResultCell(const ModernShelf::ItemPresentation& itemPresentation, Ref<LegacyLockup> model);
+struct TopResultCell : SearchResultCell {  // also says what it is; on the Mac it stands by itself
+  using SearchResultCell::SearchResultCell;
   Vellum::View body() const;
   static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
-  static InteractionContext::View interactionContextView(const ModernShelf::ItemPresentation& itemPresentation,
-                                                         const Ref<LegacyLockup>& model);
-
- private:
-  Vellum::Environment<CellSizeKey> cellSize_{};
-  Ref<LegacyLockup> model_;
 };
 
 }
