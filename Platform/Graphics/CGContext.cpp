@@ -86,6 +86,32 @@ Stops sortedStops(const CGGradient& gradient) {
   return result;
 }
 
+// The rows of the box, with those of two pictures whose pixels for it begin at `start`.
+template <class Write>
+void forEachRow(QImage& picture, const QRect& box, CGPoint start, const CGImage& first, const CGImage& second,
+                Write write) {
+  const auto inside = box.intersected(picture.rect());
+  const int x = int(start.x) + inside.x() - box.x(), y = int(start.y) + inside.y() - box.y();
+  const auto rowOf = [](const CGImage& image, int x, int y) {
+    return reinterpret_cast<const std::uint32_t*>(image.qImage().constScanLine(y)) + x;
+  };
+  for (int row = 0; row < inside.height(); ++row)
+    write(reinterpret_cast<std::uint32_t*>(picture.scanLine(inside.y() + row)) + inside.x(), rowOf(first, x, y + row),
+          rowOf(second, x, y + row), std::size_t(inside.width()));
+}
+
+void mix(std::uint32_t* result, const std::uint32_t* first, const std::uint32_t* second, std::size_t count,
+         CGFloat share) {
+  const auto ofSecond = std::uint16_t(std::lround(std::clamp(share, 0.0, 1.0) * 256));
+  const std::uint16_t ofFirst = 256 - ofSecond;
+  const auto* a = reinterpret_cast<const std::uint8_t*>(first);
+  const auto* b = reinterpret_cast<const std::uint8_t*>(second);
+  auto* mixed = reinterpret_cast<std::uint8_t*>(result);
+#pragma GCC ivdep  // each byte only depends on those at its own place, which may be the same
+  for (std::size_t i = 0; i < count * sizeof(std::uint32_t); ++i)
+    mixed[i] = std::uint8_t(std::uint16_t(a[i] * ofFirst + b[i] * ofSecond + 128) >> 8);
+}
+
 CGFloat scaleOf(const CGAffineTransform& transform) {
   return std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
 }
@@ -173,6 +199,25 @@ void CGContext::movePixels(const CGRect& within, int right, int down) {
     const int row = down > 0 ? to.bottom() - i : to.top() + i;  // none is overwritten before it has moved
     std::memmove(first + row * stride, first + (row - down) * stride - right * pixel, std::size_t(to.width()) * pixel);
   }
+}
+
+Ref<CGImage> CGContext::pixels(const CGRect& box) const {
+  return make<CGImage>(layers_.front()->picture.copy(wholePixels(box)));
+}
+
+void CGContext::setPixels(const CGRect& box, const CGImage& picture, CGPoint start) {
+  forEachRow(layers_.front()->picture, wholePixels(box), start, picture, picture,
+             [](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t*, std::size_t count) {
+               std::copy_n(from, count, to);
+             });
+}
+
+void CGContext::mixPixels(const CGRect& box, const CGImage& first, const CGImage& second, CGFloat share,
+                          CGPoint start) {
+  forEachRow(layers_.front()->picture, wholePixels(box), start, first, second,
+             [=](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t* others, std::size_t count) {
+               mix(to, from, others, count, share);
+             });
 }
 
 void CGContext::clip(const CGRect& to) {
@@ -369,8 +414,34 @@ void CGContext::beginTransparencyLayer() {
   inside.mask = nullptr;
   inside.rounding = nullptr;
   inside.blendMode = CGBlendMode::normal;
-  auto pixels = wholePixels(inside.clip);
-  layers_.push_back(std::make_shared<Layer>(pixels, inside));
+  layers_.push_back(std::make_shared<Layer>(wholePixels(inside.clip), inside));
+}
+
+void CGContext::beginTransparencyLayer(const CGRect& area) {
+  const auto clip = state().clip;
+  narrowClip(state().transform.apply(area).integral());
+  beginTransparencyLayer();
+  layers_[layers_.size() - 2]->states.back().clip = clip;
+}
+
+// A mix of the pictures before and after: with letters, sums of light and all else as they look when they are opaque.
+void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::function<void()>& draw) {
+  if (opacity >= 1) return draw();
+  saveGState();
+  clipToPixels(state().transform.apply(area).integral());
+  const auto& layer = *layers_.back();
+  const auto box = wholePixels(state().clip).translated(-layer.origin).intersected(layer.picture.rect());
+  if (!box.isEmpty()) {
+    const auto before = make<CGImage>(layer.picture.copy(box));
+    const auto countBefore = paintCount_;
+    draw();
+    if (paintCount_ != countBefore)
+      forEachRow(layers_.back()->picture, box, {}, *before, *before,
+                 [=](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t*, std::size_t count) {
+                   mix(to, from, to, count, opacity);
+                 });
+  }
+  restoreGState();
 }
 
 void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGShadow* shadow) {

@@ -51,6 +51,14 @@ bool contains(const CGRect& outer, const CGRect& inner) {
   return both.width() >= inner.width() - imprecision && both.height() >= inner.height() - imprecision;
 }
 
+// With more than its own opacity. In a group that fades, it only does so with what else is in there.
+bool blendsWithWhatLiesBehind(const CALayer& layer) { return layer.compositingFilter() || layer.showsWhatLiesBehind(); }
+bool holdsWhatBlends(const CALayer& layer) {
+  const auto sublayers = layer.sublayers();
+  return std::ranges::any_of(
+      sublayers, [](const Ref<CALayer>& each) { return blendsWithWhatLiesBehind(*each) || holdsWhatBlends(*each); });
+}
+
 template <class Visit> void forEachCopy(const CALayer& layer, Visit visit) {
   auto* replicator = dynamic_cast<const CAReplicatorLayer*>(&layer);
   if (!replicator) return visit(CGAffineTransform());
@@ -84,24 +92,26 @@ void CALayerPainter::paint(CALayer& layer, CGFloat opacity) {
 
 void CALayerPainter::paintInPlace(CALayer& layer, CGFloat opacity) {
   CALayer::Moment moment(layer, time_);
-  opacity *= layer.opacity();
+  opacity *= guide_ ? guide_->opacityOf(layer) : layer.opacity();
   if (layer.isHidden() || opacity <= 0) return;
 
   context_.saveGState();
   context_.concatenate(layer.transformToSuperlayer());
   bool staysInside = (layer.masksToBounds() || layer.sublayers().empty()) && !layer.castsShadow();
-  if (staysInside && !layer.bounds().united(layer.drawnArea()).intersects(context_.clipBounds()))
-    return context_.restoreGState();
+  const auto area = layer.bounds().united(layer.modelBounds()).united(layer.drawnArea());  // texts fit the last bounds
+  if (staysInside && !area.intersects(context_.clipBounds())) return context_.restoreGState();
   layer.willPaint(context_);
 
   auto mode = blendMode(layer);
   auto mask = layer.mask();
-  bool isGroup = mask || moment.oldLook || mode != CGBlendMode::normal || (opacity < 1 && layer.allowsGroupBlending());
-  if (!isGroup) {
+  const bool fadesAsOne = opacity < 1 && layer.allowsGroupBlending();
+  const bool isGroup = mask || moment.oldLook || mode != CGBlendMode::normal || (fadesAsOne && holdsWhatBlends(layer));
+  if (!isGroup && !fadesAsOne) {
     paintContents(layer, opacity);
+  } else if (!isGroup) {
+    context_.paintFaded(paintedArea(layer), opacity, [&] { paintContents(layer, 1); });
   } else {
-    context_.clip(paintedArea(layer));
-    context_.beginTransparencyLayer();
+    context_.beginTransparencyLayer(paintedArea(layer));
     if (!moment.oldLook) {
       paintContents(layer, 1);
     } else {
@@ -128,15 +138,12 @@ void CALayerPainter::paintContents(CALayer& layer, CGFloat opacity) {
   auto path = layer.shadowPath();
   if (!layer.castsShadowOfContents()) {
     shadow.color.alpha *= opacity;
-    context_.drawShadow(path ? *path : outline(layer), shadow);
+    if (!guide_ || !guide_->isCovered(layer)) context_.drawShadow(path ? *path : outline(layer), shadow);
     paintBody(layer, opacity);
   } else {
-    context_.saveGState();
-    context_.clip(paintedArea(layer));
-    context_.beginTransparencyLayer();
+    context_.beginTransparencyLayer(paintedArea(layer));
     paintBody(layer, 1);
     context_.endTransparencyLayer(opacity, CGBlendMode::normal, &shadow);
-    context_.restoreGState();
   }
 }
 
@@ -165,7 +172,7 @@ void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
     const auto area = layer.bounds().united(layer.drawnArea());
     const bool isWhole = contains(context_.clipBounds(), area);
     const auto paintedBefore = context_.paintCount();
-    group(layer.drawnArea(), opacity, [&] {
+    context_.paintFaded(layer.drawnArea(), opacity, [&] {
       context_.setFillColor({});
       layer.draw(context_);
     });
@@ -194,17 +201,6 @@ void CALayerPainter::paintSublayers(CALayer& layer, CGFloat opacity) {
     for (auto& sublayer : sublayers) paint(*sublayer, opacity);
     context_.restoreGState();
   });
-}
-
-void CALayerPainter::group(const CGRect& area, CGFloat opacity, const std::function<void()>& draw) {
-  context_.saveGState();
-  if (opacity < 1) {
-    context_.clip(area);
-    context_.beginTransparencyLayer();
-  }
-  draw();
-  if (opacity < 1) context_.endTransparencyLayer(opacity);
-  context_.restoreGState();
 }
 
 CGRect CALayerPainter::paintedArea(CALayer& layer) {

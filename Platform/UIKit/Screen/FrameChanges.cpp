@@ -4,7 +4,6 @@
 #include <array>
 #include <cmath>
 #include <cstddef>
-#include <iterator>
 #include <utility>
 
 #include "Platform/UIKit/Screen/FrameLayers.h"
@@ -12,6 +11,9 @@
 namespace {
 
 using Ink = FrameLayer::Ink;
+using Overlay = FrameChanges::Overlay;
+using Fade = FrameChanges::Fade;
+constexpr auto none = FrameLayers::none;
 
 constexpr CGFloat leastDifference = 1e-4;  // in pixels
 bool isSame(CGFloat a, CGFloat b) { return std::abs(a - b) < leastDifference; }
@@ -20,21 +22,21 @@ bool isSame(const CGRect& a, const CGRect& b) {
          isSame(a.maxY(), b.maxY());
 }
 bool isWhole(CGFloat value) { return isSame(value, std::round(value)); }
-bool overlap(const CGRect& a, const CGRect& b) { return !a.intersection(b).isEmpty(); }
-bool contains(const CGRect& outer, const CGRect& inner) { return outer.united(inner) == outer; }
-CGFloat areaOf(const CGRect& rect) { return rect.width() * rect.height(); }
 
 class Comparison {
  public:
-  Comparison(const FrameLayers& from, FrameLayers& to) : old_(from), new_(to), isOutdated_(from.size(), true) {}
+  Comparison(const FrameLayers& from, FrameLayers& to)
+      : old_(from), new_(to), isOutdated_(from.size(), true), isInOrder_(from.size(), false) {}
 
   FrameChanges result() {
     for (std::size_t index = 0; index < new_.size(); index = new_[index].end) compare(index, {});
-    for (std::size_t index = 0; index < old_.size(); ++index)
-      if (isOutdated_[index] && old_[index].paints()) mark(placeToday(index));
-    if (move_) markWhatWasMovedWrongly();
     new_.measure();
-    return {move_, joined()};
+    findOverlays();
+    chooseFades();
+    for (std::size_t index = 0; index < old_.size(); ++index)
+      if (isOutdated_[index] && old_[index].paints()) markOld(old_[index].visible, index, isMoved(index));
+    if (move_) markWhatWasMovedWrongly();
+    return {move_, placesToPaint(), fades_, overlays_, blockPlaces_};
   }
 
  private:
@@ -44,21 +46,40 @@ class Comparison {
   };
   struct Layers {
     std::size_t begin = 0, end = 0;
+    bool hold(std::size_t index) const { return index > begin && index < end; }
+  };
+  struct Mark {
+    CGRect place{};
+    std::size_t layer = 0;  // which it comes from; what lies below it looks as before
+  };
+  struct Candidate {  // for a fade
+    std::size_t before = none, layer = 0;
+    CGPoint moved{};
   };
 
   void compare(std::size_t index, Above above) {
     const auto& now = new_[index];
     const auto found = old_.find(*now.layer);
-    const auto* before = found == FrameLayers::none ? nullptr : &old_[found];
+    const auto* before = found == none ? nullptr : &old_[found];
     if (before && before->version == now.version && before->versionOfView == now.versionOfView && !now.isAnimating)
       new_.setInk(index, before->ink);
+    if (!before && now.isFading && now.fadesAsOne && !above.isNew) {
+      candidates_.push_back({.layer = index});
+      return;
+    }
 
-    bool isKept = before && !above.isNew && found >= furthest_ && isUnchanged(*before, now, above.moved);
-    if (before) furthest_ = std::max(furthest_, found);
-    if (isKept) {
+    const bool isInPlace =
+        before && !above.isNew && found >= furthest_ && isUnchangedButForOpacity(*before, now, above.moved);
+    bool isKept = isInPlace && before->opacity == now.opacity;
+    if (before) isInOrder_[found] = found >= std::exchange(furthest_, std::max(furthest_, found));
+    if (isInPlace) {
       const CGPoint scrolled{now.place.tx - before->place.tx - above.moved.x,
                              now.place.ty - before->place.ty - above.moved.y};
-      if (!isSame(scrolled.x, 0) || !isSame(scrolled.y, 0)) {
+      const bool isScrolled = !isSame(scrolled.x, 0) || !isSame(scrolled.y, 0);
+      if (!isScrolled && (now.isFading || before->isFading) && now.fadesAsOne) {
+        candidates_.push_back({found, index, above.moved});
+        isKept = true;
+      } else if (isScrolled && isKept) {
         if (mayMove(found, index, scrolled)) {
           move({found, before->end}, {index, now.end}, scrolled);
           above.moved = scrolled;
@@ -70,13 +91,13 @@ class Comparison {
     if (isKept) {
       isOutdated_[found] = false;
     } else {
-      if (now.paints()) mark(now.visible);
+      if (now.paints()) mark(now.visible, index);
       above.isNew = above.isNew || now.changesWhatItHolds || (before && before->changesWhatItHolds);
     }
     for (auto inside = index + 1; inside < now.end; inside = new_[inside].end) compare(inside, above);
   }
 
-  static bool isUnchanged(const FrameLayer& before, const FrameLayer& now, CGPoint moved) {
+  static bool isUnchangedButForOpacity(const FrameLayer& before, const FrameLayer& now, CGPoint moved) {
     const auto transform = [](const FrameLayer& layer) {
       return std::array{layer.place.a, layer.place.b, layer.place.c, layer.place.d};
     };
@@ -84,9 +105,8 @@ class Comparison {
       return isSame(old.offsetBy(moved.x, moved.y), today);
     };
     return before.version == now.version && before.versionOfView == now.versionOfView && before.above == now.above &&
-           before.opacity == now.opacity && !before.isAnimating && !now.isAnimating &&
-           transform(before) == transform(now) && isAt(before.box, now.box) &&
-           (!now.showsWhatLiesBehind || isAt(before.visible, now.visible));
+           !before.isAnimating && !now.isAnimating && transform(before) == transform(now) &&
+           isAt(before.box, now.box) && (!now.isIndivisible() || isAt(before.visible, now.visible));
   }
 
   // Only what lies on one plain colour looks the same in another place, and only whole pixels can be moved.
@@ -105,102 +125,283 @@ class Comparison {
         int(std::lround(by.y))};
     movedBefore_ = before;
     movedNow_ = now;
-    for (const auto& part : without(moved(move_->within), {move_->within})) mark(part);  // what comes into sight
+    for (const auto& part : placesWithout(moved(move_->within), {move_->within}))
+      mark(part, now.begin);  // comes into sight
   }
 
+  bool isMoved(std::size_t before) const { return move_ && movedBefore_.hold(before); }
   CGRect moved(const CGRect& place) const {
     return place.intersection(move_->within).offsetBy(move_->right, move_->down).intersection(move_->within);
-  }
-  CGRect placeToday(std::size_t before) const {
-    const bool isMoved = move_ && before > movedBefore_.begin && before < movedBefore_.end;
-    return isMoved ? moved(old_[before].visible) : old_[before].visible;
   }
 
   // What lay over it went along, and what lies over it now has to be painted on what came.
   void markWhatWasMovedWrongly() {
     for (auto index = movedBefore_.end; index < old_.size(); ++index)
-      if (old_[index].paints()) mark(moved(old_[index].visible));
+      if (old_[index].paints()) markOld(old_[index].visible, index, true);
     for (auto index = movedNow_.end; index < new_.size(); ++index)
-      if (new_[index].paints()) mark(new_[index].visible.intersection(move_->within));
+      if (new_[index].paints()) mark(new_[index].visible.intersection(move_->within), index);
   }
 
-  void mark(const CGRect& place) {
+  // Where the pixels of an old layer are today, if they are not gone with the overlay that they lay on.
+  void markOld(const CGRect& place, std::size_t before, bool wentAlong) {
+    std::vector<CGRect> places{place};
+    for (auto& overlay : overlays_) {
+      if (!overlay.before || before < layerBefore(overlay)) continue;
+      overlay.isOutdated = overlay.isOutdated || placesOverlap(place, *overlay.before);
+      places = placesWithout(*overlay.before, places);
+    }
+    for (const auto& each : places) mark(wentAlong ? moved(each) : each, 0);
+  }
+
+  void mark(const CGRect& place, std::size_t layer) {
     if (place.isEmpty()) return;
     const auto pixels = place.integral();
-    if (std::ranges::none_of(marks_, [&](const CGRect& each) { return contains(each, pixels); }))
-      marks_.push_back(pixels);
+    if (std::ranges::none_of(marks_,
+                             [&](const Mark& each) { return each.layer <= layer && covers(each.place, pixels); }))
+      marks_.push_back({pixels, layer});
   }
 
-  // The places to paint, all in all. What is made from whatever lies behind it is in one of them as a whole, or in
-  // none.
-  std::vector<CGRect> joined() {
+  // Overlays
+
+  CGRect wholeOf(std::size_t layer) const { return new_[layer].whole.integral(); }
+  CGRect blockOf(std::size_t layer) const {
+    return (new_[layer].isMadeOfWhatItHolds ? new_[layer].whole : new_[layer].visible).integral();
+  }
+  std::size_t layerBefore(const Overlay& overlay) const { return old_.find(*new_[overlay.layer].layer); }
+  static bool holds(const Overlay& overlay, std::size_t layer, const CGRect& place) {
+    return overlay.layer <= layer && covers(overlay.place, place);
+  }
+
+  void findOverlays() {
     for (std::size_t index = 0; index < new_.size(); ++index)
-      if (new_[index].showsWhatLiesBehind && !new_[index].whole.isEmpty())
-        indivisible_.push_back(new_[index].whole.integral());
-    std::vector<CGRect> places;
-    for (const auto& each : indivisible_)
-      if (std::ranges::any_of(marks_, [&](const CGRect& mark) { return overlap(mark, each); }))
-        add(withWhatItCuts(each), places);
-    const auto blocks = places;
-    for (const auto& mark : marks_) {
-      std::vector<CGRect> parts{mark};
-      for (const auto& block : blocks) parts = without(block, parts);
-      for (const auto& part : parts) add(part, places);
+      if (new_[index].isIndivisible() && !blockOf(index).isEmpty()) blocks_.push_back(index);
+    for (const auto block : blocks_) {
+      const auto layer = new_[block].group;
+      if (!new_[block].isScrolled)
+        add({.layer = layer, .place = layer == block ? blockOf(block) : wholeOf(layer)}, false);
     }
-    return places;
+    if (move_) {
+      for (const auto& each : whatStaysInPlace()) add(each, true);
+    } else {
+      for (const auto& old : old_.overlays())
+        if (const auto layer = new_.find(*old_[old.layer].layer); layer != none)
+          add({.layer = layer, .place = old.place}, false);
+    }
+    for (const auto& old : old_.overlays())
+      if (std::ranges::none_of(overlays_, [&](const Overlay& each) { return each.before == old.place; }))
+        mark(old.place, 0);
+    std::erase_if(blocks_, [&](std::size_t block) {
+      return std::ranges::any_of(overlays_, [&](const Overlay& each) { return holds(each, block, blockOf(block)); });
+    });
+    for (auto cut = cuttingOverlay(); cut != overlays_.end(); cut = cuttingOverlay()) {
+      if (new_[cut->layer].isIndivisible()) blocks_.push_back(cut->layer);
+      mark(cut->place, 0);
+      overlays_.erase(cut);
+    }
   }
 
-  CGRect withWhatItCuts(CGRect place) const {
-    for (auto before = CGRect::null(); before != place;) {
-      before = place;
-      for (const auto& each : indivisible_)
-        if (overlap(each, place)) place = place.united(each);
-    }
-    return place;
+  // What lies behind an overlay and partly beside it, and can't be painted in part, is painted without the overlay.
+  // That takes a place where nothing else would be missing.
+  std::vector<Overlay>::iterator cuttingOverlay() {
+    const auto mayNotBeCut = [&](std::size_t block) {
+      const auto place = blockOf(block);
+      return !FrameChanges::commonEnd(new_, overlays_, place) || std::ranges::any_of(blocks_, [&](std::size_t other) {
+        return other != block && placesOverlap(blockOf(other), place);
+      });
+    };
+    return std::ranges::find_if(overlays_, [&](const Overlay& overlay) {
+      return std::ranges::any_of(blocks_, [&](std::size_t block) {
+        return placesOverlap(blockOf(block), overlay.place) && !covers(overlay.place, blockOf(block)) &&
+               mayNotBeCut(block);
+      });
+    });
   }
 
-  // Two places cost less as one if the way through all layers costs more than the pixels between them.
-  void add(CGRect place, std::vector<CGRect>& to) const {
-    constexpr CGFloat wayThroughAllLayers = 60'000;  // in pixels that could be painted meanwhile
-    for (std::size_t i = 0; i < to.size();) {
-      const auto both = withWhatItCuts(place.united(to[i]));
-      if (areaOf(both) > areaOf(place) + areaOf(to[i]) + wayThroughAllLayers) {
-        ++i;
-      } else {
-        place = both;
-        to.erase(to.begin() + std::ptrdiff_t(i));
-        i = 0;
-      }
+  // Over what is scrolled: lines at the edges of bars, the indicators, floating buttons.
+  std::vector<Overlay> whatStaysInPlace() const {
+    auto first = movedNow_.end;
+    std::vector<std::size_t> scrolled;
+    for (auto inside = movedNow_.begin + 1; inside < movedNow_.end; inside = new_[inside].end)
+      scrolled.push_back(inside);
+    for (; !scrolled.empty(); scrolled.pop_back()) {
+      const auto before = old_.find(*new_[scrolled.back()].layer);
+      if (before == none || !isOutdated_[before]) break;
+      first = scrolled.back();
     }
-    to.push_back(place);
-  }
-
-  static std::vector<CGRect> without(const CGRect& block, const std::vector<CGRect>& places) {
-    std::vector<CGRect> rest;
-    for (const auto& place : places) {
-      const auto cut = place.intersection(block);
-      if (cut.isEmpty()) {
-        rest.push_back(place);
+    std::vector<Overlay> all;
+    for (auto index = first; index < new_.size(); ++index) {
+      const auto& layer = new_[index];
+      if (!layer.paints() || !placesOverlap(layer.visible, move_->within)) continue;
+      Overlay next{.layer = layer.group, .place = wholeOf(layer.group)};
+      if (layer.group == index) next.place = layer.visible.integral();
+      if (std::ranges::any_of(overlays_, [&](const Overlay& each) { return holds(each, next.layer, next.place); }))
         continue;
+      for (std::size_t i = 0; i < all.size();) {
+        if (placesOverlap(all[i].place, next.place)) {
+          next = {.layer = std::min(all[i].layer, next.layer), .place = all[i].place.united(next.place)};
+          all.erase(all.begin() + std::ptrdiff_t(i));
+          i = 0;
+        } else {
+          ++i;
+        }
       }
-      const CGRect parts[] = {{place.minX(), place.minY(), place.width(), cut.minY() - place.minY()},
-                              {place.minX(), cut.maxY(), place.width(), place.maxY() - cut.maxY()},
-                              {place.minX(), cut.minY(), cut.minX() - place.minX(), cut.height()},
-                              {cut.maxX(), cut.minY(), place.maxX() - cut.maxX(), cut.height()}};
-      std::ranges::copy_if(parts, std::back_inserter(rest), [](const CGRect& part) { return !part.isEmpty(); });
+      all.push_back(next);
     }
-    return rest;
+    return all;
+  }
+
+  // One that stays while what lies behind it moves may have another place than before: it was taken away.
+  void add(Overlay overlay, bool staysInPlace) {
+    const auto& place = overlay.place;
+    const auto isInTheWay = [&](std::size_t block) {
+      return block >= overlay.layer && placesOverlap(blockOf(block), place) && !covers(place, blockOf(block));
+    };
+    if (place.isEmpty() || !new_[overlay.layer].liesOnScreen || std::ranges::any_of(blocks_, isInTheWay) ||
+        std::ranges::any_of(overlays_, [&](const Overlay& each) { return placesOverlap(each.place, place); }))
+      return;
+    if (move_ && overlay.layer < movedNow_.begin && placesOverlap(place, move_->within)) return;  // it lies below
+    const bool wentAlong = move_ && !staysInPlace && movedNow_.hold(overlay.layer);
+    const bool isFree = staysInPlace && covers(move_->within, place);
+    for (const auto& old : old_.overlays()) {
+      const auto today = wentAlong ? old.place.offsetBy(move_->right, move_->down) : old.place;
+      if (old_[old.layer].layer == new_[overlay.layer].layer && isInOrder_[old.layer] && (isFree || today == place))
+        overlay.before = old.place;
+    }
+    if (!overlay.before && !isFree) mark(place, 0);
+    overlay.keepsBehind = true;
+    overlay.isOutdated = !overlay.before || (move_ && !wentAlong && placesOverlap(place, move_->within));
+    overlays_.push_back(overlay);
+  }
+
+  // Fades
+
+  void chooseFades() {
+    std::erase_if(candidates_, [&](const Candidate& each) {
+      const auto place = wholeOf(each.layer);
+      const bool isOnOther =
+          std::ranges::any_of(overlays_, [&](const Overlay& overlay) { return holds(overlay, each.layer, place); });
+      if (isOnOther) mark(place, each.layer);
+      return isOnOther;
+    });
+    for (const auto& each : candidates_) {
+      const auto place = wholeOf(each.layer);
+      const bool isAlone = std::ranges::all_of(candidates_, [&](const Candidate& other) {
+        return &other == &each || !placesOverlap(wholeOf(other.layer), place);
+      });
+      if (place.isEmpty() || (isAlone && addFade(each, place))) continue;
+      mark(place, each.layer);
+      if (each.before != none) markOld(old_[each.before].whole, each.before, isMoved(each.before));
+    }
+  }
+
+  // With those of both that it touches.
+  static Overlay joined(Overlay overlay, std::vector<Overlay>& some, std::vector<Overlay>& others) {
+    for (bool isComplete = false; !isComplete;) {
+      isComplete = true;
+      for (auto* each : {&some, &others})
+        std::erase_if(*each, [&](const Overlay& other) {
+          if (!placesOverlap(other.place, overlay.place)) return false;
+          overlay.layer = std::min(other.layer, overlay.layer);
+          overlay.place = overlay.place.united(other.place);
+          isComplete = false;
+          return true;
+        });
+    }
+    return overlay;
+  }
+
+  bool addFade(const Candidate& candidate, const CGRect& place) {
+    const auto layer = candidate.layer;
+    const auto end = new_[layer].end;
+    // What lies over it and mixes unevenly has to be painted onto each mix, with all that comes after it.
+    std::vector<Overlay> onTop;
+    auto others = overlays_;
+    for (auto inside = layer; inside < end; ++inside)
+      if (new_[inside].blends) return false;
+    for (const auto& each : others)
+      if (each.layer < end && placesOverlap(each.place, place)) return false;
+    for (std::size_t index = 0; index < new_.size(); ++index) {
+      const auto& each = new_[index];
+      if ((!each.mixesUnevenly && !each.isMadeOfWhatItHolds) || !placesOverlap(wholeOf(index), place)) continue;
+      if (each.end <= layer && !each.isIndivisible()) continue;
+      if (std::ranges::any_of(others, [&](const Overlay& other) { return holds(other, index, wholeOf(index)); }))
+        continue;
+      if (each.group < end) return false;
+      onTop.push_back(joined({.layer = each.group, .place = wholeOf(each.group), .isOutdated = true}, onTop, others));
+      if (!covers(place, onTop.back().place)) return false;
+    }
+    for (const auto& overlay : onTop) {
+      const auto isOnIt = [&](std::size_t block) { return holds(overlay, block, blockOf(block)); };
+      if (std::ranges::any_of(blocks_, [&](std::size_t block) {
+            return placesOverlap(blockOf(block), overlay.place) && !isOnIt(block);
+          }))
+        return false;
+    }
+    for (const auto& overlay : onTop)
+      std::erase_if(blocks_, [&](std::size_t block) { return holds(overlay, block, blockOf(block)); });
+    overlays_ = std::move(others);
+    overlays_.insert(overlays_.end(), onTop.begin(), onTop.end());
+    fades_.push_back({.layer = layer,
+                      .place = place,
+                      .right = int(std::lround(candidate.moved.x)),
+                      .down = int(std::lround(candidate.moved.y)),
+                      .onTop = onTop,
+                      .isNew = candidate.before == none});
+    return true;
+  }
+
+  std::vector<CGRect> placesToPaint() {
+    for (const auto block : blocks_) blockPlaces_.push_back(blockOf(block));
+    std::vector<CGRect> places;
+    for (const auto& [place, layer] : marks_) {
+      std::vector<CGRect> parts{place};
+      for (auto& overlay : overlays_) {
+        if (!placesOverlap(overlay.place, place)) continue;
+        overlay.isOutdated = true;
+        if (layer >= overlay.layer) parts = placesWithout(overlay.place, parts);
+      }
+      places.insert(places.end(), parts.begin(), parts.end());
+    }
+    places = joinedForPainting(places, blockPlaces_);
+    auto changed = places;
+    for (const auto& fade : fades_) changed.push_back(fade.place);
+    for (auto& overlay : overlays_)
+      overlay.isOutdated = overlay.isOutdated || std::ranges::any_of(changed, [&](const CGRect& place) {
+                             return placesOverlap(overlay.place, place);
+                           });
+    return places;
   }
 
   const FrameLayers& old_;
   FrameLayers& new_;
   std::vector<bool> isOutdated_;  // of the old ones: their pixels must go
+  std::vector<bool> isInOrder_;  // of the old ones
   std::size_t furthest_ = 0;  // of those that were found: one before it has changed places with another
   std::optional<FrameChanges::Move> move_{};
   Layers movedBefore_{}, movedNow_{};
-  std::vector<CGRect> marks_{}, indivisible_{};
+  std::vector<Mark> marks_{};
+  std::vector<Candidate> candidates_{};
+  std::vector<Fade> fades_{};
+  std::vector<Overlay> overlays_{};
+  std::vector<std::size_t> blocks_{};  // the layers of which no part can be painted alone
+  std::vector<CGRect> blockPlaces_{};
 };
 
+}
+
+std::optional<std::size_t> FrameChanges::commonEnd(const FrameLayers& layers, const std::vector<Overlay>& overlays,
+                                                   const CGRect& place) {
+  auto end = none;
+  for (const auto& overlay : overlays)
+    if (placesOverlap(overlay.place, place)) end = std::min(end, overlay.layer);
+  for (auto index = end; index < layers.size(); ++index) {
+    if (!layers[index].paints() || !placesOverlap(layers[index].visible, place)) continue;
+    std::vector<CGRect> rest{layers[index].visible.integral().intersection(place)};
+    for (const auto& overlay : overlays)
+      if (overlay.layer <= index) rest = placesWithout(overlay.place, rest);
+    if (!rest.empty()) return std::nullopt;
+  }
+  return end;
 }
 
 FrameChanges changes(const FrameLayers& from, FrameLayers& to) { return Comparison(from, to).result(); }

@@ -12,10 +12,11 @@ struct FrameLayers::Above {  // what a layer has from those that it lies in
   const CALayer* layer = nullptr;
   CGAffineTransform place{};
   CGRect clip{};
+  std::size_t group = none;
   CGFloat opacity = 1;
   CGFloat reach = 0;  // of the shadows that are made of everything inside, in pixels
   std::uint64_t versionOfView = 0;
-  bool isOnScreenItself = true, isCopied = false;
+  bool isScrolled = false, isOnScreenItself = true, isCopied = false;
 };
 
 FrameLayers::FrameLayers(CGSize pixels, CGFloat scale, double time) : time_(time) {
@@ -52,31 +53,43 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
   if (visible.isEmpty()) visible = {};
   if (visible.isEmpty() && cuts) return;
 
+  const bool showsWhatLiesBehind = layer.showsWhatLiesBehind();
   const auto index = layers_.size();
   indexes_[&layer] = index;
   layers_.push_back({.layer = &layer,
                      .above = above.layer,
                      .version = layer.version(),
                      .versionOfView = layer.isLoose() ? above.versionOfView : 0,
-                     .opacity = opacity,
+                     .opacity = layer.opacity(),
+                     .opacityWithAllAbove = opacity,
                      .place = place,
                      .box = box,
                      .visible = visible,
-                     .isAnimating = moment.isAnimating,
-                     .showsWhatLiesBehind = layer.showsWhatLiesBehind() || castsShadowOfContents,
+                     .group = above.group == none ? index : above.group,
+                     .isFading = moment.isFading,
+                     .isAnimating = moment.isAnimating && !moment.isFading,
+                     .fadesAsOne = layer.allowsGroupBlending() && !layer.compositingFilter() && !isCopied,
+                     .showsWhatLiesBehind = showsWhatLiesBehind,
+                     .isMadeOfWhatItHolds = castsShadowOfContents,
+                     .blends = showsWhatLiesBehind || layer.compositingFilter(),
+                     .mixesUnevenly = showsWhatLiesBehind || layer.compositingFilter() == CAFilter::plusLighter,
                      .cutsToRectangle = cuts && layer.cornerRadius() <= 0,
                      .changesWhatItHolds = cuts || !isPaintedStraight,
+                     .isScrolled = above.isScrolled,
+                     .liesOnScreen = above.isOnScreenItself,
                      .isOnScreenItself = above.isOnScreenItself && isPaintedStraight});
 
-  const Above below{.layer = &layer,
-                    .place = place,
-                    .clip = cuts ? above.clip.intersection(box) : above.clip,
-                    .opacity = opacity,
-                    .reach = reach,
-                    .versionOfView = layer.isLoose() ? above.versionOfView : layer.version(),
-                    .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0) &&
-                                        layer.borderWidth() <= 0,  // which lies over everything inside
-                    .isCopied = isCopied};
+  const bool isInOnePiece = !isPaintedStraight || layer.borderWidth() > 0;  // which lies over everything inside
+  const Above below{
+      .layer = &layer,
+      .place = place,
+      .clip = cuts ? above.clip.intersection(box) : above.clip,
+      .group = above.group == none && isInOnePiece ? index : above.group,
+      .opacity = opacity,
+      .reach = reach,
+      .versionOfView = layer.isLoose() ? above.versionOfView : layer.version(),
+      .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0) && !isInOnePiece,
+      .isCopied = isCopied};
   layer.visitSublayersByDepth([&](CALayer& each) { add(each, below); });
   if (mask) add(*mask, below);
   layers_[index].end = layers_.size();
@@ -99,9 +112,9 @@ void FrameLayers::measure() {
   }
 }
 
-std::size_t FrameLayers::groundOf(const CGRect& place) const {
+std::size_t FrameLayers::groundOf(const CGRect& place, std::size_t before) const {
   const auto covers = [&](const CGRect& area) { return area.united(place) == area; };
-  for (auto i = layers_.size(); i-- > 0;)
+  for (auto i = std::min(before, layers_.size()); i-- > 0;)
     if (layers_[i].isPlain() && covers(layers_[i].box) && covers(layers_[i].visible)) return i;
   return none;
 }

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <optional>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "Platform/Graphics/CGGeometry.h"
@@ -18,21 +19,30 @@ struct FrameLayer {  // all places are in pixels of the screen
   const CALayer* above = nullptr;  // which it lies in
   std::uint64_t version = 0;
   std::uint64_t versionOfView = 0;  // of a loose layer: its colours change with the view that it lies in
-  CGFloat opacity = 1;  // with that of all above
+  CGFloat opacity = 1, opacityWithAllAbove = 1;
   CGAffineTransform place{};  // of its own coordinates
   CGRect box{};  // its bounds
   CGRect visible{};  // where it may paint by itself
   CGRect whole{};  // that and all that it holds
   std::size_t end = 0;  // of what it holds, which begins behind it
   Ink ink = Ink::unknown;
-  bool isAnimating = false;
-  bool showsWhatLiesBehind = false;  // or is made of all that it holds: no part of it can be painted alone
+  std::size_t group = 0;  // the outermost one that is painted in one piece with this one; or itself
+  bool isFading = false;  // nothing but its opacity changes by itself
+  bool isAnimating = false;  // anything else
+  bool fadesAsOne = true;  // half opaque, it shows half of itself and half of what lies behind
+  bool showsWhatLiesBehind = false;  // so that no part of it can be painted alone
+  bool isMadeOfWhatItHolds = false;  // likewise
+  bool blends = false;  // with more than its opacity
+  bool mixesUnevenly = false;  // with what lies behind: half of that doesn't give half of the result
   bool cutsToRectangle = false;  // what it holds
   bool changesWhatItHolds = false;  // cuts, masks, fades or mixes it
+  bool isScrolled = false;  // with one that it lies in
+  bool liesOnScreen = true;  // all above paint straight onto it, cut by nothing but rectangles
   bool isOnScreenItself = true;  // it and all above paint straight onto the screen, cut by nothing but rectangles
 
-  bool paints() const { return ink != Ink::nothing || showsWhatLiesBehind; }
-  bool isPlain() const { return ink == Ink::plainColor && isOnScreenItself && opacity >= 1; }
+  bool isIndivisible() const { return showsWhatLiesBehind || isMadeOfWhatItHolds; }
+  bool paints() const { return ink != Ink::nothing || isIndivisible(); }
+  bool isPlain() const { return ink == Ink::plainColor && isOnScreenItself && opacityWithAllAbove >= 1; }
 };
 
 class FrameLayers {
@@ -43,11 +53,18 @@ class FrameLayers {
   std::size_t size() const { return layers_.size(); }
   const FrameLayer& operator[](std::size_t index) const { return layers_[index]; }
   std::size_t find(const CALayer& layer) const;
+  struct Overlay {  // that kept what lies behind it
+    std::size_t layer = 0;
+    CGRect place{};
+  };
+  const std::vector<Overlay>& overlays() const { return overlays_; }
+  void setOverlays(std::vector<Overlay> overlays) { overlays_ = std::move(overlays); }
   void setInk(std::size_t index, FrameLayer::Ink ink) { layers_[index].ink = ink; }
   void measure();  // what each layer covers with all that it holds, once it is known what paints
   // Whether what lies at the place is of one colour, looking down from that layer.
   bool isPlainBelow(std::size_t index, const CGRect& place) const;
-  std::size_t groundOf(const CGRect& place) const;  // the uppermost layer that hides all below it there, or none
+  // The uppermost layer before that one which hides all below it there, or none.
+  std::size_t groundOf(const CGRect& place, std::size_t before) const;
 
  private:
   struct Above;
@@ -56,4 +73,5 @@ class FrameLayers {
   double time_ = 0;
   std::vector<FrameLayer> layers_{};  // in painting order
   std::unordered_map<const CALayer*, std::size_t> indexes_{};
+  std::vector<Overlay> overlays_{};
 };
