@@ -51,14 +51,6 @@ bool contains(const CGRect& outer, const CGRect& inner) {
   return both.width() >= inner.width() - imprecision && both.height() >= inner.height() - imprecision;
 }
 
-// With more than its own opacity. In a group that fades, it only does so with what else is in there.
-bool blendsWithWhatLiesBehind(const CALayer& layer) { return layer.compositingFilter() || layer.showsWhatLiesBehind(); }
-bool holdsWhatBlends(const CALayer& layer) {
-  const auto sublayers = layer.sublayers();
-  return std::ranges::any_of(
-      sublayers, [](const Ref<CALayer>& each) { return blendsWithWhatLiesBehind(*each) || holdsWhatBlends(*each); });
-}
-
 template <class Visit> void forEachCopy(const CALayer& layer, Visit visit) {
   auto* replicator = dynamic_cast<const CAReplicatorLayer*>(&layer);
   if (!replicator) return visit(CGAffineTransform());
@@ -75,6 +67,13 @@ template <class Visit> void forEachCopy(const CALayer& layer, Visit visit) {
 }
 
 CALayerPainter::CALayerPainter(CGContext& context, double time) : context_(context), time_(time) {}
+
+bool CALayerPainter::holdsWhatBlends(const CALayer& layer) {
+  const auto sublayers = layer.sublayers();
+  return std::ranges::any_of(sublayers, [](const Ref<CALayer>& each) {
+    return each->compositingFilter() || each->showsWhatLiesBehind() || holdsWhatBlends(*each);
+  });
+}
 
 void CALayerPainter::paint(CALayer& layer) {
   CurrentContext current(context_);

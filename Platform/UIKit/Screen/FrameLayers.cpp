@@ -71,7 +71,6 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
                      .fadesAsOne = layer.allowsGroupBlending() && !layer.compositingFilter() && !isCopied,
                      .showsWhatLiesBehind = showsWhatLiesBehind,
                      .isMadeOfWhatItHolds = castsShadowOfContents,
-                     .blends = showsWhatLiesBehind || layer.compositingFilter(),
                      .mixesUnevenly = showsWhatLiesBehind || layer.compositingFilter() == CAFilter::plusLighter,
                      .cutsToRectangle = cuts && layer.cornerRadius() <= 0,
                      .changesWhatItHolds = cuts || !isPaintedStraight,

@@ -32,7 +32,6 @@ struct FrameLayer {  // all places are in pixels of the screen
   bool fadesAsOne = true;  // half opaque, it shows half of itself and half of what lies behind
   bool showsWhatLiesBehind = false;  // so that no part of it can be painted alone
   bool isMadeOfWhatItHolds = false;  // likewise
-  bool blends = false;  // with more than its opacity
   bool mixesUnevenly = false;  // with what lies behind: half of that doesn't give half of the result
   bool cutsToRectangle = false;  // what it holds
   bool changesWhatItHolds = false;  // cuts, masks, fades or mixes it
