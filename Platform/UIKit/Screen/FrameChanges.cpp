@@ -253,10 +253,13 @@ class Comparison {
   // One that stays while what lies behind it moves may have another place than before: it was taken away.
   void add(Overlay overlay, bool staysInPlace) {
     const auto& place = overlay.place;
+    const auto isSameLayer = [&](const Overlay& each) { return each.layer == overlay.layer; };
     const auto isInTheWay = [&](std::size_t block) {
       return block >= overlay.layer && placesOverlap(blockOf(block), place) && !covers(place, blockOf(block));
     };
-    if (place.isEmpty() || !new_[overlay.layer].liesOnScreen || std::ranges::any_of(blocks_, isInTheWay) ||
+    const auto& layer = new_[overlay.layer];
+    if (place.isEmpty() || !layer.liesOnScreen || layer.place.b != 0 || layer.place.c != 0 ||
+        std::ranges::any_of(overlays_, isSameLayer) || std::ranges::any_of(blocks_, isInTheWay) ||
         std::ranges::any_of(overlays_, [&](const Overlay& each) { return placesOverlap(each.place, place); }))
       return;
     if (move_ && overlay.layer < movedNow_.begin && placesOverlap(place, move_->within)) return;  // it lies below
@@ -316,8 +319,7 @@ class Comparison {
     // What lies over it and mixes unevenly has to be painted onto each mix, with all that comes after it.
     std::vector<Overlay> onTop;
     auto others = overlays_;
-    for (auto inside = layer; inside < end; ++inside)
-      if (new_[inside].blends) return false;
+    if (new_[layer].isIndivisible() || CALayerPainter::holdsWhatBlends(*new_[layer].layer)) return false;
     for (const auto& each : others)
       if (each.layer < end && placesOverlap(each.place, place)) return false;
     for (std::size_t index = 0; index < new_.size(); ++index) {
