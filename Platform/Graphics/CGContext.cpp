@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdint>
 #include <cstring>
 #include <utility>
 
@@ -14,6 +15,7 @@
 #include "Platform/Graphics/KeptShapes.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/Graphics/ReducedPicture.h"
+#include "Platform/Graphics/ScrollingPixels.h"
 
 namespace {
 
@@ -142,6 +144,12 @@ struct CGContext::Layer {
     painter.begin(&picture);
     prepare(painter);
   }
+  void show(QImage pixels) {
+    painter.end();
+    picture = std::move(pixels);
+    painter.begin(&picture);
+    prepare(painter);
+  }
   QImage picture;
   QPoint origin;
   std::vector<State> states;
@@ -188,12 +196,40 @@ void CGContext::clipToPixels(const CGRect& box) {
   painter.setClipRect(wholePixels(box).translated(-origin), Qt::IntersectClip);
 }
 
+void CGContext::prepareForMoves() {
+  auto& layer = *layers_.front();
+  if (scrolling_ || layer.states.size() > 1) return;
+  scrolling_ = ScrollingPixels::holding(layer.picture);
+  if (scrolling_) layer.show(scrolling_->movedDown(0));
+}
+
 void CGContext::movePixels(const CGRect& within, int right, int down) {
-  auto& picture = layers_.front()->picture;
+  auto& layer = *layers_.front();
+  auto& picture = layer.picture;
   const auto box = wholePixels(within).intersected(picture.rect());
   const auto to = box.intersected(box.translated(right, down));
   const auto stride = picture.bytesPerLine();
   constexpr int pixel = 4;
+  const int height = picture.height(), width = picture.width();
+  const bool isMostOfAll = 2 * std::int64_t(to.width()) * to.height() > std::int64_t(width) * height;
+  if (isMostOfAll && right == 0 && scrolling_ && std::abs(down) <= scrolling_->farthest() &&
+      layer.states.size() == 1) {  // then less has to be moved back
+    const auto* from = picture.constBits();
+    layer.show(scrolling_->movedDown(down));
+    auto* start = picture.bits();
+    const auto moveBack = [&](int row, int left, int end) {
+      if (end > left)
+        std::memmove(start + row * stride + left * pixel, from + row * stride + left * pixel,
+                     std::size_t(end - left) * pixel);
+    };
+    for (int i = 0; i < height; ++i) {
+      const int row = down > 0 ? i : height - 1 - i;  // none is overwritten before it has moved
+      const bool isInside = row >= box.top() && row <= box.bottom();
+      moveBack(row, 0, isInside ? box.left() : width);
+      if (isInside) moveBack(row, box.right() + 1, width);
+    }
+    return;
+  }
   auto* first = picture.bits() + to.left() * pixel;
   for (int i = 0; i < to.height(); ++i) {
     const int row = down > 0 ? to.bottom() - i : to.top() + i;  // none is overwritten before it has moved

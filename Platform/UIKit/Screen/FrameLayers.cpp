@@ -19,7 +19,9 @@ struct FrameLayers::Above {  // what a layer has from those that it lies in
   bool isScrolled = false, isOnScreenItself = true, isCopied = false;
 };
 
-FrameLayers::FrameLayers(CGSize pixels, CGFloat scale, double time) : time_(time) {
+FrameLayers::FrameLayers(CGSize pixels, CGFloat scale, double time, std::size_t expected) : time_(time) {
+  layers_.reserve(2 * expected);
+  indexes_.reserve(2 * expected);
   const auto windows = UIApplication::shared()->windows();
   for (auto window = windows.rbegin(); window != windows.rend(); ++window)
     add(*(*window)->layer(), {.place = CGAffineTransform::scale(scale, scale), .clip = CGRect({}, pixels)});

@@ -48,7 +48,7 @@ class FrameLayers {
  public:
   static constexpr std::size_t none = SIZE_MAX;
   FrameLayers() = default;
-  FrameLayers(CGSize pixels, CGFloat scale, double time);  // of all shown windows
+  FrameLayers(CGSize pixels, CGFloat scale, double time, std::size_t expected);  // of all shown windows
   std::size_t size() const { return layers_.size(); }
   const FrameLayer& operator[](std::size_t index) const { return layers_[index]; }
   std::size_t find(const CALayer& layer) const;

@@ -65,13 +65,14 @@ class ScreenPainter::Part : public CALayerPainter::Guide {
 
 void ScreenPainter::init(CGSize size, CGFloat scale) {
   picture_ = make<CGContext>(size, scale, true);
+  picture_->prepareForMoves();
   pixels_ = {std::ceil(size.width * scale), std::ceil(size.height * scale)};
   scale_ = scale;
 }
 
 std::vector<CGRect> ScreenPainter::paint() {
   time_ = CACurrentMediaTime();
-  const auto before = std::exchange(layers_, FrameLayers(pixels_, scale_, time_));
+  const auto before = std::exchange(layers_, FrameLayers(pixels_, scale_, time_, layers_.size()));
   auto changes = ::changes(before, layers_);
   paintedShare_ = 0;
   uncover(changes);
