@@ -82,6 +82,7 @@ int main(int argc, char** argv) {
   const auto window = make<Desktop::Window>(options.device);
   const auto app = make<App>(resources, folderFor(QStandardPaths::GenericDataLocation) / "library.db");
   if (!openPage(*app, options)) return complain("There is no page named " + *options.page);
+  if (!options.page && !options.url) app->welcomeNewListener();
   window->run();
   std::fflush(nullptr);
   std::_Exit(EXIT_SUCCESS);  // there is nothing to save, and no order in which shared objects could go
