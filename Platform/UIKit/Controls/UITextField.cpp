@@ -11,6 +11,7 @@
 #include "Platform/Graphics/NSStringDrawing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Controls/EditingMenu.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
@@ -32,6 +33,7 @@ void UITextField::init(CGRect frame) {
   editor_.didMove = [this] { setNeedsDisplay(); };
   UIControl::init(frame);
   setClipsToBounds(true);
+  setContextMenuInteractionEnabled(true);
 }
 
 void UITextField::didEdit() {
@@ -128,6 +130,10 @@ void UITextField::endTracking(UITouch* touch, UIEvent* event) {
   if (isFirstResponder() || !touch || !pointInside(touch->location(this), event)) return;
   editor_.moveCaret(indexAt(touch->location(this)), false);
   becomeFirstResponder();
+}
+
+Ref<UIContextMenuConfiguration> UITextField::contextMenuInteraction(UIContextMenuInteraction&, CGPoint) {
+  return editingMenu(strong(this));
 }
 
 // Look
