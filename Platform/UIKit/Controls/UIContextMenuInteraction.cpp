@@ -11,14 +11,14 @@
 
 namespace {
 
-CGRect placeOf(const UITargetedPreview& preview) {  // in its view
+CGRect previewedPlace(const UITargetedPreview& preview) {  // in its view
   const auto& path = preview.parameters().visiblePath;
   return path ? path->boundingBox() : preview.view()->bounds();
 }
 
 // For menus without a preview of their own: the item itself stands out of the page.
 MenuPreview liftedItem(const UITargetedPreview& item) {
-  const auto place = placeOf(item);
+  const auto place = previewedPlace(item);
   const auto picture = item.view()->resizableSnapshotView(place, true, {});
   if (!picture) return {};
   const auto& [backgroundColor, visiblePath, shadowPath] = item.parameters();
@@ -132,7 +132,7 @@ bool UIContextMenuInteraction::open(const Ref<UIContextMenuConfiguration>& confi
     auto previewed = highlighted ? highlighted->view() : nullptr;
     auto near = !triggers_.showsPreview ? view->bounds() : CGRect(at, {});
     if (previewed && previewed->window() && !opensAtPointer) {
-      near = previewed->convertTo(placeOf(*highlighted), view.get());
+      near = previewed->convertTo(previewedPlace(*highlighted), view.get());
       if (triggers_.showsPreview && !preview.controller) preview = liftedItem(*highlighted);
     }
     auto didClose = weakly(this, [configuration, opened](UIContextMenuInteraction& self) {
