@@ -70,7 +70,7 @@ Ref<UIButton> buttonThatAsks(const Ref<UIView>& view) {
 std::optional<HoverField> fieldOfButtonIn(const Ref<UIView>& view) {
   auto button = buttonThatAsks(view);
   for (const auto& inside : view->subviews())
-    if (!button && !inside->isUserInteractionEnabled()) button = buttonThatAsks(inside);
+    if (!button && !inside->isHidden() && !inside->isUserInteractionEnabled()) button = buttonThatAsks(inside);
   auto field = button ? fieldOfButton(*button) : std::nullopt;
   if (field) field->frame = button->convertTo(field->frame, view.get());
   return field;

@@ -222,6 +222,8 @@ TEST_F(InputDispatcherTest, whatReactsIsMarkedUnderThePointer) {
   EXPECT_THAT(marked({110, 10}), IsEmpty());
   EXPECT_THAT(marked({10, 110}), ElementsAre(card));
   EXPECT_THAT(marked({210, 10}), ElementsAre(control));
+  look->setHidden(true);
+  EXPECT_THAT(marked({210, 10}), IsEmpty());
   button->setEnabled(false);
   EXPECT_THAT(marked({10, 10}), IsEmpty());
   window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::phone});
