@@ -1,6 +1,6 @@
 """Pages for those who build the screens: a shelf for each kind of item, and a link for each kind of action."""
 from world import channels, episodes, followed, followed_episodes, genres, popular, rooms, shows
-from pieces import STORE, action, cover, external, flow, nameplate, opens, page, shelf, symbol, thing
+from pieces import STORE, action, cover, external, flow, nameplate, opens, page, shelf, thing
 from items import (
     channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell,
     genre_action, genre_pill, library_episode, links, offer_action, offers, paragraph, play, podcast, ratings,
@@ -180,7 +180,8 @@ def actions():
             action("SheetAction", "Sheet", sheetTitle="What now?", message="Both are fine.", isCancelable=True,
                    actions=[charts, action("NavigateBackAction", "Back")]),
             action("AlertAction", "Alert", message="The soup is ready.", isCancelable=True, buttonActions=[charts]),
-            action("AlertAction", "Toast", message="It is ready.", style="toast", artwork=symbol("checkmark")),
+            action("AlertAction", "Toast", message="It is ready.", style="toast",
+                   artwork=thing(urlTemplate="resource://ToastSent")),
             *[charts | thing(title=title, presentationContext=context) for title, context in (
                 ("Card", "presentCard"), ("Modal Card", "presentModalCard"), ("Card at the Top", "presentSheet"))],
             action("ShareSheetAction", "Share", data=thing(items=[thing(url=f"{STORE}show/{show.name}"), show.title])),
