@@ -39,7 +39,7 @@ def kinds():
     yield "episodeHero", episode_heroes(), across
     yield "episodeSingleShow", map(episode_lockup, show.episodes)
     yield "externalLink", texts[2:]
-    yield "highlight", [thing(identifier="from-wim", socialHighlight="Wim")]
+    yield "highlight", [thing(identifier="from-wim", socialHighlight="From Wim")]
     yield "highlightItem", shared(), across
     yield "circleLockup", circles, across
     yield "information", facts

@@ -233,7 +233,7 @@ def highlight(subject, kind, subtitle, by):
     path = {"podcast": "show/", "episode": "episode/", "channel": "channel/"}[kind] + subject.name
     icon = logo(subject) if kind == "channel" else cover(subject.show or subject)
     return thing(identifier="shared-" + subject.name, kind=kind, title=subject.title, subtitles=[subtitle], icon=icon,
-                 highlight=thing(identifier="from-" + subject.name, socialHighlight=by), clickAction=opens(path),
+                 highlight=thing(identifier="from-" + subject.name, socialHighlight="From " + by), clickAction=opens(path),
                  playAction=action("StoreEpisodePlayAction", episodeId=subject.orrin) if kind == "episode" else None)
 
 
