@@ -43,14 +43,14 @@ class App : public UIResponder,  // the application's delegate
   void didFinishLoadingViewControllers() override {}
 
  private:
-  void perform(const Ref<Action>& action);
+  void perform(Ref<Action> action);
   Ref<UIViewController> videosPage() const;
   void refresh();
   void debugGestureChanged(UIGestureRecognizer* recognizer);
   void showDebugSettings();
   void openItsAddresses();
   void presentPlayer(bool animated);
-  void closePlayer(bool animated, Block completion);
+  void prepareForTabChange(bool animated, Block completion);
 
   std::filesystem::path resources_;
   Ref<SampleLibrary> library_;

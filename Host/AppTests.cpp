@@ -49,6 +49,17 @@ TEST_F(AppTest, opensLinksToItsCatalogueItself) {
   EXPECT_THAT(openedElsewhere, testing::ElementsAre("https://elsewhere.example/show/moss-mostly"));
 }
 
+TEST_F(AppTest, closesWhatWouldCoverANewTab) {
+  for (const auto* tab : {"browse", "listen"}) {
+    app->open("account");
+    RunLoop::main().run(1);
+    EXPECT_NE(app->rootViewController(), app->window()->rootViewController());
+    app->open(tab);
+    RunLoop::main().run(1);
+    EXPECT_EQ(app->rootViewController(), app->window()->rootViewController());
+  }
+}
+
 TEST_F(AppTest, opensTheDebugSettingsByAddressAndByGesture) {
   const auto sheet = [&] { return app->rootViewController() != app->window()->rootViewController(); };
   const auto drag = [&] {
