@@ -2,6 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "CorvinaStoreUI/Navigation/ParentFlowController.h"
+#include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
@@ -49,14 +53,17 @@ TEST_F(AppTest, opensLinksToItsCatalogueItself) {
   EXPECT_THAT(openedElsewhere, testing::ElementsAre("https://elsewhere.example/show/moss-mostly"));
 }
 
-TEST_F(AppTest, closesWhatWouldCoverANewTab) {
-  for (const auto* tab : {"browse", "listen"}) {
+TEST_F(AppTest, aSheetThatLeadsToAnotherTabCloses) {
+  const auto root = app->window()->rootViewController();
+  const auto flow = as<CorvinaStoreUI::ParentFlowController>(nearestFlowController(*root));
+  for (const auto tab : {NavigationTab::Kind::browse, NavigationTab::Kind::listen}) {
     app->open("account");
     RunLoop::main().run(1);
-    EXPECT_NE(app->rootViewController(), app->window()->rootViewController());
-    app->open(tab);
+    ASSERT_NE(app->rootViewController(), root);
+    runAction(make<TabChangeAction>(tab), {}, *app->rootViewController()->view());
     RunLoop::main().run(1);
-    EXPECT_EQ(app->rootViewController(), app->window()->rootViewController());
+    EXPECT_EQ(app->rootViewController(), root);
+    EXPECT_EQ(flow->tabManager()->currentTab(), tab);
   }
 }
 

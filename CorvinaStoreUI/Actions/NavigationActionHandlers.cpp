@@ -24,8 +24,15 @@ void run(const Ref<PopoverAction>& action, const ActionContext& context) {
   if (const auto flowAction = action->flowAction()) show(*flowAction, context, context.sender, {}, {});
 }
 
+// A sheet that leads to another tab is closed first, and its own way there with it.
+static Ref<FlowController> flowControllerOfTabs(const FlowActionRunner& runner) {
+  auto controller = as<UIViewController>(runner.target());
+  while (const auto beneath = controller ? controller->presentingViewController() : nullptr) controller = beneath;
+  return controller ? nearestFlowController(*controller) : runner.flowController();
+}
+
 void run(const Ref<TabChangeAction>& action, const ActionContext& context) {
-  const auto flow = context.runner->flowController();
+  const auto flow = flowControllerOfTabs(*context.runner);
   if (!flow) return;
   flow->episodeController()->prepareForTabChange(true, [flow, action] {
     flow->change(action->navigationTab(), action->actions(), action->popToRoot(), action->preserveTransientView(),
