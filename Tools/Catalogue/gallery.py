@@ -178,7 +178,7 @@ def actions():
             action("PresentNowPlayingAction", "Now Playing")],
         "Library": [
             action("PodcastOfferAction", "Follow", podcastOffer=show_offer(show), displaySuccessHUD=True),
-            action("LibraryPodcastUnfollowAction", "Unfollow", podcastUuid=show.name, presentationStyle=32),
+            action("LibraryPodcastUnfollowAction", "Unfollow", podcastUuid=show.name, presentationStyle=34),
             action("EpisodeOfferAction", "Download", contentId=episode.orrin),
             offer_action(channel)],
         "Dialogs": [
