@@ -13,6 +13,7 @@ class BaseObjectGraph;
 
 namespace CorvinaStoreUI {
 
+class DynamicTypeLabel;
 class GradientView;
 class PlayControlsPresenter;
 
@@ -23,6 +24,7 @@ template <class ArtworkView> Ref<ArtworkView> makeEpisodeArtworkView(const Ref<B
   return view;
 }
 UIView::ContentMode episodeArtworkContentMode(const ArtworkCrop& crop);  // whole pictures stand on the bottom
+CGSize ordinalSize(const DynamicTypeLabel& label);  // as wide as others with as many digits: titles line up
 void fadeTexts(GradientView& below, CGFloat trailingWidth);  // out of the way of what stands there
 Ref<PlayControlsPresenter> makePlayControlsPresenter(const Ref<BaseObjectGraph>& asPartOf);
 
