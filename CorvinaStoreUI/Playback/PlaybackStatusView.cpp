@@ -231,10 +231,12 @@ CGSize PlaybackStatusView::timeSize(const Text& text) const {
   return roundedUp({size.width, size.height});
 }
 
-// Its font may be larger than the one that the height of the view comes from.
+// Its font may be larger than the one that the height of the view comes from. And where there is room for a bar below,
+// a text without one stands in the middle.
 CGRect PlaybackStatusView::textFrame(CGFloat leading, CGFloat top, CGSize size) const {
-  const auto overhang = size.height - bounds().height();
-  return leadingRect({{leading, overhang > 0 ? -overhang / 2 : top}, size}, *this);
+  const auto room = bounds().height() - size.height;
+  const bool isCentred = room < 0 || (has(Options::stacked) && !showsBar_);
+  return leadingRect({{leading, isCentred ? roundToViewScale(room / 2, *this) : top}, size}, *this);
 }
 
 void PlaybackStatusView::placeTime(const Text& text, CGRect frame) {
