@@ -15,6 +15,8 @@ def kinds():
     covers = [show_lockup(show) for show in list(shows.values())[:8]]
     ranked = [show_lockup(show, place + 1) for place, show in enumerate(popular[:8])]
     tracks = [episode_lockup(episode) for episode in episodes[:8]]
+    scored = [library_episode(episode, hearkenReason={"prototypedUpNextScore": 1 - place / 8})
+              for place, episode in enumerate(followed_episodes[:6])]
     circles = [channel_lockup(channel) for channel in channels.values()]
     ranked_circles = [channel_lockup(channel, place + 1) for place, channel in enumerate(channels.values())]
     tiles = [genre_action(genre) for genre in genres.values()]
@@ -30,10 +32,9 @@ def kinds():
     yield "episodeChart", [episode_lockup(episode, place + 1) for place, episode in enumerate(episodes[:8])], across
     yield "episode", tracks, across
     yield "episodeUpNext", [library_episode(e, listContext="hearken") for e in followed_episodes[:6]], across
-    yield "episodeUpNextPrototype", [library_episode(e, hearkenReason={"prototypedUpNextScore": 0.8})
-                                     for e in followed_episodes[:6]], across
+    yield "episodeUpNextPrototype", scored, across
     yield "episodeMultiShow", tracks
-    yield "episodeMultiShowPrototype", tracks
+    yield "episodeMultiShowPrototype", scored
     yield "episodeSearchList", tracks
     yield "episodeSearchGrid", tracks
     yield "episodeHero", episode_heroes(), across
