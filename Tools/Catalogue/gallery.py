@@ -10,6 +10,12 @@ from store import browse_more, room_page, search_hints, search_results, show_her
 from library import episode_heroes, library, shared, welcome
 
 
+def moment(text, seconds):
+    """A text whose first word is said at that time."""
+    word, space, rest = text.partition(" ")
+    return f'<mark timestamp="{seconds}">{word}</mark>{space}{rest}'
+
+
 def kinds():
     show, serial, channel = shows["soup-weather"], shows["the-lighthouse-log"], channels["lantern"]
     covers = [show_lockup(show) for show in list(shows.values())[:8]]
@@ -17,6 +23,7 @@ def kinds():
     tracks = [episode_lockup(episode) for episode in episodes[:8]]
     scored = [library_episode(episode, hearkenReason={"prototypedUpNextScore": 1 - place / 8})
               for place, episode in enumerate(followed_episodes[:6])]
+    found = [track | thing(transcript=moment(track["summary"], 30 * place)) for place, track in enumerate(tracks)]
     circles = [channel_lockup(channel) for channel in channels.values()]
     ranked_circles = [channel_lockup(channel, place + 1) for place, channel in enumerate(channels.values())]
     tiles = [genre_action(genre) for genre in genres.values()]
@@ -35,8 +42,8 @@ def kinds():
     yield "episodeUpNextPrototype", scored, across
     yield "episodeMultiShow", tracks
     yield "episodeMultiShowPrototype", scored
-    yield "episodeSearchList", tracks
-    yield "episodeSearchGrid", tracks
+    yield "episodeSearchList", found
+    yield "episodeSearchGrid", found
     yield "episodeHero", episode_heroes(), across
     yield "episodeSingleShow", map(episode_lockup, show.episodes)
     yield "externalLink", texts[2:]
