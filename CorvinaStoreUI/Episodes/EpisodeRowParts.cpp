@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
@@ -11,6 +12,10 @@
 #include "Platform/Graphics/UIColor.h"
 
 namespace CorvinaStoreUI {
+
+Ref<Action> titleAction(const LegacyEpisodeLockup& of) {
+  return of.titleAction() ? of.titleAction() : of.clickAction();
+}
 
 UIView::ContentMode episodeArtworkContentMode(const ArtworkCrop& crop) {
   return crop == ArtworkCrop::boundingBox ? UIView::ContentMode::bottom : crop.preferredContentMode();
