@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "AppFamily/CorvinaFoundation/EmitLifecycle.h"
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Fonts.h"
 #include "AppFamily/CorvinaUI/ImageProvider.h"
@@ -284,8 +285,9 @@ void ModernTitleHeaderView::loadArtwork(const ArtworkModel& artwork, const Ref<B
                                                                   .targetSize = artworkSize,
                                                                   .contentMode = Vellum::ContentMode::fill,
                                                                   .displayScale = UIScreen::main()->scale()});
+  const auto reported = emitPageRenderResourceEvents(images, objectGraph->optional<PageRenderController>(), true);
   artworkLoad_ =
-      emitPageRenderResourceEvents(images, objectGraph->optional<PageRenderController>(), true)
+      emitLifecycle(reported, Loggers::artwork(), "ModernTitleHeader")
           .sink(weakly(artworkView_.get(), [](ArtworkView& view, const Ref<UIImage>& image) { view.setImage(image); }));
 }
 
