@@ -35,6 +35,11 @@ bool isButtonBelowLabels(const UITraitCollection& traits) {
          traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
 }
 
+class ShelfTitleRow : public UIStackView {  // stands on the line of its texts, also beside taller artwork
+ public:
+  Ref<UIView> viewForFirstBaselineLayout() override { return arrangedSubviews().back(); }
+};
+
 bool isEmpty(const std::optional<std::string>& text) { return !text || text->empty(); }
 
 bool opensMenu(const Ref<Action>& action) {
@@ -84,7 +89,7 @@ void ModernTitleHeaderView::buildViews() {
 
   verticalSubStack_ = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::leading);
   verticalSubStack_->setBaselineRelativeArrangement(true);
-  horizontalSubStack_ = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, 12);
+  horizontalSubStack_ = make<ShelfTitleRow>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, 12);
   addArrangedSubviews(*horizontalSubStack_, {artworkView_, verticalSubStack_});
   horizontalParentStack_ = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::firstBaseline, 10);
   horizontalParentStack_->setDistribution(UIStackView::Distribution::equalSpacing);
