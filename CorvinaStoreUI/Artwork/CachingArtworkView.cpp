@@ -51,7 +51,7 @@ void CachingArtworkView::setBounds(CGRect bounds) {
 void CachingArtworkView::sizeMayHaveChanged(CGSize from) {
   const auto size = bounds().size;
   if (size == from || !subscribedRequest_ || !(size.width >= 1 && size.height >= 1)) return;
-  load(subscribedRequest_->resized(size));
+  if (size != subscribedRequest_->targetSize) load(subscribedRequest_->resized(size));
 }
 
 }
