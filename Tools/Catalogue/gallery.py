@@ -136,6 +136,24 @@ def header_pages():
             shelf("next", "linkList", links(opens("gallery", "All Kinds")))], uberStyle="adaptive")
 
 
+def titles():
+    """Shelves with each kind of title, then on each background."""
+    covers = [show_lockup(show) for show in list(shows.values())[:12]]
+    charts, picture = opens("charts", "See All"), cover(shows["soup-weather"])
+    menu = action("MenuAction", menuChildren=[opens("genres", "Categories"), opens("charts", "Top Charts")])
+    link, button = thing(kind="titleLink", action=charts), thing(kind="button", action=charts)
+    for header in (
+            thing(title="With a Menu", titleContextAction=menu, action=button),
+            thing(title="With a Link", subtitle="And a subtitle", action=link),
+            thing(title="With a Button", subtitle="And artwork", artwork=picture, action=button),
+            thing(title="With All of It", subtitle="Above the title", displaySubtitleAsEyebrow=True, artwork=picture,
+                  action=link)):
+        yield shelf(header["title"], "largeLockup", covers, header=header, horizontal=True)
+    for background in ("secondary", "tertiary", "featuredGradient", "#FF9F1C", "system", None):
+        title = f"On {background or 'Nothing'}"
+        yield shelf(title, "largeLockup", covers, title, horizontal=True, background=background)
+
+
 def gallery():
     return page("gallery", "All Kinds", [
         shelf("headers", "linkList", links(*(opens("gallery/" + name, title) for name, title, *_ in headers())),
