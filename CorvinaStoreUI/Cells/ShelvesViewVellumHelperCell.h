@@ -1,3 +1,4 @@
+// The cell that hosts a declarative shelf cell.
 #pragma once
 
 #include "AppFamily/CorvinaUI/InteractionContext.h"
@@ -7,8 +8,7 @@
 
 namespace CorvinaStoreUI {
 
-class ShelvesViewVellumHelperCell : public UICollectionViewCell,
-                                    public InteractionContextViewProviding {  // hosts a declarative shelf cell
+class ShelvesViewVellumHelperCell : public UICollectionViewCell, public InteractionContextViewProviding {
  public:
   static const UIConfigurationStateCustomKey cellSizeKey;  // its content finds its size there
   CGSize cellSize() const { return cellSize_; }

@@ -1,3 +1,4 @@
+// Notes in the log whenever a page is seen.
 #pragma once
 
 #include <optional>
@@ -10,7 +11,7 @@ namespace CorvinaStoreUI {
 
 class AnyModernPageViewController;
 
-class PageViewLog {  // notes in the log whenever a page is seen
+class PageViewLog {
  public:
   void pageWasSeen(const AnyModernPageViewController& page, const std::string& reason);
   void pageDidLoad(const AnyModernPageViewController& page);  // counts if only now it turned out what page it is

@@ -1,3 +1,4 @@
+// Turns the samples of each refresh into a spectrum. It keeps its buffers.
 #pragma once
 
 #include <memory>
@@ -10,7 +11,7 @@ class FourierTransform;
 
 namespace CorvinaStoreUI {
 
-class SpectrumAnalyser {  // of the samples that come with each refresh; keeps its buffers
+class SpectrumAnalyser {
  public:
   SpectrumAnalyser(int sampleRate, int refreshRate);
   ~SpectrumAnalyser();

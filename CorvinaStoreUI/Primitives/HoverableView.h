@@ -32,7 +32,7 @@ class HoverableView {  // adopted by views, which call installHoverGestureRecogn
   bool isHovering_ = false;
 };
 
-// Without the pointer's doing, as when a cell is reused. Nothing happens on a device without pointer.
+// For changes without the pointer, as when a cell is reused. Nothing happens on a device without pointer.
 void setHovering(HoverableView& view, bool isHovering, bool animated);
 Ref<UIHoverGestureRecognizer> firstHoverGestureRecognizer(const UIView& view);
 // Ends the hover of all views inside that have moved away from under the pointer.

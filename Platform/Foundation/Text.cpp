@@ -76,7 +76,7 @@ struct Place {
   NSInteger byte = 0, unit = 0;
 };
 
-// The places around what lies between two counts of bytes or units, at the edges of whole code points.
+// Where the whole code points begin and end that lie between two counts of bytes or units.
 std::pair<Place, Place> placesAround(std::string_view text, NSInteger first, NSInteger last, NSInteger Place::*count) {
   Place place, start;
   bool isInside = false;

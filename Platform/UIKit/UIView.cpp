@@ -172,7 +172,7 @@ void UIView::setMask(Ref<UIView> mask) {
   if (mask) {
     mask->removeFromSuperview();
     if (auto* owner = mask->maskOwner_) owner->setMask(nullptr);
-    if (mask->superview_ || isBelow(*mask)) return;  // its callbacks had other plans
+    if (mask->superview_ || isBelow(*mask)) return;  // a callback has put it elsewhere
   }
   if (mask_) mask_->maskOwner_ = nullptr;
   mask_ = std::move(mask);

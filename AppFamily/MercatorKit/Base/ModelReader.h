@@ -40,7 +40,7 @@ struct PageMetrics;
 
 namespace MercatorKit {
 
-// The keys that an object of a document was asked for, there or not. What else it holds is of no use to anyone.
+// The keys that models asked an object of a document for, there or not. Nobody reads its other keys.
 using AskedKeys = std::map<const JSON*, std::vector<std::string>>;
 
 class ModelReader {  // stands on one value of a document

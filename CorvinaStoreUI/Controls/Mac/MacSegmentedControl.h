@@ -1,4 +1,4 @@
-// A row of segments for the Mac, drawn with the host's pictures. It looks away while its window does.
+// A row of segments for the Mac, drawn with the host's pictures. It looks inactive while its window is.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// A view that decides itself what people who don't see it find inside it.
+// Adopted by views that decide themselves what a screen reader finds inside them.
 #pragma once
 
 #include <vector>

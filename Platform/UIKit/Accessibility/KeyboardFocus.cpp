@@ -58,7 +58,7 @@ const AccessibleElement* nearestTowards(CGPoint way, const AccessibleElement& no
   return best;
 }
 
-// Before another list has its turn.
+// Scrolls this list on, before the focus goes to another one.
 bool scrollsOn(CGPoint way, const AccessibleElement& from, const AccessibleElement* next) {
   constexpr CGFloat distance = 120;
   for (auto& list : from.lists()) {

@@ -17,8 +17,8 @@ class KeyboardFocus {
   static KeyboardFocus& shared();
   Ref<UIAccessible> element() const;  // none until Tab is pressed, and after each touch
   void set(const Ref<UIAccessible>& element);
-  bool handle(const KeyPress& press);  // whether it was of use
-  void drop();  // somebody points at things instead
+  bool handle(const KeyPress& press);  // whether the key did something
+  void drop();  // when somebody uses the pointer instead
   void follow();  // at the end of each update: the ring stands around the element, wherever that is
   void reset();  // for tests
 

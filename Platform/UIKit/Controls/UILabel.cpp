@@ -98,7 +98,7 @@ UILabel::Placement UILabel::place(CGRect bounds, int numberOfLines, CGFloat mini
   auto top = (bounds.height() - layout->size().height) / 2;
   if (layout->scaleFactor() < 1 && layout->lines().size() == 1 &&
       baselineAdjustment_ == UIBaselineAdjustment::alignBaselines) {
-    // As if it had its full size.
+    // Baselines are those of the text at its full size.
     auto baseline = layout->lines().front().baseline, scale = layout->scaleFactor();
     top = (bounds.height() - layout->size().height / scale) / 2 + baseline / scale - baseline;
   }
