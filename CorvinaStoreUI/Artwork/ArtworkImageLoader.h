@@ -15,7 +15,6 @@
 
 namespace KestrelEngine {
 class BaseObjectGraph;
-class ExpressibleByJSON;
 }
 
 namespace CorvinaStoreUI {
@@ -34,8 +33,6 @@ struct ArtworkConfiguration {
   std::optional<CropCode> cropCodeOverride{};
   Vellum::ContentMode contentMode = Vellum::ContentMode::fill;
   bool operator==(const ArtworkConfiguration&) const = default;
-
-  static std::optional<Model> modelOf(const Ref<ExpressibleByJSON>& item);  // none: the item has no artwork
 };
 
 class ArtworkImageLoader : public Object, public Combine::ObservableObject {

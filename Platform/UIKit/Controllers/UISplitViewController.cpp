@@ -64,7 +64,6 @@ bool UISplitViewController::wantsCollapsed() const {
 }
 
 bool UISplitViewController::isPrimaryBeside(CGFloat width) const {
-  if (preferredDisplayMode_ != DisplayMode::automatic) return preferredDisplayMode_ == DisplayMode::oneBesideSecondary;
   return width >= widthForBoth || traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
 }
 UISplitViewController::DisplayMode UISplitViewController::displayMode() const {
@@ -204,14 +203,3 @@ UISplitViewController::BackgroundStyle UISplitViewController::primaryBackgroundS
   return primaryBackgroundStyle_;
 }
 void UISplitViewController::setPrimaryBackgroundStyle(BackgroundStyle style) { change(primaryBackgroundStyle_, style); }
-UISplitViewController::DisplayMode UISplitViewController::preferredDisplayMode() const { return preferredDisplayMode_; }
-void UISplitViewController::setPreferredDisplayMode(DisplayMode mode) {
-  isPrimaryOver_ = mode == DisplayMode::oneOverSecondary;
-  change(preferredDisplayMode_, mode);
-}
-UISplitViewController::DisplayModeButtonVisibility UISplitViewController::displayModeButtonVisibility() const {
-  return buttonVisibility_;
-}
-void UISplitViewController::setDisplayModeButtonVisibility(DisplayModeButtonVisibility visibility) {
-  buttonVisibility_ = visibility;
-}
