@@ -10,7 +10,7 @@ namespace CorvinaStoreUI {
 
 class ShelvesViewVellumHelperCell : public UICollectionViewCell, public InteractionContextViewProviding {
  public:
-  static const UIConfigurationStateCustomKey cellSizeKey;  // its content finds its size there
+  static const UIConfigurationStateCustomKey cellSizeKey;  // under this key the content finds the size of the cell
   CGSize cellSize() const { return cellSize_; }
   InteractionContext::View interactionContextView() const override { return interactionContextView_; }
   void setInteractionContextView(InteractionContext::View view) { interactionContextView_ = view; }

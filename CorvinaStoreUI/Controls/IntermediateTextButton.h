@@ -10,7 +10,9 @@ namespace CorvinaStoreUI {
 class IntermediateTextButton : public UIButton, public IntermediateButton {
  public:
   Ref<UIButton> contentButton() override { return strong(this); }
-  bool usesBoundsForBaselineGuide() const { return usesBoundsForBaselineGuide_; }  // true: rows align it by its edge
+  bool usesBoundsForBaselineGuide() const {
+    return usesBoundsForBaselineGuide_;
+  }  // true: rows align the button by its lower edge, not by its text
   void setUsesBoundsForBaselineGuide(bool uses);
   CGFloat firstBaselineFromTop() const override, lastBaselineFromBottom() const override;
 

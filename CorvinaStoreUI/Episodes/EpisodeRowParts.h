@@ -23,7 +23,7 @@ template <class ArtworkView> Ref<ArtworkView> makeEpisodeArtworkView(const Ref<B
   return view;
 }
 UIView::ContentMode episodeArtworkContentMode(const ArtworkCrop& crop);  // whole pictures stand on the bottom
-void fadeTexts(GradientView& below, CGFloat trailingWidth);  // out of the way of what stands there
+void fadeTexts(GradientView& below, CGFloat trailingWidth);  // so that what stands at the trailing edge can be read
 Ref<PlayControlsPresenter> makePlayControlsPresenter(const Ref<BaseObjectGraph>& asPartOf);
 
 }

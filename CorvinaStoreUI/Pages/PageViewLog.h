@@ -14,7 +14,8 @@ class AnyModernPageViewController;
 class PageViewLog {
  public:
   void pageWasSeen(const AnyModernPageViewController& page, const std::string& reason);
-  void pageDidLoad(const AnyModernPageViewController& page);  // counts if only now it turned out what page it is
+  void pageDidLoad(const AnyModernPageViewController&
+                       page);  // notes a page in sight again if its content shows that it is another page
 
  private:
   std::optional<InteractionContext::Page> last_{};

@@ -15,7 +15,8 @@ class SpectrumAnalyser {
  public:
   SpectrumAnalyser(int sampleRate, int refreshRate);
   ~SpectrumAnalyser();
-  std::vector<float> spectrum(std::span<const float> samples);  // half as many as it transforms; the rest isn't heard
+  std::vector<float> spectrum(std::span<const float> samples);  // half as many values as it transforms samples; samples
+                                                                // beyond these are left out
 
  private:
   std::unique_ptr<FourierTransform> transform_;

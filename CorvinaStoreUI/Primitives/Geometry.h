@@ -32,7 +32,8 @@ CGSize operator+(CGSize left, CGSize right);
 CGSize sizeByModifying(CGSize size, CGFloat width = 0, CGFloat height = 0);  // adds both
 CGSize sizeAdjustment(const UIEdgeInsets& insets, UIAxis along = UIAxis::both);  // what they take from a size: negative
 
-template <class F> constexpr F linearMap(const ClosedRange<F>& range, F fraction) {  // beyond 0…1 it goes on outside
+template <class F>
+constexpr F linearMap(const ClosedRange<F>& range, F fraction) {  // fractions beyond 0…1 give values outside the range
   return range.lowerBound + fraction * (range.upperBound - range.lowerBound);
 }
 

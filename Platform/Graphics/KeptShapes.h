@@ -9,4 +9,4 @@ class QPainterPath;
 
 // The outline is in pixels, the painter's opacity counts, too. With a deviation the shape is blurred.
 void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColor& color, CGFloat deviation = 0);
-bool isWorthKeeping(const QPainterPath& outline);  // else it is painted faster anew
+bool isWorthKeeping(const QPainterPath& outline);  // false: painting it anew is faster

@@ -44,7 +44,7 @@ class MacSegmentedControl : public UIControl {
  private:
   std::optional<int> segmentAt(CGPoint point) const;
   void highlight(std::optional<int> index) { mark(&ControlSegmentState::isHighlighted, index); }
-  void mark(bool ControlSegmentState::*what, std::optional<int> index);  // that one alone
+  void mark(bool ControlSegmentState::*what, std::optional<int> index);  // marks this segment and no other
   void updateWindowState();
 
   std::vector<Ref<ControlSegment>> segments_{};

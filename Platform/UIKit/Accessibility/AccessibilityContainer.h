@@ -10,6 +10,8 @@ class UIAccessibilityElement;
 class AccessibilityContainer {
  public:
   virtual ~AccessibilityContainer() = default;
-  virtual bool hidesAccessibilityElements() const { return false; }  // those of the views inside
-  virtual std::vector<Ref<UIAccessibilityElement>> accessibilityElementsOfText() { return {}; }  // its links
+  virtual bool hidesAccessibilityElements() const { return false; }  // the elements of the views inside aren't found
+  virtual std::vector<Ref<UIAccessibilityElement>> accessibilityElementsOfText() {
+    return {};
+  }  // the links in its text
 };

@@ -21,7 +21,7 @@ struct AccessibleElement {
   Ref<UIView> view() const;  // the source, or the view that shows it
   CGRect placeNow() const;
   std::vector<Ref<UIScrollView>> lists() const;  // around it, the innermost first
-  bool isSeen() const;  // its middle is, and no bar lies over it
+  bool isSeen() const;  // its middle is in sight, and no bar lies over it
 
   std::string value() const;  // with those of the views that it speaks for, as are the actions
   std::string hint() const;
