@@ -17,7 +17,7 @@ class ScrollMotion {
 
  private:
   enum class Way { eased, slowing, springing };
-  double left(double time) const;  // of the way, unless it springs
+  double shareLeft(double time) const;  // of the way, unless it springs
   double velocity(double time) const;  // in points a second, unless it is eased
   CGFloat from_ = 0, to_ = 0;
   double start_ = 0, rate_ = 0, velocity_ = 0;  // the last: at the start, of what springs

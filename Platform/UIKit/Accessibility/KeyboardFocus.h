@@ -33,8 +33,8 @@ class KeyboardFocus {
 
   Weak<UIAccessible> element_{};
   CGRect place_{};  // where it was last
-  std::vector<Weak<UIView>> around_{};  // the innermost first
-  std::vector<Weak<UIAccessible>> left_{};  // that went away while they had the focus, the latest last
+  std::vector<Weak<UIView>> enclosingViews_{};  // the innermost first
+  std::vector<Weak<UIAccessible>> formerElements_{};  // that went away while they had the focus, the latest last
   bool isActive_ = false, isPressing_ = false, isLooking_ = false;
   Ref<FocusRing> ring_{};
 };

@@ -7,9 +7,9 @@
 void UICollectionView::scrollToItem(const IndexPath& indexPath, ScrollPosition position, bool animated) {
   if (indexPath.item() >= numberOfItems(indexPath.section())) return;
   if (!isPassing_ && !isLayingOut()) layoutIfNeeded();
-  aim_ = indexPath;
+  scrollTarget_ = indexPath;
   scrollTo([this, indexPath] { return offsetShowing(indexPath); }, animated);
-  aim_.reset();
+  scrollTarget_.reset();
   scrollSideways(indexPath, position, animated);
 }
 
