@@ -7,6 +7,7 @@
 #include <span>
 #include <utility>
 
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/Promise.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
@@ -194,6 +195,8 @@ Result<JSONObject> SampleCatalogue::document(const URL& url) {
   auto page = loaded.value();
   if (isOwned(page, url)) return make<Error>("What this offers is the listener's already");
   showToSubscriber(page, url);
+  // Wide headers on the Mac have these buttons themselves.
+  if (Platform::current().isMac && page["uberStyle"] == "adaptive") page.erase("headerButtonItems");
   return page;
 }
 

@@ -473,6 +473,7 @@ TEST_F(ModernPageViewControllerTest, aShortPageIsPulledAndTriesAgainToLoadTheNex
     return std::exchange(presenter->failedLoads, 0) > 0;
   };
   EXPECT_TRUE(triesAfter([] {}));
+  EXPECT_EQ(page->collectionView()->subviews().back(), page->collectionView()->refreshControl());
   EXPECT_FALSE(triesAfter([] {}));
   EXPECT_TRUE(triesAfter([&] {
     stack->pushViewController(make<UIViewController>(), false);

@@ -119,7 +119,10 @@ TEST_F(ShelvesViewProviderTest, pagesThroughAShelf) {
     SCOPED_TRACE(rightToLeft);
     ShelvesTestPage page;
     if (rightToLeft) page.view->setSemanticContentAttribute(UIView::SemanticContentAttribute::forceRightToLeft);
-    page.show({testShelf("wide", 17, {.itemKind = ItemKind::brick, .orientation = Orientation::horizontal})});
+    page.show({testShelf("wide", 17, {.itemKind = ItemKind::brick, .orientation = Orientation::horizontal}),
+               testShelf("list", 30, {.itemKind = ItemKind::episode})});
+    constexpr CGFloat partlyHidden = 50;
+    page.scroll(partlyHidden);
     const auto control = as<ShelfPageControl>(page.view->supplementaryView(ShelfPageControl::elementKind, {0, 0}));
     ASSERT_TRUE(control);
     const auto& buttons = *control->pageControls();
@@ -133,7 +136,9 @@ TEST_F(ShelvesViewProviderTest, pagesThroughAShelf) {
       RunLoop::main().run(1);
       page.window->layoutIfNeeded();
       int first = 100;
-      for (const auto& path : page.view->indexPathsForVisibleItems()) first = std::min<int>(first, path.item());
+      for (const auto& path : page.view->indexPathsForVisibleItems())
+        if (path.section() == 0) first = std::min<int>(first, path.item());
+      EXPECT_EQ(page.view->contentOffset().y, partlyHidden);
       return first;
     };
     EXPECT_THAT(buttons.availableScrollDirections(), testing::ElementsAre(onward));

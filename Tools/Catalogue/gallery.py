@@ -39,7 +39,7 @@ def kinds():
     yield "episodeHero", episode_heroes(), across
     yield "episodeSingleShow", map(episode_lockup, show.episodes)
     yield "externalLink", texts[2:]
-    yield "highlight", [thing(identifier="from-wim", socialHighlight="Wim")]
+    yield "highlight", [thing(identifier="from-wim", socialHighlight="From Wim")]
     yield "highlightItem", shared(), across
     yield "circleLockup", circles, across
     yield "information", facts
@@ -180,6 +180,10 @@ def actions():
             action("SheetAction", "Sheet", sheetTitle="What now?", message="Both are fine.", isCancelable=True,
                    actions=[charts, action("NavigateBackAction", "Back")]),
             action("AlertAction", "Alert", message="The soup is ready.", isCancelable=True, buttonActions=[charts]),
+            action("AlertAction", "Toast", message="It is ready.", style="toast",
+                   artwork=thing(urlTemplate="resource://ToastSent")),
+            *[charts | thing(title=title, presentationContext=context) for title, context in (
+                ("Card", "presentCard"), ("Modal Card", "presentModalCard"), ("Card at the Top", "presentSheet"))],
             action("ShareSheetAction", "Share", data=thing(items=[thing(url=f"{STORE}show/{show.name}"), show.title])),
             action("HttpTemplateAction", "Redeem a Code", message="It is on the back of the card.", method="POST",
                    url=STORE + "account/session", successAction=charts,

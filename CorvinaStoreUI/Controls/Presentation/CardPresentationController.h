@@ -31,6 +31,7 @@ class CardPresentationController : public UIPresentationController, public UIGes
             CardConfiguration configuration);
   const Ref<UIButton>& accessibilityDismissButton() const { return dismissButton_; }
 
+  UITraitCollection traitCollection() const override;  // compact: it is hardly wider than a phone
   CGRect frameOfPresentedViewInContainerView() override;
   void preferredContentSizeDidChange(UIViewController& child) override;
   void containerViewWillLayoutSubviews() override;

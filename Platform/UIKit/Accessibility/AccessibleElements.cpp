@@ -171,7 +171,8 @@ ReadingGroup readGroup(const Ref<UIView>& view) {
   if (group.elements.empty()) return {};
   group.isBar = as<UINavigationBar>(view) != nullptr;
   const auto place = view->convertToScreen(view->bounds());
-  if (as<UIScrollView>(view)) {
+  const bool isOne = group.elements.size() == 1 && group.elements.front().source == view;
+  if (isOne || as<UIScrollView>(view)) {  // not where its texts happen to stand
     group.place = place;
   } else if (view->clipsToBounds()) {
     std::erase_if(group.elements, [&](auto& each) { return isCutOff(each, *view, place); });
