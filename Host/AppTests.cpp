@@ -2,6 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "CorvinaStoreUI/Navigation/ParentFlowController.h"
+#include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
@@ -45,8 +49,37 @@ TEST_F(AppTest, opensLinksToItsCatalogueItself) {
   EXPECT_EQ(playing->episode.uuid, "moss-mostly-2");
   EXPECT_GE(playing->position, 90);
   EXPECT_THAT(openedElsewhere, testing::IsEmpty());
-  open("https://elsewhere.example/show/moss-mostly");
-  EXPECT_THAT(openedElsewhere, testing::ElementsAre("https://elsewhere.example/show/moss-mostly"));
+  const std::string elsewhere = "https://elsewhere.example/show/moss-mostly",
+                    ofTheWeb = "https://catalogue.example/account/settings";
+  open(elsewhere);
+  open(ofTheWeb);
+  EXPECT_THAT(openedElsewhere, testing::ElementsAre(elsewhere, ofTheWeb));
+}
+
+TEST_F(AppTest, welcomesAListenerUntilThatIsAcknowledged) {
+  const auto sheet = [&] { return app->rootViewController() != app->window()->rootViewController(); };
+  for (const bool isNew : {true, false}) {
+    app->welcomeNewListener();
+    RunLoop::main().run(1);
+    EXPECT_EQ(sheet(), isNew);
+    InputDispatcher::shared().keyPressed({Key::enter});
+    RunLoop::main().run(1);
+    EXPECT_FALSE(sheet());
+  }
+}
+
+TEST_F(AppTest, aSheetThatLeadsToAnotherTabCloses) {
+  const auto root = app->window()->rootViewController();
+  const auto flow = as<CorvinaStoreUI::ParentFlowController>(nearestFlowController(*root));
+  for (const auto tab : {NavigationTab::Kind::browse, NavigationTab::Kind::listen}) {
+    app->open("account");
+    RunLoop::main().run(1);
+    ASSERT_NE(app->rootViewController(), root);
+    runAction(make<TabChangeAction>(tab), {}, *app->rootViewController()->view());
+    RunLoop::main().run(1);
+    EXPECT_EQ(app->rootViewController(), root);
+    EXPECT_EQ(flow->tabManager()->currentTab(), tab);
+  }
 }
 
 TEST_F(AppTest, opensTheDebugSettingsByAddressAndByGesture) {
