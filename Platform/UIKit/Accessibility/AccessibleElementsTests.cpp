@@ -100,6 +100,15 @@ TEST_F(AccessibleElementsTest, readsLineByLineWhatCanBeSeenAndHasAName) {
   EXPECT_THAT(heard(), ElementsAre("beside the shelf", "second", "first", "under it", "below"));
 }
 
+TEST_F(AccessibleElementsTest, whatIsReadAsOneLiesWhereItIsNotItsTexts) {
+  for (const auto& [text, x, y] : {std::tuple("first", 0, 60), {"second", 200, 10}}) {
+    const auto card = add(make<UIView>(), {CGFloat(x), 100, 190, 150});
+    card->setAccessibilityElement(true);
+    addLabel(text, {10, CGFloat(y), 100, 20}, card);
+  }
+  EXPECT_THAT(heard(), ElementsAre("first", "second"));
+}
+
 TEST_F(AccessibleElementsTest, aRowIsOneElementThatHoldsItsButtons) {
   const auto rows = make<Rows>();
   for (auto title : {"Episode", "Downloads", "Version"}) {

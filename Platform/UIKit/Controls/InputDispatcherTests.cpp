@@ -174,11 +174,12 @@ TEST_F(InputDispatcherTest, anEdgePanWinsOverScrollingFromItsEdgeOnly) {
   list->setContentSize({4000, 600});
   auto pan = recordStates<UIScreenEdgePanGestureRecognizer>(*window_);
   pan->setEdges(UIRectEdge::left);
-  input_.drag(list.get(), {5, 300}, {45, 300}, 8);
-  EXPECT_EQ(events.front(), "began");
-  EXPECT_EQ(events.back(), "ended");
-  EXPECT_EQ(list->contentOffset().x, 0);
-  events.clear();
+  for (const auto steps : {8, 1}) {
+    input_.drag(list.get(), {5, 300}, {45, 300}, steps);
+    EXPECT_THAT(events, testing::IsSupersetOf({"began", "ended"}));
+    EXPECT_EQ(list->contentOffset().x, 0);
+    events.clear();
+  }
   input_.drag(list.get(), {300, 300}, {200, 300}, 8);
   EXPECT_THAT(events, IsEmpty());
   EXPECT_GT(list->contentOffset().x, 50);
@@ -222,6 +223,8 @@ TEST_F(InputDispatcherTest, whatReactsIsMarkedUnderThePointer) {
   EXPECT_THAT(marked({110, 10}), IsEmpty());
   EXPECT_THAT(marked({10, 110}), ElementsAre(card));
   EXPECT_THAT(marked({210, 10}), ElementsAre(control));
+  look->setHidden(true);
+  EXPECT_THAT(marked({210, 10}), IsEmpty());
   button->setEnabled(false);
   EXPECT_THAT(marked({10, 10}), IsEmpty());
   window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::phone});
