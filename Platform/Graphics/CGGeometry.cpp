@@ -169,6 +169,11 @@ CGPoint CGAffineTransform::apply(CGPoint point) const {
 
 CGRect CGAffineTransform::apply(const CGRect& rect) const {
   if (rect.isNull()) return rect;
+  if (b == 0 && c == 0) {  // as nearly always
+    const auto [left, right] = std::minmax({a * rect.minX() + tx, a * rect.maxX() + tx});
+    const auto [top, bottom] = std::minmax({d * rect.minY() + ty, d * rect.maxY() + ty});
+    return {left, top, right - left, bottom - top};
+  }
   std::array corners{apply(rect.origin), apply(CGPoint{rect.maxX(), rect.minY()}),
                      apply(CGPoint{rect.minX(), rect.maxY()}), apply(CGPoint{rect.maxX(), rect.maxY()})};
   auto [left, right] = std::ranges::minmax(corners, {}, &CGPoint::x);

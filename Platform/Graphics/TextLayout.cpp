@@ -10,6 +10,7 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/FontFace.h"
 #include "Platform/Graphics/LineBreaker.h"
+#include "Platform/Graphics/PaintedLetters.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 
@@ -80,6 +81,8 @@ QPointF onPixels(QPointF place, const QTransform& toPixels) {
       QPointF((part + std::copysign(2 * imprecision, part)) / parts, std::floor(pixel.y() + 0.5 + imprecision)));
 }
 
+long lettersPainted = 0;
+
 void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInteger to, CGPoint baseline,
                 CGColor color) {
   const auto& run = *part.run;
@@ -100,6 +103,7 @@ void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInte
     for (auto& place : places) place = onPixels(place, painter.transform());
     glyphs.setPositions(places);
     painter.setPen(qColor(color));
+    ++lettersPainted;
     painter.drawGlyphRun({}, glyphs);
   });
 }
@@ -183,6 +187,8 @@ std::size_t TextLayout::lineOf(NSInteger character) const {
   const auto next = std::find_if(lines().begin(), lines().end(), isBehind);
   return std::max<std::size_t>(next - lines().begin(), 1) - 1;
 }
+
+long paintedLetters() { return lettersPainted; }
 
 UIUserInterfaceLayoutDirection TextLayout::direction(NSInteger at) const {
   return lines().empty() ? UIUserInterfaceLayoutDirection::leftToRight : lines()[lineOf(at)].direction;

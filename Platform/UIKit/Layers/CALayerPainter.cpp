@@ -5,6 +5,7 @@
 
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/PaintedLetters.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Layers/CALayer.h"
@@ -170,12 +171,16 @@ void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
   if (!isCovered) {
     const auto area = layer.bounds().united(layer.drawnArea());
     const bool isWhole = contains(context_.clipBounds(), area);
-    const auto paintedBefore = context_.paintCount();
+    const auto paintedBefore = context_.paintCount(), lettersBefore = paintedLetters();
     context_.paintFaded(layer.drawnArea(), opacity, [&] {
       context_.setFillColor({});
       layer.draw(context_);
     });
-    if (guide_) report(layer, context_.paintCount() != paintedBefore, isWhole);
+    if (guide_ && paintedLetters() != lettersBefore) {
+      guide_->didPaint(layer, Ink::letters);
+    } else if (guide_) {
+      report(layer, context_.paintCount() != paintedBefore, isWhole);
+    }
   }
   paintSublayers(layer, opacity);
   if (auto width = layer.borderWidth(); width > 0 && !layer.bounds().isEmpty())

@@ -324,7 +324,9 @@ class Comparison {
       if (each.layer < end && placesOverlap(each.place, place)) return false;
     for (std::size_t index = 0; index < new_.size(); ++index) {
       const auto& each = new_[index];
-      if ((!each.mixesUnevenly && !each.isMadeOfWhatItHolds) || !placesOverlap(wholeOf(index), place)) continue;
+      if (index >= layer && index < end) continue;
+      if (!each.mixesUnevenly && !each.isMadeOfWhatItHolds && !each.mayHoldLetters()) continue;
+      if (!placesOverlap(wholeOf(index), place)) continue;
       if (each.end <= layer && !each.isIndivisible()) continue;
       if (std::ranges::any_of(others, [&](const Overlay& other) { return holds(other, index, wholeOf(index)); }))
         continue;

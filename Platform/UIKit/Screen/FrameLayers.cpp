@@ -73,6 +73,7 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
                      .fadesAsOne = layer.allowsGroupBlending() && !layer.compositingFilter() && !isCopied,
                      .showsWhatLiesBehind = showsWhatLiesBehind,
                      .isMadeOfWhatItHolds = castsShadowOfContents,
+                     .drawsAlone = layer.sublayers().empty(),
                      .mixesUnevenly = showsWhatLiesBehind || layer.compositingFilter() == CAFilter::plusLighter,
                      .cutsToRectangle = cuts && layer.cornerRadius() <= 0,
                      .changesWhatItHolds = cuts || !isPaintedStraight,

@@ -32,6 +32,7 @@ struct FrameLayer {  // all places are in pixels of the screen
   bool fadesAsOne = true;  // half opaque, it shows half of itself and half of what lies behind
   bool showsWhatLiesBehind = false;  // so that no part of it can be painted alone
   bool isMadeOfWhatItHolds = false;  // likewise
+  bool drawsAlone = false;  // it holds nothing
   bool mixesUnevenly = false;  // with what lies behind: half of that doesn't give half of the result
   bool cutsToRectangle = false;  // what it holds
   bool changesWhatItHolds = false;  // cuts, masks, fades or mixes it
@@ -41,6 +42,7 @@ struct FrameLayer {  // all places are in pixels of the screen
 
   bool isIndivisible() const { return showsWhatLiesBehind || isMadeOfWhatItHolds; }
   bool paints() const { return ink != Ink::nothing || isIndivisible(); }
+  bool mayHoldLetters() const { return ink == Ink::letters || (ink == Ink::unknown && drawsAlone); }
   bool isPlain() const { return ink == Ink::plainColor && isOnScreenItself && opacityWithAllAbove >= 1; }
 };
 

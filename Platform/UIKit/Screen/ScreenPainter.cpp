@@ -83,7 +83,10 @@ std::vector<CGRect> ScreenPainter::paint() {
   paintOverlays(changes);
 
   auto places = changes.places;
-  for (const auto& fade : changes.fades) places.push_back(fade.place);
+  for (const auto& fade : changes.fades) {
+    places.push_back(fade.place);
+    paintedShare_ += shareOf(fade.place);
+  }
   for (const auto& overlay : changes.overlays)
     if (overlay.isOutdated) places.push_back(overlay.place);
   if (changes.move) places.push_back(changes.move->within);
@@ -162,5 +165,5 @@ void ScreenPainter::paint(Part part) {
   const auto windows = UIApplication::shared()->windows();
   for (auto window = windows.rbegin(); window != windows.rend(); ++window) painter.paint(*(*window)->layer());
   picture_->restoreGState();
-  paintedShare_ += place.width() * place.height() / (pixels_.width * pixels_.height);
+  paintedShare_ += shareOf(place);
 }

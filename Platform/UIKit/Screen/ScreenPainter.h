@@ -28,6 +28,9 @@ class ScreenPainter : public Object {
   class Part;
   void paint(Part part);
   void paint(const std::vector<CGRect>& places, FrameChanges& changes, CGFloat opacityOfFades);
+  double shareOf(const CGRect& place) const {
+    return place.width() * place.height() / (pixels_.width * pixels_.height);
+  }
   void uncover(const FrameChanges& changes);
   void paintOverlays(const FrameChanges& changes);
   Ref<CGContext> picture_;  // a new one for each frame would cost nearly as much as the frame
