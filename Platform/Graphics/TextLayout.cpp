@@ -109,6 +109,8 @@ void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInte
 }
 }
 
+long paintedLetters() { return lettersPainted; }
+
 void TextLayout::init(const AttributedString& text, const NSTextContainer& container, const TextDefaults& defaults) {
   text_ = text;
   LineBreaker breaker(text_, container, defaults);
@@ -187,8 +189,6 @@ std::size_t TextLayout::lineOf(NSInteger character) const {
   const auto next = std::find_if(lines().begin(), lines().end(), isBehind);
   return std::max<std::size_t>(next - lines().begin(), 1) - 1;
 }
-
-long paintedLetters() { return lettersPainted; }
 
 UIUserInterfaceLayoutDirection TextLayout::direction(NSInteger at) const {
   return lines().empty() ? UIUserInterfaceLayoutDirection::leftToRight : lines()[lineOf(at)].direction;

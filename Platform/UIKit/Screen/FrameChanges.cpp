@@ -267,7 +267,8 @@ class Comparison {
     const bool isFree = staysInPlace && covers(move_->within, place);
     for (const auto& old : old_.overlays()) {
       const auto today = wentAlong ? old.place.offsetBy(move_->right, move_->down) : old.place;
-      if (old_[old.layer].layer == new_[overlay.layer].layer && isInOrder_[old.layer] && (isFree || today == place))
+      if (old_[old.layer].layer == new_[overlay.layer].layer && isInOrder_[old.layer] &&
+          (today == place || (isFree && covers(move_->within, old.place))))
         overlay.before = old.place;
     }
     if (!overlay.before && !isFree) mark(place, 0);
