@@ -45,8 +45,23 @@ TEST_F(AppTest, opensLinksToItsCatalogueItself) {
   EXPECT_EQ(playing->episode.uuid, "moss-mostly-2");
   EXPECT_GE(playing->position, 90);
   EXPECT_THAT(openedElsewhere, testing::IsEmpty());
-  open("https://elsewhere.example/show/moss-mostly");
-  EXPECT_THAT(openedElsewhere, testing::ElementsAre("https://elsewhere.example/show/moss-mostly"));
+  const std::string elsewhere = "https://elsewhere.example/show/moss-mostly",
+                    ofTheWeb = "https://catalogue.example/account/settings";
+  open(elsewhere);
+  open(ofTheWeb);
+  EXPECT_THAT(openedElsewhere, testing::ElementsAre(elsewhere, ofTheWeb));
+}
+
+TEST_F(AppTest, welcomesAListenerUntilThatIsAcknowledged) {
+  const auto sheet = [&] { return app->rootViewController() != app->window()->rootViewController(); };
+  for (const bool isNew : {true, false}) {
+    app->welcomeNewListener();
+    RunLoop::main().run(1);
+    EXPECT_EQ(sheet(), isNew);
+    InputDispatcher::shared().keyPressed({Key::enter});
+    RunLoop::main().run(1);
+    EXPECT_FALSE(sheet());
+  }
 }
 
 TEST_F(AppTest, opensTheDebugSettingsByAddressAndByGesture) {

@@ -12,11 +12,13 @@ namespace Host {
 
 struct Options {  // of the command line
   CorvinaFoundation::Device device = CorvinaFoundation::Device::tablet();  // made narrow it looks like a phone
+  bool hasOwnSize = false;
   std::optional<std::string> page{}, picture{};
   std::optional<URL> url{};
   double scroll = 0;  // points, for a picture
   bool isHelpWanted = false;
 };
+bool isWindowSize(CGSize size);  // not too small for any page, nor larger than any screen
 Result<Options> parseOptions(std::span<const std::string> arguments);  // the error says what is wrong with them
 
 inline const std::string usage =

@@ -8,9 +8,11 @@
 #include "AppFamily/MercatorKit/Models/ShowLinkInfo.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/Services/MMAttributionView.h"
+#include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Date.h"
 #include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/Task.h"
 
@@ -243,15 +245,16 @@ void SampleLibrary::download(const std::string& episode, bool) {
   const auto step = [this, known, fraction = 0.0]() mutable -> TimeInterval {  // the task goes with the library
     constexpr double part = 0.04;
     constexpr TimeInterval pause = 0.15;
+    const bool fails = episodeDownloadErrorEnabled(*NSUserDefaults::standard());  // as the debug settings want it
     fraction += part;
-    if (fraction < 1) {
+    if (fraction < 1 && !fails) {
       transition(*downloadStates_, *known, State{State::Downloading{fraction}});
       return pause;
     }
     const auto finished = std::exchange(downloads_[known->uuid], nullptr);
     downloads_.erase(known->uuid);
     finished->cancel();
-    setDownloaded(true, *known);
+    setDownloaded(!fails, *known);
     return pause;
   };
   transition(*downloadStates_, *known, State{State::Downloading{0, true}});

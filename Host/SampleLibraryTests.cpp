@@ -12,6 +12,7 @@
 #include "Host/LibraryTables.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/UUID.h"
 
@@ -105,6 +106,15 @@ TEST_F(SampleLibraryTest, showsInItsListsWhatTheListenerDoesAndKeepsIt) {
       change(false);
       EXPECT_THAT(list(name), Not(Contains(item))) << name;
     }
+  }
+}
+
+TEST_F(SampleLibraryTest, failsToDownloadWhenTheDebugSettingsWantIt) {
+  for (const bool fails : {true, false}) {
+    NSUserDefaults::standard()->set("debugNetworkErrorOnDownload", fails);
+    library->download("tidewrack-1", true);
+    RunLoop::main().run(10);
+    EXPECT_EQ(library->episode("tidewrack-1")->isDownloaded, !fails);
   }
 }
 

@@ -30,6 +30,7 @@ class ParagraphCell : public SelfSizingCell<UICollectionViewCell>,
 
  private:
   void expand();
+  Paragraph::Text text() const;  // in the text size of now
 
   Ref<ExpandableTextView> expandableTextView_{};
   Ref<Paragraph> paragraph_{};

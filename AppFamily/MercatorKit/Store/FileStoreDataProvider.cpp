@@ -103,6 +103,12 @@ std::optional<std::filesystem::path> FileStoreDataProvider::path(const URL& url)
   return path;
 }
 
+bool FileStoreDataProvider::hasDocument(const URL& url) const {
+  const auto path = this->path(url);
+  std::error_code failure;
+  return documents_.contains(withoutQuery(url)) || (path && std::filesystem::exists(path->string() + ".json", failure));
+}
+
 std::optional<URL> FileStoreDataProvider::file(const URL& url) const {
   const auto path = this->path(url);
   return path ? std::optional(URL::file(*path)) : std::nullopt;

@@ -64,8 +64,8 @@ void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint3
   cancelled();
   modifiers_ = modifiers;
   KeyboardFocus::shared().drop();
-  if (const auto marked = as<UIKeyInput>(UIResponder::firstResponder()); marked && marked->editor())
-    if (marked->editor()->isReadOnly) UIResponder::firstResponder()->resignFirstResponder();
+  const auto marked = button == PointerButton::primary ? as<UIKeyInput>(UIResponder::firstResponder()) : nullptr;
+  if (marked && marked->editor() && marked->editor()->isReadOnly) UIResponder::firstResponder()->resignFirstResponder();
   const auto touch = touchAt(location);
   touch->setType(by);
   touch->setTapCount(countTap(location));
