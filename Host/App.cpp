@@ -88,7 +88,7 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
     pages->setUp(miniPlayer);
   }
   player_->setNowPlayingPresenter(weakly(this, &App::presentPlayer));
-  player_->setNowPlayingCloser(weakly(this, &App::closePlayer));
+  player_->setTabChangePreparation(weakly(this, &App::prepareForTabChange));
   window_->makeKeyAndVisible();
 }
 
@@ -115,16 +115,18 @@ void App::presentPlayer(bool animated) {
   rootViewController()->present(make<NowPlayingViewController>(player_, offer_), animated);
 }
 
-void App::closePlayer(bool animated, Block completion) {
+// Under the player or a sheet nobody would see the tab.
+void App::prepareForTabChange(bool animated, Block completion) {
   const auto root = window_->rootViewController();
-  if (!as<NowPlayingViewController>(root->presentedViewController())) return completion();
+  const auto above = root->presentedViewController();
+  if (!above || screenToAcknowledge(above)) return completion();
   root->dismiss(animated, std::move(completion));
 }
 
-void App::perform(const Ref<Action>& action) {
-  const auto change =
-      make<TabChangeAction>(NavigationTab(NavigationTab::Kind::current), std::vector<Ref<Action>>{action});
-  actionRunner_->perform(change, strong(this), ActionRunner::Origin::followUp, nullptr);
+void App::perform(Ref<Action> action) {
+  if (as<FlowAction>(action))  // its page opens in the tab that shows
+    action = make<TabChangeAction>(NavigationTab(NavigationTab::Kind::current), std::vector<Ref<Action>>{action});
+  actionRunner_->perform(std::move(action), strong(this), ActionRunner::Origin::followUp, nullptr);
 }
 
 bool App::open(const std::string& page) {

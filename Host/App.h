@@ -45,7 +45,7 @@ class App : public UIResponder,  // the application's delegate
   void didFinishLoadingViewControllers() override {}
 
  private:
-  void perform(const Ref<Action>& action);
+  void perform(Ref<Action> action);
   Ref<UIViewController> videosPage() const;
   void refresh();
   void debugGestureChanged(UIGestureRecognizer* recognizer);
@@ -53,7 +53,7 @@ class App : public UIResponder,  // the application's delegate
   void openItsAddresses(const Ref<SampleCatalogue>& catalogue);
   bool openAsLink(const URL& url, const SampleCatalogue& from);  // false: it is a page of the web
   void presentPlayer(bool animated);
-  void closePlayer(bool animated, Block completion);
+  void prepareForTabChange(bool animated, Block completion);
 
   std::filesystem::path resources_;
   Ref<SampleLibrary> library_;

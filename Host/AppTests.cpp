@@ -2,6 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "CorvinaStoreUI/Navigation/ParentFlowController.h"
+#include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
@@ -61,6 +65,20 @@ TEST_F(AppTest, welcomesAListenerUntilThatIsAcknowledged) {
     InputDispatcher::shared().keyPressed({Key::enter});
     RunLoop::main().run(1);
     EXPECT_FALSE(sheet());
+  }
+}
+
+TEST_F(AppTest, aSheetThatLeadsToAnotherTabCloses) {
+  const auto root = app->window()->rootViewController();
+  const auto flow = as<CorvinaStoreUI::ParentFlowController>(nearestFlowController(*root));
+  for (const auto tab : {NavigationTab::Kind::browse, NavigationTab::Kind::listen}) {
+    app->open("account");
+    RunLoop::main().run(1);
+    ASSERT_NE(app->rootViewController(), root);
+    runAction(make<TabChangeAction>(tab), {}, *app->rootViewController()->view());
+    RunLoop::main().run(1);
+    EXPECT_EQ(app->rootViewController(), root);
+    EXPECT_EQ(flow->tabManager()->currentTab(), tab);
   }
 }
 

@@ -8,6 +8,7 @@
 #include "AppFamily/MercatorKit/Models/ShowLinkInfo.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/Services/MMAttributionView.h"
+#include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 #include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Date.h"
@@ -217,7 +218,7 @@ Ref<ChannelDetail> SampleLibrary::channelDetail(const URL& url) {
   return detail;
 }
 
-Later<bool> SampleLibrary::setFollowed(bool isFollowed, const std::string& show) {
+Later<bool> SampleLibrary::setFollowed(bool isFollowed, const std::string& show, bool displaySuccessHUD) {
   const auto known = database_->run(
       "UPDATE show SET followed = :followed WHERE uuid = :name OR orrinId = :name RETURNING uuid, orrinId",
       {{"followed", isFollowed ? now() : JSON()}, {"name", show}});
@@ -226,15 +227,18 @@ Later<bool> SampleLibrary::setFollowed(bool isFollowed, const std::string& show)
   showStates_->refreshState(OrrinId{text(known.front(), "orrinId")});
   updateScores();
   catalogue_->listsDidChange("followed");
+  if (displaySuccessHUD) make<CorvinaStoreUI::HUDViewController>(CorvinaStoreUI::HUDType::following())->present();
   return answered(true);
 }
 
 Later<bool> SampleLibrary::subscribe(std::optional<URL>, std::optional<OrrinId> orrinId, std::optional<std::string>,
-                                     bool, bool) {
-  return orrinId ? setFollowed(true, orrinId->stringValue) : answered(false);
+                                     bool, bool displaySuccessHUD) {
+  return orrinId ? setFollowed(true, orrinId->stringValue, displaySuccessHUD) : answered(false);
 }
-Later<bool> SampleLibrary::follow(const std::string& uuid, bool) { return setFollowed(true, uuid); }
-Later<bool> SampleLibrary::unfollow(const std::string& uuid) { return setFollowed(false, uuid); }
+Later<bool> SampleLibrary::follow(const std::string& uuid, bool displaySuccessHUD) {
+  return setFollowed(true, uuid, displaySuccessHUD);
+}
+Later<bool> SampleLibrary::unfollow(const std::string& uuid) { return setFollowed(false, uuid, false); }
 
 // Downloads.
 

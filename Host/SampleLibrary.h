@@ -85,7 +85,7 @@ class SampleLibrary : public RecordingLibrary {
  private:
   void announceStations();
   void updateScores() const;
-  Later<bool> setFollowed(bool isFollowed, const std::string& show);
+  Later<bool> setFollowed(bool isFollowed, const std::string& show, bool displaySuccessHUD);
   void setDownloaded(bool isDownloaded, const SampleEpisode& episode);
 
   Ref<Database> database_;

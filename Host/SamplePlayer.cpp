@@ -140,7 +140,7 @@ void SamplePlayer::presentNowPlaying(bool animated) {
 }
 
 void SamplePlayer::prepareForTabChange(bool animated, Block completion) {
-  if (close_) return close_(animated, std::move(completion));
+  if (prepareForTabChange_) return prepareForTabChange_(animated, std::move(completion));
   completion();
 }
 

@@ -28,6 +28,7 @@ class WriteReviewViewController : public ModalSheet {  // in which a listener wr
   const Ref<MacTextView>& bodyTextView() const { return bodyTextView_; }
   const Ref<StarRatingControl>& ratingControl() const { return ratingControl_; }
   const Ref<UILabel>& errorLabel() const { return errorLabel_; }
+  bool isModalInPresentation() const override;  // once something is written
   void viewDidLoad() override;
   void viewWillAppear(bool animated) override;
 

@@ -135,6 +135,11 @@ def gallery():
         shelf(kind, kind, items, kind, **(more[0] if more else {})) for kind, items, *more in kinds()])
 
 
+def on_tab(tab, title, then):
+    tinted = 2
+    return action("TabChangeAction", title, navigationTab=tab, actions=[then], presentationStyle=tinted)
+
+
 def actions():
     show, channel = followed[0], channels["lantern"]
     episode = show.episodes[0]
@@ -161,8 +166,8 @@ def actions():
             flow("account", title="Account", presentationContext="presentModalFormSheet"),
             flow("page", STORE + "missing", "A Page That Is Missing"),
             action("ShowLibraryPodcastAction", "Show in Its Tab", podcastUUID=show.name),
-            action("TabChangeAction", "Another Tab", navigationTab="library", actions=[charts], popToRoot=True),
-            action("SearchAction", "Search for Soup", term="soup"),
+            on_tab("library", "Another Tab", charts),
+            on_tab("search", "Search for Soup", action("SearchAction", term="soup")),
             action("NavigateBackAction", "Back")],
         "Playing": [
             play(episode, "Play"),
@@ -173,7 +178,7 @@ def actions():
             action("PresentNowPlayingAction", "Now Playing")],
         "Library": [
             action("PodcastOfferAction", "Follow", podcastOffer=show_offer(show), displaySuccessHUD=True),
-            action("LibraryPodcastUnfollowAction", "Unfollow", podcastUuid=show.name, presentationStyle=32),
+            action("LibraryPodcastUnfollowAction", "Unfollow", podcastUuid=show.name, presentationStyle=34),
             action("EpisodeOfferAction", "Download", contentId=episode.orrin),
             offer_action(channel)],
         "Dialogs": [

@@ -112,6 +112,12 @@ TEST_F(MenuPresenterTest, holdingAViewOpensTheNearestMenu) {
   input_.released({390, 590});
   EXPECT_FALSE(menus_.isOpen());
   EXPECT_EQ(calls.back(), "end of the open menu");
+
+  window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::mac});  // there one holds what one drags
+  input_.pressed({150, 50});
+  RunLoop::main().run(1);
+  EXPECT_FALSE(menus_.isOpen());
+  input_.released({150, 50});
 }
 
 TEST_F(MenuPresenterTest, aControlWithAMenuOpensItWhateverIsTappedInside) {
