@@ -87,6 +87,22 @@ TEST_F(VideoPlayerViewTest, aPauseHoldsWhateverIsUnderWay) {
   EXPECT_TRUE(view->isPlaying());
 }
 
+TEST_F(VideoPlayerViewTest, canBePausedWhileDataIsLate) {
+  view->play();
+  loop.run(1);
+  const auto item = view->player()->currentItem();
+  item->playbackLikelyToKeepUp()->send(false);
+  item->playbackBufferEmpty()->send(true);
+  EXPECT_EQ(view->state(), State::loading);
+  EXPECT_TRUE(view->isPlaying());
+  view->pause();
+  EXPECT_EQ(view->state(), State::paused);
+  item->playbackBufferEmpty()->send(false);
+  item->playbackLikelyToKeepUp()->send(true);
+  loop.run(1);
+  EXPECT_FALSE(view->isPlaying());
+}
+
 TEST_F(VideoPlayerViewTest, goesOnWhereItWasReleasedAndBeginsAnotherVideoAtItsStart) {
   view->play();
   loop.run(3);
