@@ -221,13 +221,22 @@ TEST_F(VideoPlaybackTest, goesToTheFullScreenOnceNothingElseIsShown) {
 TEST_F(VideoPlaybackTest, restsWhileOutOfSight) {
   const auto video = page->add("a");
   wait(3);
-  const auto scene = UIWindowScene::main();
-  scene->setActivationState(UIScene::ActivationState::background);
+  const auto leaveAndComeBack = [&] {
+    const auto scene = UIWindowScene::main();
+    scene->setActivationState(UIScene::ActivationState::background);
+    wait();
+    EXPECT_EQ(video->videoPlayerView()->state(), VideoPlaybackState::unknown);
+    scene->setActivationState(UIScene::ActivationState::foregroundActive);
+    wait();
+    EXPECT_EQ(playing(), "a");
+  };
+  leaveAndComeBack();
+  input.tap(video.get(), CGPoint{100, 40});
   wait();
-  EXPECT_EQ(video->videoPlayerView()->state(), VideoPlaybackState::unknown);
-  scene->setActivationState(UIScene::ActivationState::foregroundActive);
-  wait();
-  EXPECT_EQ(playing(), "a");
+  ASSERT_TRUE(screen());
+  leaveAndComeBack();
+  ASSERT_TRUE(screen());
+  EXPECT_EQ(screen()->fullScreenVideoControls()->playPauseButton()->accessibilityLabel(), "Pause");
   window->setRootViewController(make<UIViewController>());
   wait();
   EXPECT_EQ(playing(), "");
