@@ -60,6 +60,7 @@ void VideoPlayerView::setState(VideoState state) {
 void VideoPlayerView::setVideoUrl(std::optional<URL> url) {
   if (url == videoUrl_) return;
   videoUrl_ = std::move(url);
+  pause();
   dropAsset();
   lastPlaybackTime_.reset();
   setState(VideoState::unknown);

@@ -114,6 +114,9 @@ TEST_F(VideoPlayerViewTest, goesOnWhereItWasReleasedAndBeginsAnotherVideoAtItsSt
   EXPECT_NEAR(reports->time, 4, 0.05);
   view->setVideoUrl(URL::parse("https://example.com/other"));
   EXPECT_EQ(view->state(), State::unknown);
+  view->loadAsset(*view->videoUrl());
+  loop.run(1);
+  EXPECT_FALSE(view->isPlaying()) << "nobody has started this one";
   view->play();
   view->setVideoUrl(URL::parse("https://example.com/third"));  // while that one loads
   view->play();
