@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
@@ -11,6 +14,7 @@
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -19,8 +23,9 @@ namespace {
 
 class AppTest : public testing::Test {
  protected:
-  AppTest() {
+  explicit AppTest(const CorvinaFoundation::Device& device = CorvinaFoundation::Device::tablet()) {
     CorvinaStoreUI::resetSystem();
+    device.becomeCurrent();
     LSApplicationWorkspace::defaultWorkspace().setHandler([this](const OpenRequest& request) {
       openedElsewhere.push_back(request.target);
       return true;
@@ -79,6 +84,29 @@ TEST_F(AppTest, aSheetThatLeadsToAnotherTabCloses) {
     RunLoop::main().run(1);
     EXPECT_EQ(app->rootViewController(), root);
     EXPECT_EQ(flow->tabManager()->currentTab(), tab);
+  }
+}
+
+struct MacAppTest : AppTest {
+  MacAppTest() : AppTest(CorvinaFoundation::Device::mac()) {}
+};
+
+TEST_F(MacAppTest, showsResultsWhileTheFieldOfTheSidebarHasATerm) {
+  auto& input = InputDispatcher::shared();
+  const auto press = [&](Key key) {
+    input.keyPressed({key});
+    RunLoop::main().run(1);
+  };
+  const auto isOnScreen = [](const std::string& name) {
+    return std::ranges::any_of(accessibleElements(), [&](const auto& each) { return each.name == name; });
+  };
+  for (const auto last : {Key::backspace, Key::escape}) {
+    input.tap(app->window().get(), CGPoint{100, 25});
+    input.type("o");
+    press(Key::enter);
+    EXPECT_FALSE(isOnScreen("Browse Categories"));
+    press(last);
+    EXPECT_TRUE(isOnScreen("Browse Categories"));
   }
 }
 

@@ -13,10 +13,14 @@ using namespace MercatorKit;
 
 class SidebarSearch::Field : public UITextField {
  public:
-  std::vector<UIKeyCommand> keyCommands() override { return {{UIKeyCommand::inputEscape, 0, {this, &Field::clear}}}; }
+  std::vector<UIKeyCommand> keyCommands() override { return {{UIKeyCommand::inputEscape, 0, {this, &Field::cancel}}}; }
   void clear() {
     setText("");
     resignFirstResponder();
+  }
+  void cancel() {
+    clear();
+    sendActions(UIControl::Event::editingChanged);
   }
 };
 
@@ -25,6 +29,7 @@ void SidebarSearch::init() {
   field_->setPlaceholder(localizedString("SEARCH_SCOPE_STORE"));
   field_->setBorderStyle(UITextField::BorderStyle::bezel);
   field_->addTarget({this, &SidebarSearch::search}, UIControl::Event::primaryActionTriggered);
+  field_->addTarget({this, &SidebarSearch::textDidChange}, UIControl::Event::editingChanged);
 }
 
 Ref<UIView> SidebarSearch::searchFieldView() { return field_; }
@@ -33,12 +38,23 @@ void SidebarSearch::setDelegate(Weak<CorvinaStoreUI::SearchSuggestionsController
 }
 void SidebarSearch::setStoreDataProvider(Ref<StoreDataProvider> provider) { storeDataProvider_ = std::move(provider); }
 
-void SidebarSearch::endSearch() { field_->clear(); }
+void SidebarSearch::endSearch() {
+  hasResults_ = false;
+  field_->clear();
+}
 
 void SidebarSearch::search() {
-  const auto term = field_->text().value_or("");
+  if (const auto term = field_->text().value_or(""); !term.empty()) show(term);
+}
+
+void SidebarSearch::textDidChange() {  // without a term, the results go
+  if (hasResults_ && field_->text().value_or("").empty()) show("");
+}
+
+void SidebarSearch::show(const std::string& term) {
   const auto delegate = delegate_.lock();
-  if (term.empty() || !delegate) return;
+  if (!delegate) return;
+  hasResults_ = !term.empty();
   const auto search = make<SearchAction>();
   search->setTerm(term);
   const std::vector<Ref<Action>> actions = {search};
