@@ -333,32 +333,39 @@ void SampleCatalogue::showToSubscriber(JSON& page, const URL& url) {
   if (auto* shelves = page.find("shelves"))
     for (auto& shelf : *shelves)
       if (auto* items = shelf.find("items")) allItems.push_back(items);
-  bool isSubscriber = false;
   for (auto* items : allItems)
     for (auto place = items->size(); place-- > 0;) {
       auto& item = (*items)[place];
       const auto& offers = std::as_const(item);
       if (isOwned(offers["upsellBanner"], url)) {  // a show
         item.erase("upsellBanner");
-        item["entitlementBadge"] = isSubscriber = true;
+        item["entitlementBadge"] = true;
       }
       if (isOwned(offers["banner"], url)) {  // a channel
         item.erase("buttonCaption");
         item["offerType"] = "subscribed";
-        isSubscriber = true;
       }
-      if (isOwned(offers, url)) {
-        items->erase(&item);
-        isSubscriber = true;
-      }
+      if (isOwned(offers, url)) items->erase(&item);
     }
-  if (!isSubscriber) return;
   for (auto* items : allItems)
     for (auto& item : *items)
       for (auto* episode : {&item, item.find("episodeToPlay")})
         if (auto* state = episode ? episode->find("episodeEntitlementState") : nullptr;
-            state && *state == "notEntitled")
+            state && *state == "notEntitled" && hasSubscriptionFor(stringAt(*episode, "orrinId").value_or("")))
           *state = "entitled";
+}
+
+bool SampleCatalogue::hasSubscriptionFor(const std::string& episode) const {
+  const auto subscription = database_->run(
+      "SELECT 1 FROM episode JOIN show ON show.uuid = episode.show "
+      "JOIN setting ON name = 'owns.plan.' || channel WHERE episode.orrinId = :episode",
+      {{"episode", episode}});
+  return !subscription.empty();
+}
+
+bool SampleCatalogue::isOpen(const std::string& episode) const {
+  const auto known = database_->run("SELECT item FROM episode WHERE orrinId = :episode", {{"episode", episode}});
+  return known.empty() || keptItem(known[0])["episodeEntitlementState"] != "notEntitled" || hasSubscriptionFor(episode);
 }
 
 void SampleCatalogue::offersDidChange(const std::string& product) {

@@ -32,6 +32,7 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
   void listsDidChange(const std::string& column);  // the pages whose lists depend on it are loaded again
   void offersDidChange(const std::string& product);  // the pages that offer it are loaded again
   bool isOn(const std::string& setting) const;
+  bool isOpen(const std::string& episode) const;  // by its number in the store; others need a subscription
   // The episodes that a listener hears next in a list: those behind this one that haven't been heard to the end.
   std::vector<std::string> episodesAfter(const std::string& uuid, const EpisodeListType& in);
   Later<JSONObject> load(StoreRequest request) override;
@@ -49,6 +50,7 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
   JSON withoutHidden(const JSON& shelf);
   bool isOwned(const JSON& offer, const URL& page);
   void showToSubscriber(JSON& page, const URL& url);
+  bool hasSubscriptionFor(const std::string& episode) const;
 
   Ref<Database> database_;
   Weak<SampleLibrary> library_;

@@ -237,6 +237,7 @@ void SampleLibrary::download(const std::string& episode, bool) {
   using State = EpisodeDownloadState;
   const auto known = this->episode(episode);
   if (!known || known->isDownloaded || downloads_.contains(known->uuid)) return;
+  if (!catalogue_->isOpen(known->orrinId.stringValue)) return;
   const auto step = [this, known, fraction = 0.0]() mutable -> TimeInterval {  // the task goes with the library
     constexpr double part = 0.04;
     constexpr TimeInterval pause = 0.15;
@@ -294,6 +295,7 @@ void SampleLibrary::purchaseItem(std::string buyParams, std::optional<std::strin
       if (name == "product" && value) {
         library.setOn(true, settingThatOwns(*value));
         library.catalogue_->offersDidChange(*value);
+        library.catalogue_->listsDidChange("episode");
         library.announceEntitledProducts({*value});
       }
   };

@@ -131,6 +131,12 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
   const std::string offer = "\"productId\":\"plan.lantern\"", isSubscribed = "\"offerType\":\"subscribed\"";
   const auto addresses = {"show/dead-letter-county", "episode/dead-letter-county-8", "upsell/1004"};
   for (const auto* address : addresses) EXPECT_TRUE(isIn(address, offer)) << address;
+  const auto isDownloaded = [&](const char* episode) {
+    library->download(episode, true);
+    RunLoop::main().run(10);
+    return library->episode(episode)->isDownloaded;
+  };
+  EXPECT_FALSE(isDownloaded("dead-letter-county-8"));
   EXPECT_FALSE(isIn("channel/lantern", isSubscribed));
   std::set<std::string> announced;
   const auto changes = catalogue->changes().sink([&](const URL& url) { announced.insert(url.path()); });
@@ -142,6 +148,7 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
     EXPECT_FALSE(isIn(address, offer)) << address;
     EXPECT_FALSE(isIn(address, "notEntitled")) << address;
   }
+  EXPECT_TRUE(isDownloaded("dead-letter-county-8"));
   EXPECT_TRUE(isIn("channel/lantern", isSubscribed));
   EXPECT_TRUE(isIn("show/tidewrack", "upsellBanner")) << "another channel's";
 }
