@@ -48,6 +48,9 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
   JSON makeStationPage(const std::string& uuid);
   void fill(JSON& page, const URL& url);
   JSON withoutHidden(const JSON& shelf);
+  JSON writtenReview(const std::string& show) const;  // what the listener has sent of one
+  void keepReview(const std::string& show, const JSON& sent);
+  void showOwnRatings(JSON& page) const;
   bool isOwned(const JSON& offer, const URL& page);
   void showToSubscriber(JSON& page, const URL& url);
   bool hasSubscriptionFor(const std::string& episode) const;

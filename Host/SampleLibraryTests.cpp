@@ -153,6 +153,34 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
   EXPECT_TRUE(isIn("show/tidewrack", "upsellBanner")) << "another channel's";
 }
 
+TEST_F(SampleLibraryTest, keepsWhatTheListenerThinksOfAShow) {
+  const auto load = [&](const std::string& path, const JSON& sent = {}) {
+    JSON answer;
+    StoreRequest request{.url = *URL::parse("https://catalogue.example/" + path)};
+    if (!sent.isNull()) request.method = "POST";
+    request.body = sent.dump();
+    catalogue->load(request)->then([&](const auto& loaded) { answer = loaded ? loaded.value() : JSON(); });
+    RunLoop::main().run(0);
+    return answer;
+  };
+  const auto stars = [&]() -> std::optional<double> {
+    const auto page = load("show/moss-mostly");
+    for (const auto& shelf : page["shelves"])
+      if (shelf["itemKind"] == "tapToRate") return shelf["items"][0]["rating"].number();
+    return std::nullopt;
+  };
+  const auto review = "reviews/mine/" + library->orrinIdOfShow("moss-mostly").stringValue;
+  EXPECT_EQ(stars(), 0);
+  load(review, {{"rating", "4"}});
+  EXPECT_EQ(stars(), 4);
+  load(review, {{"body", "More moss"}});
+  open(tableIn(Bundle::main()->folder() + "/Library.json"));  // as after the app was ended
+  EXPECT_EQ(stars(), 4);
+  EXPECT_EQ(load(review), (JSON{{"rating", 0.8}, {"body", "More moss"}}));
+  load(review, {{"rating", 0.2}, {"body", "Less moss"}});
+  EXPECT_EQ(stars(), 1);
+}
+
 TEST_F(SampleLibraryTest, leavesOtherListsAlone) {
   for (const auto* name : {"shows", "episodes/latest", "episodes/bookmarks"}) list(name);
   Texts announced;

@@ -183,7 +183,7 @@ TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
   EXPECT_EQ(ask("library://shows"), "changed");
 
   wrapper->load({.url = url("library://shows?a=2")});  // its answer belongs to the account that asked
-  ACAccountStore::activeAccount() = "ida";
+  ACAccountStore::setActiveAccount("ida");
   RunLoop::main().run(2);
   for (const char* address : {"library://shows", "library://shows?a=2"}) {
     EXPECT_FALSE(cache->document(url(address))) << address;
