@@ -31,6 +31,7 @@ class WriteReviewViewController : public ModalSheet {  // in which a listener wr
   bool isModalInPresentation() const override;  // once something is written
   void viewDidLoad() override;
   void viewWillAppear(bool animated) override;
+  void viewDidAppear(bool animated) override;
 
  private:
   void addContent(UIStackView& stack);
