@@ -1,0 +1,8 @@
+// The font of titles and buttons in bars. It keeps its size, as bars do, but on the Mac it follows the text size.
+#pragma once
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/UIFont.h"
+
+inline constexpr CGFloat barTextSize = 17;
+Ref<UIFont> barFont(UIFontWeight weight = UIFontWeight::regular);
