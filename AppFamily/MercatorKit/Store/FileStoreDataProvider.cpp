@@ -176,11 +176,16 @@ Result<JSONObject> FileStoreDataProvider::document(const URL& url) {
   return page;
 }
 
+// A listener makes stations while the app runs: without a document they are empty.
+static bool isStation(const URL& url) { return url.scheme() == "library" && url.host() == "station"; }
+
 Later<JSONObject> FileStoreDataProvider::load(StoreRequest request) {
   auto result = document(request.url);
   if (!result && request.method != "GET" && NetworkObserver::isReachable() &&
       !failures_.contains(withoutQuery(request.url)))
     result = JSONObject::object();
+  if (!result && isStation(request.url) && !hasDocument(request.url) && !failures_.contains(withoutQuery(request.url)))
+    result = JSONObject{{"id", request.url.lastPathComponent()}, {"shelves", JSON::array()}};
   requests_.push_back(std::move(request));
   return later(std::move(result));
 }

@@ -69,6 +69,7 @@ TEST_F(FileStoreDataProviderTest, answersFromItsFolderOnly) {
       {"library://../../secret", "-"},
       {"library://%2e%2e/../secret", "-"},
       {"library://shows%00", "-"},
+      {"library://station/of-today", "of-today"},
   };
   for (const auto& [address, id] : cases) EXPECT_EQ(load(address), id) << address;
   EXPECT_EQ(provider->explicitSymbol(), "18");
