@@ -29,7 +29,7 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
  public:
   void init(std::filesystem::path folder, Ref<Database> database);
   void setLibrary(Weak<SampleLibrary> library) { library_ = std::move(library); }  // answers what isn't only read
-  void listsDidChange(const std::string& column);  // the pages whose lists depend on it are loaded again
+  void listsDidChange(const std::string& column);  // the pages whose lists depend on it are loaded again; "": all
   void offersDidChange(const std::string& product);  // the pages that offer it are loaded again
   bool isOn(const std::string& setting) const;
   bool isOpen(const std::string& episode) const;  // by its number in the store; others need a subscription

@@ -16,6 +16,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/Task.h"
+#include "Platform/UIKit/UIApplication.h"
 
 namespace Host {
 namespace {
@@ -108,6 +109,29 @@ void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue)
             self.setOn(true, settingThatHides(stringAt(hidden.userInfo, "highlight").value_or("")));
             self.catalogue_->announce(*URL::parse("library://highlights"));
           }));
+  version_ = database_->run("PRAGMA data_version")[0];
+  activationSubscription_ =
+      NotificationCenter::defaultCenter()
+          .publisher(UIApplicationDidBecomeActiveNotification)
+          .sink(weakly(this, [](SampleLibrary& self, const auto&) { self.followOtherWindows(); }));
+}
+
+void SampleLibrary::followOtherWindows() {  // another app may have changed the same library
+  auto version = database_->run("PRAGMA data_version")[0];
+  if (std::exchange(version_, version) == version) return;
+  for (const auto& show : database_->run("SELECT uuid, orrinId FROM show")) {
+    showStates_->refreshState(text(show, "uuid"));
+    showStates_->refreshState(OrrinId{text(show, "orrinId")});
+  }
+  for (const auto& row : database_->run("SELECT uuid, orrinId FROM episode")) {
+    const SampleEpisode episode{.uuid = text(row, "uuid"), .orrinId = {text(row, "orrinId")}};
+    if (episode.uuid != playing_) refresh(*playStates_, episode);
+    if (!downloads_.contains(episode.uuid)) refresh(*downloadStates_, episode);
+    refresh(*bookmarkStates_, episode);
+  }
+  updateScores();
+  announceStations();
+  catalogue_->listsDidChange("");
 }
 
 // Episodes.
@@ -130,6 +154,7 @@ OrrinId SampleLibrary::orrinIdOfShow(const std::string& uuid) const {
 }
 
 void SampleLibrary::setPlayState(const SampleEpisode& episode, const EpisodePlayState& state) {
+  playing_ = episode.uuid;
   transition(*playStates_, episode, state);
 }
 
@@ -139,6 +164,7 @@ void SampleLibrary::setPosition(const SampleEpisode& episode, double position) {
 }
 
 void SampleLibrary::didStopPlaying(const SampleEpisode& episode) {
+  if (playing_ == episode.uuid) playing_.clear();
   refresh(*playStates_, episode);
   updateScores();
   catalogue_->listsDidChange("position");

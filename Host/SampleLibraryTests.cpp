@@ -16,6 +16,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/UUID.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScene.h"
 
 namespace Host {
 namespace {
@@ -181,6 +182,27 @@ TEST_F(SampleLibraryTest, keepsWhatTheListenerThinksOfAShow) {
   EXPECT_EQ(stars(), 1);
 }
 
+TEST_F(SampleLibraryTest, showsWhatAnotherWindowHasChanged) {
+  const auto other = library;
+  const auto otherCatalogue = catalogue;
+  open(tableIn(Bundle::main()->folder() + "/Library.json"));
+  const auto episode = library->episodeBookmarkStateController()->stateMachine(std::string("tidewrack-1"));
+  list("episodes/bookmarks");
+  Texts announced;
+  const auto changes = catalogue->changes().sink([&](const URL& url) { announced.push_back(url.absoluteString()); });
+  const auto comeBack = [&] {
+    for (const auto state : {UIScene::ActivationState::foregroundInactive, UIScene::ActivationState::foregroundActive})
+      UIWindowScene::main()->setActivationState(state);
+    RunLoop::main().run(0);
+  };
+  comeBack();
+  EXPECT_THAT(announced, IsEmpty());
+  other->setBookmarked(std::string("tidewrack-1"), true);
+  comeBack();
+  EXPECT_EQ(episode->currentState(), EpisodeBookmarkState::bookmarked);
+  EXPECT_THAT(announced, ElementsAre("library://episodes/bookmarks"));
+}
+
 TEST_F(SampleLibraryTest, leavesOtherListsAlone) {
   for (const auto* name : {"shows", "episodes/latest", "episodes/bookmarks"}) list(name);
   Texts announced;
@@ -298,7 +320,7 @@ TEST_F(SampleLibraryTest, makesStationsOfShows) {
   EXPECT_EQ(library->stations()->value().front()->uuid(), uuid);
   catalogue->load({.url = *URL::parse("library://station/" + uuid), .method = "DELETE"});
   EXPECT_THAT(library->stations()->value(), SizeIs(3));
-  EXPECT_TRUE(page("station/" + uuid).isNull());
+  EXPECT_TRUE(page("station/" + uuid)["shelves"].empty());
 }
 
 TEST_F(SampleLibraryTest, knowsHowMuchOfAShowWasHeard) {
