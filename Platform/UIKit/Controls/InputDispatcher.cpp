@@ -174,6 +174,7 @@ void InputDispatcher::hover(const Ref<UITouch>& pointer) {
 void InputDispatcher::contentDidChange() {
   if (!pointer_.place) return;
   pointer_.lastChange = CACurrentMediaTime();
+  if (const auto view = pointer_.view.lock(); view && view->window()) highlight_.follow(view);  // it may have shrunk
   if (!std::exchange(pointer_.willLook, true)) RunLoop::main().perform([this] { lookUnderPointer(); }, timeToRest);
 }
 

@@ -222,6 +222,11 @@ TEST_F(InputDispatcherTest, whatReactsIsMarkedUnderThePointer) {
   EXPECT_THAT(marked({10, 10}), ElementsAre(button));
   EXPECT_THAT(marked({110, 10}), IsEmpty());
   EXPECT_THAT(marked({10, 110}), ElementsAre(card));
+  card->setFrame({0, 100, 60, 60});
+  RunLoop::main().run(0);
+  EXPECT_TRUE(std::ranges::any_of(card->layer()->sublayers(), [&](const auto& layer) {
+    return layer->frame() == card->bounds();
+  })) << "at once";
   EXPECT_THAT(marked({210, 10}), ElementsAre(control));
   look->setHidden(true);
   EXPECT_THAT(marked({210, 10}), IsEmpty());
