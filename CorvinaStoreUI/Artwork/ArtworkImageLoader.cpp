@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Artwork/ArtworkImageLoader.h"
 
+#include "AppFamily/CorvinaFoundation/EmitLifecycle.h"
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/ImageProvider.h"
 #include "AppFamily/CorvinaUI/PageRenderController.h"
@@ -58,7 +59,8 @@ ArtworkImageLoader::Request ArtworkImageLoader::request(const ArtworkModel& artw
                                                                  .contentMode = configuration_->contentMode,
                                                                  .displayScale = displayScale,
                                                                  .cropCodeOverride = configuration_->cropCodeOverride});
-  return emitPageRenderResourceEvents(images, objectGraph.optional<PageRenderController>(), true)
+  const auto reported = emitPageRenderResourceEvents(images, objectGraph.optional<PageRenderController>(), true);
+  return emitLifecycle(reported, Loggers::artwork(), "Artwork.Loader")
       .sink(
           [](const Combine::Completion& completion) {
             if (completion.failure) Loggers::artwork().error("Failed to load artwork, error: %@", completion.failure);

@@ -80,6 +80,7 @@ class EpisodeView : public UIView,
   void updateCaption();
   void updateTitleUnderline();
   void titleTapped(), play();
+  void playFrom(double seconds);
   CGFloat placeSubviews(CGFloat width);  // answers the height that they need
   CGFloat placeTrailingAccessories(CGFloat width);  // answers the width that they take
 

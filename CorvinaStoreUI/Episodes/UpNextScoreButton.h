@@ -16,8 +16,8 @@ class UpNextScoreButton : public UIButton {  // at the top of a cell: the score 
  public:
   void init(CGFloat side, CGFloat cornerRadius, CGFloat titleSize);
   void apply(const LegacyEpisodeLockup& episode);  // hidden without a score
-  void place(UIView& in);
-  CGFloat widthWithMargin() const;
+  void place(UIView& in, CGFloat margin = 0);  // a little way into the margin, if there is one
+  CGFloat widthTaken(CGFloat margin) const;  // from the trailing edge
 
  private:
   void explain();

@@ -395,6 +395,10 @@ TEST_F(ModernPageViewControllerTest, aCoveredPageLeavesTheBarToTheOther) {
   EXPECT_TRUE(isLeft());
   presenter->headerButtonItems()->send({});
   EXPECT_TRUE(isLeft());
+  const auto newHeader = make<Header>();  // its content came late
+  as<ShelvesDelegate>(page->collectionView()->delegate())->uberCellPublisher()->send(newHeader);
+  page->collectionView()->setContentOffset({0, 10});
+  EXPECT_TRUE(isLeft());
   presenter->pageHeader()->send({PageHeader::PlainTitle{"Night Trains"}});
   EXPECT_TRUE(isLeft());
   stack->popViewController(false);

@@ -72,8 +72,8 @@ class PlaybackStatusView : public UIView, public PlaybackStatusViewProtocol {
   bool isEmpty() const;
   CGSize stackedLayoutSize() const;
   CGSize timeSize(const Text& text) const;
-  CGRect textFrame(CGFloat leading, CGFloat top, CGSize size) const;
-  void placeTime(const Text& text, CGRect frame);  // both frames count from the leading edge
+  CGRect centeredFrame(CGFloat leading, CGSize size) const;
+  void placeTime(const Text& text, CGRect frame);
   void placeBar(CGFloat y, CGFloat width);
   void layoutPartlyPlayed(double remaining);
   void layoutStacked();
