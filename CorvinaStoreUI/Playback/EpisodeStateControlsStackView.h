@@ -25,7 +25,7 @@ class BookmarkBadge : public GlyphButton, public BookmarkButtonView {
 
 class EpisodeStateControlsStackView : public UIStackView {
  public:
-  static constexpr CGFloat buttonSize = 28, spacing = 6;
+  static constexpr CGFloat buttonSize = 28, spacing = 6, fullWidth = 3 * buttonSize - spacing;
   void init(const PlayControlsIconsSet& style, Ref<EpisodeStateControlsPresenter> episodeStateControlsPresenter,
             NSDirectionalEdgeInsets expandedTapAreaInsets);
   const Ref<BookmarkBadge>& bookmarkBadge() const { return bookmarkBadge_; }
