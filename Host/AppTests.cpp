@@ -16,6 +16,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIProgressView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
@@ -85,6 +86,23 @@ TEST_F(AppTest, aSheetThatLeadsToAnotherTabCloses) {
     EXPECT_EQ(app->rootViewController(), root);
     EXPECT_EQ(flow->tabManager()->currentTab(), tab);
   }
+}
+
+TEST_F(AppTest, theBarOfThePlayerTakesTheListenerElsewhere) {
+  app->player()->play("moss-mostly-2");
+  app->player()->presentNowPlaying(false);
+  RunLoop::main().run(1);
+  const auto part = [&] {
+    return app->player()->item()->value()->position / app->player()->item()->value()->episode.duration;
+  };
+  for (const auto& view : app->rootViewController()->view()->subviews())
+    if (as<UIProgressView>(view)) {
+      const auto width = view->bounds().width();
+      InputDispatcher::shared().tap(view.get(), CGPoint{0.75 * width, -5});
+      EXPECT_NEAR(part(), 0.75, 0.01);
+      InputDispatcher::shared().drag(view.get(), {0.75 * width, 2}, {0.25 * width, 2});
+      EXPECT_NEAR(part(), 0.25, 0.02);
+    }
 }
 
 struct MacAppTest : AppTest {
