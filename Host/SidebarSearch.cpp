@@ -4,6 +4,7 @@
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
@@ -13,6 +14,15 @@ using namespace MercatorKit;
 
 class SidebarSearch::Field : public UITextField {
  public:
+  using UITextField::init;
+  void init(CGRect frame) override {
+    UITextField::init(frame);
+    followTextSize();
+  }
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override {
+    UITextField::traitCollectionDidChange(previous);
+    followTextSize();
+  }
   std::vector<UIKeyCommand> keyCommands() override { return {{UIKeyCommand::inputEscape, 0, {this, &Field::cancel}}}; }
   void clear() {
     setText("");
@@ -22,6 +32,9 @@ class SidebarSearch::Field : public UITextField {
     clear();
     sendActions(UIControl::Event::editingChanged);
   }
+
+ private:
+  void followTextSize() { setFont(UIFont::preferredFont(UIFontTextStyle::body, traitCollection())); }  // as the rows
 };
 
 void SidebarSearch::init() {
