@@ -30,7 +30,7 @@ Ref<DynamicTypeButton> makeReviewActionButton(CGFloat spacing) {
   return button;
 }
 
-void showGlyph(UIButton& button, const Ref<UIImage>& image) {
+void showReviewGlyph(UIButton& button, const Ref<UIImage>& image) {
   auto configuration = *button.configuration();
   configuration.image = image;
   button.setConfiguration(std::move(configuration));
@@ -64,8 +64,8 @@ void ProductReviewActionsCell::showGlyphs() {  // as large as the texts beside t
   const auto support = frameworkImage("Support");
   const CGSize size{scaled(support->size().width), scaled(support->size().height)};
   const auto drawn = UIGraphicsImageRenderer(size).image([&] { support->draw(CGRect({}, size)); });
-  showGlyph(*writeReviewButton_, Glyph{"square.and.pencil", scaled(15)}.image());
-  showGlyph(*supportButton_, drawn->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
+  showReviewGlyph(*writeReviewButton_, Glyph{"square.and.pencil", scaled(15)}.image());
+  showReviewGlyph(*supportButton_, drawn->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
 }
 
 void ProductReviewActionsCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {

@@ -3,7 +3,8 @@
 #include "Platform/Graphics/UITraitCollection.h"
 
 Ref<UIFont> barFont(UIFontWeight weight) {
-  const auto font = UIFont::systemFont(barTextSize, weight);
+  constexpr CGFloat size = 17;
+  const auto font = UIFont::systemFont(size, weight);
   const bool isMac = UITraitCollection::current().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
   return isMac ? UIFontMetrics().scaledFont(font) : font;
 }

@@ -4,5 +4,4 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/UIFont.h"
 
-inline constexpr CGFloat barTextSize = 17;
 Ref<UIFont> barFont(UIFontWeight weight = UIFontWeight::regular);
