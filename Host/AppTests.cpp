@@ -17,6 +17,7 @@
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIProgressView.h"
+#include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
@@ -60,6 +61,27 @@ TEST_F(AppTest, opensLinksToItsCatalogueItself) {
   open(elsewhere);
   open(ofTheWeb);
   EXPECT_THAT(openedElsewhere, testing::ElementsAre(elsewhere, ofTheWeb));
+}
+
+TEST_F(AppTest, pagesFollowWhatIsBought) {
+  const auto shows = [&](const std::string& text) {
+    const std::function<bool(const UIView&)> isIn = [&](const UIView& view) {
+      const auto* label = dynamic_cast<const UILabel*>(&view);
+      return !view.isHidden() && ((label && label->text() == text) ||
+                                  std::ranges::any_of(view.subviews(), [&](const auto& each) { return isIn(*each); }));
+    };
+    return isIn(*app->window());
+  };
+  for (const auto& [address, product] :
+       {std::pair{"show/dead-letter-county", "plan.lantern"}, {"channel/saltmarsh", "plan.saltmarsh"}}) {
+    SCOPED_TRACE(address);
+    app->open(*URL::parse(std::string("https://catalogue.example/") + address));
+    RunLoop::main().run(3);
+    EXPECT_FALSE(shows("Subscriber Edition"));
+    app->library()->purchaseItem(std::string("product=") + product, std::nullopt, [](const Ref<Error>&) {});
+    RunLoop::main().run(4);
+    EXPECT_TRUE(shows("Subscriber Edition"));
+  }
 }
 
 TEST_F(AppTest, welcomesAListenerUntilThatIsAcknowledged) {

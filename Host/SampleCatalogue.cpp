@@ -353,12 +353,9 @@ void SampleCatalogue::showOwnRatings(JSON& page) const {
       const auto url = URL::parse(stringAt(std::as_const(item)["rateAction"], "url").value_or(""));
       const auto show = url ? reviewedShow(*url) : std::nullopt;
       if (!show) continue;
-      const auto review = writtenReview(*show);
-      const auto stars = int(std::lround(review["rating"].number() * mostStars));
+      const auto stars = int(std::lround(writtenReview(*show)["rating"].number() * mostStars));
       item["rating"] = stars;
-      // Who has tapped the stars sees them. Those of a text come from elsewhere, and need a new row.
-      if (review.contains("body"))
-        item["identifier"] = stringAt(item, "identifier").value_or("") + "-" + std::to_string(stars);
+      if (stars > 0) item["title"] = localizedString("TAP_TO_RATE_RATING_ADDED");
     }
   }
 }
