@@ -16,8 +16,8 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
-#include "Platform/UIKit/Controls/UIProgressView.h"
 #include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIProgressView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
