@@ -53,7 +53,7 @@ void NowPlayingViewController::viewDidLoad() {
   artwork_->setClipsToBounds(true);
   view()->addSubview(artwork_);
   title_ = label(UIFont::TextStyle::title2, UIColor::label());
-  time_ = label(UIFont::TextStyle::footnote, UIColor::secondaryLabel());
+  time_ = label(UIFont::TextStyle::subheadline, UIColor::secondaryLabel());
   progress_ = playerProgress();
   progress_->setHitTestInsets({-20, 0, -20, 0});
   const TargetAction seek(this, &NowPlayingViewController::seek);
