@@ -1,3 +1,4 @@
+// The options of the command line.
 #pragma once
 
 #include <optional>
@@ -10,7 +11,7 @@
 
 namespace Host {
 
-struct Options {  // of the command line
+struct Options {
   CorvinaFoundation::Device device = CorvinaFoundation::Device::tablet();  // made narrow it looks like a phone
   bool hasOwnSize = false, hasLargeText = false;
   std::optional<std::string> page{}, picture{};

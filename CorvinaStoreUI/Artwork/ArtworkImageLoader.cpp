@@ -6,19 +6,11 @@
 #include "AppFamily/CorvinaUI/PageRenderController.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
-#include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
 #include "Platform/Foundation/Error.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Vellum/Core/Animation.h"
 
 namespace CorvinaStoreUI {
-
-std::optional<ArtworkConfiguration::Model> ArtworkConfiguration::modelOf(const Ref<ExpressibleByJSON>& item) {
-  if (const auto withKey = as<ArtworkModelWithKeyProtocol>(item)) return ArtworkKey{withKey->artworkKey()};
-  const auto withArtwork = as<ArtworkModelProtocol>(item);
-  if (auto artwork = withArtwork ? withArtwork->artworkModel() : std::nullopt) return *std::move(artwork);
-  return {};
-}
 
 void ArtworkImageLoader::load(const ArtworkConfiguration& configuration, CGFloat displayScale,
                               const Ref<BaseObjectGraph>& objectGraph) {

@@ -30,7 +30,7 @@ template <class ArtworkView> Ref<ArtworkView> makeEpisodeArtworkView(const Ref<B
 Ref<Action> titleAction(const LegacyEpisodeLockup& of);  // opens the episode where a click beside the title does not
 UIView::ContentMode episodeArtworkContentMode(const ArtworkCrop& crop);  // whole pictures stand on the bottom
 CGSize ordinalSize(const DynamicTypeLabel& label);  // as wide as others with as many digits: titles line up
-void fadeTexts(GradientView& below, CGFloat trailingWidth);  // out of the way of what stands there
+void fadeTexts(GradientView& below, CGFloat trailingWidth);  // so that what stands at the trailing edge can be read
 Ref<PlayControlsPresenter> makePlayControlsPresenter(const Ref<BaseObjectGraph>& asPartOf);
 
 }

@@ -54,7 +54,6 @@ class EpisodeView : public UIView,
   void accessibilityPerformPlayPauseAction();
   CGFloat heightFitting(CGFloat width) { return placeSubviews(width); }  // of this episode
 
-  const Ref<EpisodeEyebrowView>& captionView() const { return captionView_; }
   const Ref<DynamicTypeLabel>& titleLabel() const { return titleLabel_; }
   const Ref<MarkedLabel>& summaryLabel() const { return summaryLabel_; }
   const Ref<MarkedLabel>& secondSummaryLabel() const { return secondSummaryLabel_; }

@@ -1,3 +1,4 @@
+// Shows the score of a show at the top of a cell; a tap explains it.
 #pragma once
 
 #include <optional>
@@ -12,7 +13,7 @@ class LegacyEpisodeLockup;
 
 namespace CorvinaStoreUI {
 
-class UpNextScoreButton : public UIButton {  // at the top of a cell: the score of the show, explained by a tap
+class UpNextScoreButton : public UIButton {
  public:
   void init(CGFloat side, CGFloat cornerRadius, CGFloat titleSize);
   void apply(const LegacyEpisodeLockup& episode);  // hidden without a score

@@ -85,7 +85,7 @@ class PlaybackStatusView : public UIView, public PlaybackStatusViewProtocol {
   Ref<UIImageView> checkmarkImageView_{};
   Ref<EpisodePlayProgressView> progressView_{};
   std::optional<double> itemDuration_{};
-  Text timeText_{};  // in full; what stands there depends on the room
+  Text timeText_{};  // the full text; a shorter one shows where room is short
   bool showsBar_ = false;  // if there is room
   ProgressBarStyle preferredBarStyle_ = ProgressBarStyle::regular, effectiveBarStyle_ = ProgressBarStyle::regular;
   std::uint32_t style_ = 0;

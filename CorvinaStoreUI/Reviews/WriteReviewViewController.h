@@ -1,3 +1,4 @@
+// The sheet in which a listener writes or changes a review of a show.
 #pragma once
 
 #include <optional>
@@ -20,7 +21,7 @@ namespace CorvinaStoreUI {
 
 class StarRatingControl;
 
-class WriteReviewViewController : public ModalSheet {  // in which a listener writes or changes a review of a show
+class WriteReviewViewController : public ModalSheet {
  public:
   void init(Ref<WriteReviewPresenter> presenter);
   const Ref<UITextField>& titleTextField() const { return titleTextField_; }

@@ -23,7 +23,8 @@ class CardRim : public UIView {  // in the dark, a fine bright line along the ed
   CGFloat rimWidth_ = 0;
 };
 
-// Holds the dimmed background, the card's shadow and its place, which follows the size that the controller prefers.
+// Shows a controller as a card: dims what is behind it, throws its shadow, and gives it the size that the controller
+// prefers.
 class CardPresentationController : public UIPresentationController, public UIGestureRecognizerDelegate {
  public:
   static constexpr CGFloat cornerRadius = 6, verticalMargin = 80, sideMargin = 16;

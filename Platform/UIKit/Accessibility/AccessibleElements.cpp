@@ -53,7 +53,7 @@ std::string ownNameOf(UIView& view) {
   return name;
 }
 
-// Not through what lies around it.
+// Whether the view itself does, not one around it.
 bool takesTaps(const UIView& view) {
   if (!view.isUserInteractionEnabled()) return false;
   if (dynamic_cast<const UITextView*>(&view)) return isTypedInto(view);
@@ -104,8 +104,8 @@ AccessibleElement mergedElement(const Ref<UIView>& view, std::string name, const
   return whole;
 }
 
-// A button over its own text says that only once.
-void addUnlessSaid(AccessibleList& to, AccessibleElement&& next) {
+// A button and the text that it lies over are one element.
+void addUnlessRepeated(AccessibleList& to, AccessibleElement&& next) {
   const bool isSame = !to.empty() && to.back().name == next.name && to.back().place.intersects(next.place);
   if (!isSame || (to.back().isPressable && next.isPressable)) {
     to.push_back(std::move(next));
@@ -125,7 +125,7 @@ ReadingGroup readInside(const Ref<UIView>& view) {
   sortByReading(groups, view->isRightToLeft());
   ReadingGroup result;
   for (auto& group : groups) {
-    for (auto& each : group.elements) addUnlessSaid(result.elements, std::move(each));
+    for (auto& each : group.elements) addUnlessRepeated(result.elements, std::move(each));
     result.place = result.place.united(group.place);
   }
   if (container)
@@ -143,7 +143,7 @@ AccessibleList elementsFor(const Ref<UIView>& view, const AccessibleList& held) 
   const bool isOne = row.exists() || view->isAccessibilityElement() || as<UILabel>(view) || isTextView ||
                      isTypedInto(*view) || (isButton && !holdsButtons);
   if (!isOne) return held;
-  // A row bears the name of its shelf, unless it says that it speaks for itself.
+  // The label of a row is that of its shelf, so it only counts if the row is an element by itself.
   auto whole = mergedElement(view, row.exists() && !view->isAccessibilityElement() ? "" : ownNameOf(*view), held);
   whole.isPressable =
       row.exists() ? row.canBeChosen()

@@ -8,9 +8,9 @@ void UICollectionView::scrollToItem(const IndexPath& indexPath, ScrollPosition p
   if (indexPath.item() >= numberOfItems(indexPath.section())) return;
   if (!isPassing_ && !isLayingOut()) layoutIfNeeded();
   if (position == ScrollPosition::none) {  // the others say only where it stands sideways
-    aim_ = indexPath;
+    scrollTarget_ = indexPath;
     scrollTo([this, indexPath] { return offsetShowing(indexPath); }, animated);
-    aim_.reset();
+    scrollTarget_.reset();
   }
   scrollSideways(indexPath, position, animated);
 }

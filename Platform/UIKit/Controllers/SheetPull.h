@@ -1,5 +1,4 @@
-// A finger that goes down where there is nothing to scroll back to: it takes hold of what is presented, which goes down
-// with it and closes.
+// Pulls down what is presented to close it, when the list under the finger is at its top.
 #pragma once
 
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"

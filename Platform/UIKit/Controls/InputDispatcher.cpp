@@ -76,7 +76,7 @@ void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint3
       if (recognizer->takeSecondaryClick(route->touch())) return;
     return;
   }
-  // Who waits for another touch and doesn't get this one has waited in vain.
+  // A recogniser that waits for another touch fails if this one isn't for it.
   for (auto& earlier : std::vector(routes_))
     for (auto& recognizer : std::vector(earlier->recognizers()))
       if (recognizer->isUndecided() && !route->contains(*recognizer))
@@ -114,7 +114,7 @@ void InputDispatcher::cancelled() {
 }
 
 void InputDispatcher::deliver() {
-  // What a view has yet to see of one touch comes before the next one.
+  // A view sees the rest of an earlier touch before this one.
   for (auto& route : std::vector(routes_))
     if (!route->deliver()) break;
   std::vector<Ref<UIGestureRecognizer>> decided;

@@ -74,10 +74,10 @@ bool UITextField::becomeFirstResponder() {
   auto self = strong(this);
   auto delegate = this->delegate();
   // The delegate may itself begin the editing. It is asked again then, but not for ever.
-  if (delegate && questions_ < 2) {
-    ++questions_;
+  if (delegate && openQuestions_ < 2) {
+    ++openQuestions_;
     bool isAllowed = delegate->textFieldShouldBeginEditing(*this);
-    --questions_;
+    --openQuestions_;
     if (isFirstResponder()) return true;
     if (!isAllowed) return false;
   }
