@@ -15,6 +15,8 @@ class BookmarkBadge : public GlyphButton, public BookmarkButtonView {
   void init(const PlayControlsIconsSet& iconsSet);
   void setBookmarkButtonPresenter(Ref<BookmarkButtonPresenter> presenter);  // which shows its state here
   void update(bool isBookmarked) override;
+  std::optional<std::string> accessibilityLabel() const override;
+  std::optional<std::string> accessibilityValue() const override;
 
  private:
   void toggle();
@@ -25,7 +27,7 @@ class BookmarkBadge : public GlyphButton, public BookmarkButtonView {
 
 class EpisodeStateControlsStackView : public UIStackView {
  public:
-  static constexpr CGFloat buttonSize = 28, spacing = 6, fullWidth = 3 * buttonSize - spacing;
+  static constexpr CGFloat buttonSize = 28, spacing = 6;
   void init(const PlayControlsIconsSet& style, Ref<EpisodeStateControlsPresenter> episodeStateControlsPresenter,
             NSDirectionalEdgeInsets expandedTapAreaInsets);
   const Ref<BookmarkBadge>& bookmarkBadge() const { return bookmarkBadge_; }

@@ -16,7 +16,6 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
-#include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/UIImageView.h"
 
 namespace CorvinaStoreUI {
@@ -74,13 +73,7 @@ void PlayControlsStackView::setUp(PlayControlsStyle style, const Ref<BaseObjectG
                                        PlaybackStatusBarStyle::compactHorizontalLayout, PlaybackStatusTheme::muted());
       const auto before = make<UIView>(), after = make<UIView>();
       addArrangedSubviews(*this, {before, playbackStatusView_, after, episodeStateControls_});
-      // In the middle of what a row with all badges leaves, so that durations stand below each other.
-      const auto rest = make<UILayoutGuide>();
-      addLayoutGuide(rest);
-      NSLayoutConstraint::activate(
-          {rest->leadingAnchor().constraintEqualTo(after->leadingAnchor()),
-           rest->trailingAnchor().constraintEqualTo(trailingAnchor()),
-           rest->widthAnchor().constraintEqualTo(before->widthAnchor(), 1, EpisodeStateControlsStackView::fullWidth)});
+      before->widthAnchor().constraintEqualTo(after->widthAnchor())->setActive(true);
       break;
     }
     case PlayControlsStyle::onlyProgress:
