@@ -51,6 +51,7 @@ class UpsellBannerView : public VisualEffectContainerView<UIStackView>, public L
   void makeIcon();
   void showMaterial();
   void arrange();
+  void arrangeInRows();
   void arrangeNarrow();
   void arrangeWide();
   void showIcon();
@@ -58,6 +59,7 @@ class UpsellBannerView : public VisualEffectContainerView<UIStackView>, public L
 
   bool isNarrowest() const;
   bool usesNarrowArrangement() const;
+  bool usesRows() const;
   bool isTablet() const, hasIcon() const, hasName() const;
   void viewTapped();
   void subtitleLabelTapped();
