@@ -204,6 +204,12 @@ TEST_F(UpsellPageTest, aSubscriptionThatWasFoundLeadsToItsChannel) {
   EXPECT_FALSE(isOpen());
   EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
   EXPECT_THAT(purchases(), IsEmpty());
+
+  found->setSeeAllAction(nullptr);
+  const auto withoutChannel = open(found)->infoContainerView();
+  EXPECT_TRUE(withoutChannel->subscribeButton()->isHidden());
+  tap(withoutChannel->seeAllButton());
+  EXPECT_FALSE(isOpen());
 }
 
 TEST(UpsellPage, looksRightInEachForm) {
