@@ -402,6 +402,7 @@ std::vector<std::string> SampleCatalogue::episodesAfter(const std::string& uuid,
   if (!known) return {};
   const JSON of{{"of", *uuidIn(path, known->page)}, {"uuid", uuid}};
   auto list = *known;
+  list.condition += " AND json_extract(item, '$.mediaType') IS NOT 'document'";
   // A serial is heard from its first episode on.
   if (!in.podcastUuid.empty())
     list.isAscending = !database_->run("SELECT 1 FROM show WHERE uuid = :of AND isSerial", of).empty();

@@ -124,6 +124,15 @@ std::optional<SampleEpisode> SampleLibrary::newestEpisode(const std::string& ofS
       {{"name", ofShow}}));
 }
 
+std::optional<URL> SampleLibrary::document(const EpisodeStateIdentifier& of) const {
+  const auto rows = database_->run(
+      "SELECT show, orrinId FROM episode WHERE (uuid = :name OR orrinId = :name) "
+      "AND json_extract(item, '$.mediaType') = 'document'",
+      {{"name", name(of)}});
+  if (rows.empty()) return std::nullopt;
+  return URL::parse("https://" + text(rows.front(), "show") + ".example/" + text(rows.front(), "orrinId"));
+}
+
 OrrinId SampleLibrary::orrinIdOfShow(const std::string& uuid) const {
   const auto known = database_->run("SELECT orrinId FROM show WHERE uuid = :name", {{"name", uuid}});
   return known.empty() ? OrrinId() : OrrinId{text(known.front(), "orrinId")};
