@@ -245,8 +245,10 @@ void UpsellBannerView::showIcon() {
 
 // Taps.
 
-void UpsellBannerView::viewTapped() {
-  if (!model_) return;
+void UpsellBannerView::viewTapped(UITapGestureRecognizer* tap) {
+  const bool isOnBusyButton =
+      !benefitButton_->isHidden() && benefitButton_->pointInside(tap->location(benefitButton_.get()), nullptr);
+  if (!model_ || isOnBusyButton) return;
   if (const auto action = model_->entitlementsAction()) {
     Loggers::purchases().log(LogType::default_, "Performing Entitlements action on Upsell Banner click.");
     runAction(action, strong(this), *this);

@@ -11,6 +11,7 @@
 
 class UIButton;
 class UIImageView;
+class UITapGestureRecognizer;
 
 namespace MercatorKit {
 class UpsellBanner;
@@ -61,7 +62,7 @@ class UpsellBannerView : public VisualEffectContainerView<UIStackView>, public L
   bool usesNarrowArrangement() const;
   bool usesRows() const;
   bool isTablet() const, hasIcon() const, hasName() const;
-  void viewTapped();
+  void viewTapped(UITapGestureRecognizer* tap);
   void subtitleLabelTapped();
 
   LayoutStyle style_ = LayoutStyle::compact;

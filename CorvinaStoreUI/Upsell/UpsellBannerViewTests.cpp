@@ -174,6 +174,13 @@ TEST(UpsellBanner, runsWhatIsTapped) {
               ElementsAre("Offer", "Sign In", "Channel", "Open"));
   EXPECT_THAT(titlesAfterTaps(offerWith([](UpsellBanner& banner) { banner.setChannelLinkAction(nullptr); })),
               ElementsAre("Offer"));
+
+  const auto purchase = make<ChannelOfferAction>();
+  banner->applyModel(offerWith([&](UpsellBanner& banner) { banner.setAction(purchase); }), loader);
+  page->runner->actions.clear();
+  const auto place = banner->benefitButton()->convertTo(CGPoint{20, 10}, banner.get());
+  for (int clicks = 0; clicks < 2; clicks++) InputDispatcher::shared().tap(banner.get(), place);
+  EXPECT_THAT(page->runner->actions, ElementsAre(purchase)) << "while it is being bought";
   window->setHidden(true);
   resetSystem();
 }
