@@ -45,6 +45,10 @@ Ref<UIView> makeReviewSpacer() {
   return spacer;
 }
 
+unsigned starsOf(const PodcastReview& review) {
+  return unsigned(ratingOnScale(std::round(review.rating * StarRatingControl::starCount)));
+}
+
 Ref<UIStackView> makeReviewRow(const Ref<UIView>& first, const Ref<UIView>& second) {
   const auto row = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::fill, 20);
   addArrangedSubviews(*row, {first, second});
@@ -121,8 +125,7 @@ void WriteReviewViewController::apply(const std::optional<PodcastReview>& review
     setTitle(localizedString("WRITE_REVIEW_MODAL_EDIT_TITLE"));
     if (titleTextField_->text().value_or("").empty()) titleTextField_->setText(review->title);
     if (bodyTextView_->text().value_or("").empty()) bodyTextView_->setText(review->body);
-    const auto stars = ratingOnScale(std::round(review->rating * StarRatingControl::starCount));
-    if (ratingControl_->rating() == 0) ratingControl_->setRating(unsigned(stars));
+    if (ratingControl_->rating() == 0) ratingControl_->setRating(starsOf(*review));
   }
   const bool hasNickname = !review->nickname.value_or("").empty();
   for (const auto& view : nicknameViews_) view->setHidden(hasNickname);
@@ -131,7 +134,8 @@ void WriteReviewViewController::apply(const std::optional<PodcastReview>& review
 bool WriteReviewViewController::isModalInPresentation() const {
   if (!isViewLoaded()) return false;
   const auto sent = presenter_->review().value_or(PodcastReview());
-  return titleTextField_->text().value_or("") != sent.title || bodyTextView_->text().value_or("") != sent.body;
+  return titleTextField_->text().value_or("") != sent.title || bodyTextView_->text().value_or("") != sent.body ||
+         ratingControl_->rating() != starsOf(sent) || !nicknameTextField_->text().value_or("").empty();
 }
 
 void WriteReviewViewController::submitReview() {
