@@ -32,10 +32,11 @@ Ref<UITextField> makeReviewTextField() {
   return field;
 }
 
-Ref<UILabel> makeReviewCaption(const std::string& key) {
+Ref<UILabel> makeReviewCaption(const std::string& key, const Ref<UIView>& of = nullptr) {
   const auto label = make<UILabel>();
   label->setFont(UIFont::systemFont(12));
   label->setText(localizedString(key));
+  if (of) of->setAccessibilityLabel(label->text());
   return label;
 }
 
@@ -93,13 +94,14 @@ void WriteReviewViewController::addContent(UIStackView& stack) {
   errorLabel_->setNumberOfLines(2);
   errorLabel_->setHidden(true);
 
-  const auto titleCaption = makeReviewCaption("WRITE_REVIEW_TITLE_LABEL");
   titleTextField_ = makeReviewTextField();
+  const auto titleCaption = makeReviewCaption("WRITE_REVIEW_TITLE_LABEL", titleTextField_);
   ratingControl_ = make<StarRatingControl>(0u);
   ratingControl_->setContentHuggingPriority(750, UIAxis::horizontal);
 
   nicknameTextField_ = makeReviewTextField();
-  nicknameViews_ = {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_NICKNAME_LABEL"), nicknameTextField_};
+  nicknameViews_ = {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_NICKNAME_LABEL", nicknameTextField_),
+                    nicknameTextField_};
   for (const auto& view : nicknameViews_) view->setHidden(true);
 
   bodyTextView_ = make<MacTextView>();
@@ -109,7 +111,8 @@ void WriteReviewViewController::addContent(UIStackView& stack) {
                       {errorLabel_, makeReviewRow(titleCaption, makeReviewCaption("WRITE_REVIEW_CLICK_TO_RATE_LABEL")),
                        makeReviewRow(titleTextField_, ratingControl_)});
   addArrangedSubviews(stack, nicknameViews_);
-  addArrangedSubviews(stack, {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_REVIEW_LABEL"), bodyTextView_});
+  addArrangedSubviews(
+      stack, {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_REVIEW_LABEL", bodyTextView_), bodyTextView_});
   titleTextField_->widthAnchor().constraintEqualTo(titleCaption->widthAnchor())->setActive(true);
 }
 
