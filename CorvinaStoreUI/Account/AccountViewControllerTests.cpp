@@ -181,7 +181,7 @@ TEST_F(AccountPageTest, rowsHoldTheirTextsWithinThePagesMargins) {
   app = nullptr;
   for (const bool isSignedIn : {false, true}) {
     const auto show = [&](const Ref<UIWindow>& window) {
-      if (isSignedIn) ACAccountStore::activeAccount() = "ida@example.com";
+      if (isSignedIn) ACAccountStore::setActiveAccount("ida@example.com");
       const auto graph = startServicesOfTestApp();
       page = make<AccountViewController>(graph->inject<FileStoreDataProvider>());
       const auto stack = make<UINavigationController>();

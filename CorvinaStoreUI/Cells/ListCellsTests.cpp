@@ -151,7 +151,11 @@ TEST_F(ListCellsTest, aLongFactUnfoldsWhenItIsTapped) {
   column->setNeedsLayout();
   RunLoop::main().run(0.1);
   EXPECT_GT(cell->frame().height(), height + 20);
+  EXPECT_FALSE(cell->selectionAction());
 
+  cell->applyModel(other);
+  RunLoop::main().run(0.1);
+  EXPECT_FALSE(cell->selectionAction()) << "all of it is there";
   const auto website = link("Open");
   cell->applyModel(information("Website", website));
   EXPECT_EQ(cell->selectionAction(), website);

@@ -121,6 +121,11 @@ void WriteReviewViewController::viewWillAppear(bool animated) {
   if (const auto navigation = navigationController()) navigation->setNavigationBarHidden(true, false);
 }
 
+void WriteReviewViewController::viewDidAppear(bool animated) {
+  ModalSheet::viewDidAppear(animated);
+  titleTextField_->becomeFirstResponder();
+}
+
 // The answer may come when the listener has begun to write: then what is written stays.
 void WriteReviewViewController::apply(const std::optional<PodcastReview>& review) {
   if (!review) return;

@@ -32,6 +32,7 @@ class WriteReviewViewController : public ModalSheet {
   bool isModalInPresentation() const override;  // once something is entered
   void viewDidLoad() override;
   void viewWillAppear(bool animated) override;
+  void viewDidAppear(bool animated) override;
 
  private:
   void addContent(UIStackView& stack);

@@ -107,13 +107,13 @@ void AccountPresenter::didAnswerSignIn(const std::string& name, const Result<JSO
     return;
   }
   password_.reset();
-  ACAccountStore::activeAccount() = name;
+  ACAccountStore::setActiveAccount(name);
   show({});  // the form has done its work, even if the account can't be loaded at once
   reload(true);
 }
 
 void AccountPresenter::signOut() {
-  ACAccountStore::activeAccount().reset();
+  ACAccountStore::setActiveAccount(std::nullopt);
   accountName_.reset();
   reload(true);
 }
