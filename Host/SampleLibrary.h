@@ -36,6 +36,7 @@ class SampleLibrary : public RecordingLibrary {
   const Ref<SampleCatalogue>& catalogue() const { return catalogue_; }
   std::optional<SampleEpisode> episode(const EpisodeStateIdentifier& identifier) const;  // of any show
   std::optional<SampleEpisode> newestEpisode(const std::string& ofShow) const;
+  std::optional<URL> document(const EpisodeStateIdentifier& of) const;  // on the show's website; none: it is heard
   OrrinId orrinIdOfShow(const std::string& uuid) const;  // empty for an unknown one
   void setPlayState(const SampleEpisode& episode, const EpisodePlayState& state);  // while it is in the player
   void setPosition(const SampleEpisode& episode, double position);  // kept at once; lists show it when playing ends
@@ -82,6 +83,7 @@ class SampleLibrary : public RecordingLibrary {
                     std::function<void(Ref<Error>)> completion) override;
 
  private:
+  void followOtherWindows();
   void announceStations();
   void updateScores() const;
   Later<bool> setFollowed(bool isFollowed, const std::string& show, bool displaySuccessHUD);
@@ -94,7 +96,9 @@ class SampleLibrary : public RecordingLibrary {
   Ref<EpisodeStateController<EpisodeDownloadState>> downloadStates_;
   Ref<EpisodeStateController<EpisodeBookmarkState>> bookmarkStates_;
   std::map<std::string, Ref<Task>> downloads_;  // by episode
-  Combine::AnyCancellable highlightSubscription_;
+  std::string playing_;  // the episode in the player
+  Combine::AnyCancellable highlightSubscription_, activationSubscription_;
+  JSON version_;  // of the database; changes of our own leave it as it is
 };
 
 }

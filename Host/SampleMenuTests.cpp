@@ -115,13 +115,14 @@ TEST(SampleMenu, doesWhatItSays) {
   app->open("downloadedEpisodes");
   RunLoop::main().run(3);
   const auto rows = numberOfRows();
-  open();
-  menus.choose("Remove Download");
-  RunLoop::main().run(1);
-  EXPECT_EQ(numberOfRows(), rows - 1);
-  open();
-  menus.choose("Play");
-  RunLoop::main().run(2);
+  for (const auto* choice : {"Remove Download", "Open Document", "Remove Download", "Play"}) {
+    EXPECT_FALSE(app->player()->item()->value());
+    open();
+    menus.choose(choice);
+    EXPECT_FALSE(menus.isOpen());
+    RunLoop::main().run(1);
+  }
+  EXPECT_EQ(numberOfRows(), rows - 2);
   EXPECT_TRUE(app->player()->item()->value());
 
   app->open("highlights");

@@ -18,6 +18,7 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/UIApplication.h"
 
 namespace Host {
 
@@ -94,6 +95,7 @@ void SamplePlayer::togglePlaying() {
 
 void SamplePlayer::play(const EpisodeStateIdentifier& identifier, std::optional<EpisodeListType> list,
                         std::optional<double> position) {
+  if (const auto document = library_->document(identifier)) return UIApplication::shared()->open(*document);
   const auto episode = library_->episode(identifier);
   if (!episode) return;
   if (!list) list = {.kind = EpisodeListType::Kind::showEpisodes, .podcastUuid = episode->showUuid};

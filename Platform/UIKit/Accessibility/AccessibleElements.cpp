@@ -145,9 +145,9 @@ AccessibleList elementsFor(const Ref<UIView>& view, const AccessibleList& held) 
   if (!isOne) return held;
   // The label of a row is that of its shelf, so it only counts if the row is an element by itself.
   auto whole = mergedElement(view, row.exists() && !view->isAccessibilityElement() ? "" : ownNameOf(*view), held);
-  whole.isPressable =
-      row.exists() ? row.canBeChosen()
-                   : isButton || isTypedInto(*view) || view->accessibilityTraits() & UIAccessibilityTraits::button;
+  const bool isSign = as<UIControl>(view) && !view->isUserInteractionEnabled();  // which only shows a state
+  const bool saysButton = !isSign && view->accessibilityTraits() & UIAccessibilityTraits::button;
+  whole.isPressable = row.exists() ? row.canBeChosen() : isButton || isTypedInto(*view) || saysButton;
   if (whole.name.empty() && !isTypedInto(*view)) return held;
   const bool isPage = row.exists() && !whole.isPressable && std::any_of(held.begin(), held.end(), isReadAsHeading);
   if (isPage) return held;

@@ -22,6 +22,7 @@
 #include "Platform/UIKit/UIWindow.h"
 
 static constexpr double timeToRest = 0.1;  // without a change of what is shown
+static constexpr double longestUnrest = 0.5;  // something may always move, as the bars of what plays
 
 InputDispatcher::InputDispatcher() = default;
 InputDispatcher& InputDispatcher::shared() {
@@ -173,13 +174,21 @@ void InputDispatcher::hover(const Ref<UITouch>& pointer) {
 
 void InputDispatcher::contentDidChange() {
   if (!pointer_.place) return;
+  highlight_.follow(pointer_.view.lock());  // it may have another size
   pointer_.lastChange = CACurrentMediaTime();
-  if (!std::exchange(pointer_.willLook, true)) RunLoop::main().perform([this] { lookUnderPointer(); }, timeToRest);
+  if (pointer_.willLook) return;
+  pointer_.willLook = true;
+  pointer_.firstChange = pointer_.lastChange;
+  RunLoop::main().perform([this] { lookUnderPointer(); }, timeToRest);
 }
 
 void InputDispatcher::lookUnderPointer() {
-  if (!std::exchange(pointer_.willLook, false) || !pointer_.place) return;
-  if (CACurrentMediaTime() - pointer_.lastChange < timeToRest || pressedRoute()) return contentDidChange();
+  if (!pointer_.willLook) return;
+  const auto now = CACurrentMediaTime();
+  const bool isMoving = now - pointer_.lastChange < timeToRest && now - pointer_.firstChange < longestUnrest;
+  if (isMoving || pressedRoute()) return RunLoop::main().perform([this] { lookUnderPointer(); }, timeToRest);
+  pointer_.willLook = false;
+  if (!pointer_.place) return;
   const auto touch = touchAt(*pointer_.place);
   touch->view() == pointer_.view.lock() ? highlight_.follow(touch->view()) : hover(touch);
 }

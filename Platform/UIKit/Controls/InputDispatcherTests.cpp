@@ -242,6 +242,25 @@ TEST_F(InputDispatcherTest, findsWhatComesUnderAPointerThatRests) {
   list->setContentOffset({});
   RunLoop::main().run(0.5);
   EXPECT_THAT(events, ElementsAre("began", "ended"));
+
+  const auto bars = add({200, 0, 10, 10});  // which never rest
+  list->setContentOffset({0, 200});
+  for (int i = 1; i < 15; i++) {
+    bars->setNeedsLayout();
+    RunLoop::main().run(0.05);
+  }
+  EXPECT_THAT(events, ElementsAre("began", "ended", "began"));
+}
+
+TEST_F(InputDispatcherTest, theMarkKeepsTheSizeOfWhatReacts) {
+  window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::pad});
+  const auto card = add({0, 0, 50, 50});
+  card->setHoverStyle(UIHoverStyle{});
+  input_.pointerMoved({10, 10});
+  card->setFrame({0, 0, 100, 50});
+  card->layoutIfNeeded();
+  RunLoop::main().run(0.05);
+  EXPECT_EQ(card->layer()->sublayers().at(0)->frame().width(), 100);
 }
 
 TEST_F(InputDispatcherTest, thePointerHasTheStyleOfTheRegionBelowIt) {
