@@ -175,18 +175,7 @@ class Comparison {
   void findOverlays() {
     for (std::size_t index = 0; index < new_.size(); ++index)
       if (new_[index].isIndivisible() && !blockOf(index).isEmpty()) blocks_.push_back(index);
-    for (const auto block : blocks_) {
-      const auto layer = new_[block].group;
-      if (!new_[block].isScrolled)
-        add({.layer = layer, .place = layer == block ? blockOf(block) : wholeOf(layer)}, false);
-    }
-    if (move_) {
-      for (const auto& each : whatStaysInPlace()) add(each, true);
-    } else {
-      for (const auto& old : old_.overlays())
-        if (const auto layer = new_.find(*old_[old.layer].layer); layer != none)
-          add({.layer = layer, .place = old.place}, false);
-    }
+    if (move_) addOverlays();
     for (const auto& old : old_.overlays())
       if (std::ranges::none_of(overlays_, [&](const Overlay& each) { return each.before == old.place; }))
         mark(old.place, 0);
@@ -198,6 +187,17 @@ class Comparison {
       mark(cut->place, 0);
       overlays_.erase(cut);
     }
+  }
+
+  // Only while a page moves under them: they cut what is painted into parts, and a picture that lies between pixels, as
+  // in pages that slide in, looks a little different then.
+  void addOverlays() {
+    for (const auto block : blocks_) {
+      const auto layer = new_[block].group;
+      if (!new_[block].isScrolled)
+        add({.layer = layer, .place = layer == block ? blockOf(block) : wholeOf(layer)}, false);
+    }
+    for (const auto& each : whatStaysInPlace()) add(each, true);
   }
 
   // What lies behind an overlay and partly beside it, and can't be painted in part, is painted without the overlay.
@@ -262,8 +262,8 @@ class Comparison {
         std::ranges::any_of(overlays_, isSameLayer) || std::ranges::any_of(blocks_, isInTheWay) ||
         std::ranges::any_of(overlays_, [&](const Overlay& each) { return placesOverlap(each.place, place); }))
       return;
-    if (move_ && overlay.layer < movedNow_.begin && placesOverlap(place, move_->within)) return;  // it lies below
-    const bool wentAlong = move_ && !staysInPlace && movedNow_.hold(overlay.layer);
+    if (overlay.layer < movedNow_.begin && placesOverlap(place, move_->within)) return;  // it lies below
+    const bool wentAlong = !staysInPlace && movedNow_.hold(overlay.layer);
     const bool isFree = staysInPlace && covers(move_->within, place);
     for (const auto& old : old_.overlays()) {
       const auto today = wentAlong ? old.place.offsetBy(move_->right, move_->down) : old.place;
@@ -273,7 +273,7 @@ class Comparison {
     }
     if (!overlay.before && !isFree) mark(place, 0);
     overlay.keepsBehind = true;
-    overlay.isOutdated = !overlay.before || (move_ && !wentAlong && placesOverlap(place, move_->within));
+    overlay.isOutdated = !overlay.before || (!wentAlong && placesOverlap(place, move_->within));
     overlays_.push_back(overlay);
   }
 
