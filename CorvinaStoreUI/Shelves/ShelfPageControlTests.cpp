@@ -19,7 +19,7 @@ namespace CorvinaStoreUI {
 namespace {
 
 using Direction = HorizontalScrollDirection;
-using Kind = ModernShelf::Background::Kind;
+using Background = ModernShelf::Background;
 
 // Lockups that run on under the margins of a page, and the control over them.
 struct ShelfPageControlTest : testing::Test {
@@ -90,7 +90,7 @@ TEST_F(ShelfPageControlTest, buttonsShowWhileThePointerIsOverTheShelf) {
 }
 
 TEST_F(ShelfPageControlTest, takesTheBackgroundOfItsShelf) {
-  control->setShelfBackground(ModernShelf::Background{Kind::featuredGradient});
+  control->setShelfBackground(Background{Background::Kind::featuredGradient});
   control->setHovering(true);
   RunLoop::main().run(1);
   Painting("shelf with a gradient", {500, 300}, [&](CGContext& context) { window->paint(context); });
@@ -107,8 +107,11 @@ TEST(ShelfPageControl, appearsOnAPageUnderThePointer) {
   {
     ShelvesTestPage page;
     std::vector<ModernShelf> shelves;
-    for (const auto& [title, background] : std::initializer_list<std::pair<const char*, std::optional<Kind>>>{
-             {"New & Noteworthy", {}}, {"Out of Doors", Kind::secondary}, {"For Bedtime", Kind::featuredGradient}}) {
+    for (const auto& [title, background] :
+         std::initializer_list<std::pair<const char*, std::optional<Background::Kind>>>{
+             {"New & Noteworthy", {}},
+             {"Out of Doors", Background::Kind::secondary},
+             {"For Bedtime", Background::Kind::featuredGradient}}) {
       auto shelf = testShelf(title, 17,
                              {.itemKind = ModernShelf::ItemKind::brick,
                               .orientation = ModernShelf::ItemPresentation::Orientation::horizontal});
