@@ -35,7 +35,7 @@ static JSON largePage() {
 static void readPageOf60ShelvesWith20Items(benchmark::State& state) {
   const auto document = largePage();
   for (auto _ : state) {
-    JSONContext context;
+    JSONContext context{.tellsVersionsApart = true};
     benchmark::DoNotOptimize(fromJSON<Page>(document, context));
     if (!context.incidents.empty()) state.SkipWithError("The page isn't sound");
   }

@@ -15,6 +15,7 @@
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Debug/DebugSettingsViewController.h"
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
+#include "CorvinaStoreUI/Navigation/PresentedControllers.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
@@ -28,6 +29,7 @@
 #include "Host/VideosViewController.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Media/AVURLAsset.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -69,7 +71,7 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
                                   tabBar, root);
   UIApplication::shared()->setDelegate(weak(this));
   UIMenuSystem::main().setCommands({make<UICommand>(localizedString("REFRESH"), MenuSelectors::refreshCommand)});
-  openItsAddresses();
+  openItsAddresses(catalogue);
   keyWindowProvider() = weak(this);
   MCRBuildTypeGetCurrent() = MCRBuildTypeInternal;  // with all that is there for developers
   bootstrap_->setDebugMetricsRecorder(make<InMemoryMetricsRecorder>());
@@ -86,7 +88,7 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
     pages->setUp(miniPlayer);
   }
   player_->setNowPlayingPresenter(weakly(this, &App::presentPlayer));
-  player_->setNowPlayingCloser(weakly(this, &App::closePlayer));
+  player_->setTabChangePreparation(weakly(this, &App::prepareForTabChange));
   window_->makeKeyAndVisible();
 }
 
@@ -113,16 +115,18 @@ void App::presentPlayer(bool animated) {
   rootViewController()->present(make<NowPlayingViewController>(player_, offer_), animated);
 }
 
-void App::closePlayer(bool animated, Block completion) {
+// Under the player or a sheet nobody would see the tab.
+void App::prepareForTabChange(bool animated, Block completion) {
   const auto root = window_->rootViewController();
-  if (!as<NowPlayingViewController>(root->presentedViewController())) return completion();
+  const auto above = root->presentedViewController();
+  if (!above || screenToAcknowledge(above)) return completion();
   root->dismiss(animated, std::move(completion));
 }
 
-void App::perform(const Ref<Action>& action) {
-  const auto change =
-      make<TabChangeAction>(NavigationTab(NavigationTab::Kind::current), std::vector<Ref<Action>>{action});
-  actionRunner_->perform(change, strong(this), ActionRunner::Origin::followUp, nullptr);
+void App::perform(Ref<Action> action) {
+  if (as<FlowAction>(action))  // its page opens in the tab that shows
+    action = make<TabChangeAction>(NavigationTab(NavigationTab::Kind::current), std::vector<Ref<Action>>{action});
+  actionRunner_->perform(std::move(action), strong(this), ActionRunner::Origin::followUp, nullptr);
 }
 
 bool App::open(const std::string& page) {
@@ -148,21 +152,34 @@ bool App::open(const std::string& page) {
   return true;
 }
 
+void App::welcomeNewListener() {
+  const auto& settings = NSUserDefaults::standard();
+  if (settings->boolForKey("isWelcomed")) return;
+  RootFlowController::shared()->show({FlowDestination::Welcome{}}, {}, {});
+  if (const auto sheet = screenToAcknowledge(rootViewController()))
+    sheet->deferUntilAcknowledged([settings] { settings->set("isWelcomed", true); });
+}
+
 // Links in texts to the catalogue's pages, or to a moment of an episode, stay in the app.
-void App::openItsAddresses() {
+void App::openItsAddresses(const Ref<SampleCatalogue>& catalogue) {
   auto& workspace = LSApplicationWorkspace::defaultWorkspace();
-  const auto open = weakly(this, [](App& self, const URL& url) {
-    const auto seek = SeekToTimestampAndPlayAction::fromShareURL(url);
-    if (seek) return self.perform(seek);
-    const bool isPageOfItsOwn = url.path() == "/" + url.lastPathComponent() && self.open(url.lastPathComponent());
-    if (!isPageOfItsOwn) self.open(url);
-  });
-  workspace.setHandler([open, outside = workspace.handler()](const OpenRequest& request) {
+  workspace.setHandler([self = weak(this), catalogue, outside = workspace.handler()](const OpenRequest& request) {
+    const auto app = self.lock();
     const auto url = URL::parse(request.target);
-    const bool isOurs = request.kind != OpenRequest::Kind::application && url && url->host() == storeWebHost;
-    if (isOurs) open(*url);
-    return isOurs || !outside || outside(request);
+    const bool isOurs = app && request.kind != OpenRequest::Kind::application && url && url->host() == storeWebHost;
+    return (isOurs && app->openAsLink(*url, *catalogue)) || !outside || outside(request);
   });
+}
+
+bool App::openAsLink(const URL& url, const SampleCatalogue& from) {
+  if (const auto seek = SeekToTimestampAndPlayAction::fromShareURL(url)) {
+    perform(seek);
+    return true;
+  }
+  if (url.path() == "/" + url.lastPathComponent() && open(url.lastPathComponent())) return true;
+  if (!from.hasDocument(url)) return false;
+  open(url);
+  return true;
 }
 
 Ref<UIViewController> App::videosPage() const {

@@ -19,6 +19,7 @@ class UIGestureRecognizer;
 namespace Host {
 
 class PlayerOffer;
+class SampleCatalogue;
 
 class App : public UIResponder,  // the application's delegate
             public AppBootstrapDelegate,
@@ -28,6 +29,7 @@ class App : public UIResponder,  // the application's delegate
   void init(const std::filesystem::path& resources, const std::string& libraryFile = ":memory:");
   bool open(const std::string& page);  // a tab, "videos", or a name of the flow pages; false: there is none
   void open(const URL& url);
+  void welcomeNewListener();  // with a sheet that comes back at each start until it has been acknowledged
   std::vector<UIKeyCommand> keyCommands() override;  // Control and R refreshes the page
   Ref<UIWindow> window() override { return window_; }
   Ref<UIViewController> rootViewController() override;  // what is on top: it can present something
@@ -43,14 +45,15 @@ class App : public UIResponder,  // the application's delegate
   void didFinishLoadingViewControllers() override {}
 
  private:
-  void perform(const Ref<Action>& action);
+  void perform(Ref<Action> action);
   Ref<UIViewController> videosPage() const;
   void refresh();
   void debugGestureChanged(UIGestureRecognizer* recognizer);
   void showDebugSettings();
-  void openItsAddresses();
+  void openItsAddresses(const Ref<SampleCatalogue>& catalogue);
+  bool openAsLink(const URL& url, const SampleCatalogue& from);  // false: it is a page of the web
   void presentPlayer(bool animated);
-  void closePlayer(bool animated, Block completion);
+  void prepareForTabChange(bool animated, Block completion);
 
   std::filesystem::path resources_;
   Ref<SampleLibrary> library_;

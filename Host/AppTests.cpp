@@ -2,12 +2,19 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "CorvinaStoreUI/Navigation/ParentFlowController.h"
+#include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
@@ -45,8 +52,58 @@ TEST_F(AppTest, opensLinksToItsCatalogueItself) {
   EXPECT_EQ(playing->episode.uuid, "moss-mostly-2");
   EXPECT_GE(playing->position, 90);
   EXPECT_THAT(openedElsewhere, testing::IsEmpty());
-  open("https://elsewhere.example/show/moss-mostly");
-  EXPECT_THAT(openedElsewhere, testing::ElementsAre("https://elsewhere.example/show/moss-mostly"));
+  const std::string elsewhere = "https://elsewhere.example/show/moss-mostly",
+                    ofTheWeb = "https://catalogue.example/account/settings";
+  open(elsewhere);
+  open(ofTheWeb);
+  EXPECT_THAT(openedElsewhere, testing::ElementsAre(elsewhere, ofTheWeb));
+}
+
+TEST_F(AppTest, pagesFollowWhatIsBought) {
+  const auto shows = [&](const std::string& text) {
+    const std::function<bool(const UIView&)> isIn = [&](const UIView& view) {
+      const auto* label = dynamic_cast<const UILabel*>(&view);
+      return !view.isHidden() && ((label && label->text() == text) ||
+                                  std::ranges::any_of(view.subviews(), [&](const auto& each) { return isIn(*each); }));
+    };
+    return isIn(*app->window());
+  };
+  for (const auto& [address, product] :
+       {std::pair{"show/dead-letter-county", "plan.lantern"}, {"channel/saltmarsh", "plan.saltmarsh"}}) {
+    SCOPED_TRACE(address);
+    app->open(*URL::parse(std::string("https://catalogue.example/") + address));
+    RunLoop::main().run(3);
+    EXPECT_FALSE(shows("Subscriber Edition"));
+    app->library()->purchaseItem(std::string("product=") + product, std::nullopt, [](const Ref<Error>&) {});
+    RunLoop::main().run(4);
+    EXPECT_TRUE(shows("Subscriber Edition"));
+  }
+}
+
+TEST_F(AppTest, welcomesAListenerUntilThatIsAcknowledged) {
+  const auto sheet = [&] { return app->rootViewController() != app->window()->rootViewController(); };
+  for (const bool isNew : {true, false}) {
+    app->welcomeNewListener();
+    RunLoop::main().run(1);
+    EXPECT_EQ(sheet(), isNew);
+    InputDispatcher::shared().keyPressed({Key::enter});
+    RunLoop::main().run(1);
+    EXPECT_FALSE(sheet());
+  }
+}
+
+TEST_F(AppTest, aSheetThatLeadsToAnotherTabCloses) {
+  const auto root = app->window()->rootViewController();
+  const auto flow = as<CorvinaStoreUI::ParentFlowController>(nearestFlowController(*root));
+  for (const auto tab : {NavigationTab::Kind::browse, NavigationTab::Kind::listen}) {
+    app->open("account");
+    RunLoop::main().run(1);
+    ASSERT_NE(app->rootViewController(), root);
+    runAction(make<TabChangeAction>(tab), {}, *app->rootViewController()->view());
+    RunLoop::main().run(1);
+    EXPECT_EQ(app->rootViewController(), root);
+    EXPECT_EQ(flow->tabManager()->currentTab(), tab);
+  }
 }
 
 TEST_F(AppTest, opensTheDebugSettingsByAddressAndByGesture) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/CorvinaUI/SizeClass.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
@@ -75,8 +76,9 @@ void MiniPlayer::show(const std::optional<PlayingItem>& item) {
 
 void MiniPlayer::layoutSubviews() {
   UIView::layoutSubviews();
-  constexpr CGFloat side = 44, margin = 16;
+  constexpr CGFloat side = 44;
   const auto size = bounds().size;
+  const auto margin = SizeClass(size.width).margins(size.width);  // that of the pages
   const auto top = (height - side) / 2;
   line_->setFrame({0, 0, size.width, 0.5});
   progress_->setFrame({0, height - 2, size.width, 2});

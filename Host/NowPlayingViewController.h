@@ -33,7 +33,7 @@ class NowPlayingViewController : public UIViewController, public CorvinaStoreUI:
 
   Ref<SamplePlayer> player_;
   Ref<PlayerOffer> offer_;
-  OrrinId offeredWith_;  // the episode
+  OrrinId offeredWith_;  // the episode for which an offer was looked up last
   std::string shownCover_;
   Ref<UIImageView> artwork_;
   Ref<UILabel> title_, time_;

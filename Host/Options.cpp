@@ -28,6 +28,11 @@ Ref<Error> wrong(const std::string& message) { return make<Error>(message); }
 
 }
 
+bool isWindowSize(CGSize size) {
+  const auto isSide = [](CGFloat side) { return side >= shortestSide && side <= longestSide; };
+  return isSide(size.width) && isSide(size.height);
+}
+
 Result<Options> parseOptions(std::span<const std::string> arguments) {
   using CorvinaFoundation::Device;
   Options options;
@@ -63,6 +68,7 @@ Result<Options> parseOptions(std::span<const std::string> arguments) {
       return wrong("Unknown option: " + name);
     }
   }
+  options.hasOwnSize = ownSize.has_value();
   if (ownSize) options.device.size = *ownSize;
   if (isDark) options.device.style = UIUserInterfaceStyle::dark;
   if (isRightToLeft) options.device.direction = UIUserInterfaceLayoutDirection::rightToLeft;

@@ -1,3 +1,4 @@
+// The options of the command line.
 #pragma once
 
 #include <optional>
@@ -10,13 +11,15 @@
 
 namespace Host {
 
-struct Options {  // of the command line
+struct Options {
   CorvinaFoundation::Device device = CorvinaFoundation::Device::tablet();  // made narrow it looks like a phone
+  bool hasOwnSize = false;
   std::optional<std::string> page{}, picture{};
   std::optional<URL> url{};
   double scroll = 0;  // points, for a picture
   bool isHelpWanted = false;
 };
+bool isWindowSize(CGSize size);  // not too small for any page, nor larger than any screen
 Result<Options> parseOptions(std::span<const std::string> arguments);  // the error says what is wrong with them
 
 inline const std::string usage =

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <vector>
 
 namespace Host {
@@ -17,6 +18,11 @@ TEST(OptionsTest, readsDevicesPagesAndPictures) {
   EXPECT_EQ(options.value().page, "browse");
   EXPECT_EQ(options.value().picture, "a.png");
   EXPECT_EQ(options.value().scroll, 120);
+}
+
+TEST(OptionsTest, takesNoSizeThatAWindowCantHave) {  // from a damaged file, for instance
+  EXPECT_TRUE(isWindowSize({380, 700}));
+  for (const CGFloat width : {0.0, 1e30, std::nan("")}) EXPECT_FALSE(isWindowSize({width, 700})) << width;
 }
 
 TEST(OptionsTest, saysWhatIsWrong) {

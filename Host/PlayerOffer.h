@@ -33,7 +33,7 @@ class PlayerOffer : public UIView {
   Ref<NowPlayingEpisodeUpsellBannerProvider> provider_;
   Ref<EpisodeUpsellBannerView> banner_;
   Ref<UIImageView> channel_;
-  OrrinId declinedWith_;  // the episode
+  OrrinId declinedWith_;  // the episode with which the offer was declined
 };
 
 }

@@ -7,6 +7,7 @@
 #include <span>
 #include <utility>
 
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/Promise.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
@@ -102,13 +103,16 @@ const List* listIn(const std::string& path, const std::string& shelf) {
 }
 
 // Values come from outside and are bound, so only what stands above becomes part of a statement.
+std::string conditionOf(const List& list, const std::string& filter) {
+  const auto found = std::ranges::find(filters, filter, &std::pair<std::string, std::string>::first);
+  return found == std::end(filters) ? list.condition : list.condition + " AND " + found->second;
+}
+
 std::string statement(const List& list, const std::string& filter = {}) {
   auto text = "SELECT *, " + list.order + " AS place";
   if (list.table == "show")
     text += ", (SELECT count(*) FROM episode WHERE show = show.uuid AND position < duration) AS unplayed";
-  text += " FROM " + list.table + " WHERE " + list.condition;
-  for (const auto& [name, condition] : filters)
-    if (name == filter) text += " AND " + condition;
+  text += " FROM " + list.table + " WHERE " + conditionOf(list, filter);
   const std::string direction = list.isAscending ? " ASC" : " DESC";
   if (list.most == 0) text += " AND (" + list.order + ", uuid) " + (list.isAscending ? ">" : "<") + " (:place, :uuid)";
   return text + " ORDER BY place" + direction + ", uuid" + direction + " LIMIT :most";
@@ -194,26 +198,30 @@ Result<JSONObject> SampleCatalogue::document(const URL& url) {
   auto page = loaded.value();
   if (isOwned(page, url)) return make<Error>("What this offers is the listener's already");
   showToSubscriber(page, url);
+  // Wide headers on the Mac have these buttons themselves.
+  if (Platform::current().isMac && page["uberStyle"] == "adaptive") page.erase("headerButtonItems");
   return page;
 }
 
 Result<JSONObject> SampleCatalogue::libraryDocument(const URL& url) {
   const auto stored = FileStoreDataProvider::document(withoutQuery(url));
-  auto page = stored ? stored.value() : makePage(pathOf(url));
+  auto page = stored ? stored.value() : makePage(url);
   if (page.isNull()) return stored;
   shown_.insert(withoutQuery(url));
   fill(page, url);
   return page;
 }
 
-JSON SampleCatalogue::makePage(const std::string& path) {  // of one show or station
+JSON SampleCatalogue::makePage(const URL& url) {  // of one show or station
+  const auto path = pathOf(url), filter = queryValue(url, "filter").value_or("");
   if (const auto station = uuidIn(path, "station/*")) return makeStationPage(*station);
   const auto* list = listIn(path, "episodes");
   if (!list) return nullptr;
   const JSON of{{"of", *uuidIn(path, list->page)}};
   const auto shows = database_->run("SELECT * FROM show WHERE uuid = :of", of);
   if (shows.empty()) return nullptr;
-  const auto count = database_->run("SELECT count(*) AS count FROM episode WHERE " + list->condition, of)[0]["count"];
+  const auto count =
+      database_->run("SELECT count(*) AS count FROM episode WHERE " + conditionOf(*list, filter), of)[0]["count"];
   auto shelves = JSON::array();
   if (count.integer() > 0) shelves.push_back(episodeCount(shows[0], count));
   shelves.push_back({{"identifier", "episodes"}, {"itemKind", "episodeSingleShow"}});
@@ -394,6 +402,7 @@ std::vector<std::string> SampleCatalogue::episodesAfter(const std::string& uuid,
   if (!known) return {};
   const JSON of{{"of", *uuidIn(path, known->page)}, {"uuid", uuid}};
   auto list = *known;
+  list.condition += " AND json_extract(item, '$.mediaType') IS NOT 'document'";
   // A serial is heard from its first episode on.
   if (!in.podcastUuid.empty())
     list.isAscending = !database_->run("SELECT 1 FROM show WHERE uuid = :of AND isSerial", of).empty();

@@ -43,7 +43,7 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
 
  private:
   Result<JSONObject> libraryDocument(const URL& url);
-  JSON makePage(const std::string& path);
+  JSON makePage(const URL& url);
   JSON makeStationPage(const std::string& uuid);
   void fill(JSON& page, const URL& url);
   JSON withoutHidden(const JSON& shelf);

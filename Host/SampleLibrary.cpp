@@ -8,9 +8,12 @@
 #include "AppFamily/MercatorKit/Models/ShowLinkInfo.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/Services/MMAttributionView.h"
+#include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
+#include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Date.h"
 #include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/Task.h"
 
@@ -121,6 +124,15 @@ std::optional<SampleEpisode> SampleLibrary::newestEpisode(const std::string& ofS
       {{"name", ofShow}}));
 }
 
+std::optional<URL> SampleLibrary::document(const EpisodeStateIdentifier& of) const {
+  const auto rows = database_->run(
+      "SELECT show, orrinId FROM episode WHERE (uuid = :name OR orrinId = :name) "
+      "AND json_extract(item, '$.mediaType') = 'document'",
+      {{"name", name(of)}});
+  if (rows.empty()) return std::nullopt;
+  return URL::parse("https://" + text(rows.front(), "show") + ".example/" + text(rows.front(), "orrinId"));
+}
+
 OrrinId SampleLibrary::orrinIdOfShow(const std::string& uuid) const {
   const auto known = database_->run("SELECT orrinId FROM show WHERE uuid = :name", {{"name", uuid}});
   return known.empty() ? OrrinId() : OrrinId{text(known.front(), "orrinId")};
@@ -206,7 +218,7 @@ Ref<ChannelDetail> SampleLibrary::channelDetail(const URL& url) {
   return detail;
 }
 
-Later<bool> SampleLibrary::setFollowed(bool isFollowed, const std::string& show) {
+Later<bool> SampleLibrary::setFollowed(bool isFollowed, const std::string& show, bool displaySuccessHUD) {
   const auto known = database_->run(
       "UPDATE show SET followed = :followed WHERE uuid = :name OR orrinId = :name RETURNING uuid, orrinId",
       {{"followed", isFollowed ? now() : JSON()}, {"name", show}});
@@ -215,15 +227,18 @@ Later<bool> SampleLibrary::setFollowed(bool isFollowed, const std::string& show)
   showStates_->refreshState(OrrinId{text(known.front(), "orrinId")});
   updateScores();
   catalogue_->listsDidChange("followed");
+  if (displaySuccessHUD) make<CorvinaStoreUI::HUDViewController>(CorvinaStoreUI::HUDType::following())->present();
   return answered(true);
 }
 
 Later<bool> SampleLibrary::subscribe(std::optional<URL>, std::optional<OrrinId> orrinId, std::optional<std::string>,
-                                     bool, bool) {
-  return orrinId ? setFollowed(true, orrinId->stringValue) : answered(false);
+                                     bool, bool displaySuccessHUD) {
+  return orrinId ? setFollowed(true, orrinId->stringValue, displaySuccessHUD) : answered(false);
 }
-Later<bool> SampleLibrary::follow(const std::string& uuid, bool) { return setFollowed(true, uuid); }
-Later<bool> SampleLibrary::unfollow(const std::string& uuid) { return setFollowed(false, uuid); }
+Later<bool> SampleLibrary::follow(const std::string& uuid, bool displaySuccessHUD) {
+  return setFollowed(true, uuid, displaySuccessHUD);
+}
+Later<bool> SampleLibrary::unfollow(const std::string& uuid) { return setFollowed(false, uuid, false); }
 
 // Downloads.
 
@@ -234,15 +249,16 @@ void SampleLibrary::download(const std::string& episode, bool) {
   const auto step = [this, known, fraction = 0.0]() mutable -> TimeInterval {  // the task goes with the library
     constexpr double part = 0.04;
     constexpr TimeInterval pause = 0.15;
+    const bool fails = episodeDownloadErrorEnabled(*NSUserDefaults::standard());  // as the debug settings want it
     fraction += part;
-    if (fraction < 1) {
+    if (fraction < 1 && !fails) {
       transition(*downloadStates_, *known, State{State::Downloading{fraction}});
       return pause;
     }
     const auto finished = std::exchange(downloads_[known->uuid], nullptr);
     downloads_.erase(known->uuid);
     finished->cancel();
-    setDownloaded(true, *known);
+    setDownloaded(!fails, *known);
     return pause;
   };
   transition(*downloadStates_, *known, State{State::Downloading{0, true}});

@@ -36,6 +36,7 @@ class SampleLibrary : public RecordingLibrary {
   const Ref<SampleCatalogue>& catalogue() const { return catalogue_; }
   std::optional<SampleEpisode> episode(const EpisodeStateIdentifier& identifier) const;  // of any show
   std::optional<SampleEpisode> newestEpisode(const std::string& ofShow) const;
+  std::optional<URL> document(const EpisodeStateIdentifier& of) const;  // on the show's website; none: it is heard
   OrrinId orrinIdOfShow(const std::string& uuid) const;  // empty for an unknown one
   void setPlayState(const SampleEpisode& episode, const EpisodePlayState& state);  // while it is in the player
   void setPosition(const SampleEpisode& episode, double position);  // kept at once; lists show it when playing ends
@@ -84,7 +85,7 @@ class SampleLibrary : public RecordingLibrary {
  private:
   void announceStations();
   void updateScores() const;
-  Later<bool> setFollowed(bool isFollowed, const std::string& show);
+  Later<bool> setFollowed(bool isFollowed, const std::string& show, bool displaySuccessHUD);
   void setDownloaded(bool isDownloaded, const SampleEpisode& episode);
 
   Ref<Database> database_;

@@ -12,8 +12,10 @@
 #include "Host/LibraryTables.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/UUID.h"
+#include "Platform/UIKit/UIApplication.h"
 
 namespace Host {
 namespace {
@@ -105,6 +107,15 @@ TEST_F(SampleLibraryTest, showsInItsListsWhatTheListenerDoesAndKeepsIt) {
       change(false);
       EXPECT_THAT(list(name), Not(Contains(item))) << name;
     }
+  }
+}
+
+TEST_F(SampleLibraryTest, failsToDownloadWhenTheDebugSettingsWantIt) {
+  for (const bool fails : {true, false}) {
+    NSUserDefaults::standard()->set("debugNetworkErrorOnDownload", fails);
+    library->download("tidewrack-1", true);
+    RunLoop::main().run(10);
+    EXPECT_EQ(library->episode("tidewrack-1")->isDownloaded, !fails);
   }
 }
 
@@ -200,12 +211,16 @@ TEST_F(SampleLibraryTest, findsWhatIsSaidAndMarksIt) {
 
 TEST_F(SampleLibraryTest, changesListsByItsSettings) {
   const auto unplayed = list("episodes/showUnplayed/soup-weather");
-  const auto count = [&] { return page("show/soup-weather/episodes")["shelves"][0]["items"][0]; };
+  const auto count = [&](const std::string& filter = {}) {
+    return page("show/soup-weather/episodes" + filter)["shelves"][0]["items"][0]["libraryEpisodesCountText"];
+  };
   EXPECT_GT(list("show/soup-weather/episodes").size(), unplayed.size());
-  EXPECT_EQ(count()["libraryEpisodesCountText"], "9 Episodes");
+  const auto numberOfUnplayed = std::to_string(unplayed.size() - 1) + " Episodes";
+  EXPECT_EQ(count(), "9 Episodes");
+  EXPECT_EQ(count("?filter=unplayed"), numberOfUnplayed);
   library->setOn(true, "hidesPlayed.soup-weather");
   EXPECT_EQ(list("show/soup-weather/episodes"), unplayed);
-  EXPECT_EQ(count()["libraryEpisodesCountText"], std::to_string(unplayed.size() - 1) + " Episodes");
+  EXPECT_EQ(count(), numberOfUnplayed);
   EXPECT_EQ(list("episodes/showEpisodes/soup-weather?filter=unplayed"), unplayed);
 
   const auto begun = list("listen", "up-next");
@@ -213,6 +228,15 @@ TEST_F(SampleLibraryTest, changesListsByItsSettings) {
   EXPECT_EQ(list("listen", "up-next"), begun);
   library->setOn(true, "upNext.saved");
   EXPECT_THAT(list("listen", "up-next"), Contains("tidewrack-1"));
+}
+
+TEST_F(SampleLibraryTest, saysThatAShowIsFollowedWhereNoButtonDoes) {
+  for (const auto isSaid : {false, true}) {
+    library->follow("tidewrack", isSaid);
+    EXPECT_EQ(UIApplication::shared()->windows().size(), isSaid ? 1u : 0u);
+    RunLoop::main().run(5);
+    EXPECT_TRUE(UIApplication::shared()->windows().empty());
+  }
 }
 
 TEST_F(SampleLibraryTest, tellsWhoFollowsAShowThatItsEpisodesAreNotDownloaded) {

@@ -33,6 +33,12 @@ Ref<UIAction> elementOf(const Choice& choice) {
                         [perform = choice.perform](UIAction&) { perform(); });
 }
 
+Choice playing(const EpisodeStateIdentifier& episode, const Ref<SamplePlayer>& player) {
+  const auto play = [=] { player->play(episode); };
+  return player->library()->document(episode) ? Choice{"EPISODE_OPEN_DOCUMENT", "doc", play}
+                                              : Choice{"PLAY_BUTTON_PLAY", "play", play};
+}
+
 Choice saving(const SampleEpisode& episode, const Ref<SampleLibrary>& library) {
   const auto change = [=] { library->setBookmarked(episode.uuid, !episode.isSaved); };
   return episode.isSaved ? Choice{"EPISODE_UNSAVE", "bookmark.slash", change}
@@ -71,8 +77,8 @@ MenuElements episodeElements(const EpisodeStateIdentifier& identifier, const Ref
   const auto library = player->library();
   const auto episode = library->episode(identifier);
   if (!episode) return {};
-  return {elementOf({"PLAY_BUTTON_PLAY", "play", [=] { player->play(identifier); }}),
-          elementOf(saving(*episode, library)), elementOf(downloading(*episode, library))};
+  return {elementOf(playing(identifier, player)), elementOf(saving(*episode, library)),
+          elementOf(downloading(*episode, library))};
 }
 
 MenuElements episodesElements(const std::vector<EpisodeStateIdentifier>& episodes, const Ref<SampleLibrary>& library) {

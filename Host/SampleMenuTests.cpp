@@ -3,12 +3,14 @@
 #include <gtest/gtest.h>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "CorvinaStoreUI/Controls/ContextMenuButton.h"
 #include "CorvinaStoreUI/Episodes/EpisodeView.h"
 #include "CorvinaStoreUI/Playback/PlayButton.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Host/App.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/URL.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIImage.h"
@@ -113,13 +115,14 @@ TEST(SampleMenu, doesWhatItSays) {
   app->open("downloadedEpisodes");
   RunLoop::main().run(3);
   const auto rows = numberOfRows();
-  open();
-  menus.choose("Remove Download");
-  RunLoop::main().run(1);
-  EXPECT_EQ(numberOfRows(), rows - 1);
-  open();
-  menus.choose("Play");
-  RunLoop::main().run(2);
+  for (const auto* choice : {"Remove Download", "Open Document", "Remove Download", "Play"}) {
+    EXPECT_FALSE(app->player()->item()->value());
+    open();
+    menus.choose(choice);
+    EXPECT_FALSE(menus.isOpen());
+    RunLoop::main().run(1);
+  }
+  EXPECT_EQ(numberOfRows(), rows - 2);
   EXPECT_TRUE(app->player()->item()->value());
 
   app->open("highlights");
@@ -191,6 +194,33 @@ TEST(SampleMenu, opensFromTheHeroOfAShow) {
   EXPECT_FALSE(hero->window() && heroIn(app->window()));
   app->close();
   RunLoop::main().run(1);
+  resetSystem();
+}
+
+void collectButtons(const Ref<UIView>& in, std::vector<Ref<ContextMenuButton>>& buttons) {
+  if (const auto button = as<ContextMenuButton>(in)) buttons.push_back(button);
+  for (const auto& each : in->subviews()) collectButtons(each, buttons);
+}
+
+TEST(SampleMenu, standsOnceOnThePageOfAnEpisode) {
+  for (const auto& device : {Device::phone(), Device::tablet(), Device::mac()}) {
+    resetSystem();
+    device.becomeCurrent();
+    const auto app = make<App>(Bundle::main()->folder());
+    app->open(*URL::parse("https://catalogue.example/episode/soup-weather-3"));
+    RunLoop::main().run(3);
+    std::vector<Ref<ContextMenuButton>> buttons;
+    collectButtons(app->window(), buttons);
+    ASSERT_EQ(buttons.size(), 1u);
+    InputDispatcher::shared().tap(buttons[0].get());
+    RunLoop::main().run(1);
+    const auto elements = MenuPresenter::shared().elements();
+    EXPECT_EQ(elements.size(), 3u);
+    for (const auto& element : elements) EXPECT_TRUE(element->image()) << element->title();
+    MenuPresenter::shared().close();
+    app->close();
+    RunLoop::main().run(1);
+  }
   resetSystem();
 }
 

@@ -18,6 +18,7 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/UIApplication.h"
 
 namespace Host {
 
@@ -94,6 +95,7 @@ void SamplePlayer::togglePlaying() {
 
 void SamplePlayer::play(const EpisodeStateIdentifier& identifier, std::optional<EpisodeListType> list,
                         std::optional<double> position) {
+  if (const auto document = library_->document(identifier)) return UIApplication::shared()->open(*document);
   const auto episode = library_->episode(identifier);
   if (!episode) return;
   if (!list) list = {.kind = EpisodeListType::Kind::showEpisodes, .podcastUuid = episode->showUuid};
@@ -138,7 +140,7 @@ void SamplePlayer::presentNowPlaying(bool animated) {
 }
 
 void SamplePlayer::prepareForTabChange(bool animated, Block completion) {
-  if (close_) return close_(animated, std::move(completion));
+  if (prepareForTabChange_) return prepareForTabChange_(animated, std::move(completion));
   completion();
 }
 

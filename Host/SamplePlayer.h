@@ -28,7 +28,8 @@ class SamplePlayer : public RecordingEpisodeController {
   void init(Ref<SampleLibrary> library);
   const Combine::Subject<std::optional<PlayingItem>>& item() const { return item_; }  // none before the first
   void setNowPlayingPresenter(std::function<void(bool animated)> present) { presentNowPlaying_ = std::move(present); }
-  void setNowPlayingCloser(std::function<void(bool animated, Block completion)> close) { close_ = std::move(close); }
+  using TabChangePreparation = std::function<void(bool animated, Block completion)>;
+  void setTabChangePreparation(TabChangePreparation prepare) { prepareForTabChange_ = std::move(prepare); }
   const Ref<SampleLibrary>& library() const { return library_; }
   // Then comes what follows in the list; without one, in the show.
   void play(const EpisodeStateIdentifier& episode, std::optional<EpisodeListType> list = {},
@@ -85,7 +86,7 @@ class SamplePlayer : public RecordingEpisodeController {
   std::deque<EpisodeStateIdentifier> queue_;
   Ref<Task> clock_;
   std::function<void(bool animated)> presentNowPlaying_;
-  std::function<void(bool animated, Block completion)> close_;
+  TabChangePreparation prepareForTabChange_;
 };
 
 }

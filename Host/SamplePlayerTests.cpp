@@ -8,6 +8,7 @@
 #include "Host/LibraryTables.h"
 #include "Host/SampleCatalogue.h"
 #include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -71,6 +72,7 @@ TEST_F(SamplePlayerTest, playsTheNextOfTheListThatWasNotHeard) {
       {{}, "soup-weather-1", {}},  // all before it were heard
       {{}, "the-lighthouse-log-5", {"the-lighthouse-log-6", "the-lighthouse-log-7"}},  // a serial
       {{{{.kind = Kind::bookmarks}}}, "the-2340-sleeper-10", {"ten-reluctant-minutes-10"}},
+      {{{{.kind = Kind::downloaded}}}, "the-2340-sleeper-10", {"three-chairs-no-table-9"}},  // between them: a document
   };
   for (const auto& [list, first, next] : cases) {
     played.clear();
@@ -97,6 +99,16 @@ TEST_F(SamplePlayerTest, playsStationsAndQueues) {
   EXPECT_EQ(played.back(), "soup-weather-2");
   finish();
   EXPECT_EQ(played.back(), "nothing");
+}
+
+TEST_F(SamplePlayerTest, opensDocumentsInsteadOfPlayingThem) {
+  const auto offer = make<EpisodeOffer>();
+  offer->setOrrinId({"1018008"});
+  player->playOffer(offer, {});
+  player->play("the-fine-print-club-8");
+  const OpenRequest request{OpenRequest::Kind::url, "https://the-fine-print-club.example/1018008"};
+  EXPECT_THAT(LSApplicationWorkspace::defaultWorkspace().requests(), ElementsAre(request, request));
+  EXPECT_THAT(played, ElementsAre("nothing"));
 }
 
 TEST_F(SamplePlayerTest, showsWhatPlaysInEveryForm) {

@@ -9,12 +9,14 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/Desktop/Picture.h"
 #include "AppFamily/Desktop/Window.h"
+#include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "Host/App.h"
 #include "Host/Options.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/UIScreen.h"
 
 namespace {
 
@@ -51,6 +53,22 @@ void setDateOfCatalogue(const std::filesystem::path& resources) {
       {std::chrono::duration<double>(midnight.time_since_epoch() + std::chrono::hours(12)).count()});
 }
 
+// The window opens as large as it was when it was closed. Only one that stands for a phone always looks like one.
+bool isPhone(const Options& options) { return options.device.idiom == UIUserInterfaceIdiom::phone; }
+
+CorvinaFoundation::Device withLastSize(const Options& options) {
+  auto device = options.device;
+  const auto last = lastMainWindowFrame(*NSUserDefaults::standard());
+  if (last && isWindowSize(last->size) && !options.hasOwnSize && !isPhone(options)) device.size = last->size;
+  return device;
+}
+
+void keepSize(const Options& options) {
+  if (isPhone(options)) return;
+  setLastMainWindowFrame(*NSUserDefaults::standard(), UIScreen::main()->bounds());
+  RunLoop::main().turn();  // at its end it is written down
+}
+
 bool openPage(App& app, const Options& options) {
   if (options.url) app.open(*options.url);
   return !options.page || app.open(*options.page);
@@ -79,10 +97,12 @@ int main(int argc, char** argv) {
     return written ? EXIT_SUCCESS : complain(written.error()->description());
   }
   keepSettings();
-  const auto window = make<Desktop::Window>(options.device);
+  const auto window = make<Desktop::Window>(withLastSize(options));
   const auto app = make<App>(resources, folderFor(QStandardPaths::GenericDataLocation) / "library.db");
   if (!openPage(*app, options)) return complain("There is no page named " + *options.page);
+  if (!options.page && !options.url) app->welcomeNewListener();
   window->run();
+  keepSize(options);
   std::fflush(nullptr);
-  std::_Exit(EXIT_SUCCESS);  // there is nothing to save, and no order in which shared objects could go
+  std::_Exit(EXIT_SUCCESS);  // all is saved, and there is no order in which shared objects could go
 }

@@ -153,7 +153,7 @@ class Description {
     return text;
   }
 
-  // Those that begin with all that another has are told by what they add.
+  // A shape with all the keys of another is described by the keys that it adds.
   std::string keysOf(const Shape& shape) const {
     constexpr std::size_t fewestShared = 3;
     const Shape* base = nullptr;
@@ -195,7 +195,7 @@ class Description {
     return keys;
   }
 
-  // What stands there; nothing for a text.
+  // The kind of value there, in words; empty for a text.
   std::string kind(const JSON& document, const std::string& location) {
     if (location == "shelves[0].items") return "list (items of that kind)";
     const auto answer = ask(document, location, 7.5);

@@ -1,3 +1,4 @@
+// How much room the device has for downloads.
 #pragma once
 
 #include "AppFamily/CorvinaFoundation/EpisodeValues.h"
@@ -6,6 +7,6 @@
 
 namespace CorvinaFoundation {
 
-const Combine::Subject<CapacityLevel>& deviceCapacityLevel();  // the host says how much room there is for downloads
+const Combine::Subject<CapacityLevel>& deviceCapacityLevel();  // the host keeps it up to date
 
 }

@@ -42,7 +42,6 @@ Ref<UIFont> Fonts::subheadEmph() { return preferred(Style::subheadline, Traits::
 Ref<UIFont> Fonts::subheadShort() { return preferred(Style::subheadline, Traits::tightLeading); }
 Ref<UIFont> Fonts::footnote() { return preferred(Style::footnote, Traits::none); }
 Ref<UIFont> Fonts::footnoteEmph() { return preferred(Style::footnote, Traits::bold); }
-Ref<UIFont> Fonts::footnoteMedium() { return weighted(Style::footnote, UIFontWeight::medium); }
 Ref<UIFont> Fonts::caption1() { return preferred(Style::caption1, Traits::none); }
 Ref<UIFont> Fonts::caption1Emph() { return preferred(Style::caption1, Traits::bold); }
 Ref<UIFont> Fonts::caption2() { return preferred(Style::caption2, Traits::none); }

@@ -15,7 +15,6 @@ TEST(Fonts, keepTheirTextStyle) {
     EXPECT_GT(font->adjusted(larger)->pointSize(), font->pointSize());
   }
   EXPECT_EQ(Fonts::title2Emph()->fontDescriptor().weight, UIFontWeight::bold);
-  EXPECT_EQ(Fonts::footnoteMedium()->fontDescriptor().weight, UIFontWeight::medium);
   EXPECT_LT(Fonts::title2EmphShort()->lineHeight(), Fonts::title2Emph()->lineHeight());
 }
 

@@ -9,6 +9,6 @@
 namespace Desktop {
 
 Result<bool> writePicture(const std::filesystem::path& file, const CorvinaFoundation::Device& device,
-                          double scroll = 0);  // once all has loaded and come to rest
+                          double scroll = 0);  // taken once everything has loaded and come to rest
 
 }

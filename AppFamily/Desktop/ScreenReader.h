@@ -15,7 +15,7 @@ namespace Desktop {
 class ScreenReader {
  public:
   using Teller = std::function<void(QAccessibleEvent&)>;
-  explicit ScreenReader(QWindow& window, Teller tell = {});  // else all programs that listen are told
+  explicit ScreenReader(QWindow& window, Teller tell = {});  // without a teller, all programs that listen are told
   ~ScreenReader();
   QAccessibleInterface* root() const;  // for the window's accessibleRoot
   void follow();  // after each painting: reports soon what has changed, if somebody listens

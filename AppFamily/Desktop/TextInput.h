@@ -11,7 +11,7 @@ namespace Desktop {
 
 class TextInput {
  public:
-  bool handle(QEvent& event);  // whether it was for them
+  bool handle(QEvent& event);  // true if the event was for an input method
   void follow();  // after each painting: they hear of another text, and where its caret is
 
  private:

@@ -7,6 +7,6 @@ struct UITraitCollection;
 
 namespace KestrelUI {
 
-CGFloat safeDisplayScale(const UITraitCollection& traits);  // the main screen's where it is 0
+CGFloat safeDisplayScale(const UITraitCollection& traits);  // the scale of the main screen if the traits have none
 
 }

@@ -76,7 +76,6 @@ TEST_F(ServicesTest, onlyPagesOfTheWebHaveAType) {
   ask("ftp://store.example/offer");
   RunLoop::main().run(0);
   EXPECT_THAT(types, ElementsAre(0, 0, -1, 2));
-  EXPECT_EQ(WLPrivacyLinkController::link(""), nullptr);
 }
 
 TEST_F(ServicesTest, attributionCanBeHidden) {

@@ -1,3 +1,4 @@
+// A row of the account page.
 #pragma once
 
 #include <optional>

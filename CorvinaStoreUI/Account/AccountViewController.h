@@ -1,3 +1,4 @@
+// The page of the user's account, where people also sign in.
 #pragma once
 
 #include <string>
@@ -12,7 +13,7 @@ namespace CorvinaStoreUI {
 
 class AccountCollectionViewDelegate;
 
-class AccountViewController : public StoreCollectionViewController, public AccountPresenterView {  // and sign-in
+class AccountViewController : public StoreCollectionViewController, public AccountPresenterView {
  public:
   using UIViewController::show;
   void init(Ref<StoreDataProvider> storeDataProvider);

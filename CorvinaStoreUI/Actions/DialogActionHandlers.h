@@ -1,4 +1,4 @@
-// What actions do that speak to the listener: alerts, sheets, toasts, a question, a sign-in.
+// Runs the actions that speak to the listener: alerts, sheets, toasts, a question, a sign-in.
 #pragma once
 
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"

@@ -144,6 +144,13 @@ TEST_F(RequestFormTest, sendsOnceAllThatIsRequiredIsThere) {
   for (const auto& line : log.lines()) EXPECT_THAT(line.publicMessage, testing::Not(testing::HasSubstr("toolo")));
 }
 
+TEST_F(RequestFormTest, isCancelledByEscape) {
+  ASSERT_TRUE(open(form));
+  InputDispatcher::shared().keyPressed({Key::escape});
+  RunLoop::main().run(1);
+  EXPECT_FALSE(app->splitView()->presentedViewController());
+}
+
 TEST_F(RequestFormTest, saysSoWhenThereIsNothingToSend) {
   const LogCapture log;
   form->setUrl("");

@@ -46,7 +46,7 @@ void HttpTemplateController::present(FlowController& flowController) {
 }
 
 void HttpTemplateController::addActions(UIAlertController& alert) {
-  alert.addAction(make<UIAlertAction>(localizedString("ACTION_CANCEL"), UIAlertActionStyle::default_));
+  alert.addAction(make<UIAlertAction>(localizedString("ACTION_CANCEL"), UIAlertActionStyle::cancel));
   const auto ok = make<UIAlertAction>(localizedString("ACTION_OK"), UIAlertActionStyle::default_,
                                       [self = strong(this)] { self->submit(); });
   alert.addAction(ok);

@@ -1,5 +1,5 @@
-// What actions do that change the library: follow, download, subscribe. Whoever sends them, the state of what they name
-// decides.
+// Runs the actions that change the library: follow, download, subscribe. Whoever sends one, the present state of the
+// show or episode decides what it does.
 #pragma once
 
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
@@ -13,6 +13,6 @@ void run(const Ref<EpisodeOfferAction>& action, const ActionContext& context);
 void run(const Ref<LibraryEpisodeOfferAction>& action, const ActionContext& context);
 void run(const Ref<LibraryPodcastOfferAction>& action, const ActionContext& context);
 void run(const Ref<LibraryPodcastUnfollowAction>& action, const ActionContext& context);
-void run(const Ref<ChannelOfferAction>& action, const ActionContext& context);  // always tells who waits for the end
+void run(const Ref<ChannelOfferAction>& action, const ActionContext& context);  // its completion always runs
 
 }

@@ -1,4 +1,4 @@
-// What actions do that offer more about an item: its menu, the ways to share it, its full text.
+// Runs the actions that offer more about an item: its menu, the ways to share it, its full text.
 #pragma once
 
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"

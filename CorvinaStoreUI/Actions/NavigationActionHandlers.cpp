@@ -4,6 +4,7 @@
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 #include "CorvinaStoreUI/Navigation/FlowController.h"
+#include "CorvinaStoreUI/Navigation/TabbedInterfaceController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
 namespace CorvinaStoreUI {
@@ -24,8 +25,19 @@ void run(const Ref<PopoverAction>& action, const ActionContext& context) {
   if (const auto flowAction = action->flowAction()) show(*flowAction, context, context.sender, {}, {});
 }
 
+// A sheet that leads to another tab is closed first, and its own way there with it.
+static Ref<FlowController> flowControllerBeneathSheets(const FlowActionRunner& runner) {
+  auto container = as<UIViewController>(runner.target());
+  Ref<UIViewController> beneath;
+  while (container && !as<TabbedInterfaceController>(container)) {
+    if (!container->parent()) beneath = container->presentingViewController();
+    container = container->parent() ? container->parent() : beneath;
+  }
+  return beneath ? nearestFlowController(*beneath) : runner.flowController();
+}
+
 void run(const Ref<TabChangeAction>& action, const ActionContext& context) {
-  const auto flow = context.runner->flowController();
+  const auto flow = flowControllerBeneathSheets(*context.runner);
   if (!flow) return;
   flow->episodeController()->prepareForTabChange(true, [flow, action] {
     flow->change(action->navigationTab(), action->actions(), action->popToRoot(), action->preserveTransientView(),

@@ -1,4 +1,4 @@
-// What actions do that take the listener somewhere, or back.
+// Runs the actions that take the listener somewhere, or back.
 #pragma once
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"

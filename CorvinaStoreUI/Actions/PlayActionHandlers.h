@@ -1,4 +1,5 @@
-// What actions do that play something: mostly, by what the player does with the episode at the moment of the tap.
+// Runs the actions that play something. Most of them depend on what the player does with the episode at the moment of
+// the tap.
 #pragma once
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"

@@ -1,4 +1,4 @@
-// What actions do that leave the app's pages: addresses, requests, other apps, the sign-in of another provider.
+// Runs the actions that leave the app's pages: addresses, requests, other apps, the sign-in of another provider.
 #pragma once
 
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"

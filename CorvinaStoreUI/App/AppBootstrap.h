@@ -61,7 +61,7 @@ class AppBootstrap : public Object, public UIWindowProviding {
   static inline const std::string rootActionRunnerAppIntentDependencyKey = "rootActionRunnerAppIntentDependencyKey";
   static inline const std::string objectGraphAppIntentDependencyKey = "objectGraphAppIntentDependencyKey";
 
-  struct Services {  // the host's. Those that say nothing else have to be there
+  struct Services {  // what the host supplies. All of it is needed unless it says otherwise
     Ref<ZTNotificationManagerProtocol> notificationManager{};  // may be null
     Ref<LibraryDataProviderProtocol> libraryDataProvider{};
     Ref<EpisodeControllerProtocol> episodeController{};
@@ -75,7 +75,7 @@ class AppBootstrap : public Object, public UIWindowProviding {
   void init(Services services);  // with plain containers, for a host without a mini player
   Ref<UIWindow> makeWindow();  // with the pages in it
   Ref<UIWindow> window() override { return window_.lock(); }  // the one that was made
-  void loadViewControllers();  // once, however often it is called
+  void loadViewControllers();  // calls after the first do nothing
   Ref<UIViewController> rootViewController();  // the tab bar controller, with its pages
   void installDebugGesture(TargetAction action);  // a drag from the right edge, while it is enabled
 

@@ -161,6 +161,7 @@ Ref<UIViewController> BaseFlowController::viewControllerFor(const FlowDestinatio
                                                             const Referrer& referrer) {
   const auto resolved = resolvedDestination(destination);
   auto controller = makeViewController(resolved, referrer);
+  if (!controller) MCRLog("The app has no screen for " + resolved.description(), LogType::error);
   const auto isReadyMade =
       std::holds_alternative<FlowDestination::ViewController>(destination.value);  // it owned itself
   const auto identifiable = as<FlowDestinationIdentifiableViewController>(controller);

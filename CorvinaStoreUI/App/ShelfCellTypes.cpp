@@ -29,6 +29,7 @@
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/SingleShowEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/SingleShowMacEpisodeCell.h"
+#include "CorvinaStoreUI/Episodes/SwooshMacEpisodeCell.h"
 #include "CorvinaStoreUI/Headers/ChannelUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
@@ -53,9 +54,14 @@ namespace CorvinaStoreUI {
 
 const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
   using Kind = ModernShelf::ItemKind;
-  const bool isRowOnMac = isMac() && of.orientation == ModernShelf::ItemPresentation::Orientation::vertical;
-  if (isRowOnMac && of.itemKind == Kind::episodeSingleShow) return shelfCellType<SingleShowMacEpisodeCell>();
-  if (isRowOnMac && of.itemKind == Kind::episodeMultiShow) return shelfCellType<MultiShowMacEpisodeCell>();
+  if (isMac()) {
+    const bool isRow = of.orientation == ModernShelf::ItemPresentation::Orientation::vertical;
+    const bool isMultiShow = of.itemKind == Kind::episodeMultiShow;
+    if (isRow && of.itemKind == Kind::episodeSingleShow) return shelfCellType<SingleShowMacEpisodeCell>();
+    if (isRow && isMultiShow) return shelfCellType<MultiShowMacEpisodeCell>();
+    if (!isRow && (isMultiShow || of.itemKind == Kind::episode || of.itemKind == Kind::episodeChart))
+      return shelfCellType<SwooshMacEpisodeCell>();
+  }
   switch (of.itemKind) {
     case Kind::episode:
     case Kind::episodeMultiShow:

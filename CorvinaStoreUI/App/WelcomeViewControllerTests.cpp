@@ -7,6 +7,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
@@ -70,6 +71,17 @@ TEST_F(WelcomeViewControllerTest, logsADismissalWithoutTheUsersConsent) {
   ASSERT_EQ(log.lines().size(), 1);
   EXPECT_EQ(log.lines()[0].message, "Dismissing welcome screen BUT USER HAS NOT ACKNOWLEDGED");
   EXPECT_EQ(log.lines()[0].type, LogType::error);
+}
+
+TEST_F(WelcomeViewControllerTest, tellsWhatBecomesOfTheUsersData) {
+  const auto welcome = presentWelcome(*window);
+  InputDispatcher::shared().tap(welcome->children().front()->view().get());
+  RunLoop::main().run(1);
+  ASSERT_TRUE(as<UIAlertController>(welcome->presentedViewController()));
+  InputDispatcher::shared().keyPressed({Key::enter});
+  RunLoop::main().run(1);
+  EXPECT_FALSE(welcome->presentedViewController());
+  EXPECT_TRUE(welcome->isAcknowledgementRequired());
 }
 
 TEST_F(WelcomeViewControllerTest, fitsItsSheetInEachForm) {

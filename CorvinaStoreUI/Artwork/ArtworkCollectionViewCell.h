@@ -1,3 +1,4 @@
+// A cell with nothing but artwork.
 #pragma once
 
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
@@ -5,8 +6,7 @@
 
 namespace CorvinaStoreUI {
 
-class ArtworkCollectionViewCell : public UICollectionViewCell,
-                                  public LegacyCellWithArtworkView {  // nothing but artwork
+class ArtworkCollectionViewCell : public UICollectionViewCell, public LegacyCellWithArtworkView {
  public:
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

@@ -28,7 +28,7 @@ class ArtworkContainer : public UIView, public PlaybackStatusViewProtocol {
   void init(Style style, Ref<ArtworkView> artworkView, std::optional<HoverStyle> hoverStyle = {});  // else the style's
   void configure(const Ref<LegacyLockup>& lockup);
   void configure(const Ref<HighlightItem>& highlightItem);
-  void setPlayAction(Ref<Action> action);  // for artwork of something else; none: it can't be played
+  void setPlayAction(Ref<Action> action);  // for artwork that isn't of an episode; none: there is nothing to play
   void updateHover(bool isHovering, bool animated);
 
   Style style() const { return style_; }

@@ -1,23 +1,16 @@
 #include "CorvinaStoreUI/Artwork/ArtworkImageLoader.h"
 
+#include "AppFamily/CorvinaFoundation/EmitLifecycle.h"
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/ImageProvider.h"
 #include "AppFamily/CorvinaUI/PageRenderController.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
-#include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
 #include "Platform/Foundation/Error.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Vellum/Core/Animation.h"
 
 namespace CorvinaStoreUI {
-
-std::optional<ArtworkConfiguration::Model> ArtworkConfiguration::modelOf(const Ref<ExpressibleByJSON>& item) {
-  if (const auto withKey = as<ArtworkModelWithKeyProtocol>(item)) return ArtworkKey{withKey->artworkKey()};
-  const auto withArtwork = as<ArtworkModelProtocol>(item);
-  if (auto artwork = withArtwork ? withArtwork->artworkModel() : std::nullopt) return *std::move(artwork);
-  return {};
-}
 
 void ArtworkImageLoader::load(const ArtworkConfiguration& configuration, CGFloat displayScale,
                               const Ref<BaseObjectGraph>& objectGraph) {
@@ -58,7 +51,8 @@ ArtworkImageLoader::Request ArtworkImageLoader::request(const ArtworkModel& artw
                                                                  .contentMode = configuration_->contentMode,
                                                                  .displayScale = displayScale,
                                                                  .cropCodeOverride = configuration_->cropCodeOverride});
-  return emitPageRenderResourceEvents(images, objectGraph.optional<PageRenderController>(), true)
+  const auto reported = emitPageRenderResourceEvents(images, objectGraph.optional<PageRenderController>(), true);
+  return emitLifecycle(reported, Loggers::artwork(), "Artwork.Loader")
       .sink(
           [](const Combine::Completion& completion) {
             if (completion.failure) Loggers::artwork().error("Failed to load artwork, error: %@", completion.failure);

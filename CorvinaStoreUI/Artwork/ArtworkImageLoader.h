@@ -15,7 +15,6 @@
 
 namespace KestrelEngine {
 class BaseObjectGraph;
-class ExpressibleByJSON;
 }
 
 namespace CorvinaStoreUI {
@@ -29,13 +28,11 @@ struct ArtworkConfiguration {
   using Model = std::variant<ArtworkKey, ArtworkModel>;
   std::optional<Model> model{};  // none: only the placeholder
   CGSize fittingImageSize{};  // for which the picture is loaded; also the size of the view
-  bool isResizable = false;  // which then takes what it is offered
+  bool isResizable = false;  // the picture takes the room that it is offered
   Vellum::Alignment alignment = Vellum::Alignment::top;
   std::optional<CropCode> cropCodeOverride{};
   Vellum::ContentMode contentMode = Vellum::ContentMode::fill;
   bool operator==(const ArtworkConfiguration&) const = default;
-
-  static std::optional<Model> modelOf(const Ref<ExpressibleByJSON>& item);  // none: the item has no artwork
 };
 
 class ArtworkImageLoader : public Object, public Combine::ObservableObject {

@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
 
+#include "AppFamily/CorvinaFoundation/EmitLifecycle.h"
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/PageRenderController.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
@@ -18,8 +19,9 @@ void CachingArtworkView::load(const ArtworkRequest& request) {
   subscription_ = {};
   if (subscribedRequest_ && subscribedRequest_->model != request.model) setImage(nullptr);  // another's picture
   subscribedRequest_ = request;
+  const auto images = emitPageRenderResourceEvents(imageProvider_->load(request), pageRenderController_, true);
   subscription_ =
-      emitPageRenderResourceEvents(imageProvider_->load(request), pageRenderController_, true)
+      emitLifecycle(images, Loggers::artwork(), "CachingArtworkView")
           .sink(
               [description = request.description()](const Combine::Completion& completion) {
                 if (completion.failure)
@@ -49,7 +51,7 @@ void CachingArtworkView::setBounds(CGRect bounds) {
 void CachingArtworkView::sizeMayHaveChanged(CGSize from) {
   const auto size = bounds().size;
   if (size == from || !subscribedRequest_ || !(size.width >= 1 && size.height >= 1)) return;
-  load(subscribedRequest_->resized(size));
+  if (size != subscribedRequest_->targetSize) load(subscribedRequest_->resized(size));
 }
 
 }

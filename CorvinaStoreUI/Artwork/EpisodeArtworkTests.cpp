@@ -155,6 +155,10 @@ TEST_F(EpisodeArtworkTest, loadsAnewForEachSize) {
   ASSERT_TRUE(view->image());
   EXPECT_EQ(view->image()->size(), (CGSize{120, 120}));
   EXPECT_EQ(events->events().size(), 3u);  // two were started, one was of use
+  const auto another = make<CachingArtworkView>(graph);
+  another->load({.model = artwork, .targetSize = {60, 60}});
+  another->setFrame({0, 0, 60, 60});
+  EXPECT_EQ(events->events().size(), 4u);  // it is on its way already
   artwork.urlTemplate = "https://catalogue.example/art/missing/{w}x{h}{c}.{f}";
   view->load({.model = artwork, .targetSize = {120, 120}});
   RunLoop::main().run(0.1);

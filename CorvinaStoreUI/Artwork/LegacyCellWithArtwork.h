@@ -45,7 +45,7 @@ class LegacyCellWithArtworkView : public virtual LegacyCellWithArtwork {  // say
 
   void loadArtwork(const std::optional<ArtworkModel>& model, ArtworkLoader& artworkLoader) override;
   void cancelArtworkLoad(ArtworkLoader& artworkLoader) override;
-  bool hasOutgrownArtwork() const;  // it is shown much larger now than it was asked for
+  bool hasOutgrownArtwork() const;  // the view has become much larger than the picture that was asked for
 
  private:
   CGSize artworkSize_{};  // that was asked for last

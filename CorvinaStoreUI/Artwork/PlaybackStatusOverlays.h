@@ -20,7 +20,7 @@ class ArtworkPlaybackStatusOverlay : public RoundedCornerView {
 
   // Legacy overlays see the artwork blurred behind them.
   const Ref<LegacyCachingArtworkView>& blurredImageBackgroundView() const { return blurredImageBackgroundView_; }
-  void setImageSource(CachingImageSource source);  // its; nothing without one
+  void setImageSource(CachingImageSource source);  // of the blurred background; does nothing without one
 
  protected:
   void init(Ref<UIView> sign);

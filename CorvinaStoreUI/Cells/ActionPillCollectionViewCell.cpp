@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
@@ -20,9 +21,10 @@ constexpr CGFloat iconSide = 32, iconSpacing = 6, labelSpacing = 10;
 
 }
 
-ShelfCell ActionPillCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
+ShelfCell ActionPillCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&,
+                                                  const UITraitCollection& traits) {
   // Three in a row would leave no room for the words on a phone.
-  return {.layout = ShelfGrid{.columns = Grid::custom223,
+  return {.layout = ShelfGrid{.columns = needsWideColumns(traits) ? Grid::a : Grid::custom223,
                               .cellHeight = {.absolute = pillHeight + 2 * verticalPadding},
                               .rowSpacing = {ShelfGridRowSpacing::Kind::gutter}}};
 }

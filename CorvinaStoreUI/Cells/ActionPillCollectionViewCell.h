@@ -1,3 +1,4 @@
+// An action on a wide button of its own.
 #pragma once
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
@@ -13,7 +14,7 @@ namespace CorvinaStoreUI {
 
 class DynamicTypeLabel;
 
-class ActionPillCollectionViewCell : public UICollectionViewCell,  // an action on a wide button of its own
+class ActionPillCollectionViewCell : public UICollectionViewCell,
                                      public TypedShelfUIKitCell<Action>,
                                      public LegacyCellWithArtworkView {
  public:

@@ -1,3 +1,4 @@
+// Nothing but wide artwork that leads somewhere.
 #pragma once
 
 #include "AppFamily/MercatorKit/Models/Brick.h"
@@ -10,7 +11,7 @@
 
 namespace CorvinaStoreUI {
 
-class BrickCollectionViewCell : public UICollectionViewCell,  // nothing but wide artwork
+class BrickCollectionViewCell : public UICollectionViewCell,
                                 public TypedShelfUIKitCell<Brick>,
                                 public HoverableLegacyCellWithArtworkContainer,
                                 public LegacyCellWithArtworkView {

@@ -15,6 +15,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/NSStringDrawing.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UISegmentedControl.h"
 #include "Platform/UIKit/Testing.h"
@@ -84,6 +85,10 @@ TEST_F(CardCellsTest, areReadOutByTheirOwnTexts) {
   const auto shown = show<EditorialCardCollectionViewCell>(card("Soup", "Quillfeather"));
   shown->setAccessibilityLabel("Collections");
   EXPECT_EQ(shown->accessibilityLabel(), "NEW, Soup, Quillfeather");
+  const auto showcase = card("Soup", "Quillfeather");
+  showcase->setOverlayCaption("Second Helping");
+  EXPECT_EQ(show<ShowcaseCollectionViewCell>(showcase)->accessibilityLabel(),
+            "NEW, Soup, Quillfeather, Second Helping");
 }
 
 TEST_F(CardCellsTest, offerToPlayWhereThePointerIs) {
@@ -122,6 +127,20 @@ TEST_F(CardCellsTest, makeRoomForWhatAPillShows) {
   EXPECT_EQ(shown->artworkView()->frame(), (CGRect{16, 25, 32, 32}));
   EXPECT_EQ(label().minX(), 54);
   EXPECT_LT(label().maxX(), 274);
+}
+
+TEST_F(CardCellsTest, breakNoWordOfAPillOnAPhone) {
+  UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(
+      UIContentSizeCategory::extraExtraExtraLarge);
+  const auto action = make<Action>();
+  action->setTitle("Recently Updated");
+  action->setArtwork(ArtworkModel{.urlTemplate = "symbol://clock"});
+  action->setPresentationStyle(ActionPresentationStyle::chevron);
+  const auto columns = ActionPillCollectionViewCell::shelfCell({}, window->traitCollection()).grid()->columns;
+  const auto column = PageSize{window->bounds().width()}.columnInfo(columns).columnWidth;
+  const auto shown = show<ActionPillCollectionViewCell>(action, column);
+  const auto label = as<DynamicTypeLabel>(shown->contentView()->subviews()[1]);
+  EXPECT_LE(textSize("Recently", {{NSAttributedStringKey::font, label->font()}}).width, label->frame().width());
 }
 
 TEST_F(CardCellsTest, lookRightInEachForm) {

@@ -9,11 +9,19 @@ std::optional<std::string> joinedLines(const std::optional<std::vector<std::stri
   return lines ? std::optional(joined(*lines, "\n")) : std::nullopt;
 }
 
+std::optional<std::string> firstLine(const std::optional<std::vector<std::string>>& lines) {
+  return lines && !lines->empty() ? std::optional(lines->front()) : std::nullopt;
+}
+
 std::optional<std::string> spokenTexts(const std::vector<std::optional<std::string>>& texts) {
   std::vector<std::string> spoken;
   for (const auto& text : texts)
     if (text && !text->empty()) spoken.push_back(*text);
   return spoken.empty() ? std::nullopt : std::optional(joined(spoken, ", "));
+}
+
+bool needsWideColumns(const UITraitCollection& traits) {
+  return traits.preferredContentSizeCategory >= UIContentSizeCategory::extraExtraExtraLarge;
 }
 
 CGRect layoutCentred(const std::vector<FixedSpaceLabelLayout::Attributes>& labels, const CGRect& in,

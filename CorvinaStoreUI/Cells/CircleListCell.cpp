@@ -41,6 +41,10 @@ void CircleListCell::init(CGRect frame) {
        std::initializer_list<Ref<UIView>>{artworkView_, ordinalLabel_, eyebrowLabel_, titleLabel_, subtitleLabel_})
     contentView()->addSubview(view);
   setAccessories({{}});
+  setAccessibilityElement(true);
+  setAccessibilityLabelBlock([this] {  // the place first, though it stands lower than the eyebrow
+    return spokenTexts({ordinalLabel_->text(), eyebrowLabel_->text(), titleLabel_->text(), subtitleLabel_->text()});
+  });
 }
 
 void CircleListCell::configure(const ModernShelf::ItemPresentation&, const Ref<BaseObjectGraph>& objectGraph) {

@@ -4,6 +4,7 @@
 
 #include "CorvinaStoreUI/Artwork/Artwork.h"
 #include "CorvinaStoreUI/Artwork/ArtworkStyleModifier.h"
+#include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Vellum/Vellum.h"
 
@@ -131,9 +132,7 @@ Vellum::View CircleLockupView::firstLabel() const {
 }
 
 Vellum::View CircleLockupView::secondLabel() const {
-  const auto subtitles = model_->subtitles().value_or(std::vector<std::string>());
-  const auto subtitle = subtitles.empty() ? std::nullopt : std::optional(subtitles.front());
-  const auto text = metrics_.hasOrdinal ? model_->title() : subtitle;
+  const auto text = metrics_.hasOrdinal ? model_->title() : firstLine(model_->subtitles());
   if (!text) return {};
   return Vellum::View(Vellum::Text(*text))
       .font(metrics_.label2TextStyle)
@@ -145,9 +144,7 @@ ShelfCell CircleLockupView::shelfCell(const ModernShelf::ItemPresentation& of, c
   const auto metrics = metricsOf(of);
   const auto texts = metrics.label1TextStyle.scaledValue(metrics.pointsFromImageBottomViewBottom, traits);
   const auto padding = metrics.showCardBackground ? cardPadding : 0;
-  // Names need the width, or they break inside a word.
-  const bool isTextLarge = traits.preferredContentSizeCategory >= UIContentSizeCategory::extraExtraExtraLarge;
-  return {.layout = ShelfGrid{.columns = isTextLarge ? Grid::b : Grid::c,
+  return {.layout = ShelfGrid{.columns = needsWideColumns(traits) ? Grid::b : Grid::c,
                               .cellHeight = {.fractionOfWidth = 1, .absolute = texts - padding},
                               .fixedHeightPosition = ShelfCellFixedHeightPosition::below},
           .spacingBelow = metrics.showCardBackground ? std::nullopt : std::optional(Dimension::bodySpacing20())};

@@ -1,3 +1,4 @@
+// A channel or a person: round artwork with centred texts, perhaps on a card.
 #pragma once
 
 #include <optional>
@@ -12,7 +13,7 @@
 
 namespace CorvinaStoreUI {
 
-struct CircleLockupView {  // a channel or a person: round artwork with centred texts, perhaps on a card
+struct CircleLockupView {
   using ModelType = LegacyLockup;
   enum class Spec {
     channelLockupSmallSizeClasses,

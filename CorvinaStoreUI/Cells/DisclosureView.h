@@ -1,3 +1,4 @@
+// The text and the chevron at the end of rows that lead on.
 #pragma once
 
 #include <optional>
@@ -13,7 +14,7 @@ namespace CorvinaStoreUI {
 
 class DynamicTypeLabel;
 
-class DisclosureView : public UIView {  // a text and the chevron of rows that lead on
+class DisclosureView : public UIView {
  public:
   using UIView::init;
   void init(std::optional<std::string> text);

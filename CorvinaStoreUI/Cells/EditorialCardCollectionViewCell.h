@@ -1,3 +1,4 @@
+// A card that the editors wrote, with a line above it.
 #pragma once
 
 #include "AppFamily/MercatorKit/Models/EditorialCard.h"
@@ -8,7 +9,7 @@
 
 namespace CorvinaStoreUI {
 
-class EditorialCardCollectionViewCell : public CardCollectionViewCell,  // with a line above it
+class EditorialCardCollectionViewCell : public CardCollectionViewCell,
                                         public TypedShelfUIKitCell<EditorialCard>,
                                         public LegacyCellWithArtworkView {
  public:

@@ -1,3 +1,4 @@
+// Says who shared what is shown below it.
 #pragma once
 
 #include "AppFamily/MercatorKit/Models/Highlight.h"
@@ -11,7 +12,7 @@ class MMAttributionView;
 
 namespace CorvinaStoreUI {
 
-class HighlightCell : public UICollectionViewCell, public TypedShelfUIKitCell<Highlight> {  // who shared something
+class HighlightCell : public UICollectionViewCell, public TypedShelfUIKitCell<Highlight> {
  public:
   static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 

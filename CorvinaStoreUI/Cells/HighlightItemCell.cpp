@@ -62,7 +62,7 @@ void HighlightItemCell::applyModel(const Ref<HighlightItem>& model) {
   artworkView->setStyle(model->kind() == HighlightItem::Kind::channel ? ArtworkStyle::round
                                                                       : ArtworkStyle::roundedRect);
   titleLabel_->setText(model->title());
-  subtitleLabel_->setText(joinedLines(model->subtitles()));
+  subtitleLabel_->setText(firstLine(model->subtitles()));
   showHighlight(model->highlight());
   setNeedsLayout();
 }

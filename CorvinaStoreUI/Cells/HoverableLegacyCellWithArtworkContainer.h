@@ -1,3 +1,4 @@
+// A cell whose artwork shows that the pointer is over it.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -8,8 +9,7 @@ namespace CorvinaStoreUI {
 
 class ArtworkContainer;
 
-class HoverableLegacyCellWithArtworkContainer
-    : public virtual HoverableView {  // its artwork shows where the pointer is
+class HoverableLegacyCellWithArtworkContainer : public virtual HoverableView {
  public:
   virtual Ref<ArtworkContainer> artworkContainer() const = 0;
   // Over which the artwork changes its look: all of the view, unless the play button covers the artwork.

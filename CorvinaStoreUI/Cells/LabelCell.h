@@ -1,3 +1,4 @@
+// A row of text.
 #pragma once
 
 #include "AppFamily/MercatorKit/Models/Label.h"
@@ -7,7 +8,7 @@
 
 namespace CorvinaStoreUI {
 
-class LabelCell : public UICollectionViewListCell, public TypedShelfUIKitCell<MercatorKit::Label> {  // a row of text
+class LabelCell : public UICollectionViewListCell, public TypedShelfUIKitCell<MercatorKit::Label> {
  public:
   static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
   void applyModel(const Ref<MercatorKit::Label>& model) override;

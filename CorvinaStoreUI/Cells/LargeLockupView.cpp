@@ -74,8 +74,7 @@ void LargeLockupView::apply(const Ref<LegacyLockup>& lockup, CGFloat width) {
   titleAccessibilityLabel_ = lockup->titleAccessibilityLabel();
   if (ordinalLabel_) ordinalLabel_->setText(lockup->ordinal());
   titleLabel_->setText(lockup->title());
-  const auto subtitles = lockup->subtitles().value_or(std::vector<std::string>());
-  subtitleLabel_->setText(subtitles.empty() ? std::nullopt : std::optional(subtitles.front()));  // the line is full
+  subtitleLabel_->setText(firstLine(lockup->subtitles()));
   setSubtitleAction(lockup->subtitleAction());
   showExplicitBadge(lockup->isExplicit() && !lockup->title().value_or("").empty());
   setNeedsLayout();
@@ -116,7 +115,7 @@ void LargeLockupView::prepareForReuse() {
 std::optional<std::string> LargeLockupView::spokenText() const {
   return spokenTexts({ordinalLabel_ ? ordinalLabel_->text() : std::nullopt,
                       titleAccessibilityLabel_ ? titleAccessibilityLabel_ : titleLabel_->text(),
-                      subtitleLabel_->text()});
+                      explicitLabel_ ? explicitLabel_->text() : std::nullopt, subtitleLabel_->text()});
 }
 
 // Layout.

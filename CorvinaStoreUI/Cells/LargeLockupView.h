@@ -35,9 +35,9 @@ class LargeLockupView : public UIView,
 
   using UIView::init;
   void init(Style style);
-  void apply(const Ref<LegacyLockup>& lockup, CGFloat width);  // that the artwork will have
+  void apply(const Ref<LegacyLockup>& lockup, CGFloat width);  // `width`: that of the artwork
   void prepareForReuse();
-  const Ref<DynamicTypeLabel>& ordinalLabel() const { return ordinalLabel_; }  // may be none, as the last one
+  const Ref<DynamicTypeLabel>& ordinalLabel() const { return ordinalLabel_; }  // this and the last one may be none
   const Ref<DynamicTypeLabel>& titleLabel() const { return titleLabel_; }
   const Ref<DynamicTypeLabel>& subtitleLabel() const { return subtitleLabel_; }
   const Ref<DynamicTypeLabel>& explicitLabel() const { return explicitLabel_; }

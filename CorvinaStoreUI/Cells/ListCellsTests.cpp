@@ -15,6 +15,7 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeButton.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "CorvinaStoreUI/Text/DynamicTypeTextView.h"
 #include "CorvinaStoreUI/Text/ExpandableTextView.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
@@ -250,6 +251,20 @@ TEST_F(ListCellsTest, aParagraphUnfoldsAsFarAsItsText) {
   RunLoop::main().run(0.1);
   EXPECT_TRUE(text.moreButton()->isHidden()) << "without more to show";
   EXPECT_LT(cell->frame().height(), folded);
+}
+
+TEST_F(ListCellsTest, theListInAParagraphIsIndentedByTheTextSize) {
+  const auto item = make<Paragraph>();
+  item->setText(Paragraph::Text::fromZeml("<li>One pot</li>", Paragraph::Text::Kind::attributedWithLists));
+  const auto cell = column->add<ParagraphCell>(item);
+  const auto indentation = [&] {
+    RunLoop::main().run(0.1);
+    const auto text = cell->expandableTextView()->textView()->attributedText();
+    return valueOf<NSParagraphStyle>(text->value().attributes(0), NSAttributedStringKey::paragraphStyle)->headIndent;
+  };
+  const auto usual = indentation();
+  window->setTraitOverrides({.preferredContentSizeCategory = UIContentSizeCategory::extraExtraExtraLarge});
+  EXPECT_GT(indentation(), usual);
 }
 
 TEST_F(ListCellsTest, aTextFieldStandsBesideItsCaption) {

@@ -1,3 +1,4 @@
+// A row with a spinner, in place of what is still loading.
 #pragma once
 
 #include <optional>
@@ -13,7 +14,7 @@ class UIActivityIndicatorView;
 
 namespace CorvinaStoreUI {
 
-class LoadingCell : public UICollectionViewListCell, public TypedShelfUIKitCell<EmptyModel> {  // a spinner in a row
+class LoadingCell : public UICollectionViewListCell, public TypedShelfUIKitCell<EmptyModel> {
  public:
   static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 

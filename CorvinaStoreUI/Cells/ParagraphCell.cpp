@@ -8,6 +8,7 @@
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/ExpandableTextView.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
+#include "CorvinaStoreUI/Text/ParagraphText.h"
 #include "CorvinaStoreUI/Text/TextMeasurement.h"
 #include "Platform/Graphics/UIColor.h"
 
@@ -16,13 +17,11 @@ namespace {
 
 constexpr int collapsedLines = 3;  // as the text view has it
 
-CGFloat heightOf(const Paragraph& paragraph, CGFloat width) {
-  const auto& text = paragraph.text();
+CGFloat heightOf(const Paragraph::Text& text, bool isCollapsed, CGFloat width) {
   if (text.kind == Paragraph::Text::Kind::plain)
     return textHeight(text.content.string(), width, ExpandableTextView::defaultFontUseCase().font(),
-                      paragraph.isCollapsed() ? collapsedLines : 0);
-  return ExpandableTextView::measuredSize(text.content.attributedString(), paragraph.isCollapsed(), collapsedLines, {},
-                                          width)
+                      isCollapsed ? collapsedLines : 0);
+  return ExpandableTextView::measuredSize(text.content.attributedString(), isCollapsed, collapsedLines, {}, width)
       .height;
 }
 
@@ -62,12 +61,17 @@ void ParagraphCell::expand() {
   if (const auto reload = reload_) reload();
 }
 
+Paragraph::Text ParagraphCell::text() const {
+  return adjustedForContentSizeCategory(paragraph_->text(), traitCollection());
+}
+
 std::optional<CellLayout> ParagraphCell::cellLayout() {
   if (!paragraph_) return std::nullopt;
   constexpr CGFloat widestOnMac = 520;
   const auto size = bounds().size;
   const auto width = isMac(traitCollection()) ? std::min(size.width, widestOnMac) : size.width;
-  return CellLayout{{{expandableTextView_, {0, 0, width, size.height}}}, heightOf(*paragraph_, width)};
+  return CellLayout{{{expandableTextView_, {0, 0, width, size.height}}},
+                    heightOf(text(), paragraph_->isCollapsed(), width)};
 }
 
 // The text goes by the size of its view when it decides whether there is more to show.
@@ -75,7 +79,7 @@ void ParagraphCell::layoutSubviews() {
   const auto old = expandableTextView_->frame();
   SelfSizingCell::layoutSubviews();
   if (!paragraph_ || (!std::exchange(isTextNew_, false) && old == expandableTextView_->frame())) return;
-  expandableTextView_->setText(paragraph_->text(), paragraph_->isCollapsed(), paragraph_->isLinkDetectionEnabled());
+  expandableTextView_->setText(text(), paragraph_->isCollapsed(), paragraph_->isLinkDetectionEnabled());
 }
 
 void ParagraphCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {

@@ -1,3 +1,4 @@
+// A text of which the first lines show, until "more" unfolds it.
 #pragma once
 
 #include <optional>
@@ -12,8 +13,7 @@ namespace CorvinaStoreUI {
 
 class ExpandableTextView;
 
-class ParagraphCell : public SelfSizingCell<UICollectionViewCell>,
-                      public TypedShelfUIKitCell<Paragraph> {  // unfolds when asked
+class ParagraphCell : public SelfSizingCell<UICollectionViewCell>, public TypedShelfUIKitCell<Paragraph> {
  public:
   static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
@@ -30,6 +30,7 @@ class ParagraphCell : public SelfSizingCell<UICollectionViewCell>,
 
  private:
   void expand();
+  Paragraph::Text text() const;  // in the text size of now
 
   Ref<ExpandableTextView> expandableTextView_{};
   Ref<Paragraph> paragraph_{};

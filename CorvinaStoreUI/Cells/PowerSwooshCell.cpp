@@ -33,11 +33,9 @@ void PowerSwooshCell::init(CGRect frame) {
   background_->setBorderWidth(1);
   background_->setCornerRadius(cardCornerRadius, CornerStyle::continuous);
   artworkView_ = make<ArtworkView>();
-  chinBackground_ = make<UIView>();
   titleLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::subhead(), 3);
   subtitleLabel_ = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::subheadEmph(), 1);
   background_->addSubview(artworkView_);
-  background_->addSubview(chinBackground_);
   contentView()->addSubview(shadowView_);
   contentView()->addSubview(background_);
   for (const auto& label : {titleLabel_, subtitleLabel_}) {
@@ -53,7 +51,7 @@ void PowerSwooshCell::applyModel(const Ref<Action>& model) {
   subtitleLabel_->setText(model->accessoryText());
   const auto own = model->artwork() ? model->artwork()->backgroundColor : nullptr;
   const auto color = own ? own : Theme::secondaryBackgroundColor();
-  chinBackground_->setBackgroundColor(UIColor::dynamic([color](const UITraitCollection& traits) {
+  background_->setBackgroundColor(UIColor::dynamic([color](const UITraitCollection& traits) {
     return backgroundColorSuitableForWhiteText(color->resolvedColor(traits));
   }));
   setNeedsLayout();
@@ -66,7 +64,6 @@ void PowerSwooshCell::layoutSubviews() {
   background_->setFrame(area);
   shadowView_->setFrame(area.inset({shadowMargin, shadowMargin, 0, shadowMargin}));
   artworkView_->setFrame({0, 0, area.width(), area.width()});
-  chinBackground_->setFrame(chin);
   constexpr IdiomAwareValue<CGFloat> lineSpacing{16, 20};
   layoutCentred({{titleLabel_, {lineSpacing, IdiomSpecificFontUseCase::subhead()}, true},
                  {subtitleLabel_, {lineSpacing, IdiomSpecificFontUseCase::subheadEmph()}, true}},

@@ -34,9 +34,8 @@ class PowerSwooshCell : public UICollectionViewCell,
 
  private:
   Ref<ShadowView> shadowView_{};
-  Ref<RoundedCornerView> background_{};
+  Ref<RoundedCornerView> background_{};  // in the colour of the band, which is what the artwork leaves of it
   Ref<ArtworkView> artworkView_{};
-  Ref<UIView> chinBackground_{};
   Ref<DynamicTypeLabel> titleLabel_{}, subtitleLabel_{};
 };
 

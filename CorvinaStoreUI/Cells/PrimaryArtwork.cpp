@@ -11,10 +11,8 @@ void showPrimaryArtwork(const HeaderModel::PrimaryArtwork& artwork, CGSize size,
   in->setImageSource({artwork.artworkKey});
   if (artwork.artworkKey) return;
   if (!artwork.artwork) return forgetArtwork(*in, artworkLoader);
-  const auto config = artwork.artwork->config(size, UIView::ContentMode::scaleAspectFit);
-  in->apply(*artwork.artwork, config);
+  showArtwork(*artwork.artwork, size, UIView::ContentMode::scaleAspectFit, in, artworkLoader, true);
   in->setStyle(style);  // in place of the artwork's
-  if (artworkLoader) artworkLoader->fetchArtwork(config, MCRResourceLoadReason::onScreen, true, in, true);
 }
 
 }

@@ -1,10 +1,11 @@
+// Adopted by views that are told by the cell around them whether it is selected.
 #pragma once
 
 #include "AppFamily/Names.h"
 
 namespace CorvinaStoreUI {
 
-class SelectableCell {  // a view that is told by the cell around it whether that is selected
+class SelectableCell {
  public:
   virtual ~SelectableCell() = default;
   bool isSelected() const { return isSelected_; }

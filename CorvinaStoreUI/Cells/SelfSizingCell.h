@@ -64,7 +64,7 @@ template <class Cell> class SelfSizingCell : public Cell {  // a UICollectionVie
   }
 
   std::optional<CGFloat> height_{};  // that it needed last
-  bool isLayingOut_ = false;  // its views answer to new sizes: that is no news
+  bool isLayingOut_ = false;  // views that get a new size report it; meanwhile that isn't a change
 };
 
 }

@@ -1,3 +1,4 @@
+// A hairline at the bottom of its layout margins, which are zero at first.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -5,7 +6,7 @@
 
 namespace CorvinaStoreUI {
 
-class SeparatorView : public UIView {  // a hairline at the bottom of its layout margins, which are zero at first
+class SeparatorView : public UIView {
  public:
   using UIView::init;
   void init(CGRect frame) override;

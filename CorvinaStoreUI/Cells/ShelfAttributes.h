@@ -1,3 +1,4 @@
+// What cells of the toolkit know of the page that they are on.
 #pragma once
 
 #include "AppFamily/CorvinaUI/SizeClass.h"
@@ -5,7 +6,7 @@
 
 namespace CorvinaStoreUI {
 
-struct ShelfAttributes {  // what toolkit cells know of the page that they are on
+struct ShelfAttributes {
   SizeClass sizeClass{};
   PageSize pageSize{};
   bool operator==(const ShelfAttributes&) const = default;

@@ -31,7 +31,11 @@
 
 namespace CorvinaStoreUI {
 
-enum class ShelfCellFixedHeightPosition { below, none, above };  // of the absolute part, seen from the proportional one
+enum class ShelfCellFixedHeightPosition {
+  below,
+  none,
+  above
+};  // where the part with a fixed height lies, seen from the artwork, whose height follows the width
 
 struct ShelfGridRowSpacing {
   enum class Kind { fixed, standard, gutter } kind = Kind::standard;
@@ -54,7 +58,7 @@ struct ShelfGrid {  // items beside each other, all of the same height
 
 struct ShelfList {  // rows below each other, which know their own heights
   ShelfCellListSeparatorMode separatorMode{};
-  bool offersSwipeActions = false;  // those of an episode
+  bool offersSwipeActions = false;  // swiping a row offers the actions of its episode
 };
 
 struct ShelfCell {

@@ -1,3 +1,4 @@
+// How tall a cell is in a column of some width, before there is a cell to ask.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -5,7 +6,7 @@
 
 namespace CorvinaStoreUI {
 
-struct ShelfCellHeight {  // how tall a cell in a column of some width is
+struct ShelfCellHeight {
   CGFloat fractionOfWidth = 0, absolute = 0;
   CGFloat forWidth(CGFloat width) const { return width * fractionOfWidth + absolute; }
   bool operator==(const ShelfCellHeight&) const = default;

@@ -1,10 +1,11 @@
+// Which rows of a list have lines, and how far these reach.
 #pragma once
 
 #include "AppFamily/Names.h"
 
 namespace CorvinaStoreUI {
 
-struct ShelfCellListSeparatorMode {  // which rows of a list have lines, and how far these reach
+struct ShelfCellListSeparatorMode {
   struct Placement {
     enum class Kind { custom, default_, never } kind = Kind::default_;
     bool top = false, bottom = false;  // custom only: above the first row; below each row in place of above

@@ -7,7 +7,7 @@
 
 namespace CorvinaStoreUI {
 
-// How a cell complains of an item that isn't its model.
+// The line in the log when a cell gets an item that isn't its model.
 std::string shelfCellMismatch(const std::string& cell, const std::string& model, const ModernShelf::Item& received);
 
 }

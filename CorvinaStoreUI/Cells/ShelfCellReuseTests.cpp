@@ -318,7 +318,7 @@ Ref<LegacyLockup> fullChannel() {
   return channel;
 }
 
-Ref<LegacyEpisodeLockup> saidEpisode(const std::string& word) {
+Ref<LegacyEpisodeLockup> episodeWithTranscript(const std::string& word) {
   const auto episode = word.empty() ? make<LegacyEpisodeLockup>() : fullEpisode();
   episode->setTranscript(LanguageAwareString{{"More <mark>" + word + "</mark>."}});
   return episode;
@@ -394,7 +394,7 @@ std::vector<Line> lines() {
       line<SearchResultCell>(Kind::showSearchResult, fullLockup(), bareLockup),
       line<SearchResultCell>(Kind::channelSearchResult, fullChannel(), make<LegacyChannelLockup>()),
       line<SearchResultCell>(Kind::episodeSearchResult, fullEpisode(), bareEpisode),
-      line<SearchResultCell>(Kind::episodeSearchResult, saidEpisode("soup"), saidEpisode("")),
+      line<SearchResultCell>(Kind::episodeSearchResult, episodeWithTranscript("soup"), episodeWithTranscript("")),
       line<TopResultCell>(Kind::topSearchResult, fullEpisode(), bareLockup)};
 }
 

@@ -1,3 +1,4 @@
+// The cell that hosts a declarative shelf cell.
 #pragma once
 
 #include "AppFamily/CorvinaUI/InteractionContext.h"
@@ -7,10 +8,9 @@
 
 namespace CorvinaStoreUI {
 
-class ShelvesViewVellumHelperCell : public UICollectionViewCell,
-                                    public InteractionContextViewProviding {  // hosts a declarative shelf cell
+class ShelvesViewVellumHelperCell : public UICollectionViewCell, public InteractionContextViewProviding {
  public:
-  static const UIConfigurationStateCustomKey cellSizeKey;  // its content finds its size there
+  static const UIConfigurationStateCustomKey cellSizeKey;  // under this key the content finds the size of the cell
   CGSize cellSize() const { return cellSize_; }
   InteractionContext::View interactionContextView() const override { return interactionContextView_; }
   void setInteractionContextView(InteractionContext::View view) { interactionContextView_ = view; }

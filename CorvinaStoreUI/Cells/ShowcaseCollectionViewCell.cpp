@@ -7,6 +7,7 @@
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
@@ -35,6 +36,10 @@ void ShowcaseCollectionViewCell::init(CGRect frame) {
       make<ArtworkContainer>(ArtworkContainer::Style::immediatePlayMini, ArtworkView::makeBorderedThumbnail());
   contentView()->addSubview(overlayingCaptionLabel_);
   contentView()->addSubview(thumbnailArtworkContainer_);
+  setAccessibilityLabelBlock([this] {
+    return spokenTexts(
+        {captionLabel()->text(), titleLabel()->text(), subtitleLabel()->text(), overlayingCaptionLabel_->text()});
+  });
 }
 
 void ShowcaseCollectionViewCell::configure(const ModernShelf::ItemPresentation&,

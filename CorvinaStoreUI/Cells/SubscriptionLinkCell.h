@@ -1,3 +1,4 @@
+// A link in small grey text.
 #pragma once
 
 #include <optional>
@@ -10,7 +11,7 @@
 
 namespace CorvinaStoreUI {
 
-class SubscriptionLinkCell : public UICollectionViewListCell, public TypedShelfUIKitCell<Action> {  // a quiet link
+class SubscriptionLinkCell : public UICollectionViewListCell, public TypedShelfUIKitCell<Action> {
  public:
   static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 

@@ -1,3 +1,4 @@
+// A row of a form: a caption and a text field.
 #pragma once
 
 #include <functional>
@@ -13,7 +14,7 @@ namespace CorvinaStoreUI {
 
 class DynamicTypeLabel;
 
-class TextInputCollectionViewCell : public UICollectionViewCell {  // a row of a form: a caption and a text field
+class TextInputCollectionViewCell : public UICollectionViewCell {
  public:
   using TextChangedCallback = std::function<void(const std::optional<std::string>& text)>;
   using ReturnPressedCallback = std::function<void(const Ref<UITextField>& field)>;

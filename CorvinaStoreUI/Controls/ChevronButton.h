@@ -1,4 +1,4 @@
-// A line of text that leads somewhere, which a small chevron says.
+// A line of text with a small chevron, which leads somewhere.
 #pragma once
 
 #include <optional>

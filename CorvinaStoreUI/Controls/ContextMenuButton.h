@@ -1,4 +1,4 @@
-// Round buttons that open the menu of what they stand beside. It is built anew at each opening.
+// Round "more" buttons that open the menu of the item beside them. It is built anew at each opening.
 #pragma once
 
 #include <optional>

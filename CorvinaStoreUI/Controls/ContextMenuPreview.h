@@ -1,3 +1,4 @@
+// What is shown large above a context menu.
 #pragma once
 
 #include <variant>
@@ -19,7 +20,7 @@ struct LargeLockupPreview {
   Ref<LegacyLockup> lockup{};
   bool isCircle = false;
 };
-struct ContextMenuPreview {  // what is shown large above a context menu
+struct ContextMenuPreview {
   std::variant<EpisodePreview, LargeLockupPreview> value{};
 };
 

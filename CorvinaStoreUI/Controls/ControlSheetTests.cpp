@@ -187,7 +187,7 @@ Row downloadButtons() {
     return button;
   };
   return {download("at first", {}), download("waiting", {Kind::waiting}, takesNoTouch),
-          download("running", {Kind::running, 0.4}), download("done", {Kind::downloaded}),
+          download("running", {Kind::running, 0.4}), download("done", {Kind::downloaded}, takesNoTouch),
           Exhibit{"bookmark button, saved", bookmarked, sizedByOwner}};
 }
 
@@ -256,13 +256,13 @@ Row macButtons(MacButton::Fill fill) {
 }
 
 Row macFollowButtons() {
-  const auto follow = [](const std::string& name, const PodcastOfferState& state) {
+  const auto follow = [](const std::string& name, const PodcastOfferState& state, std::uint32_t exceptions = 0) {
     const auto make = [state](const Graph&) {
       const auto button = ::make<MacSubscribeButton>();
       button->update(state);
       return button;
     };
-    return Exhibit{"Mac follow button, " + name, make};
+    return Exhibit{"Mac follow button, " + name, make, exceptions};
   };
   const auto tall = [] {
     return make<MacButton>(MacButton::Style::tall, MacButton::Symbol::none, MacButton::Fill::keyColor);
@@ -270,7 +270,7 @@ Row macFollowButtons() {
   return {textButton<MacButton>("tall Mac button", tall),
           textButton<MacButton>("tall Mac button, busy", tall, takesNoTouch),
           follow("at first", {PodcastOfferState::Kind::notFollowing, "Follow"}),
-          follow("followed", {PodcastOfferState::Kind::following})};
+          follow("followed", {PodcastOfferState::Kind::following}, takesNoTouch)};
 }
 
 Row segmentedControls() {

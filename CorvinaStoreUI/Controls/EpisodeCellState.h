@@ -1,9 +1,11 @@
+// How an episode's row looks, for the controls in it: each has its colours for the selected row and the one under the
+// pointer.
 #pragma once
 
 #include <cstdint>
 
 namespace CorvinaStoreUI {
 
-enum class EpisodeCellState : std::uint8_t { regular, selected, hovering };  // for which a control in the cell is drawn
+enum class EpisodeCellState : std::uint8_t { regular, selected, hovering };
 
 }

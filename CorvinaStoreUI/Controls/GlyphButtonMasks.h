@@ -1,4 +1,4 @@
-// What the platter of a glyph button lacks: room for a badge, or the glyph itself.
+// Cut holes into the platter of a glyph button: for a badge, or in the shape of the glyph.
 #pragma once
 
 #include "AppFamily/Names.h"

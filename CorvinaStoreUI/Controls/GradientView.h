@@ -1,3 +1,4 @@
+// Fills itself with a gradient, in the colours for light or dark.
 #pragma once
 
 #include <optional>
@@ -10,7 +11,7 @@ class CAGradientLayer;
 
 namespace CorvinaStoreUI {
 
-class GradientView : public UIView {  // in the colours of the appearance
+class GradientView : public UIView {
  public:
   Ref<CALayer> makeLayer() override;
   std::optional<Gradient> gradient() const { return gradient_; }

@@ -1,3 +1,4 @@
+// How artwork changes while the pointer is over it.
 #pragma once
 
 #include <optional>
@@ -8,7 +9,7 @@
 
 namespace CorvinaStoreUI {
 
-struct HoverStyle {  // how artwork looks while the pointer is over it
+struct HoverStyle {
   enum class GrowthDirection { up, centered };
   std::optional<Shadow> shadow{};
   std::optional<Gradient> gradient{};  // over the picture

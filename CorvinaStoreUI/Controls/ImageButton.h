@@ -5,7 +5,7 @@
 
 namespace CorvinaStoreUI {
 
-// A plain button for whoever doesn't mind what kind of button it is.
+// A plain button that fits wherever a ButtonWithImage is asked for.
 class ImageButton : public UIButton, public ButtonWithHandler, public ButtonWithImage {
  public:
   using UIButton::image, UIButton::setImage;

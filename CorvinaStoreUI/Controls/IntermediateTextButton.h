@@ -1,3 +1,4 @@
+// A text button whose title makes way for a spinner while its action runs.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -6,10 +7,12 @@
 
 namespace CorvinaStoreUI {
 
-class IntermediateTextButton : public UIButton, public IntermediateButton {  // whose title makes way for the spinner
+class IntermediateTextButton : public UIButton, public IntermediateButton {
  public:
   Ref<UIButton> contentButton() override { return strong(this); }
-  bool usesBoundsForBaselineGuide() const { return usesBoundsForBaselineGuide_; }  // true: rows align it by its edge
+  bool usesBoundsForBaselineGuide() const {
+    return usesBoundsForBaselineGuide_;
+  }  // true: rows align the button by its lower edge, not by its text
   void setUsesBoundsForBaselineGuide(bool uses);
   CGFloat firstBaselineFromTop() const override, lastBaselineFromBottom() const override;
 

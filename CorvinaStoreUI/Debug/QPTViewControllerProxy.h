@@ -1,3 +1,4 @@
+// Lets speed tests go to a page and scroll it.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -11,7 +12,7 @@ class FlowController;
 class PerformanceTestable;
 struct PerformanceTestCase;
 
-struct QPTViewControllerProxy {  // for speed tests: what they steer the interface with
+struct QPTViewControllerProxy {
   Ref<UITabBarController> tabBarController{};
   Ref<FlowController> flowController{};
 

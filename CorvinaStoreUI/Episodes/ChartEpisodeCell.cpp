@@ -8,7 +8,6 @@
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
-#include "Platform/Foundation/Text.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -74,9 +73,8 @@ std::optional<CellLayout> ChartEpisodeCell::cellLayout() {
   placeCentred(artworkView_, 0, {artworkSide, artworkSide});
 
   auto x = artworkSide + spacing;
-  if (const auto ordinal = ordinalLabel_->text().value_or(""); !ordinal.empty()) {
-    auto size = ordinalLabel_->intrinsicContentSize();
-    size.width = std::max({size.width, 24.0, 12.0 * CGFloat(characterCount(ordinal))});  // so that titles line up
+  if (auto size = ordinalSize(*ordinalLabel_); size.width > 0) {
+    size.width = std::max<CGFloat>(size.width, 24);
     placeCentred(ordinalLabel_, x, size);
     x += size.width;
   }

@@ -1,3 +1,4 @@
+// The caption of an episode, with a checkmark once it was played.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -7,7 +8,7 @@
 
 namespace CorvinaStoreUI {
 
-struct EpisodeCaption {  // a checkmark once the episode was played, and its caption; nothing without both
+struct EpisodeCaption {
   Vellum::ObservedObject<CaptionGenerator> captionGenerator;
   Vellum::View body() const;
 };

@@ -9,6 +9,7 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
+#include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
@@ -86,8 +87,7 @@ void EpisodeInfoView::show(DynamicTypeLabel& label, const std::optional<std::str
 }
 
 void EpisodeInfoView::configureTitle(const LegacyEpisodeLockup& episode) {
-  titleAction_ = episode.titleAction();
-  if (!titleAction_ && capabilities_.hoverable) titleAction_ = episode.clickAction();  // a click elsewhere only selects
+  titleAction_ = titleAction(episode);
   show(*titleLabel_, episode.title());
   updateTitleUnderline();
 }

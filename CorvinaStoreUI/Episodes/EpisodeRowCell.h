@@ -32,7 +32,7 @@ class EpisodeRowCell : public SelfSizingCell<UICollectionViewListCell>,
   void addViews(Ref<EpisodeInfoView> episodeInfoView, Ref<PlayControlsPresenter> playControlsPresenter,
                 NSDirectionalEdgeInsets tapArea);
   std::optional<CellLayout> cellLayout() final;
-  virtual CellLayout rowLayout() = 0;  // once there are views
+  virtual CellLayout rowLayout() = 0;  // called once the views are made
   const Ref<PlayControlsPresenter>& playControlsPresenter() const { return playControlsPresenter_; }
 
  private:

@@ -3,15 +3,31 @@
 #include <algorithm>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIColor.h"
 
 namespace CorvinaStoreUI {
 
+Ref<Action> titleAction(const LegacyEpisodeLockup& of) {
+  return of.titleAction() ? of.titleAction() : of.clickAction();
+}
+
 UIView::ContentMode episodeArtworkContentMode(const ArtworkCrop& crop) {
   return crop == ArtworkCrop::boundingBox ? UIView::ContentMode::bottom : crop.preferredContentMode();
+}
+
+CGSize ordinalSize(const DynamicTypeLabel& label) {
+  const auto text = label.text().value_or("");
+  if (text.empty()) return {};
+  constexpr CGFloat digitWidth = 12;
+  auto size = label.intrinsicContentSize();
+  size.width = std::max(size.width, digitWidth * CGFloat(characterCount(text)));
+  return size;
 }
 
 void fadeTexts(GradientView& below, CGFloat trailingWidth) {

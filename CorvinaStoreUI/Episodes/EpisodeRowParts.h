@@ -10,9 +10,14 @@
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
+namespace MercatorKit {
+class Action;
+class LegacyEpisodeLockup;
+}
 
 namespace CorvinaStoreUI {
 
+class DynamicTypeLabel;
 class GradientView;
 class PlayControlsPresenter;
 
@@ -22,8 +27,10 @@ template <class ArtworkView> Ref<ArtworkView> makeEpisodeArtworkView(const Ref<B
   view->setShadow(Shadow::artwork());
   return view;
 }
+Ref<Action> titleAction(const LegacyEpisodeLockup& of);  // opens the episode where a click beside the title does not
 UIView::ContentMode episodeArtworkContentMode(const ArtworkCrop& crop);  // whole pictures stand on the bottom
-void fadeTexts(GradientView& below, CGFloat trailingWidth);  // out of the way of what stands there
+CGSize ordinalSize(const DynamicTypeLabel& label);  // as wide as others with as many digits: titles line up
+void fadeTexts(GradientView& below, CGFloat trailingWidth);  // so that what stands at the trailing edge can be read
 Ref<PlayControlsPresenter> makePlayControlsPresenter(const Ref<BaseObjectGraph>& asPartOf);
 
 }

@@ -18,6 +18,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
 #include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 #include "CorvinaStoreUI/Episodes/EpisodeUpNextDimensions.h"
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
 #include "CorvinaStoreUI/Playback/InlineNowPlayingIndicator.h"
@@ -149,7 +150,7 @@ void EpisodeUpNextCollectionViewCell::applyModel(const Ref<LegacyEpisodeLockup>&
   summaryLabel_->setAttributedText(summary && !summary->isEmpty() ? summary->attributedString() : nullptr);
   if (isMac()) {
     artworkAction_ = model->subtitleAction();
-    titleAction_ = model->titleAction();
+    titleAction_ = titleAction(*model);
     titleLabel_->setUserInteractionEnabled(titleAction_ != nullptr);
     summaryLabel_->setUserInteractionEnabled(titleAction_ != nullptr);
   }

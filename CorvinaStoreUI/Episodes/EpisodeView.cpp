@@ -6,6 +6,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
@@ -48,6 +49,9 @@ void EpisodeView::init(Style style) {
   titleLabel_ = make<DynamicTypeLabel>(UseCase::episodeTitle(), style == Style::preview ? 3 : 2);
   summaryLabel_ = make<MarkedLabel>(UseCase::episodeSummary(), 3, NSLineBreakMode::byTruncatingTail);
   secondSummaryLabel_ = make<MarkedLabel>(UseCase::episodeSummary(), 1, NSLineBreakMode::byTruncatingTail);
+  summaryLabel_->setMarkTriggered(weakly(this, [](EpisodeView& self, UIView&, const MarkAttributes& moment) {
+    if (const auto seconds = parseDouble(moment.at("timestamp"))) self.playFrom(*seconds);
+  }));
   for (const auto& label : {summaryLabel_, secondSummaryLabel_}) label->setTextColor(UIColor::secondaryLabel());
   for (const auto& view : std::initializer_list<Ref<UIView>>{captionView_, titleLabel_, summaryLabel_,
                                                              secondSummaryLabel_, artworkContainer_})
@@ -192,6 +196,13 @@ void EpisodeView::titleTapped() {
 void EpisodeView::play() {
   if (const auto action = episode_->playAction()) runAction(action, strong(this), *this);
 }
+void EpisodeView::playFrom(double seconds) {
+  const auto action = make<SeekToTimestampAndPlayAction>();
+  action->setEpisodeId(episode_->orrinId());
+  action->setTimestamp(seconds);
+  runAction(action, summaryLabel_, *this);
+}
+
 std::vector<UIAccessibilityCustomAction> EpisodeView::accessibilityCustomActions() const {
   std::vector<UIAccessibilityCustomAction> actions;
   const auto offer = [&](std::string name, void (EpisodeView::*run)()) {

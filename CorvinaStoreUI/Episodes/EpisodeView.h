@@ -54,7 +54,6 @@ class EpisodeView : public UIView,
   void accessibilityPerformPlayPauseAction();
   CGFloat heightFitting(CGFloat width) { return placeSubviews(width); }  // of this episode
 
-  const Ref<EpisodeEyebrowView>& captionView() const { return captionView_; }
   const Ref<DynamicTypeLabel>& titleLabel() const { return titleLabel_; }
   const Ref<MarkedLabel>& summaryLabel() const { return summaryLabel_; }
   const Ref<MarkedLabel>& secondSummaryLabel() const { return secondSummaryLabel_; }
@@ -80,6 +79,7 @@ class EpisodeView : public UIView,
   void updateCaption();
   void updateTitleUnderline();
   void titleTapped(), play();
+  void playFrom(double seconds);
   CGFloat placeSubviews(CGFloat width);  // answers the height that they need
   CGFloat placeTrailingAccessories(CGFloat width);  // answers the width that they take
 

@@ -2,6 +2,7 @@
 #include "CorvinaStoreUI/Episodes/EpisodeView.h"
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "CorvinaStoreUI/Actions/Testing.h"
 #include "CorvinaStoreUI/Episodes/ChartEpisodeCell.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
@@ -83,6 +84,23 @@ TEST_F(EpisodeViewTest, aDoubleClickPlaysButNotOnTheButtonOfTheMenu) {
     EXPECT_THAT(actionsOf(view.contextButton(), 2), ElementsAre(menu, menu));
     row->removeFromSuperview();
   }
+}
+
+TEST_F(EpisodeViewTest, playsFromAMomentThatItsTranscriptNames) {
+  const auto episode = testEpisode("Hands", longSummary, "1");
+  episode->setOrrinId(OrrinId{"7"});
+  episode->setTranscript(LanguageAwareString("<mark timestamp=\"12.5\">Down</mark> again."));
+  const auto view = make<EpisodeView>(EpisodeView::Style::searchRow);
+  page->addSubview(view);
+  view->apply(episode);
+  view->setFrame({20, 60, 500, 102});
+  view->layoutIfNeeded();
+  const auto actions = actionsOf(view->summaryLabel());
+  ASSERT_EQ(actions.size(), 1u);
+  const auto seek = as<SeekToTimestampAndPlayAction>(actions[0]);
+  ASSERT_TRUE(seek);
+  EXPECT_EQ(seek->episodeId(), episode->orrinId());
+  EXPECT_EQ(seek->timestamp(), 12.5);
 }
 
 TEST_F(EpisodeViewTest, playsAndPausesWithoutAPointer) {

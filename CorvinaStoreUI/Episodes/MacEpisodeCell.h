@@ -27,7 +27,9 @@ class MacEpisodeCell : public EpisodeRowCell, public virtual HoverableView {
  protected:
   static constexpr CGFloat spaceAboveAndBelow = 16;
   virtual void setUpViews(const Ref<BaseObjectGraph>& objectGraph);  // once
-  virtual CGFloat textInset() const { return 0; }  // from the margin: what stands before the text takes it
+  virtual CGFloat textInset() const {
+    return 0;
+  }  // how far the text begins behind the margin, for what stands before it
   virtual CGFloat backgroundOverhang() const { return 20; }  // beyond the leading margin
   CellLayout rowLayout() override;
   void performPlayPauseAction();

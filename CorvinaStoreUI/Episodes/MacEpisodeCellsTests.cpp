@@ -208,6 +208,9 @@ TEST_F(MacEpisodeCellsTest, keepTextsApartFromControls) {
       const auto controls = (row ? row->playControlsView() : tile->progressView())->frame();
       EXPECT_TRUE(text.intersection(controls).isEmpty());
       EXPECT_EQ(text.united(controls).united(cell->bounds()), cell->bounds());
+      if (!row || path.item() > 0) continue;
+      const auto& status = *row->playControlsView()->playbackStatusView();  // without a bar: level with the badges
+      EXPECT_NEAR(status.convertTo(status.timeLabel()->frame(), cell.get()).midY(), controls.midY(), 1);
     }
   };
   const auto showLists = [&](const Ref<UIWindow>& window) {

@@ -15,9 +15,11 @@ void PrototypeUpNextMultiShowEpisodeCell::applyModel(const Ref<LegacyEpisodeLock
 }
 void PrototypeUpNextMultiShowEpisodeCell::layoutSubviews() {
   MultiShowEpisodeCell::layoutSubviews();
-  infoButton_->place(*contentView());
+  infoButton_->place(*contentView(), directionalLayoutMargins().trailing);
 }
-CGFloat PrototypeUpNextMultiShowEpisodeCell::spaceBesideText() const { return infoButton_->widthWithMargin(); }
+CGFloat PrototypeUpNextMultiShowEpisodeCell::spaceBesideText() const {
+  return infoButton_->widthTaken(directionalLayoutMargins().trailing);
+}
 
 void PrototypeUpNextEpisodeCollectionViewCell::init(CGRect frame) {
   EpisodeUpNextCollectionViewCell::init(frame);

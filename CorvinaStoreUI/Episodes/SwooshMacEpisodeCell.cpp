@@ -100,7 +100,7 @@ void SwooshMacEpisodeCell::setHovering(bool isHovering) {
 std::optional<CellLayout> SwooshMacEpisodeCell::cellLayout() {
   if (!artworkView_) return std::nullopt;
   const auto area = contentView()->bounds().size;
-  const auto ordinal = ordinalLabel_->text().value_or("").empty() ? 0 : ordinalLabel_->intrinsicContentSize().width;
+  const auto ordinal = ordinalSize(*ordinalLabel_).width;
   const auto x = artworkSide + titleSpacing + (ordinal > 0 ? ordinal + titleSpacing : 0);
   const auto width = std::max<CGFloat>(area.width - x, 1);
   const auto text = episodeInfoView_->prepareForLayout(width).height;
@@ -117,8 +117,8 @@ void SwooshMacEpisodeCell::layoutSubviews() {
   if (!artworkView_) return;
   episodeInfoView_->layoutIfNeeded();
   const auto titleY = episodeInfoView_->frame().minY() + episodeInfoView_->titleLabel()->frame().minY();
-  const auto ordinal = ordinalLabel_->text().value_or("").empty() ? CGSize() : ordinalLabel_->intrinsicContentSize();
-  ordinalLabel_->setFrame(leadingRect({{artworkSide + titleSpacing, titleY}, ordinal}, *contentView()));
+  ordinalLabel_->setFrame(
+      leadingRect({{artworkSide + titleSpacing, titleY}, ordinalSize(*ordinalLabel_)}, *contentView()));
   placeBadges();
 }
 

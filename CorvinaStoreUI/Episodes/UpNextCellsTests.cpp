@@ -151,6 +151,11 @@ TEST_F(UpNextCellsTest, leadElsewhereByTitleAndArtworkOnTheMac) {
   ASSERT_EQ(actions.size(), 4);
   EXPECT_THAT(std::vector(actions.begin(), actions.begin() + 3), testing::ElementsAre(title, title, artwork));
   EXPECT_TRUE(as<FlowAction>(actions.back()));
+  const auto other = testEpisode("Feet", "Walking.", "2");
+  other->setClickAction(make<Action>());
+  cell->applyModel(other);
+  InputDispatcher::shared().tap(cell->titleLabel().get());
+  EXPECT_EQ(actions.back(), other->clickAction());
 }
 
 }

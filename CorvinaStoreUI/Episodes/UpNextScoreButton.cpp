@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Episodes/UpNextScoreButton.h"
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaUI/PresentationSource.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "CorvinaStoreUI/Episodes/UpNextScoreExplanation.h"
@@ -8,8 +10,6 @@
 #include "Platform/Vellum/Hosting/HostingController.h"
 
 namespace CorvinaStoreUI {
-
-static constexpr CGFloat spaceBeside = 7, spaceAboveTitle = 6;
 
 void UpNextScoreButton::init(CGFloat side, CGFloat cornerRadius, CGFloat titleSize) {
   side_ = side;
@@ -32,10 +32,14 @@ void UpNextScoreButton::apply(const LegacyEpisodeLockup& episode) {
   setTitle(hasScore ? std::optional(twoDecimals(score->score)) : std::nullopt, State::normal);
 }
 
-void UpNextScoreButton::place(UIView& in) {
-  setFrame(leadingRect({in.bounds().width() - spaceBeside - side_, spaceAboveTitle, side_, side_}, in));
+void UpNextScoreButton::place(UIView& in, CGFloat margin) {
+  constexpr CGFloat spaceAbove = 6;
+  setFrame(leadingRect({in.bounds().width() - widthTaken(margin), spaceAbove, side_, side_}, in));
 }
-CGFloat UpNextScoreButton::widthWithMargin() const { return side_ + spaceBeside; }
+CGFloat UpNextScoreButton::widthTaken(CGFloat margin) const {
+  constexpr CGFloat spaceBeside = 7, widthInMargin = 13;
+  return side_ + std::max(spaceBeside, margin - widthInMargin);
+}
 
 void UpNextScoreButton::explain() {
   if (!podcastUuid_) return;

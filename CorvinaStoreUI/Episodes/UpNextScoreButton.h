@@ -1,3 +1,4 @@
+// Shows the score of a show at the top of a cell; a tap explains it.
 #pragma once
 
 #include <optional>
@@ -12,12 +13,12 @@ class LegacyEpisodeLockup;
 
 namespace CorvinaStoreUI {
 
-class UpNextScoreButton : public UIButton {  // at the top of a cell: the score of the show, explained by a tap
+class UpNextScoreButton : public UIButton {
  public:
   void init(CGFloat side, CGFloat cornerRadius, CGFloat titleSize);
   void apply(const LegacyEpisodeLockup& episode);  // hidden without a score
-  void place(UIView& in);
-  CGFloat widthWithMargin() const;
+  void place(UIView& in, CGFloat margin = 0);  // a little way into the margin, if there is one
+  CGFloat widthTaken(CGFloat margin) const;  // from the trailing edge
 
  private:
   void explain();

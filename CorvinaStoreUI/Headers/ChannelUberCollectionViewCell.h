@@ -1,3 +1,4 @@
+// The header of a channel's page.
 #pragma once
 
 #include <optional>

@@ -19,7 +19,7 @@ class EpisodeHeaderLabel : public UILabel, public PlaybackStatusViewProtocol {
   void playStateDidChange(const EpisodePlayState& state) override;
 
  protected:
-  // Without a state if it is an episode that can't be followed.
+  // `state` is null for an episode whose play state isn't known.
   virtual void show(const Ref<EpisodeHeader>& episodeHeader, const EpisodePlayState* state) = 0;
 
  private:

@@ -12,7 +12,7 @@ class Action;
 
 namespace CorvinaStoreUI {
 
-// What stands below a button of a header. If it leads to a login, it is a link.
+// The small text below a button of a header, such as the price. If it leads to a login, it is a link.
 class HeaderSubtitleLabel : public DynamicTypeLabel {
  public:
   void init(const FontUseCase& useCase, std::string header);  // what the log calls it: "show header"

@@ -19,7 +19,7 @@ class DynamicTypeLabel;
 constexpr CGFloat widestHorizontalHeaderArtwork = 0.4;  // of the header; the texts need the rest
 
 Ref<DynamicTypeLabel> makeHorizontalHeaderTitle();
-Ref<DynamicTypeButton> makeHorizontalHeaderLink();  // as large as the title, which it follows
+Ref<DynamicTypeButton> makeHorizontalHeaderLink();  // in the font of the title, below which it stands
 void setLink(DynamicTypeButton& link, std::optional<std::string> title,
              const Ref<Action>& action);  // which may be none
 Ref<IntermediateTextButton> makeHorizontalHeaderButton(MacButton::Symbol glyph);  // which only the Mac shows

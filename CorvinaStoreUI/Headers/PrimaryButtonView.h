@@ -1,4 +1,4 @@
-// Rows by which a header leads to whoever provides what it shows: a small picture and a name.
+// Rows of a header that lead to the provider of a show: a small picture and a name.
 #pragma once
 
 #include <cstdint>

@@ -1,3 +1,4 @@
+// The header of a room: a large picture.
 #pragma once
 
 #include "AppFamily/MercatorKit/Models/Headers.h"
@@ -11,7 +12,7 @@ namespace CorvinaStoreUI {
 
 struct ShelfCell;
 
-class RoomUberCollectionViewCell : public UberCollectionViewCell, public TypedShelfUIKitCell<RoomUber> {  // a picture
+class RoomUberCollectionViewCell : public UberCollectionViewCell, public TypedShelfUIKitCell<RoomUber> {
  public:
   static ShelfCell shelfCell(const Presentation& of, const UITraitCollection& traits);
 

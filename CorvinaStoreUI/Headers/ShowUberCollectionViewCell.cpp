@@ -48,7 +48,10 @@ void ShowUberCollectionViewCell::applyShelfAttributes(const ShelfAttributes& she
 }
 
 void ShowUberCollectionViewCell::applyModel(const Ref<ShowHeader>& model) {
-  if (!objectGraph_ || (showHeader_ && showHeader_->identifier() == model->identifier())) return;
+  const auto isSame = [&](const ShowHeader& shown) {
+    return shown.identifier() == model->identifier() && shown.version() == model->version();
+  };
+  if (!objectGraph_ || (showHeader_ && isSame(*showHeader_))) return;
   showHeader_ = model;
   const auto artworkLoader = objectGraph_->inject<ArtworkLoader>();
   applyBackground(*model, *artworkLoader);

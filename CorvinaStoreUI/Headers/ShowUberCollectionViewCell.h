@@ -1,3 +1,4 @@
+// The narrow header of a show's page. The wide one is HorizontalShowHeaderCollectionViewCell.
 #pragma once
 
 #include "AppFamily/CorvinaUI/SizeClass.h"
@@ -11,7 +12,7 @@ namespace CorvinaStoreUI {
 struct ShelfCell;
 class ShowHeaderView;
 
-class ShowUberCollectionViewCell : public UberCollectionViewCell, public TypedShelfUIKitCell<ShowHeader> {  // narrow
+class ShowUberCollectionViewCell : public UberCollectionViewCell, public TypedShelfUIKitCell<ShowHeader> {
  public:
   static ShelfCell shelfCell(const Presentation& of, const UITraitCollection& traits);
 

@@ -1,3 +1,4 @@
+// A header that reaches up under the navigation bar and fades as the page scrolls.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -12,7 +13,7 @@ enum class UberStyle;
 
 namespace CorvinaStoreUI {
 
-class UberCell {  // a header that reaches up under the navigation bar and fades as the page scrolls
+class UberCell {
  public:
   virtual ~UberCell() = default;
   virtual void offsetChanged(UIScrollView& inContainer) = 0;

@@ -28,7 +28,7 @@ class UberCollectionViewCell : public UICollectionViewCell, public UberCell, pub
   const Ref<UberBackgroundViewProtocol>& uberBackgroundView() const { return uberBackgroundView_; }  // some have none
   const Ref<UIView>& fadeOutView() const { return fadeOutView_; }
 
-  void setBackground(Ref<UIColor> color);  // without picture, neither now nor one that is on its way
+  void setBackground(Ref<UIColor> color);  // also drops the picture, and one that is still loading
   void applyBackground(const UberBackgroundProtocol& from, ArtworkLoader& artworkLoader);
   virtual bool animateBackground() const { return false; }  // true: a picture fades in unless it replaces another
 

@@ -1,3 +1,4 @@
+// The background of an episode's header: the colours of its artwork, without a picture.
 #pragma once
 
 #include <optional>
@@ -9,7 +10,7 @@ class UIVisualEffectView;
 
 namespace CorvinaStoreUI {
 
-class UberEpisodeBackgroundView : public UberBackgroundViewProtocol {  // the colours of the episode's artwork, no more
+class UberEpisodeBackgroundView : public UberBackgroundViewProtocol {
  public:
   void init();
   CGSize preferredArtworkSize() const override { return {}; }  // the header loads that of its artwork

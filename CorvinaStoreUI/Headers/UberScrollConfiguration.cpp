@@ -22,7 +22,8 @@
 namespace CorvinaStoreUI {
 namespace {
 
-// A range without extent is a step at its place, also of a header without height. From 0 to 0 is always behind us.
+// A range without extent is a step at its place, also of a header without height. The range from 0 to 0 is always
+// complete.
 CGFloat progress(const UberScrollConfiguration::Range& range, CGFloat offset, CGFloat uberHeight) {
   if (range.lowerBound == 0 && range.upperBound == 0) return 1;
   const auto start = range.lowerBound * uberHeight, length = range.upperBound * uberHeight - start;

@@ -1,3 +1,4 @@
+// An episode as a large card that plays it and opens its menu.
 #pragma once
 
 #include <optional>
@@ -13,7 +14,7 @@
 
 namespace CorvinaStoreUI {
 
-struct EpisodeHero {  // an episode as a large card that plays it and opens its menu
+struct EpisodeHero {
   using ModelType = LegacyEpisodeLockup;
   EpisodeHero(const ModernShelf::ItemPresentation&, Ref<LegacyEpisodeLockup> episode) : episode_(std::move(episode)) {}
   Vellum::View body() const;

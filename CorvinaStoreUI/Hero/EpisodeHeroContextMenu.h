@@ -1,3 +1,4 @@
+// The signs at the end of an episode's hero that open its menu: saved and downloaded, as far as there is room.
 #pragma once
 
 #include "AppFamily/MercatorKit/Models/Lockups.h"
@@ -9,7 +10,7 @@
 
 namespace CorvinaStoreUI {
 
-struct EpisodeHeroContextMenu {  // whether the episode is saved and downloaded, as far as there is room; opens its menu
+struct EpisodeHeroContextMenu {
   EpisodeHeroContextMenu(Ref<LegacyEpisodeLockup> episode, const Ref<BaseObjectGraph>& asPartOf);
   Vellum::View body() const;
 

@@ -1,3 +1,4 @@
+// Caption, title and summary of an episode's hero. It is as high as the longest texts would make it.
 #pragma once
 
 #include <optional>
@@ -13,7 +14,7 @@
 
 namespace CorvinaStoreUI {
 
-struct EpisodeHeroTextArea {  // caption, title and summary; as high as the longest texts would make it
+struct EpisodeHeroTextArea {
   Ref<LegacyEpisodeLockup> episode{};
   Vellum::Environment<CellSizeKey> cellSize{};
   Vellum::Environment<Vellum::DynamicTypeSizeKey> dynamicTypeSize{};

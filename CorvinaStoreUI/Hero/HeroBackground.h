@@ -1,3 +1,4 @@
+// The lowest layer of a hero: a large picture or plain colour.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -8,7 +9,7 @@
 
 namespace CorvinaStoreUI {
 
-struct HeroBackground {  // the lowest layer of a hero: a large picture or plain colour
+struct HeroBackground {
   HeroBackgroundVariant variant;
   Vellum::Environment<CellSizeKey> cellSize{};
   Vellum::View body() const;

@@ -1,3 +1,4 @@
+// A bright rim around a hero that holds a short text in the upper trailing corner. Without a text there is no rim.
 #pragma once
 
 #include <optional>
@@ -12,7 +13,7 @@
 
 namespace CorvinaStoreUI {
 
-struct HeroBorder {  // a bright rim that holds a short text in the upper trailing corner; nothing without a text
+struct HeroBorder {
   explicit HeroBorder(std::optional<std::string> borderString) : borderString_(std::move(borderString)) {}
   Vellum::View body(const Vellum::View& content) const;
 

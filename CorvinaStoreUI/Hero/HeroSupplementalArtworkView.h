@@ -1,3 +1,4 @@
+// The picture in front of a hero's background, if any.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -8,7 +9,7 @@
 
 namespace CorvinaStoreUI {
 
-struct HeroSupplementalArtworkView {  // the picture in front of the background, if any
+struct HeroSupplementalArtworkView {
   HeroBackgroundVariant variant;
   Vellum::Environment<CellSizeKey> cellSize{};
   Vellum::View body() const;

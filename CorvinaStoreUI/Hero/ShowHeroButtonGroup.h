@@ -1,3 +1,4 @@
+// The buttons of a show's hero: one plays, the other follows the show and then opens its menu.
 #pragma once
 
 #include <string>
@@ -17,7 +18,7 @@ class ShowHero;
 
 namespace CorvinaStoreUI {
 
-struct ShowHeroButtonGroup {  // plays, and follows the show; once it is followed, opens its menu instead
+struct ShowHeroButtonGroup {
   Ref<ShowHero> model{};
   Vellum::ObservedObject<ShowStateMachine> stateMachine{};
   Vellum::Environment<ObjectGraphKey> objectGraph{};

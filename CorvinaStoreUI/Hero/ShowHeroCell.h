@@ -1,3 +1,4 @@
+// A show as a large card that plays, and follows the show or opens its menu.
 #pragma once
 
 #include "AppFamily/CorvinaUI/InteractionContext.h"
@@ -10,7 +11,7 @@
 
 namespace CorvinaStoreUI {
 
-struct ShowHeroCell {  // a show as a large card that plays, and follows the show or opens its menu
+struct ShowHeroCell {
   using ModelType = ShowHero;
   ShowHeroCell(const ModernShelf::ItemPresentation&, Ref<ShowHero> model) : model_(std::move(model)) {}
   Vellum::View body() const;

@@ -39,7 +39,7 @@ class PageHeaderConfiguring {
   virtual void setPageHeaderHint(FlowDestinationPageHeader header) = 0;
 };
 
-class ResetsSelectedTab {  // gives the tab back from which it was opened
+class ResetsSelectedTab {  // once it closes, the tab from which it was opened is selected again
  public:
   virtual ~ResetsSelectedTab() = default;
   virtual std::optional<int> previouslySelectedTab() const = 0;

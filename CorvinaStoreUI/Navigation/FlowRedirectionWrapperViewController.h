@@ -7,7 +7,7 @@
 
 namespace CorvinaStoreUI {
 
-// Lets actions of a presented controller run as if they came from somewhere else, mostly from where it was asked for.
+// Around a presented controller: its actions run as if they came from somewhere else, mostly the page that opened it.
 class FlowRedirectionWrapperViewController : public UIViewController, public ActionRunnerProvider {
  public:
   void init(Ref<UIViewController> child, Weak<UIResponder> customNextResponder);

@@ -1,3 +1,4 @@
+// A tab bar controller for a host without a mini player.
 #pragma once
 
 #include <utility>
@@ -9,8 +10,7 @@
 
 namespace CorvinaStoreUI {
 
-class FlowTabBarController : public UITabBarController,  // enough for a host without a mini player
-                             public FlowTabBarControllerProtocol {
+class FlowTabBarController : public UITabBarController, public FlowTabBarControllerProtocol {
  public:
   Ref<FlowController> flowController() override { return flowController_; }
   void setFlowController(Ref<FlowController> controller) override { flowController_ = std::move(controller); }

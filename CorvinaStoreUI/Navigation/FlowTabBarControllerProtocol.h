@@ -1,3 +1,4 @@
+// What the navigation asks of the host's tab bar controller.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -7,7 +8,7 @@
 
 namespace CorvinaStoreUI {
 
-class FlowTabBarControllerProtocol : public virtual FlowControllerProvider {  // for the host's tab bar controller
+class FlowTabBarControllerProtocol : public virtual FlowControllerProvider {
  public:
   virtual void setFlowController(Ref<FlowController> controller) = 0;
   virtual void setActionRunner(Ref<ActionRunner> runner) = 0;

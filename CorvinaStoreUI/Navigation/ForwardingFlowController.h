@@ -1,3 +1,4 @@
+// Leaves all that subclasses don't do to the flow controller around it.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -6,8 +7,7 @@
 
 namespace CorvinaStoreUI {
 
-class ForwardingFlowController : public Object,  // leaves all that subclasses don't do to the flow controller around it
-                                 public FlowController {
+class ForwardingFlowController : public Object, public FlowController {
  public:
   void show(const FlowDestination& destination, const FlowPresentationHints& hints, const Referrer& referrer) override;
   void change(const NavigationTab& tab, const Actions& execute, bool popToRoot, bool preserveTransientView,

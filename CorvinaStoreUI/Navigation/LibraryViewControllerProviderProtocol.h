@@ -1,3 +1,4 @@
+// The host's own screens of the library. Null stands for a screen that it doesn't have.
 #pragma once
 
 #include <optional>
@@ -13,7 +14,7 @@ namespace CorvinaStoreUI {
 class DownloadsCVCLibraryActionControllerBridge;
 class NowPlayingIndicatorInlineProtocol;
 
-class LibraryViewControllerProviderProtocol {  // the host's screens of the library; null: it has none
+class LibraryViewControllerProviderProtocol {
  public:
   virtual ~LibraryViewControllerProviderProtocol() = default;
   virtual Ref<UIViewController> showSettingsViewController(const std::string&) { return nullptr; }

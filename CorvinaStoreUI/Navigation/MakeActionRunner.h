@@ -11,7 +11,8 @@ class ActionRunner;
 
 namespace CorvinaStoreUI {
 
-// Runs the actions of a container. What an action does builds on navigation, so the definition stands in `Actions/`.
+// Makes the runner for the actions of a container. It is defined in `Actions/`, since what actions do builds on
+// navigation.
 Ref<ActionRunner> makeActionRunner(const Weak<UIResponder>& target);
 
 }

@@ -39,7 +39,7 @@ class ParentFlowController : public BaseFlowController {
   Ref<TabManager> tabManager_;
   Ref<RootTabBarControllerDelegate> tabBarControllerDelegate_;
   Ref<TabChangeDelegate> tabChangeDelegate_;
-  TimeInterval lastTap_ = 0;  // that led to another tab
+  TimeInterval lastTap_ = 0;  // the time of the last tap that led to another tab
 };
 
 }

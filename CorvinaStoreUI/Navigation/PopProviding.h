@@ -1,3 +1,4 @@
+// A container that isn't itself a stack of pages, but shows one that can go back to its first page.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -6,7 +7,7 @@ class UIResponder;
 
 namespace CorvinaStoreUI {
 
-class PopProviding {  // a container that isn't itself a stack of pages, but shows one
+class PopProviding {
  public:
   virtual ~PopProviding() = default;
   virtual void popToRoot(bool animated) = 0;

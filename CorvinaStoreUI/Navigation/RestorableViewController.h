@@ -1,3 +1,4 @@
+// Makes pages again that were open when the app was closed.
 #pragma once
 
 #include <concepts>

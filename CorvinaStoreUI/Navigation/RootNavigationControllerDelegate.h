@@ -16,7 +16,7 @@ class CrossFadeAnimator : public Object, public UIViewControllerAnimatedTransiti
   void animateTransition(Ref<UIViewControllerContextTransitioning> context) override;
 };
 
-// For hosts: tells of each change of a stack, whose pages fade instead of sliding.
+// A delegate for a host's own stack: its pages fade instead of sliding, and the host hears of each change.
 class RootNavigationControllerDelegate : public Object, public UINavigationControllerDelegate {
  public:
   using StackUpdateHandler = std::function<void(UINavigationController& stack, bool animated)>;

@@ -37,7 +37,7 @@ class SidebarMenuController : public UIViewController,
   const Ref<SearchSuggestionsController>& searchSuggestionsController() const { return searchSuggestionsController_; }
   void setSearchSuggestionsController(Ref<SearchSuggestionsController> controller);
   const Ref<UICollectionView>& collectionView() const { return collectionView_; }  // null until the view is loaded
-  void select(const NavigationTab& tab);  // the app shows it; its row may come later
+  void select(const NavigationTab& tab);  // called when the app shows this tab; its row may come later
 
   void handleSuggestionAction(Ref<Action> action) override;
   void makeSearchFieldFirstResponder() override;
@@ -88,7 +88,7 @@ class SidebarMenuController : public UIViewController,
   Ref<UICollectionView> collectionView_;
   Ref<SidebarDataSource> dataSource_;
   Ref<Action> newStationAction_;
-  NavigationTab shownTab_ = NavigationTab::Kind::listen;  // by the app, whether or not it has a row
+  NavigationTab shownTab_ = NavigationTab::Kind::listen;  // the tab that the app shows, whether or not it has a row
   Items libraryItems_;  // with the hidden ones, in the listener's order
   Combine::Published<bool> isEditingSidebar_{false};
   Combine::AnyCancellable tabMenu_;

@@ -50,7 +50,7 @@ void TabBarFlowController::show(const FlowDestination& destination, const FlowPr
   tabBar->setTransientViewController(page, hints.animate == FlowAnimationBehavior::always);
 }
 
-// What "current" stands for while `onScreen` shows. From searching or loading it leads to the store.
+// Which tab "current" means while `onScreen` shows. For searching and loading it is the store.
 static NavigationTab resolved(const NavigationTab& tab, const std::optional<NavigationTab>& onScreen) {
   if (tab == Tab::unspecified) return onScreen.value_or(Tab::browse);
   if (tab != Tab::current) return tab;

@@ -1,3 +1,4 @@
+// A container with one stack of pages for each tab: the tab bar or the sidebar.
 #pragma once
 
 #include <vector>
@@ -12,7 +13,7 @@ namespace CorvinaStoreUI {
 
 class FlowNavigationController;
 
-class TabbedInterfaceController {  // a container with one stack of pages for each tab
+class TabbedInterfaceController {
  public:
   virtual ~TabbedInterfaceController() = default;
   virtual void selectTab(const NavigationTab& tab, bool userInitiated) = 0;

@@ -1,3 +1,5 @@
+// The place of a view that can move elsewhere and come back, such as a video that goes full screen. It keeps the view
+// at its own size while it is there.
 #pragma once
 
 #include <concepts>
@@ -9,8 +11,7 @@
 
 namespace CorvinaStoreUI {
 
-template <std::derived_from<UIView> Hosted>
-class TransitionViewContainer : public UIView {  // keeps a view at its own size, unless that has moved elsewhere
+template <std::derived_from<UIView> Hosted> class TransitionViewContainer : public UIView {
  public:
   using UIView::init;
   void init(Ref<Hosted> view) {

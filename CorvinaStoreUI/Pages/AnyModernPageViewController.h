@@ -73,7 +73,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   Ref<ActionRunner> actionRunner() override;
   std::optional<ChildAndParentLocation> createLocationFields(const Ref<NativeClickMetricsItem>& item,
                                                              const Ref<UIView>& view, const Any& sender) const;
-  bool shouldScrollToTop(bool isAtTop) override;  // this and the next: as the presenter says, if it has a say
+  bool shouldScrollToTop(bool isAtTop) override;  // this and the next ask the presenter, if it wants to decide
   void handleNavigationPop(bool willScrollToTop) override;
   void perform(const PerformanceTestCase& testCase, const Ref<PerformanceTestRunner>& runner) override;  // soon
 
@@ -111,7 +111,8 @@ class AnyModernPageViewController : public UICollectionViewController,
   // What is shown: the shelves, or something that covers them.
   void updateUI(const Content& content);
   void cover(Ref<UIViewController> overlay);
-  void runActionsOfInformation();  // where the page is now: it may have come into another stack
+  void
+  runActionsOfInformation();  // with the runner that is nearest now, since the page may have moved to another stack
   void setOverlayViewController(Ref<UIViewController> controller);
 
   void apply(const PageHeader& header);

@@ -96,6 +96,7 @@ void AnyModernPageViewController::updateRefreshControl(RefreshControls controls)
     control = make<UIRefreshControl>(CGRect{});
     control->addTarget({this, &AnyModernPageViewController::performRefresh}, UIControl::Event::valueChanged);
     collectionView()->setRefreshControl(control);
+    collectionView()->bringSubviewToFront(*control);  // a header may reach up behind it
     collectionView()->setAlwaysBounceVertical(true);  // a short page is pulled, too
   }
   if (!control) return;

@@ -1,3 +1,4 @@
+// The page for a presenter of a given class: make<ModernPageViewController<ShowListPresenter>>(presenter, graph).
 #pragma once
 
 #include <concepts>
@@ -10,7 +11,7 @@
 namespace CorvinaStoreUI {
 
 template <std::derived_from<ModernPagePresenter> Presenter>
-class ModernPageViewController final : public AnyModernPageViewController {  // make<…<ShowListPresenter>>(it, graph)
+class ModernPageViewController final : public AnyModernPageViewController {
  public:
   void init(Ref<Presenter> presenter, Ref<BaseObjectGraph> graph) {
     AnyModernPageViewController::init(std::move(presenter), std::move(graph));

@@ -395,6 +395,10 @@ TEST_F(ModernPageViewControllerTest, aCoveredPageLeavesTheBarToTheOther) {
   EXPECT_TRUE(isLeft());
   presenter->headerButtonItems()->send({});
   EXPECT_TRUE(isLeft());
+  const auto newHeader = make<Header>();  // its content came late
+  as<ShelvesDelegate>(page->collectionView()->delegate())->uberCellPublisher()->send(newHeader);
+  page->collectionView()->setContentOffset({0, 10});
+  EXPECT_TRUE(isLeft());
   presenter->pageHeader()->send({PageHeader::PlainTitle{"Night Trains"}});
   EXPECT_TRUE(isLeft());
   stack->popViewController(false);
@@ -473,6 +477,7 @@ TEST_F(ModernPageViewControllerTest, aShortPageIsPulledAndTriesAgainToLoadTheNex
     return std::exchange(presenter->failedLoads, 0) > 0;
   };
   EXPECT_TRUE(triesAfter([] {}));
+  EXPECT_EQ(page->collectionView()->subviews().back(), page->collectionView()->refreshControl());
   EXPECT_FALSE(triesAfter([] {}));
   EXPECT_TRUE(triesAfter([&] {
     stack->pushViewController(make<UIViewController>(), false);

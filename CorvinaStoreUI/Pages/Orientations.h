@@ -1,3 +1,4 @@
+// The directions in which a page may be held.
 #pragma once
 
 #include "AppFamily/Names.h"

@@ -131,12 +131,14 @@ void PageNavigationBar::follow(const Ref<UberCell>& cell, CollectionDelegate& de
   delegate.removeAll<ModernUberScrollCoordinator>();
   const auto bar = barAbove(page_, bar_);
   if (!bar) return;
+  const bool ownsBar = page_.isOnScreen();  // or the page above does
   uberScrollCoordinator_ = make<ModernUberScrollCoordinator>(
-      cell, bar, page_.collectionView(),
+      cell, bar, ownsBar ? page_.collectionView() : nullptr,
       weakly(&page_, [this](AnyModernPageViewController& page, UIStatusBarStyle style) {
         statusBarStyle_ = style;
         page.setNeedsStatusBarAppearanceUpdate();
       }));
+  uberScrollCoordinator_->setActive(ownsBar);
   delegate.add(uberScrollCoordinator_);
   if (const auto refreshControl = page_.collectionView()->refreshControl())
     refreshControl->setOverrideUserInterfaceStyle(cell->interfaceStyle());

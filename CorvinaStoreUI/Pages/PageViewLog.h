@@ -1,3 +1,4 @@
+// Notes in the log whenever a page is seen.
 #pragma once
 
 #include <optional>
@@ -10,10 +11,11 @@ namespace CorvinaStoreUI {
 
 class AnyModernPageViewController;
 
-class PageViewLog {  // notes in the log whenever a page is seen
+class PageViewLog {
  public:
   void pageWasSeen(const AnyModernPageViewController& page, const std::string& reason);
-  void pageDidLoad(const AnyModernPageViewController& page);  // counts if only now it turned out what page it is
+  void pageDidLoad(const AnyModernPageViewController&
+                       page);  // notes a page in sight again if its content shows that it is another page
 
  private:
   std::optional<InteractionContext::Page> last_{};

@@ -1,10 +1,11 @@
+// What lies over an episode's artwork to show how far it was played.
 #pragma once
 
 #include <cstdint>
 
 namespace CorvinaStoreUI {
 
-enum class ArtworkPlaybackStatusStyle : std::uint8_t { none, progressBar, checkmark };  // what lies over the artwork
+enum class ArtworkPlaybackStatusStyle : std::uint8_t { none, progressBar, checkmark };
 using LegacyArtworkPlaybackStatusStyle = ArtworkPlaybackStatusStyle;
 
 }

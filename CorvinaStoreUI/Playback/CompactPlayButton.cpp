@@ -7,7 +7,6 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
@@ -23,10 +22,13 @@ using namespace Vellum;
 
 CompactPlayButton::CompactPlayButton(const Ref<LegacyLockup>& model, Style style, const Ref<BaseObjectGraph>& graph)
     : style_(std::move(style)), action_(model->playAction()) {
+  const auto play = as<PlayAction>(action_);
+  opensDocument_ = play && PlayButtonData::from(play).isDoc();
   const auto episode = as<LegacyEpisodeLockup>(model);
   const auto data = episode ? PlayButtonData::from(*episode) : std::nullopt;
   if (!data) return;
   action_ = data->triggerAction();
+  opensDocument_ |= data->isDoc();
   if (const auto identifier = data->episodeIdentifier()) {
     const auto controller = graph->inject<EpisodeStateController<EpisodePlayState>>();
     playStateMachine_ = controller->stateMachine(*identifier);
@@ -38,11 +40,6 @@ bool CompactPlayButton::isPlaying() const {
   return playStateMachine_() &&
          (playStateMachine_->currentState().isEpisodePlaying() || playStateMachine_->currentState().isPending());
 }
-bool CompactPlayButton::opensDocument() const {
-  const auto play = as<PlayAction>(action_);
-  const auto offer = play ? play->episodeOffer() : nullptr;
-  return offer && offer->mediaType() == EpisodeMediaType::document;
-}
 
 void CompactPlayButton::tap() const {
   const auto runner = action_ ? nearestActionRunner_()->runner() : nullptr;
@@ -52,7 +49,7 @@ void CompactPlayButton::tap() const {
 View CompactPlayButton::symbol() const {
   const bool isStandalone = std::holds_alternative<Standalone>(style_);
   const auto side = isStandalone ? PlayControlsStackView::playImageHeight() : 20;
-  const auto name = isPlaying() ? "pause" : !playStateMachine_() && opensDocument() ? "doc" : "play";
+  const auto name = opensDocument_ ? "doc" : isPlaying() ? "pause" : "play";
   return Image::systemName(name)
       .resizable()
       .symbolRenderingMode(isStandalone ? SymbolRenderingMode::palette : SymbolRenderingMode::monochrome)
@@ -62,7 +59,7 @@ View CompactPlayButton::symbol() const {
 }
 
 std::string CompactPlayButton::name() const {
-  return localizedString(isPlaying() ? "PLAY_BUTTON_PAUSE" : opensDocument() ? "PLAY_BUTTON_OPEN" : "PLAY_BUTTON_PLAY");
+  return localizedString(opensDocument_ ? "PLAY_BUTTON_OPEN" : isPlaying() ? "PLAY_BUTTON_PAUSE" : "PLAY_BUTTON_PLAY");
 }
 
 View CompactPlayButton::body() const {

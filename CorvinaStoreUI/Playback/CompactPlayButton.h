@@ -32,7 +32,6 @@ struct CompactPlayButton {
 
  private:
   bool isPlaying() const;
-  bool opensDocument() const;
   Vellum::View symbol() const;
   std::string name() const;  // of what a tap does
   void tap() const;
@@ -40,6 +39,7 @@ struct CompactPlayButton {
   Vellum::Environment<NearestActionRunnerKey> nearestActionRunner_{};
   Style style_;
   Ref<Action> action_{};  // none: a tap does nothing
+  bool opensDocument_ = false;
   Vellum::ObservedObject<EpisodeStateMachine<EpisodePlayState>> playStateMachine_{};  // none: nothing can be followed
 };
 

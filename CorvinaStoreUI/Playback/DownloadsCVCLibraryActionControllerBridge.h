@@ -1,3 +1,4 @@
+// Lets the host's list of downloads run actions of the library.
 #pragma once
 
 #include <string>
@@ -9,7 +10,7 @@
 
 namespace CorvinaStoreUI {
 
-class DownloadsCVCLibraryActionControllerBridge : public Object {  // what the host's list of downloads can ask for
+class DownloadsCVCLibraryActionControllerBridge : public Object {
  public:
   void init(Ref<LibraryActionControllerProtocol> libraryActionController) {
     libraryActionController_ = std::move(libraryActionController);

@@ -46,27 +46,28 @@ EpisodeCellState EpisodeStateControlsPresenter::cellState() const {
   return isHovering_ ? EpisodeCellState::hovering : EpisodeCellState::regular;
 }
 
-BadgeVisibility EpisodeStateControlsPresenter::visibility(bool hasSomethingToSay) const {
-  if (hasSomethingToSay || isHovering_) return BadgeVisibility::visible;
+BadgeVisibility EpisodeStateControlsPresenter::visibility(bool isShown) const {
+  if (isShown) return BadgeVisibility::visible;
   return layoutType_ == EpisodeStateControlsLayoutType::static_ ? BadgeVisibility::notVisible
                                                                 : BadgeVisibility::notInLayout;
 }
 
 // The badges are tapped only under a pointer: a finger would hit them instead of the row.
 void EpisodeStateControlsPresenter::update(bool animated) {
+  using Kind = DownloadButtonState::Kind;
   const auto view = view_.lock();
   if (!view) return;
+  const auto download = downloadButtonPresenter_ ? downloadButtonPresenter_->state().kind : Kind::notDownloaded;
   view->bookmarkBadge()->setUserInteractionEnabled(isHovering_);
-  view->downloadBadge()->setUserInteractionEnabled(isHovering_);
+  view->downloadBadge()->setUserInteractionEnabled(isHovering_ && download != Kind::downloaded);  // then it is a sign
   updateTints(*view);
   if (!episode_) return;
-  const bool isBookmarked = bookmarkButtonPresenter_ && bookmarkButtonPresenter_->isBookmarked();
-  view->setVisibility(bookmarkButtonPresenter_ ? visibility(isBookmarked) : BadgeVisibility::notInLayout,
-                      *view->bookmarkBadge(), animated);
-  const bool isEntitled = episode_->episodeEntitlementState() != ZTEpisodeEntitlementState::notEntitled;
-  const bool isDownload = downloadButtonPresenter_->state().kind != DownloadButtonState::Kind::notDownloaded;
-  view->setVisibility(isEntitled ? visibility(isDownload) : BadgeVisibility::notInLayout, *view->downloadBadge(),
-                      animated);
+  const bool canBookmark = bookmarkButtonPresenter_ != nullptr;
+  const bool canDownload = episode_->episodeEntitlementState() != ZTEpisodeEntitlementState::notEntitled;
+  const bool showsBookmark = isHovering_ || (canBookmark && bookmarkButtonPresenter_->isBookmarked());
+  const bool showsDownload = isHovering_ || download != Kind::notDownloaded;
+  view->setVisibility(visibility(canBookmark && showsBookmark), *view->bookmarkBadge(), animated);
+  view->setVisibility(visibility(canDownload && showsDownload), *view->downloadBadge(), animated);
 }
 
 void EpisodeStateControlsPresenter::updateTints(EpisodeStateControlsStackView& view) const {

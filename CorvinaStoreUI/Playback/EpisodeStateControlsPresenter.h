@@ -47,7 +47,7 @@ class EpisodeStateControlsPresenter : public Object,
                                                            const InteractionContext& interactionContext) override;
 
  private:
-  BadgeVisibility visibility(bool hasSomethingToSay) const;
+  BadgeVisibility visibility(bool isShown) const;
   void updateTints(EpisodeStateControlsStackView& view) const;
 
   Weak<EpisodeStateControlsStackView> view_{};

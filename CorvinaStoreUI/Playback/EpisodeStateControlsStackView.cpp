@@ -12,7 +12,6 @@ void BookmarkBadge::init(const PlayControlsIconsSet& iconsSet) {
   bookmarked_ = iconsSet.bookmarked;
   notBookmarked_ = iconsSet.notBookmarked;
   GlyphButton::init({}, notBookmarked_);
-  setAccessibilityLabel(localizedString("ACCESSIBILITY_BOOKMARK_LABEL"));
   addTarget({this, &BookmarkBadge::toggle}, Event::primaryActionTriggered);
 }
 
@@ -30,6 +29,15 @@ void BookmarkBadge::update(bool isBookmarked) {
   setGlyph(isBookmarked ? bookmarked_ : notBookmarked_);
   setAccessibilityValue(
       localizedString(isBookmarked ? "ACCESSIBILITY_BOOKMARK_VALUE_ON" : "ACCESSIBILITY_BOOKMARK_VALUE_OFF"));
+}
+
+// While it takes no taps, it is a word of what its row says.
+std::optional<std::string> BookmarkBadge::accessibilityLabel() const {
+  return localizedString(isUserInteractionEnabled() ? "ACCESSIBILITY_BOOKMARK_LABEL"
+                                                    : "ACCESSIBILITY_BOOKMARK_VALUE_ON");
+}
+std::optional<std::string> BookmarkBadge::accessibilityValue() const {
+  return isUserInteractionEnabled() ? GlyphButton::accessibilityValue() : std::nullopt;
 }
 
 void EpisodeStateControlsStackView::init(const PlayControlsIconsSet& style,

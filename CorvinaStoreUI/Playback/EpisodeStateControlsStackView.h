@@ -15,6 +15,8 @@ class BookmarkBadge : public GlyphButton, public BookmarkButtonView {
   void init(const PlayControlsIconsSet& iconsSet);
   void setBookmarkButtonPresenter(Ref<BookmarkButtonPresenter> presenter);  // which shows its state here
   void update(bool isBookmarked) override;
+  std::optional<std::string> accessibilityLabel() const override;
+  std::optional<std::string> accessibilityValue() const override;
 
  private:
   void toggle();

@@ -39,7 +39,7 @@ class PlayControlsPresenter : public Object, public PlaybackStatusViewProtocol {
   const PlayControlsIconsSet& iconsSet() const { return iconsSet_; }
   const Ref<EpisodeStateControlsPresenter>& episodeStateControlsPresenter() const { return badges_; }
   void setDelegate(Weak<PlayControlsPresenterDelegate> delegate) { delegate_ = std::move(delegate); }
-  void setPlayControlsView(Weak<PlayControlsStackView> view);  // by the view; arranges it
+  void setPlayControlsView(Weak<PlayControlsStackView> view);  // called by the view, which the presenter then arranges
 
   bool isHoveringOverSuperview() const;
   void setHoveringOverSuperview(bool isHovering);

@@ -114,13 +114,17 @@ TEST_F(PlayControlsTest, badgesShowWhatThereIsToSay) {
     InputDispatcher::shared().tap(badges.bookmarkBadge().get());
     EXPECT_THAT(library->calls(), testing::Contains("setBookmarked(" + id + ", true)"));
     library->episodeBookmarkStateController()->stateMachine(OrrinId{id})->transition(EpisodeBookmarkState::bookmarked);
+    EXPECT_TRUE(download.isUserInteractionEnabled());
+    this->download(id, {EpisodeDownloadState::Downloaded{}});
+    EXPECT_FALSE(download.isUserInteractionEnabled());  // a click there is one on the row
     presenter->setHoveringOverSuperview(false);
     EXPECT_EQ(bookmark.alpha(), 1);
 
     const auto paid = episode(id);
     paid->setEpisodeEntitlementState(ZTEpisodeEntitlementState::notEntitled);
     presenter->configure(paid);
-    EXPECT_TRUE(download.isHidden());
+    EXPECT_EQ(download.alpha(), 0);
+    EXPECT_EQ(download.isHidden(), !keepsPlaces);  // their durations stand in one column
     view->removeFromSuperview();
   }
 }

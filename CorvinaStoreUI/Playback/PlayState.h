@@ -1,3 +1,4 @@
+// How far an episode was played, reduced to what rows tell in words.
 #pragma once
 
 #include <optional>
@@ -13,7 +14,7 @@ struct EpisodePlayState;
 
 namespace CorvinaStoreUI {
 
-struct PlayState {  // as much of an episode's play state as rows tell in words
+struct PlayState {
   struct Partial {
     double progress = 0, remaining = 0;  // a fraction, and seconds; neither is clamped
     bool operator==(const Partial&) const = default;

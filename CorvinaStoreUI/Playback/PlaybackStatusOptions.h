@@ -22,7 +22,8 @@ enum class PlaybackStatusBarStyle : std::uint8_t {  // PlaybackStatusView::Progr
 };
 struct PlaybackStatusBarMetrics {
   CGFloat barHeight = 0, cornerRadius = 0;
-  CGFloat maximumBarWidth = 0, minimumBarWidth = 0;  // beside the text; under it, it is as narrow as it may be
+  CGFloat maximumBarWidth = 0,
+          minimumBarWidth = 0;  // of a bar beside the text; one under the text has the minimum width
 };
 PlaybackStatusBarMetrics metrics(PlaybackStatusBarStyle of);
 

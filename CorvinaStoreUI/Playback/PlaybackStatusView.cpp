@@ -231,16 +231,15 @@ CGSize PlaybackStatusView::timeSize(const Text& text) const {
   return roundedUp({size.width, size.height});
 }
 
-// Its font may be larger than the one that the height of the view comes from.
-CGRect PlaybackStatusView::textFrame(CGFloat leading, CGFloat top, CGSize size) const {
-  const auto overhang = size.height - bounds().height();
-  return leadingRect({{leading, overhang > 0 ? -overhang / 2 : top}, size}, *this);
+// In the middle, whether the view keeps room for a bar below or the font is larger than its height allows.
+CGRect PlaybackStatusView::centeredFrame(CGFloat leading, CGSize size) const {
+  return leadingRect({{leading, roundToViewScale((bounds().height() - size.height) / 2, *this)}, size}, *this);
 }
 
 void PlaybackStatusView::placeTime(const Text& text, CGRect frame) {
   timeLabel_->setHidden(!text);
   timeLabel_->setText(text);
-  timeLabel_->setFrame(textFrame(frame.minX(), frame.minY(), frame.size));
+  timeLabel_->setFrame(frame);
 }
 
 void PlaybackStatusView::placeBar(CGFloat y, CGFloat width) {
@@ -263,7 +262,7 @@ void PlaybackStatusView::layoutPartlyPlayed(double remaining) {
 
 void PlaybackStatusView::layoutStacked() {
   const auto text = timeSize(timeText_);
-  placeTime(timeText_, {{}, text});
+  placeTime(timeText_, leadingRect({{}, text}, *this));
   placeBar(text.height + verticalSpacing, metrics(effectiveBarStyle_).minimumBarWidth);
 }
 
@@ -273,7 +272,7 @@ void PlaybackStatusView::layoutSideBySide(const Text& text, bool showsBar) {
   const auto size = timeSize(text);
   const auto textWidth = std::max<CGFloat>(width - std::max(width - size.width - gap, gap + bar.minimumBarWidth), 0);
   const auto barWidth = std::clamp<CGFloat>(width - textWidth - gap, 0, bar.maximumBarWidth);
-  placeTime(text, {gap + barWidth, height - size.height, textWidth, size.height});
+  placeTime(text, centeredFrame(gap + barWidth, {textWidth, size.height}));
   if (showsBar) placeBar((height - bar.barHeight) / 2, barWidth);
 }
 
@@ -281,9 +280,9 @@ void PlaybackStatusView::layoutTimeAlone(const Text& abbreviatedText) {
   const auto size = timeSize(timeText_), shorter = timeSize(abbreviatedText);
   const auto width = bounds().width();
   if (!has(Options::abbreviateToFit) || size.width <= width) {
-    placeTime(timeText_, {{}, size});
+    placeTime(timeText_, centeredFrame(0, size));
   } else if (shorter.width <= width) {
-    placeTime(abbreviatedText, {{0, bounds().height() - shorter.height}, shorter});
+    placeTime(abbreviatedText, centeredFrame(0, shorter));
   } else {
     timeLabel_->setHidden(true);
   }
@@ -300,7 +299,7 @@ void PlaybackStatusView::layoutPlayed() {
   const auto textLeading = margins.leading + checkmark.width + margins.trailing;
   auto text = roundedUp(playedDateLabel_->sizeThatFits(bounds().size));
   text.width = std::clamp<CGFloat>(bounds().width() - textLeading, 0, text.width);
-  playedDateLabel_->setFrame(textFrame(textLeading, bounds().height() - text.height, text));
+  playedDateLabel_->setFrame(centeredFrame(textLeading, text));
   checkmarkImageView_->setFrame(
       leadingRect({{margins.leading, playedDateLabel_->lastBaselineMaxY() - checkmark.height}, checkmark}, *this));
 }

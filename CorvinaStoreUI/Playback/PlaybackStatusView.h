@@ -72,8 +72,8 @@ class PlaybackStatusView : public UIView, public PlaybackStatusViewProtocol {
   bool isEmpty() const;
   CGSize stackedLayoutSize() const;
   CGSize timeSize(const Text& text) const;
-  CGRect textFrame(CGFloat leading, CGFloat top, CGSize size) const;
-  void placeTime(const Text& text, CGRect frame);  // both frames count from the leading edge
+  CGRect centeredFrame(CGFloat leading, CGSize size) const;
+  void placeTime(const Text& text, CGRect frame);
   void placeBar(CGFloat y, CGFloat width);
   void layoutPartlyPlayed(double remaining);
   void layoutStacked();
@@ -85,7 +85,7 @@ class PlaybackStatusView : public UIView, public PlaybackStatusViewProtocol {
   Ref<UIImageView> checkmarkImageView_{};
   Ref<EpisodePlayProgressView> progressView_{};
   std::optional<double> itemDuration_{};
-  Text timeText_{};  // in full; what stands there depends on the room
+  Text timeText_{};  // the full text; a shorter one shows where room is short
   bool showsBar_ = false;  // if there is room
   ProgressBarStyle preferredBarStyle_ = ProgressBarStyle::regular, effectiveBarStyle_ = ProgressBarStyle::regular;
   std::uint32_t style_ = 0;

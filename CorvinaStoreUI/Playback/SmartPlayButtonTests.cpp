@@ -155,23 +155,28 @@ TEST_F(SmartPlayButtonTest, aHeroTakesTouchesBesideItsButtonAlone) {
 }
 
 TEST_F(SmartPlayButtonTest, aRowThatIsReadOutAsOneOffersItsPlayButton) {
-  const auto runner = make<NearestActionRunnerAction>([runner = page->runner] { return runner; });
-  const Vellum::TestHost host(
-      Vellum::HStack({Vellum::Text("Onion"),
-                      Vellum::View(CompactPlayButton(episode("1"), CompactPlayButton::Standalone{}, graph))})
-          .accessibilityElement(Vellum::AccessibilityChildBehavior::combine)
-          .environment<NearestActionRunnerKey>(runner),
-      {300, 100});
-  const auto action = [&] {
+  const auto row = [&](const Ref<LegacyEpisodeLockup>& episode) {
+    const auto runner = make<NearestActionRunnerAction>([runner = page->runner] { return runner; });
+    return Vellum::HStack({Vellum::Text("Onion"),
+                           Vellum::View(CompactPlayButton(episode, CompactPlayButton::Standalone{}, graph))})
+        .accessibilityElement(Vellum::AccessibilityChildBehavior::combine)
+        .environment<NearestActionRunnerKey>(runner);
+  };
+  const auto action = [](const Vellum::TestHost& host) {
     return Vellum::accessibilityElements(*host.view).at(0)->accessibilityCustomActions().at(0);
   };
+  const Vellum::TestHost host(row(episode("1")), {300, 100});
   EXPECT_EQ(Vellum::accessibilityElements(*host.view).at(0)->accessibilityLabel(), "Onion");
-  EXPECT_EQ(action().name, "Play");
-  action().handler();
+  EXPECT_EQ(action(host).name, "Play");
+  action(host).handler();
   EXPECT_EQ(page->runner->handled.size(), 1u);
   play("1", {State::Current{10, 100}});
   RunLoop::main().run(0.1);
-  EXPECT_EQ(action().name, "Pause");
+  EXPECT_EQ(action(host).name, "Pause");
+
+  const auto document = episode("2");  // of the library, whose actions don't tell
+  document->setMediaType(EpisodeMediaType::document);
+  EXPECT_EQ(action(Vellum::TestHost(row(document), {300, 100})).name, "Open");
 }
 
 TEST_F(SmartPlayButtonTest, declarativeButtonsAndRingsInEachForm) {

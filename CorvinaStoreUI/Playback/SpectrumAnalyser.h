@@ -1,3 +1,4 @@
+// Turns the samples of each refresh into a spectrum. It keeps its buffers.
 #pragma once
 
 #include <memory>
@@ -10,11 +11,12 @@ class FourierTransform;
 
 namespace CorvinaStoreUI {
 
-class SpectrumAnalyser {  // of the samples that come with each refresh; keeps its buffers
+class SpectrumAnalyser {
  public:
   SpectrumAnalyser(int sampleRate, int refreshRate);
   ~SpectrumAnalyser();
-  std::vector<float> spectrum(std::span<const float> samples);  // half as many as it transforms; the rest isn't heard
+  std::vector<float> spectrum(std::span<const float> samples);  // half as many values as it transforms samples; samples
+                                                                // beyond these are left out
 
  private:
   std::unique_ptr<FourierTransform> transform_;

@@ -27,7 +27,7 @@ class WaveformPlayIndicator : public UIView, public Combine::ObservableObject {
   void init(Ref<ZTVRUWaveformSettings> settings);
   const Ref<ZTVRUWaveformSettings>& settings() const { return settings_; }
   PlayMode mode() const { return mode_; }
-  void setMode(PlayMode mode);  // moves there; while a pulse runs, after it
+  void setMode(PlayMode mode);  // the bars move to their new places, after the pulse that is running
   const ColorPalette& colorPalette() const { return colorPalette_; }  // the tint
   void setColorPalette(ColorPalette palette) { colorPalette_ = std::move(palette); }
   const Ref<ZTVRUWaveformData>& waveform() const { return waveform_; }

@@ -1,4 +1,4 @@
-// Services of the running app, for views that nobody hands an object graph.
+// Services of the running app, for views that have no object graph to ask.
 #pragma once
 
 #include <optional>

@@ -1,4 +1,4 @@
-// The words by which interface tests find the elements of store pages.
+// Identifiers by which tests of the interface find the elements of store pages.
 #pragma once
 
 #include <string>

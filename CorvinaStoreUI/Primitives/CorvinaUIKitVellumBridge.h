@@ -1,5 +1,5 @@
-// Hands declarative content what it can't find by itself: the object graph of its page, and what the responders above
-// the hosting one answer.
+// Gives declarative content what it can't find by itself: the object graph of its page, and answers of the responders
+// around it.
 #pragma once
 
 #include "AppFamily/Names.h"

@@ -1,5 +1,5 @@
-// What declarative views read in place of being handed it: Environment<ObjectGraphKey> graph{}. The toolkit side fills
-// it in where it hosts them.
+// Services that declarative views read from their environment: Environment<ObjectGraphKey> graph{}. The toolkit's views
+// set them where they host such content.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// The system's own pictures and files, apart from those of the host.
+// The library's own pictures and files, apart from those of the host.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -14,7 +14,7 @@ struct ArtworkModel;
 namespace CorvinaStoreUI {
 
 Ref<Bundle> frameworkBundle();
-Ref<UIImage> frameworkImage(const std::string& name);  // one that the system can't do without
+Ref<UIImage> frameworkImage(const std::string& name);  // stops the program if it is missing
 
 struct BundleImage {
   static Ref<UIImage> image(const ArtworkModel& fromResourceURL);  // of "resource://Chevron"; null for any other URL

@@ -25,13 +25,15 @@ CGSize roundedToScaleOf(CGSize size, const UITraitEnvironment& environment,
 
 bool surrounds(const CGRect& area, CGPoint point);  // an edge belongs to neither of two areas
 CGRect rectContaining(std::initializer_list<CGPoint> points);  // zero for none
-CGRect inset(const CGRect& rect, const UIEdgeInsets& by, const CGRect& clampedTo);  // moved and cut to stay inside
+CGRect inset(const CGRect& rect, const UIEdgeInsets& by,
+             const CGRect& clampedTo);  // moved and cut so that it stays inside
 
 CGSize operator+(CGSize left, CGSize right);
 CGSize sizeByModifying(CGSize size, CGFloat width = 0, CGFloat height = 0);  // adds both
 CGSize sizeAdjustment(const UIEdgeInsets& insets, UIAxis along = UIAxis::both);  // what they take from a size: negative
 
-template <class F> constexpr F linearMap(const ClosedRange<F>& range, F fraction) {  // beyond 0…1 it goes on outside
+template <class F>
+constexpr F linearMap(const ClosedRange<F>& range, F fraction) {  // fractions beyond 0…1 give values outside the range
   return range.lowerBound + fraction * (range.upperBound - range.lowerBound);
 }
 

@@ -1,3 +1,4 @@
+// Lets a closure follow a gesture recogniser.
 #pragma once
 
 #include <functional>
@@ -7,7 +8,7 @@
 
 namespace CorvinaStoreUI {
 
-class GestureRecognizerHandler : public Object {  // makes a closure the target of a recogniser
+class GestureRecognizerHandler : public Object {
  public:
   using Handler = std::function<void(UIGestureRecognizer&)>;
   void init(Weak<UIGestureRecognizer> recognizer, Handler handler);

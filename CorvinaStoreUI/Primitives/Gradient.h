@@ -1,3 +1,4 @@
+// The colours of a GradientView.
 #pragma once
 
 #include <optional>
@@ -12,7 +13,7 @@ enum class CAGradientLayerType;
 
 namespace CorvinaStoreUI {
 
-struct Gradient {  // what a GradientView shows
+struct Gradient {
   std::vector<Ref<UIColor>> colors{};
   std::optional<std::vector<Ref<UIColor>>> darkColors{};  // in their place in dark
   std::optional<std::vector<CGFloat>> locations{};  // none: even

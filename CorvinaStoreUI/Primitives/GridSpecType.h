@@ -1,3 +1,4 @@
+// Which columns a shelf uses; GridSpec knows their numbers and widths.
 #pragma once
 
 #include <cstdint>

@@ -17,8 +17,9 @@ class HoverableView {  // adopted by views, which call installHoverGestureRecogn
   virtual ~HoverableView() = default;
   bool isHovering() const { return isHovering_; }
   virtual void setHovering(bool isHovering) { isHovering_ = isHovering; }  // overridden to change the look, too
-  virtual Ref<UIView> hoverView();  // whose bounds say whether the pointer is still there; itself
-  virtual Ref<UIHoverGestureRecognizer> hoverGestureRecognizer();  // that watches the pointer for it; its own first one
+  virtual Ref<UIView> hoverView();  // the view within whose bounds the pointer counts; the view itself
+  virtual Ref<UIHoverGestureRecognizer>
+  hoverGestureRecognizer();  // the recogniser that watches the pointer; the first one of the view
   virtual bool animateHoverChanges() const { return true; }
   virtual void didChangeHover() {}  // only when it begins or ends
   virtual void updateMouseHover(bool isHovering, UIHoverGestureRecognizer& recognizer);  // after each move; nothing
@@ -32,7 +33,7 @@ class HoverableView {  // adopted by views, which call installHoverGestureRecogn
   bool isHovering_ = false;
 };
 
-// Without the pointer's doing, as when a cell is reused. Nothing happens on a device without pointer.
+// For changes without the pointer, as when a cell is reused. Nothing happens on a device without pointer.
 void setHovering(HoverableView& view, bool isHovering, bool animated);
 Ref<UIHoverGestureRecognizer> firstHoverGestureRecognizer(const UIView& view);
 // Ends the hover of all views inside that have moved away from under the pointer.

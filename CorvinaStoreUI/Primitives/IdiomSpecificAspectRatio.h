@@ -1,3 +1,4 @@
+// An aspect ratio, 16 to 9 unless stated. Kept in an IdiomAwareValue where the Mac has another.
 #pragma once
 
 #include <string>
@@ -7,7 +8,7 @@
 
 namespace CorvinaStoreUI {
 
-struct IdiomSpecificAspectRatio {  // 16 to 9; kept in an IdiomAwareValue
+struct IdiomSpecificAspectRatio {
   CGFloat horizontal = 0, vertical = 0;
   CGSize fittingSize(CGFloat width, CGFloat height) const;  // the largest inside
   CGSize fillingSize(CGFloat width, CGFloat height) const;  // the smallest that covers all

@@ -1,4 +1,5 @@
-// How many lines a height is, for views that share out lines: never below 0, and within what a label takes.
+// Turns heights into numbers of lines and shares lines among labels. Numbers are never below 0, and within what a label
+// takes.
 #pragma once
 
 #include <functional>

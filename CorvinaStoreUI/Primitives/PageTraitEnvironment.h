@@ -15,7 +15,7 @@ class PageTraitEnvironment : public virtual UITraitEnvironment {
   virtual CGSize pageContainerSize() const = 0;
   virtual UIEdgeInsets pageMarginInsets() const = 0;
   virtual const GridSpec& gridSpec() const;  // StandardGridSpec
-  // What doesn't change any more: the present measures, and those of a size that the page is about to take.
+  // Copies that don't change any more: of the present measures, and of those for a size that the page is about to take.
   Ref<PageTraitEnvironment> snapshotPageTraitEnvironment() const;
   Ref<PageTraitEnvironment> transitionPageTraitEnvironment(CGSize newSize) const;  // with the present margins
 

@@ -1,3 +1,4 @@
+// The blurred background of a palette below the navigation bar, with a tint over it.
 #pragma once
 
 #include "AppFamily/Names.h"

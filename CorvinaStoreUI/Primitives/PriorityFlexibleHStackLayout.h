@@ -17,7 +17,8 @@ struct PriorityFlexibleHStackLayout {
   std::optional<Vellum::Axis> stackOrientation() const { return Vellum::Axis::horizontal; }
 };
 
-// Said with layoutValue. The first subview by priority that wants it gets the width that nobody needs.
+// Set with layoutValue. Of the subviews that want it, the one with the highest priority gets the width that nobody
+// needs.
 struct PriorityFlexibleLayoutWantsExtraSpace {
   using Value = bool;
   static Value defaultValue() { return false; }

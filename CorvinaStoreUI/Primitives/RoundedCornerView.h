@@ -36,8 +36,8 @@ class RoundedCornerView : public UIView {
   Ref<BorderView> borderView() const;  // only while there is a border
   virtual Ref<UIView> borderContainerView();  // what the border lies around: the view itself
 
-  // For content that gives its surroundings their shape: rounds itself, and the view that it lies in if that is one of
-  // these. Whether it is rounded now.
+  // For content that gives its surroundings their shape: rounds this view, and the one around it if that is a
+  // RoundedCornerView, too. Answers whether it is rounded now.
   virtual bool applyCornerRadius(CGFloat radius, CornerStyle style);
   void layoutSubviews() override;
 

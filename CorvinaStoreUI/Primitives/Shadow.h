@@ -1,3 +1,4 @@
+// The shadow of a view. The alpha of its colour is its opacity.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -8,7 +9,7 @@ class UIColor;
 
 namespace CorvinaStoreUI {
 
-struct Shadow {  // the colour's alpha is what is seen of it
+struct Shadow {
   Ref<UIColor> color{};
   CGFloat blurRadius = 0;
   CGSize offset{};

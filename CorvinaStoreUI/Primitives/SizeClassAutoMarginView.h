@@ -1,3 +1,4 @@
+// A view whose side margins are those of a page of its width.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -5,7 +6,7 @@
 
 namespace CorvinaStoreUI {
 
-class SizeClassAutoMarginView : public UIView {  // its side margins are those of a page of its width
+class SizeClassAutoMarginView : public UIView {
  public:
   void layoutSubviews() override;
 

@@ -1,4 +1,4 @@
-// Lets a developer's tool of the host change the spring by which presented panels shrink away.
+// Lets a host's developers tune the spring by which presented panels shrink away.
 #pragma once
 
 #include <optional>

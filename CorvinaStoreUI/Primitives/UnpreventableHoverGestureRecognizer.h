@@ -1,3 +1,4 @@
+// Follows the pointer also during taps and scrolling.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -5,7 +6,7 @@
 
 namespace CorvinaStoreUI {
 
-class UnpreventableHoverGestureRecognizer : public UIHoverGestureRecognizer {  // goes on during taps and scrolling
+class UnpreventableHoverGestureRecognizer : public UIHoverGestureRecognizer {
  public:
   bool canPrevent(UIGestureRecognizer&) override { return false; }
   bool canBePrevented(UIGestureRecognizer&) override { return false; }

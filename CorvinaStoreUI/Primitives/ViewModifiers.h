@@ -10,8 +10,9 @@
 
 namespace CorvinaStoreUI {
 
-Vellum::ViewFunction shrinkFrame(CGFloat maxHeight);  // offered that height, as high as the content then is
-Vellum::ViewFunction hideIfNotEnoughRoom();  // at full size or not at all; the last to get room
+Vellum::ViewFunction shrinkFrame(
+    CGFloat maxHeight);  // offers the content that height, and becomes as high as it then is
+Vellum::ViewFunction hideIfNotEnoughRoom();  // shown at full size or not at all; gets room after all others
 
 // The callback runs at first and after each change.
 Vellum::ViewFunction withFrame(Vellum::CoordinateSpace coordinateSpace, std::function<void(CGRect)> callback);

@@ -18,6 +18,7 @@
 #include "CorvinaStoreUI/Text/TextMeasurement.h"
 #include "Platform/Foundation/Locale.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/WritingDirection.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -216,10 +217,12 @@ void ModernProductReviewCollectionViewCell::layoutSubviews() {
   const auto height = bodyHeight(width, body_->numberOfLines());
   place(*body_, left, baselines.body, {width, height});
   more_->setHidden(height >= bodyHeight(width, 0));
-  more_->setFadeInPosition(isRightToLeft() ? FadeInDynamicTypeButton::FadeInPosition::right
-                                           : FadeInDynamicTypeButton::FadeInPosition::left);
+  // Where the text ends, whatever the language of the app.
+  using FadeIn = FadeInDynamicTypeButton::FadeInPosition;
+  const bool endsAtLeft = writingDirection(body_->text().value_or("")) == UIUserInterfaceLayoutDirection::rightToLeft;
+  more_->setFadeInPosition(endsAtLeft ? FadeIn::right : FadeIn::left);
   const auto more = more_->sizeThatFits({});
-  place(*more_, right - more.width, body_->lastBaselineMaxY(), more);
+  placeByBaseline(*more_, {endsAtLeft ? left : right - more.width, body_->lastBaselineMaxY()}, more);
 }
 
 }

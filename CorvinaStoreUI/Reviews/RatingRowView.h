@@ -1,3 +1,4 @@
+// A bar that shows how many listeners gave a number of stars.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -12,7 +13,7 @@ namespace CorvinaStoreUI {
 
 class ReviewRatingView;
 
-class RatingRowView : public UIView {  // a number of stars, and how many of the listeners gave as many
+class RatingRowView : public UIView {
  public:
   // Filled with the colour as it is in light and in dark; `darkColor` may replace it there.
   static Ref<UIImage> makeBarImage(const Ref<UIColor>& color, const Ref<UIColor>& darkColor, CGSize size);

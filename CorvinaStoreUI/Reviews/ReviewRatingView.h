@@ -1,3 +1,4 @@
+// A rating as a row of stars, to the nearest half.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +15,7 @@ Ref<UIColor> starColor();
 
 enum class StarSize : std::uint8_t { large, medium, small, xSmall, xxSmall, xxxSmall };
 
-class ReviewRatingView : public UIView {  // a rating as a row of stars, to the nearest half
+class ReviewRatingView : public UIView {
  public:
   static constexpr int starCount = 5;
 

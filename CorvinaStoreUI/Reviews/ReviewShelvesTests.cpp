@@ -234,6 +234,25 @@ TEST_F(ReviewCellsTest, barsShowTheShareOfEachRating) {
   EXPECT_THAT(shares(std::nullopt, 100), Each(0));
 }
 
+TEST_F(ReviewCellsTest, moreStandsWhereTheTextEnds) {
+  const auto window = make<UIWindow>();
+  for (const auto direction :
+       {UIUserInterfaceLayoutDirection::leftToRight, UIUserInterfaceLayoutDirection::rightToLeft}) {
+    window->setTraitOverrides({.layoutDirection = direction});
+    for (const auto& [word, endsAtLeft] : {std::pair("Soup ", false), std::pair("מרק ", true)}) {
+      const auto review = make<Review>();
+      std::string text;
+      for (int i = 0; i < 500; ++i) text += word;
+      review->setBody(text);
+      const auto cell = make<ReviewCell>(CGRect(0, 0, 350, 300));
+      window->addSubview(cell);
+      cell->applyModel(review);
+      cell->layoutIfNeeded();
+      EXPECT_EQ(cell->more()->frame().midX() < 175, endsAtLeft) << word;
+    }
+  }
+}
+
 TEST_F(ReviewCellsTest, linksThatDontFitStandBelowEachOther) {
   const auto actions = make<ReviewActions>();
   const auto titled = [](const std::string& title) {

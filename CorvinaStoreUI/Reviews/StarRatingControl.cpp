@@ -29,6 +29,7 @@ void StarRatingControl::init(unsigned rating) {
   UIControl::init();
   rating_ = lastSentRating_ = std::min(rating, starCount);
   setContentMode(ContentMode::redraw);
+  setClipsToBounds(true);  // where not even one star fits
   setHasFingerReach(true);
   setAccessibilityElement(true);
   setAccessibilityLabel(localizedString("ACCESSIBILITY_STAR_RATING_LABEL"));

@@ -128,6 +128,12 @@ void WriteReviewViewController::apply(const std::optional<PodcastReview>& review
   for (const auto& view : nicknameViews_) view->setHidden(hasNickname);
 }
 
+bool WriteReviewViewController::isModalInPresentation() const {
+  if (!isViewLoaded()) return false;
+  const auto sent = presenter_->review().value_or(PodcastReview());
+  return titleTextField_->text().value_or("") != sent.title || bodyTextView_->text().value_or("") != sent.body;
+}
+
 void WriteReviewViewController::submitReview() {
   const auto& current = presenter_->review();
   if (!current || isSubmitting_) return;

@@ -1,3 +1,4 @@
+// The sheet in which a listener writes or changes a review of a show.
 #pragma once
 
 #include <optional>
@@ -20,7 +21,7 @@ namespace CorvinaStoreUI {
 
 class StarRatingControl;
 
-class WriteReviewViewController : public ModalSheet {  // in which a listener writes or changes a review of a show
+class WriteReviewViewController : public ModalSheet {
  public:
   void init(Ref<WriteReviewPresenter> presenter);
   const Ref<UITextField>& titleTextField() const { return titleTextField_; }
@@ -28,6 +29,7 @@ class WriteReviewViewController : public ModalSheet {  // in which a listener wr
   const Ref<MacTextView>& bodyTextView() const { return bodyTextView_; }
   const Ref<StarRatingControl>& ratingControl() const { return ratingControl_; }
   const Ref<UILabel>& errorLabel() const { return errorLabel_; }
+  bool isModalInPresentation() const override;  // once something is written
   void viewDidLoad() override;
   void viewWillAppear(bool animated) override;
 

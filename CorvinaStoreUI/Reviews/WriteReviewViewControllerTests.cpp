@@ -162,6 +162,28 @@ TEST_F(WriteReviewTest, aLateAnswerKeepsWhatHasBeenWritten) {
   RunLoop::main().run(3);
 }
 
+TEST_F(WriteReviewTest, aTapBesideItLosesNothingThatIsWritten) {
+  start(Device::tablet());
+  store->setDocument(reviewURL, storedReview);
+  for (const auto page : {FlowPage::writeReviewMac, FlowPage::writeReview}) {
+    const auto action = make<FlowAction>(page);
+    action->setPageUrl(URL::parse(reviewURL.absoluteString() + "?id=5"));
+    for (const bool isWritten : {true, false}) {
+      app->run(action);
+      const auto review = app->splitView()->presentedViewController()->view();
+      if (isWritten) {
+        InputDispatcher::shared().tap(review.get());
+        InputDispatcher::shared().type("Four!");
+      }
+      InputDispatcher::shared().tap(app->window().get(), CGPoint{5, 5});
+      RunLoop::main().run(1);
+      EXPECT_EQ(isOpen(), isWritten);
+      if (isWritten) InputDispatcher::shared().tap(buttonTitled("Cancel", *review).get());
+      RunLoop::main().run(1);
+    }
+  }
+}
+
 TEST_F(WriteReviewTest, isWholeOnEachDevice) {
   for (const auto& device : {Device::phone(), Device::tablet(), Device::mac()}) {
     start(device);

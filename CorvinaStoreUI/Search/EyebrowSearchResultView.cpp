@@ -38,11 +38,11 @@ View eyebrowLine(EpisodeLibraryStateView icons, const std::optional<std::string>
 View subheadLine(Text text, int lines) { return text.font(CUITextStyle::subhead).lineLimit(lines); }
 
 AttributedString highlighted(const LanguageAwareString& transcript) {
-  const auto said = attributedString(transcript.string(), {.font = UIFont::systemFont(15)})->value();
+  const auto marked = attributedString(transcript.string(), {.font = UIFont::systemFont(15)})->value();
   AttributedString text;
-  for (const auto& run : said.runs()) {
+  for (const auto& run : marked.runs()) {
     const bool isMarked = run.attributes.contains(markedAttribute);
-    text.append({said.substring(run.range).string(),
+    text.append({marked.substring(run.range).string(),
                  {{NSAttributedStringKey::foregroundColor, isMarked ? UIColor::label() : UIColor::secondaryLabel()}}});
   }
   return text;

@@ -25,10 +25,7 @@ namespace {
 
 constexpr IdiomAwareValue<CGFloat> searchResultSpacerMinHeight{14, 11}, searchResultCellHeight{118, 90};
 
-std::string firstSubtitle(const LegacyLockup& lockup) {
-  const auto& subtitles = lockup.subtitles();
-  return subtitles && !subtitles->empty() ? subtitles->front() : "";
-}
+std::string firstSubtitle(const LegacyLockup& lockup) { return firstLine(lockup.subtitles()).value_or(""); }
 
 View readAsOne(View result, View accessory) {
   return HStack({std::move(result), Spacer(), std::move(accessory)})

@@ -1,3 +1,4 @@
+// A show or a channel that a search found.
 #pragma once
 
 #include <optional>
@@ -9,7 +10,7 @@
 
 namespace CorvinaStoreUI {
 
-struct StandardSearchResultView {  // a show that a search found
+struct StandardSearchResultView {
   std::optional<ArtworkModel> artwork{};
   std::string primary{}, secondary{};
   Vellum::View body() const;

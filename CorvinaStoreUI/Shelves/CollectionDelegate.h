@@ -1,3 +1,4 @@
+// What a page does when somebody taps, scrolls or opens a menu.
 #pragma once
 
 #include <vector>
@@ -20,11 +21,11 @@ namespace CorvinaStoreUI {
 
 class UberCell;
 
-class CollectionDelegate : public UICollectionViewDelegate,
-                           public ScrollCoordinating {  // what a page does when touched
+class CollectionDelegate : public UICollectionViewDelegate, public ScrollCoordinating {
  public:
   virtual void setConverter(CollectionConverter converter) = 0;  // once, before the collection view asks anything
-  virtual const Combine::Subject<Ref<UberCell>>& uberCellPublisher() const = 0;  // the one displayed last, or null
+  virtual const Combine::Subject<Ref<UberCell>>& uberCellPublisher()
+      const = 0;  // the header that was displayed last, or null
   virtual void setScrollCoordinatorImpressionsCalculator(Ref<ImpressionsCalculator>) {}
   // Of a shelf that scrolls sideways: when it appears, and after each of its steps.
   virtual void impressionsCalculatorUpdateVisibleItems(const std::vector<NSCollectionLayoutVisibleItem>& /*items*/,

@@ -1,3 +1,4 @@
+// Makes the views of a page and says how it is laid out.
 #pragma once
 
 #include <string>
@@ -16,7 +17,7 @@ class UICollectionViewCompositionalLayout;
 
 namespace CorvinaStoreUI {
 
-class CollectionViewProvider {  // makes what a page shows, and says how it is laid out
+class CollectionViewProvider {
  public:
   virtual ~CollectionViewProvider() = default;
   // The collection controller calls these two once, in this order, before anything else.

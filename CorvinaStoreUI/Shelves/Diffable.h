@@ -1,3 +1,4 @@
+// Values with an identifier, as the snapshots of a page compare them.
 #pragma once
 
 #include <cstddef>

@@ -1,3 +1,4 @@
+// A line with some room above and below.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -5,7 +6,7 @@
 
 namespace CorvinaStoreUI {
 
-class DividerView : public UIView {  // a line in the middle of some room
+class DividerView : public UIView {
  public:
   enum class Style { smallLockup, featuredCardList, regular, dividerOnly };  // how much room
 

@@ -1,3 +1,4 @@
+// Asks for the next page before the end of the list comes into sight.
 #pragma once
 
 #include <vector>
@@ -11,7 +12,7 @@ class PaginatedPresenter;
 
 namespace CorvinaStoreUI {
 
-class InfiniteScrollCoordinator : public Object, public ScrollCoordinatorProtocol {  // asks for the next page in time
+class InfiniteScrollCoordinator : public Object, public ScrollCoordinatorProtocol {
  public:
   void init(Weak<PaginatedPresenter> paginatedPresenter, CGFloat distance = 500);  // from the end of the content
   bool isEnabled() const { return isEnabled_; }

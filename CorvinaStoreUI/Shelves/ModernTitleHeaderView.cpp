@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "AppFamily/CorvinaFoundation/EmitLifecycle.h"
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Fonts.h"
 #include "AppFamily/CorvinaUI/ImageProvider.h"
@@ -33,6 +34,11 @@ bool isButtonBelowLabels(const UITraitCollection& traits) {
   return isAccessibilityCategory(traits.preferredContentSizeCategory) &&
          traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
 }
+
+class ShelfTitleRow : public UIStackView {  // stands on the line of its texts, also beside taller artwork
+ public:
+  Ref<UIView> viewForFirstBaselineLayout() override { return arrangedSubviews().back(); }
+};
 
 bool isEmpty(const std::optional<std::string>& text) { return !text || text->empty(); }
 
@@ -83,7 +89,7 @@ void ModernTitleHeaderView::buildViews() {
 
   verticalSubStack_ = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::leading);
   verticalSubStack_->setBaselineRelativeArrangement(true);
-  horizontalSubStack_ = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, 12);
+  horizontalSubStack_ = make<ShelfTitleRow>(UIStackView::Axis::horizontal, UIStackView::Alignment::center, 12);
   addArrangedSubviews(*horizontalSubStack_, {artworkView_, verticalSubStack_});
   horizontalParentStack_ = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::firstBaseline, 10);
   horizontalParentStack_->setDistribution(UIStackView::Distribution::equalSpacing);
@@ -284,8 +290,9 @@ void ModernTitleHeaderView::loadArtwork(const ArtworkModel& artwork, const Ref<B
                                                                   .targetSize = artworkSize,
                                                                   .contentMode = Vellum::ContentMode::fill,
                                                                   .displayScale = UIScreen::main()->scale()});
+  const auto reported = emitPageRenderResourceEvents(images, objectGraph->optional<PageRenderController>(), true);
   artworkLoad_ =
-      emitPageRenderResourceEvents(images, objectGraph->optional<PageRenderController>(), true)
+      emitLifecycle(reported, Loggers::artwork(), "ModernTitleHeader")
           .sink(weakly(artworkView_.get(), [](ArtworkView& view, const Ref<UIImage>& image) { view.setImage(image); }));
 }
 

@@ -27,7 +27,7 @@ class DynamicTypeLabel;
 class HeaderButton;
 
 struct TitleHeaderStyle {  // fonts, and distances from baseline to baseline
-  UUID id = UUID::random();  // a header view is styled anew only for another one
+  UUID id = UUID::random();  // identifies the style: header views are styled anew only when it changes
   Dimension topSpace{};
   FontUseCase titleUseCase = IdiomSpecificFontUseCase::title2Emph();
   FontUseCase subtitleUseCase = IdiomSpecificFontUseCase::subhead(), buttonUseCase = subtitleUseCase;

@@ -176,6 +176,8 @@ TEST(ModernTitleHeaderView, showsEveryStyleInEachForm) {
       {Style::medium(),
        {.title = "New & Noteworthy", .subtitle = "This week’s arrivals", .action = seeAll},
        Separator::marginToEdge},
+      {Style::medium(),
+       {.title = "For Soup", .subtitle = "Bring a spoon", .action = seeAll, .artwork = artworkOf("soup-weather")}},
       {Style::mediumEyebrow(),
        {.title = "The Lighthouse Log",
         .subtitle = "More from",
@@ -206,6 +208,14 @@ TEST(ModernTitleHeaderView, showsEveryStyleInEachForm) {
       [&](const Ref<UIWindow>& window, const std::string& form) {
         SCOPED_TRACE(form);
         EXPECT_THAT(cutTexts(*window), testing::IsEmpty());
+        for (const auto& header : headers) {
+          const auto& button = header->accessibilityHeaderButton();
+          const auto baseline = [&](const UIView& text) {
+            return text.convertTo(CGPoint{0, text.firstBaselineFromTop()}, header.get()).y;
+          };
+          if (button->isHidden()) continue;
+          EXPECT_NEAR(baseline(*button), baseline(*header->accessibilityTitleLabel()), 0.5);
+        }
         const auto& withoutLongTitle = *headers[0];
         const auto estimate = ModernTitleHeaderView::roughHeightEstimate(examples[0].header, examples[0].style,
                                                                          withoutLongTitle.traitCollection());

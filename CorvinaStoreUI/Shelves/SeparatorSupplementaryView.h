@@ -1,3 +1,4 @@
+// A line one pixel thick, along its top.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -5,7 +6,7 @@
 
 namespace CorvinaStoreUI {
 
-class SeparatorSupplementaryView : public UICollectionReusableView {  // a line one pixel thick, along its top
+class SeparatorSupplementaryView : public UICollectionReusableView {
  public:
   static constexpr const char* elementKind = "Separator";
   using UICollectionReusableView::init;

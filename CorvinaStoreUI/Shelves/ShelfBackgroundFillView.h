@@ -1,3 +1,4 @@
+// One colour, or a gradient, behind a shelf.
 #pragma once
 
 #include <optional>
@@ -10,7 +11,7 @@ namespace CorvinaStoreUI {
 
 class GradientView;
 
-class ShelfBackgroundFillView : public UIView {  // one colour, or a gradient
+class ShelfBackgroundFillView : public UIView {
  public:
   const std::optional<ModernShelf::Background>& background() const { return background_; }
   void setBackground(const std::optional<ModernShelf::Background>& background);

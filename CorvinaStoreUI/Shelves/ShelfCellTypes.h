@@ -1,3 +1,4 @@
+// Which cell shows which kind of item. The list itself stands in App/ShelfCellTypes.cpp.
 #pragma once
 
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"

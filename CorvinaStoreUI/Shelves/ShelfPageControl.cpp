@@ -8,8 +8,8 @@
 #include "CorvinaStoreUI/Primitives/UnpreventableHoverGestureRecognizer.h"
 #include "CorvinaStoreUI/Shelves/PageButtonsControl.h"
 #include "CorvinaStoreUI/Shelves/ShelfBackgroundFillView.h"
-#include "CorvinaStoreUI/Shelves/ShelfBackgroundView.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
 
 namespace CorvinaStoreUI {
 
@@ -80,8 +80,9 @@ void ShelfPageControl::layoutSubviews() {
   const auto margins = layoutMargins();
   const bool hasGradient = shelfBackground_ && shelfBackground_->kind == Background::Kind::featuredGradient;
   const CGFloat rise = hasGradient ? 8 : 0;
-  const auto band = bounds().insetBy(0, -40 - rise).offsetBy(0, -rise);  // with room for the shadows of the artwork
-  const auto painted = hasGradient ? gradientOfShelf().value_or(band) : band;
+  auto band = bounds().insetBy(0, -40 - rise).offsetBy(0, -rise);  // with room for the shadows of the artwork
+  const auto ownBackground = keepToShelf(band);
+  const auto painted = hasGradient ? ownBackground.value_or(band) : band;  // the margins go on with the same gradient
   const auto place = [&](UIView& fill, GradientView& mask, CGFloat x, CGFloat margin, bool isLeft) {
     fill.setFrame({x, painted.minY(), margin, painted.height()});
     mask.setFrame({0, band.minY() - painted.minY(), margin, band.height()});
@@ -91,15 +92,26 @@ void ShelfPageControl::layoutSubviews() {
   place(*rightBackground_, *rightBackgroundMask_, bounds().width() - margins.right, margins.right, false);
 }
 
-// The margins go on with the same gradient, which begins above the title.
-std::optional<CGRect> ShelfPageControl::gradientOfShelf() const {
-  const auto page = superview();
-  for (const auto& view : page ? page->subviews() : std::vector<Ref<UIView>>()) {
-    const auto background = as<ShelfBackgroundView>(view);
-    if (background && background->frame().contains(center()))
-      return convertFrom(background->bounds(), background.get());
+std::optional<CGRect> ShelfPageControl::keepToShelf(CGRect& band) const {
+  std::optional<CGRect> own;
+  const auto page = as<UICollectionView>(superview());
+  if (!page) return own;
+  auto top = band.minY(), bottom = band.maxY();
+  for (const auto& each : page->collectionViewLayout()->layoutAttributesForElements(convertTo(band, page.get()))) {
+    if (each.representedElementCategory != UICollectionViewLayoutAttributes::Category::decorationView) continue;
+    const auto background = convertFrom(each.frame, page.get());
+    if (each.indexPath.section() == layoutAttributes().indexPath.section()) {
+      own = background;
+      top = std::max(top, background.minY());
+      bottom = std::min(bottom, background.maxY());
+    } else if (background.midY() < bounds().midY()) {
+      top = std::max(top, background.maxY());
+    } else {
+      bottom = std::min(bottom, background.minY());
+    }
   }
-  return {};
+  band = {band.minX(), top, band.width(), bottom - top};
+  return own;
 }
 
 bool ShelfPageControl::pointInside(CGPoint point, UIEvent* event) const {

@@ -38,7 +38,7 @@ class ShelfPageControl : public UICollectionReusableView, public HoverableView {
 
  private:
   void updateButtonInsets();
-  std::optional<CGRect> gradientOfShelf() const;  // as far as the page shows one
+  std::optional<CGRect> keepToShelf(CGRect& band) const;  // gives the shelf's background, if it has one
 
   Ref<PageButtonsControl> pageControls_{};
   Ref<ShelfBackgroundFillView> leftBackground_{}, rightBackground_{};

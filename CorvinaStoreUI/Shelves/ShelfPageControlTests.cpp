@@ -5,6 +5,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Shelves/PageButtonsControl.h"
+#include "CorvinaStoreUI/Shelves/ShelfBackgroundView.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -126,7 +127,16 @@ TEST(ShelfPageControl, appearsOnAPageUnderThePointer) {
     InputDispatcher::shared().pointerMoved(control->convertTo(CGPoint{300, 60}, nullptr));
     RunLoop::main().run(1);
     EXPECT_TRUE(control->isHovering());
-    Painting("page under the pointer", Device::mac().size, [&](CGContext& context) { page.window->paint(context); });
+    const Painting painting("page under the pointer", Device::mac().size,
+                            [&](CGContext& context) { page.window->paint(context); });
+    for (const auto& view : page.view->subviews()) {  // the margins change their colour where the shelves do
+      const auto background = as<ShelfBackgroundView>(view);
+      if (!background || background->background()->kind != Background::Kind::secondary) continue;
+      const auto band = background->convertTo(background->bounds(), nullptr);
+      const auto inside = painting.color({5, band.midY()});
+      for (const auto y : {band.minY() + 1, band.maxY() - 2}) EXPECT_PRED2(isNear, painting.color({5, y}), inside);
+      for (const auto y : {band.minY() - 1, band.maxY() + 1}) EXPECT_FALSE(isNear(painting.color({5, y}), inside));
+    }
     for (const int other : {0, 2})
       EXPECT_FALSE(
           as<ShelfPageControl>(page.view->supplementaryView(ShelfPageControl::elementKind, IndexPath(0, other)))

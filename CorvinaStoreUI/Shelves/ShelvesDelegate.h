@@ -73,9 +73,11 @@ class ShelvesDelegate : public Object, public CollectionDelegate {
   void removeAll(const std::function<bool(const ScrollCoordinatorProtocol&)>& where) override;
 
  private:
-  void renewArtwork(UICollectionView& view) const;  // of cells that have grown with the page
-  void showSelection(UICollectionView& view, const IndexPath& of) const;  // as the page's presenter knows it
-  void reportHighlight(const ModernShelf::Item& item, bool tapped) const;  // if it has one
+  void renewArtwork(UICollectionView& view) const;  // loads larger pictures for cells that have grown with the page
+  void showSelection(UICollectionView& view,
+                     const IndexPath& of) const;  // selects the cell if the presenter says that its item is selected
+  void reportHighlight(const ModernShelf::Item& item,
+                       bool tapped) const;  // reports the item's highlight, if it has one
   void setInContextMenu(bool isIn) const;
   Ref<UITargetedPreview> contextMenuPreview(const UICollectionView& view) const;
 

@@ -273,8 +273,10 @@ NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShel
     const bool showsAllItems = (horizontalInfo ? horizontalInfo->numberOfVisibleItems : 0) >= int(shelf->items.size());
     const auto& action = shelf->header->action;
     const bool leadsToTheSame = showsAllItems && action && action->kind == HeaderAction::Kind::titleLink;
-    section.boundarySupplementaryItems.push_back(
-        headerItem(*shelf->header, headerStyle(*shelf, previous.get()), separator, leadsToTheSame, traits));
+    auto header = headerItem(*shelf->header, headerStyle(*shelf, previous.get()), separator, leadsToTheSame, traits);
+    if (section.contentInsetsReference == UIContentInsetsReference::layoutMargins)
+      header.contentInsets = {0, -margin, 0, -margin};  // as in lists: when pinned it hides all that scrolls under it
+    section.boundarySupplementaryItems.push_back(std::move(header));
   }
 
   if (traits.userInterfaceIdiom == UIUserInterfaceIdiom::mac && horizontalInfo) {

@@ -10,6 +10,7 @@
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
+#include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
@@ -61,6 +62,20 @@ TEST_F(ShelvesViewProviderTest, aShelfKnowsItsNeighbours) {
 
   page.show({shelf("only", gradient)});
   EXPECT_EQ(section(page, 0).decorationItems.at(0).contentInsets, NSDirectionalEdgeInsets(0, -20, -1, -20));
+}
+
+TEST_F(ShelvesViewProviderTest, whatAPinnedTitleLiesOnCoversTheWholePage) {
+  ShelvesTestPage page;
+  for (const auto& presentation :
+       {ItemPresentation{.itemKind = ItemKind::linkList}, ItemPresentation{.itemKind = ItemKind::brick},
+        ItemPresentation{.itemKind = ItemKind::brick, .orientation = Orientation::horizontal}}) {
+    page.show({shelf("titled", presentation)});
+    const auto kind = section(page, 0).boundarySupplementaryItems.at(0).elementKind;
+    const auto header = as<ModernTitleHeaderView>(page.view->supplementaryView(kind, {0, 0}));
+    ASSERT_TRUE(header);
+    EXPECT_EQ(header->frame().width(), page.view->bounds().width());
+    EXPECT_EQ(header->accessibilityTitleLabel()->convertTo(CGPoint(), page.view.get()).x, 20);
+  }
 }
 
 TEST_F(ShelvesViewProviderTest, theLastShelfIsTheLastOnTheMacToo) {  // where an empty section follows
@@ -119,7 +134,10 @@ TEST_F(ShelvesViewProviderTest, pagesThroughAShelf) {
     SCOPED_TRACE(rightToLeft);
     ShelvesTestPage page;
     if (rightToLeft) page.view->setSemanticContentAttribute(UIView::SemanticContentAttribute::forceRightToLeft);
-    page.show({testShelf("wide", 17, {.itemKind = ItemKind::brick, .orientation = Orientation::horizontal})});
+    page.show({testShelf("wide", 17, {.itemKind = ItemKind::brick, .orientation = Orientation::horizontal}),
+               testShelf("list", 30, {.itemKind = ItemKind::episode})});
+    constexpr CGFloat partlyHidden = 50;
+    page.scroll(partlyHidden);
     const auto control = as<ShelfPageControl>(page.view->supplementaryView(ShelfPageControl::elementKind, {0, 0}));
     ASSERT_TRUE(control);
     const auto& buttons = *control->pageControls();
@@ -133,7 +151,9 @@ TEST_F(ShelvesViewProviderTest, pagesThroughAShelf) {
       RunLoop::main().run(1);
       page.window->layoutIfNeeded();
       int first = 100;
-      for (const auto& path : page.view->indexPathsForVisibleItems()) first = std::min<int>(first, path.item());
+      for (const auto& path : page.view->indexPathsForVisibleItems())
+        if (path.section() == 0) first = std::min<int>(first, path.item());
+      EXPECT_EQ(page.view->contentOffset().y, partlyHidden);
       return first;
     };
     EXPECT_THAT(buttons.availableScrollDirections(), testing::ElementsAre(onward));

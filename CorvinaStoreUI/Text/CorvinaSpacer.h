@@ -1,3 +1,4 @@
+// Fixed distances around the window's own bars on the Mac, and in episode cells.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -7,7 +8,7 @@ namespace CorvinaStoreUI {
 
 struct Dimension;
 
-struct CorvinaSpacer {  // the window's own controls on the Mac, in points
+struct CorvinaSpacer {
   static constexpr CGFloat macPlayerBarShadowHeight = 4, macPlayerBarHeight = 52, macGlobalTopSafeAreaInset = 32,
                            macNavBarHeight = 38, macNavBarBottomMargin = 2;
   static constexpr CGFloat macShowsNoTitleTopInset = 40 - macGlobalTopSafeAreaInset,

@@ -33,7 +33,8 @@ class DynamicTypeLabel : public UILabel, public DynamicLabelTextView {
   std::optional<FontUseCase> fontUseCase_{};
 };
 
-// Texts that are links while the pointer is over them. Else a clear line takes its room, so that nothing moves.
+// Underlines texts that are links while the pointer is over them. Without the underline a clear one keeps its room, so
+// that nothing moves.
 void setUnderlined(UILabel& label, bool isUnderlined);
 
 }

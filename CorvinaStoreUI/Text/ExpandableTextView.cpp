@@ -125,7 +125,8 @@ bool ExpandableTextView::textViewShouldInteractWithURL(UITextView&, const URL& u
 void ExpandableTextView::layoutSubviews() {
   UIView::layoutSubviews();
   const auto place = bounds().inset(layoutMargins());
-  // As wide as there is room, however short the lines are: else the button would cover them or stand outside.
+  // The text view takes the whole width, however short its lines are. Otherwise the button would cover them or stand
+  // outside.
   textView_->setFrame({place.origin, {place.width(), textView_->sizeThatFits(place.size).height}});
 
   const auto text = textView_->frame();

@@ -31,7 +31,7 @@ class DynamicLabelTextView : public virtual LabelTextView {
   virtual void setFontUseCase(std::optional<FontUseCase> useCase) = 0;
 };
 
-// What isn't said anew goes to the view inside.
+// What it doesn't override itself goes to the view inside.
 class LabelTextViewContainer : public virtual LabelTextView {
  public:
   virtual Ref<LabelTextView> labelTextView() const = 0;

@@ -1,3 +1,4 @@
+// A piece of text with something behind it, such as a moment of an episode.
 #pragma once
 
 #include "AppFamily/MercatorKit/Base/Text.h"
@@ -6,7 +7,7 @@
 
 namespace CorvinaStoreUI {
 
-struct Mark {  // a piece of text with something behind it
+struct Mark {
   NSRange charRange{};
   MarkAttributes attributes{};
 };

@@ -13,7 +13,7 @@ class MarkButton : public UIControl, public HoverableView {
  public:
   enum class Style { none, interactive, labelActive, hovered, touchDown };
   void init(Mark mark);
-  const Mark& mark() const { return mark_; }  // what of it stands on one line
+  const Mark& mark() const { return mark_; }  // the part of the mark that stands on one line
   void setMark(Mark mark) { mark_ = std::move(mark); }
   Style style() const { return style_; }
   void setStyleDidChange(std::function<void(MarkButton&)> handler) { styleDidChange_ = std::move(handler); }

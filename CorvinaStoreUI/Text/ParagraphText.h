@@ -1,4 +1,5 @@
-// The texts of store pages come with fonts of their own.
+// Fits the texts of store pages, which bring fonts of their own, to a text size. Plain ones have no fonts and stay as
+// they are.
 #pragma once
 
 #include "AppFamily/MercatorKit/Models/Paragraph.h"
@@ -8,7 +9,6 @@ struct UITraitCollection;
 
 namespace CorvinaStoreUI {
 
-// The same text at another text size; a plain one has no fonts and stays as it is.
 Paragraph::Text adjustedForContentSizeCategory(const Paragraph::Text& text, const UITraitCollection& compatibleWith);
 
 }

@@ -1,3 +1,4 @@
+// The colours of an offer button that shows a text.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -7,7 +8,7 @@ class UIColor;
 
 namespace CorvinaStoreUI {
 
-struct TextConfigurationTheme {  // the colours of an offer button that shows a text
+struct TextConfigurationTheme {
   Ref<UIColor> fillColor{}, strokeColor{}, highlightColor{}, textColor{}, textHighlightColor{};
   static const TextConfigurationTheme& defaultTheme();
   bool operator==(const TextConfigurationTheme&) const = default;

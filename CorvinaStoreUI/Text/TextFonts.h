@@ -9,7 +9,8 @@ struct UITraitCollection;
 
 namespace CorvinaStoreUI {
 
-// The fonts of its parts that follow the text size follow that of the traits. The same object if all did.
+// Sets those fonts in a text that follow the text size to the size in the traits. Answers the same object if nothing
+// changes.
 Ref<NSAttributedString> withTextSizeOf(const UITraitCollection& traits, const Ref<NSAttributedString>& text);
 
 // Sets the font of a label or text view without its own override, and that of an attributed text, too, which else would

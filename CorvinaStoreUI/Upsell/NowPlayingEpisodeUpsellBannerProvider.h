@@ -1,4 +1,4 @@
-// Says what the host's player may offer while an episode plays: the channel of its show.
+// Tells the host's player what it may offer while an episode plays: the channel of its show.
 #pragma once
 
 #include <cstdint>

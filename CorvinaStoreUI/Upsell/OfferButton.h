@@ -21,7 +21,7 @@ class OfferButton : public UIControl, public OfferButtonPresenterView {
   void showProgress(double fraction) override;
   void showRedownload() override;
   void showLoading() override;
-  void hideLoading() override {}  // the next look ends it
+  void hideLoading() override {}  // nothing to do: the next look that the presenter asks for ends it
   void show(Ref<Error> updateError) override;
   void addButtonTapped(TargetAction action) override;
   void removeAllActions(const Object* target) override;

@@ -26,7 +26,9 @@ class UpsellArtworkView : public UIView {
   void init(CGRect frame) override;
   const Ref<LegacyCachingArtworkView>& artworkView() const { return artworkView_; }
   const Ref<UpsellBannerView>& bannerView() const { return bannerView_; }
-  CGSize artworkSize() const { return artworkSize_; }  // in which artwork is fetched; its corners go by it
+  CGSize artworkSize() const {
+    return artworkSize_;
+  }  // the size in which artwork is fetched; the corners depend on it, too
   void setArtworkSize(CGSize size);
   void setSizeClass(std::optional<SizeClass> sizeClass);  // of the page
 

@@ -1,4 +1,4 @@
-// A small translucent card that offers a subscription inside another screen. Its owner says how wide the screen is.
+// A small translucent card that offers a subscription inside another screen. Its owner tells it how wide the screen is.
 #pragma once
 
 #include <optional>

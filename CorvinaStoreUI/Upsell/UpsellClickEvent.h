@@ -12,7 +12,7 @@ class UpsellInformation;
 
 namespace CorvinaStoreUI {
 
-// A click on the page of that offer. What the fields say wins over what is known of the page.
+// The event for a click on an offer's page. `fields` win over what is known of the page.
 ClickMetricsEvent upsellClickEvent(const std::string& name, const UpsellInformation& information, JSON fields = {});
 
 }

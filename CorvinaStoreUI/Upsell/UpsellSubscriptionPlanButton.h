@@ -1,3 +1,4 @@
+// A card with the name and price of a plan.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -9,7 +10,7 @@ class UpsellSubscriptionPlan;
 
 namespace CorvinaStoreUI {
 
-class UpsellSubscriptionPlanButton : public UIControl {  // a card with name and price of a plan
+class UpsellSubscriptionPlanButton : public UIControl {
  public:
   void init(Ref<UpsellSubscriptionPlan> subscriptionPlan);
   const Ref<UpsellSubscriptionPlan>& subscriptionPlan() const { return subscriptionPlan_; }

@@ -30,7 +30,7 @@ class FullScreenVideoViewController : public UIViewController,
   ~FullScreenVideoViewController() override;
   void setDelegate(Weak<FullScreenVideoViewControllerDelegate> delegate) { delegate_ = std::move(delegate); }
   const Ref<VideoView>& videoView() const { return videoView_; }
-  void setVideoView(Ref<VideoView> view);  // takes it in; null lets it go where it is
+  void setVideoView(Ref<VideoView> view);  // takes the view in; null releases it without moving it
   const Ref<UIView>& controlContainerView() const { return controlContainerView_; }
   const Ref<FullScreenVideoControls>& fullScreenVideoControls() const { return fullScreenVideoControls_; }
   const Ref<VideoControlButton>& exitFullScreenButton() const { return exitFullScreenButton_; }

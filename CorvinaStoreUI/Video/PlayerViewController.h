@@ -1,3 +1,4 @@
+// Plays a video over the whole screen, in the system's player.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -7,7 +8,7 @@
 
 namespace CorvinaStoreUI {
 
-class PlayerViewController : public AVPlayerViewController {  // a video over the whole screen
+class PlayerViewController : public AVPlayerViewController {
  public:
   bool autoplay() const { return autoplay_; }  // false; each time it appears
   void setAutoplay(bool plays) { autoplay_ = plays; }

@@ -67,7 +67,7 @@ class VideoPlayerView : public UIView {
   void play();  // as soon as it can
   void pause();
   void loadAsset(const URL& url);  // only while the state is unknown
-  void releaseAssets();  // playing goes on from there once it is loaded again
+  void releaseAssets();  // keeps the position, from which playing goes on once the video is loaded again
 
  private:
   struct PlaybackChecks {

@@ -38,7 +38,8 @@ class Worker {  // a thread that works until the process ends
       lock.unlock();
       std::lock_guard working(working_);
       work();
-      // What libraries have made for the work ends with the process, and must not be in use then. It goes after this.
+      // When the process ends, libraries free what this work uses. This handler runs before theirs, and waits for its
+      // end.
       if (isFirst) std::atexit([] { shared().working_.lock(); });
     }
   }

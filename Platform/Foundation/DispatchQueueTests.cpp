@@ -7,7 +7,6 @@
 #include <thread>
 #include <vector>
 
-#include "Platform/Foundation/AsyncStream.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Task.h"
 #include "Platform/Foundation/Testing.h"
@@ -132,46 +131,6 @@ TEST_F(DispatchQueueTests, aLateTimerFiresOnceAndKeepsItsBeat) {
   for (double& time : times) time = std::round((time - start) * 1000) / 1000;
   EXPECT_THAT(times, ElementsAre(0.1, 0.2, 0.6, 0.7));
   EXPECT_FALSE(timer->isValid());
-}
-
-TEST_F(DispatchQueueTests, aStreamHandsOverTheNewestValueOfATurn) {
-  std::optional<AsyncStream<std::string>::Continuation> producer;
-  auto stream = make<AsyncStream<std::string>>([&](const auto& continuation) { producer = continuation; });
-  producer->setOnTermination(note("ended"));
-  producer->yield("unread");
-  const auto reader = stream->forEach([this](const std::string& value) { log.push_back(value); });
-  stream = nullptr;
-  for (const auto* value : {"1", "2", "3"}) producer->yield(value);
-  loop.run(0);
-  std::thread([&] { producer->yield("from another thread"); }).join();
-  loop.run(0);
-  EXPECT_THAT(log, ElementsAre("3", "from another thread"));
-  producer->yield("last");
-  producer->finish();
-  producer->yield("too late");
-  loop.run(0);
-  EXPECT_THAT(log, ElementsAre("3", "from another thread", "ended", "last"));
-}
-
-TEST_F(DispatchQueueTests, endingTheReaderEndsTheStreamOnce) {
-  std::optional<AsyncStream<int>::Continuation> producer;
-  auto stream = make<AsyncStream<int>>([&](const auto& continuation) { producer = continuation; });
-  producer->setOnTermination(note("ended"));
-  const auto token = std::make_shared<int>();
-  const auto reader = stream->forEach([token](int) { FAIL(); });
-  producer->yield(1);
-  reader->cancel();
-  reader->cancel();
-  producer->finish();
-  EXPECT_THAT(log, ElementsAre("ended"));
-  producer->setOnTermination(note("set after the end"));
-  EXPECT_THAT(log, ElementsAre("ended", "set after the end"));
-  loop.run(0);
-  EXPECT_EQ(token.use_count(), 1);
-
-  stream = make<AsyncStream<int>>([&](const auto& continuation) { continuation.setOnTermination(note("unread")); });
-  stream = nullptr;
-  EXPECT_EQ(log.back(), "unread");
 }
 
 }

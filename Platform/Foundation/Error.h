@@ -13,7 +13,7 @@
 class Error : public Object {
  public:
   void init(std::string message = {});
-  virtual std::optional<std::string> errorDescription() const;  // none here; for errors with a text for the user
+  virtual std::optional<std::string> errorDescription() const;  // overridden by errors that have a text for the user
   std::string localizedDescription() const;  // errorDescription, else description
   std::string description() const override;  // the message, else the type name
 

@@ -87,7 +87,7 @@ void NSUserDefaults::writeFile() {
   if (!std::exchange(isChanged_, false) || changes_.empty()) return;
   if (const auto written = changeTable(file_, changes_)) {
     changes_.clear();
-  } else {  // they go with the next ones
+  } else {  // tried again together with the next changes
     logger.error("Could not store the defaults: %{public}@", written.error()->description());
   }
 }

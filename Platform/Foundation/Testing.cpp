@@ -16,6 +16,5 @@ void resetFoundation() {
   FeatureFlags::reset();
   Locale::setCurrent({});
   Bundle::setMain(nullptr);
-  seedRandom(0);
   RunLoop::main().reset();
 }

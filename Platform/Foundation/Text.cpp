@@ -76,7 +76,7 @@ struct Place {
   NSInteger byte = 0, unit = 0;
 };
 
-// The places around what lies between two counts of bytes or units, at the edges of whole code points.
+// Where the whole code points begin and end that lie between two counts of bytes or units.
 std::pair<Place, Place> placesAround(std::string_view text, NSInteger first, NSInteger last, NSInteger Place::*count) {
   Place place, start;
   bool isInside = false;
@@ -265,8 +265,6 @@ std::string capitalized(std::string_view text) {
   return utf8(result);
 }
 
-bool isUppercaseLetter(char32_t character) { return iswupper_l(wint_t(character), unicode()); }
-
 bool isWhitespace(char32_t character) {
   return (character >= 0x09 && character <= 0x0D) || character == 0x20 || character == 0x85 || character == 0xA0 ||
          character == 0x1680 || (character >= 0x2000 && character <= 0x200A) || character == 0x2028 ||
@@ -306,41 +304,6 @@ std::string percentEncoded(std::string_view text, std::string_view kept) {
 
 std::optional<std::string> percentEncodedHost(std::string_view text) {
   return isUTF8(text) ? std::optional(percentEncoded(text, "-._~!$&'()*+,;=:[]")) : std::nullopt;
-}
-
-std::string debugText(std::string_view text) {
-  std::string result = "\"";
-  for (auto character : codePoints(text)) {
-    switch (character) {
-      case '"':
-        result += "\\\"";
-        break;
-      case '\\':
-        result += "\\\\";
-        break;
-      case '\n':
-        result += "\\n";
-        break;
-      case '\r':
-        result += "\\r";
-        break;
-      case '\t':
-        result += "\\t";
-        break;
-      case 0:
-        result += "\\0";
-        break;
-      default:
-        if (character < 0x20 || character == 0x7F) {
-          char escape[16];
-          std::snprintf(escape, sizeof escape, "\\u{%X}", unsigned(character));
-          result += escape;
-        } else {
-          append(result, character);
-        }
-    }
-  }
-  return result + "\"";
 }
 
 std::u32string codePoints(std::string_view text) {

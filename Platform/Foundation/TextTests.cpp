@@ -86,6 +86,5 @@ TEST(Text, escapes) {
   EXPECT_EQ(percentEncodedHost("Hello World/é?"), "Hello%20World%2F%C3%A9%3F");
   EXPECT_EQ(percentEncodedHost("1:23:45"), "1:23:45");
   EXPECT_EQ(percentEncodedHost("\xFF"), std::nullopt);
-  EXPECT_EQ(debugText("say \"é\"\n\\\x01"), "\"say \\\"é\\\"\\n\\\\\\u{1}\"");
   EXPECT_EQ(joined({"", "a", "b"}, ", "), ", a, b");
 }

@@ -2,17 +2,9 @@
 
 #include <unistd.h>
 
-#include <random>
 #include <string_view>
 
 #include "Platform/Foundation/Object.h"
-
-namespace {
-std::mt19937_64& randomSource() {
-  static auto& source = *new std::mt19937_64(std::random_device()());
-  return source;
-}
-}
 
 UUID UUID::random() {
   UUID uuid;  // a std::random_device takes a hundred times as long, for it asks what the processor can do
@@ -35,9 +27,3 @@ std::string UUID::uuidString() const {
 std::size_t std::hash<UUID>::operator()(const UUID& uuid) const {
   return std::hash<std::string_view>()({reinterpret_cast<const char*>(uuid.bytes.data()), uuid.bytes.size()});
 }
-
-std::size_t randomIndex(std::size_t count) {
-  return count == 0 ? 0 : std::uniform_int_distribution<std::size_t>(0, count - 1)(randomSource());
-}
-
-void seedRandom(std::uint64_t seed) { randomSource().seed(seed); }

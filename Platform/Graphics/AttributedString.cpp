@@ -107,8 +107,7 @@ template <class Change> void AttributedString::change(NSRange range, Change chan
   joinEqualRuns(first, last);
 }
 
-// Those from `first` to `last` with each other and with the ones around them. All others differ as they did: a text may
-// have thousands, and as many changes.
+// Looks only at the runs from `first` to `last` and their neighbours: a text may have thousands, and as many changes.
 void AttributedString::joinEqualRuns(std::size_t first, std::size_t last) {
   if (runs_.empty()) return;
   const auto end = runs_.begin() + std::min(last + 1, runs_.size());

@@ -289,7 +289,7 @@ void CGContext::draw(const CGImage& image, const CGRect& in) {
   auto& transform = state().transform;
   if (transform.a > 0 && transform.d < 0 && isOnPixels(in)) {
     const auto pixels = qRect(transform.apply(in)).toRect();
-    // Smooth scaling, which takes several threads and many times as long, is left for what moves or is enlarged.
+    // Smooth scaling takes many times as long, and several threads. Only pictures that move or are enlarged need it.
     if (pixels.width() <= image.width() && pixels.height() <= image.height() && !pixels.isEmpty())
       return copy(image, {CGFloat(pixels.x()), CGFloat(pixels.y()), CGFloat(pixels.width()), CGFloat(pixels.height())});
   }

@@ -69,7 +69,7 @@ QImage blurredAndTurned(const QImage& image, double deviation) {
   return result;
 }
 
-// Where the rows with corners are inside. Most pictures of a page have the same.
+// How much of each pixel lies inside the rounded corners. Kept, since most pictures of a page have the same ones.
 QImage cornerCoverage(const CGImage::Rounding& rounding) {
   thread_local CGImage::Rounding last;
   thread_local QImage coverage;
@@ -91,7 +91,8 @@ QImage cornerCoverage(const CGImage::Rounding& rounding) {
   return coverage;
 }
 
-// Each goes through the whole picture: with thousands, a small file keeps everything waiting that comes after it.
+// The scans of a progressive photograph. Each goes through the whole picture, so a small file with thousands of them
+// would hold up all others.
 int scansIn(std::span<const std::byte> photograph) {
   const auto byte = [&](std::size_t at) { return std::to_integer<int>(photograph[at]); };
   int scans = 0;

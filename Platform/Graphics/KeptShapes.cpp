@@ -112,7 +112,8 @@ bool isWorthKeeping(const QPainterPath& outline) {
 
 void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColor& color, CGFloat deviation) {
   const int reach = int(std::ceil(3 * deviation)) + 1;
-  // From its own corner on, and as exactly as eyes can tell: then all that look alike are the same.
+  // Counted from the outline's own corner and rounded to what eyes can tell, so that all that look alike have the same
+  // key.
   const auto corner = outline.boundingRect().topLeft();
   constexpr double imprecision = 1e-6;
   const QPoint origin(int(std::floor(corner.x() + imprecision)), int(std::floor(corner.y() + imprecision)));

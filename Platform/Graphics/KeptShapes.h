@@ -1,5 +1,5 @@
-// Filled outlines and their shadows as pictures that are kept: one looks the same whichever part of it is painted, and
-// is there at once for whatever has such corners.
+// Keeps filled outlines and their shadows as pictures, so that they are painted once for all views with such corners,
+// and look the same whichever part of them is repainted.
 #pragma once
 
 #include "Platform/Graphics/UIColor.h"
@@ -7,6 +7,6 @@
 class QPainter;
 class QPainterPath;
 
-// In pixels; the painter's opacity counts, too. With a deviation it is blurred.
+// The outline is in pixels, the painter's opacity counts, too. With a deviation the shape is blurred.
 void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColor& color, CGFloat deviation = 0);
-bool isWorthKeeping(const QPainterPath& outline);  // else it is painted faster anew
+bool isWorthKeeping(const QPainterPath& outline);  // false: painting it anew is faster

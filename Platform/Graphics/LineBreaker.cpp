@@ -276,7 +276,7 @@ void LineBreaker::placeLines() {
     auto start = startsAtRight ? 0 : indent;
     if (free < 0) return runsToLeft ? start + free : start;  // of a clipped line the beginning shows
     if (alignment == NSTextAlignment::center) return start + free / 2;
-    // Where all else stands at the right, so do foreign texts.
+    // In an interface that starts at the right, texts of the other direction do so, too.
     bool isLeadingRight = startsAtRight || defaults_.layoutDirection == Direction::rightToLeft;
     bool isAtRight = alignment == NSTextAlignment::right || (alignment != NSTextAlignment::left && isLeadingRight);
     return isAtRight ? start + free : start;

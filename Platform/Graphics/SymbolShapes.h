@@ -8,7 +8,7 @@
 
 struct SymbolShape {
   CGSize box{};
-  CGPath whole{};  // for one colour: a sign on a disc is cut out
+  CGPath whole{};  // painted in one colour, with the sign cut out of its disc
   CGPath sign{}, enclosure{};  // for two: the sign, and the ring or disc behind it, if any
   bool followsReadingDirection = false;
 };

@@ -256,7 +256,8 @@ struct ParagraphKeyHash {
   }
 };
 
-// What wasn't asked for while a whole generation of others came is let go, little by little.
+// Keeps recent paragraphs in two generations. Those that weren't asked for while a whole new one came are let go, a few
+// at a time.
 class RecentParagraphs {
  public:
   using Entries = std::unordered_map<ParagraphKey, Ref<const ShapedParagraph>, ParagraphKeyHash>;

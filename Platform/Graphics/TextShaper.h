@@ -46,7 +46,7 @@ struct ShapedRun {  // of one font and direction
 struct ShapedParagraph {
   std::u16string text{};
   int level = 0;  // 1: right to left
-  NSInteger shapedLength = 0;  // of a long text maybe not all, and what follows may count to there only
+  NSInteger shapedLength = 0;  // long texts are shaped only as far as they are shown; the lists below may end there
   std::vector<ShapedRun> runs{};  // in the order of the text
   std::vector<CGFloat> edges{};  // how wide the text before each unit is; one more than there are units
 

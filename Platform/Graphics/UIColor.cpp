@@ -31,7 +31,7 @@ template <Greys greys> Ref<UIColor> named() {
 }
 
 struct Background {
-  CGFloat light = 0, dark = 0, darkAbove = 0;  // the last above the rest
+  CGFloat light = 0, dark = 0, darkAbove = 0;  // the last on sheets and others above the page
 };
 
 template <Background greys> Ref<UIColor> background() {

@@ -216,8 +216,6 @@ std::optional<CGFloat> UIImage::baselineOffsetFromBottom() const {
   return (size().height - capHeight * pointSize(symbol->configuration)) / 2;
 }
 
-Ref<UIImageAsset> UIImage::imageAsset() const { return asset_; }
-
 Ref<UIImage> UIImage::withRenderingMode(RenderingMode mode) const {
   return treated([&](Treatment& treatment) { treatment.renderingMode = mode; });
 }
@@ -243,10 +241,6 @@ Ref<UIImage> UIImage::flippedForRightToLeftLayoutDirection() const {
   return treated([](Treatment& treatment) { treatment.followsReadingDirection = true; });
 }
 
-Ref<UIImage> UIImage::withHorizontallyFlippedOrientation() const {
-  return treated([](Treatment& treatment) { treatment.isMirrored = !treatment.isMirrored; });
-}
-
 void UIImage::draw(CGPoint at) const { draw(CGRect(at, size())); }
 
 void UIImage::draw(const CGRect& in) const {
@@ -259,8 +253,7 @@ void UIImage::draw(const CGRect& in) const {
   bool isRightToLeft = UITraitCollection::current().layoutDirection == UIUserInterfaceLayoutDirection::rightToLeft;
 
   context->saveGState();
-  if (treatment_.isMirrored != (followsReadingDirection && isRightToLeft))
-    context->concatenate({-1, 0, 0, 1, 2 * in.midX(), 0});
+  if (followsReadingDirection && isRightToLeft) context->concatenate({-1, 0, 0, 1, 2 * in.midX(), 0});
   match(
       content, [](std::monostate) {}, [&](const Bitmap& bitmap) { drawBitmap(bitmap, *context, in); },
       [&](const Symbol& drawn) { drawSymbol(drawn, *context, in); });

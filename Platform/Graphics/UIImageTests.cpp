@@ -58,7 +58,6 @@ TEST(UIImage, mirrorsWhatFollowsTheReadingDirection) {
   EXPECT_TRUE(inkedLeft(forward, mirrored));
   EXPECT_FALSE(inkedLeft(right, mirrored));
   EXPECT_TRUE(inkedLeft(right->flippedForRightToLeftLayoutDirection(), mirrored));
-  EXPECT_TRUE(inkedLeft(right->withHorizontallyFlippedOrientation(), {}));
 }
 
 TEST(UIImage, stretchesOnlyItsMiddle) {
@@ -119,7 +118,6 @@ TEST_F(NamedImage, comesInTheLookOfTheCurrentTraits) {
   EXPECT_EQ(picture->size(), (CGSize{20, 20}));
   EXPECT_EQ(colorDrawn(picture), (CGColor{1, 0, 0}));
   EXPECT_EQ(colorDrawn(picture, dark), (CGColor{1, 1, 1}));
-  EXPECT_EQ(colorDrawn(picture->imageAsset()->image(dark), dark), (CGColor{1, 1, 1}));
   for (auto missing : {"lost", "outside", "text", "unknown"}) EXPECT_FALSE(image(missing)) << missing;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-struct UIRaisedTrait {  // of what lies above the rest, as sheets do: in the dark, backgrounds are lighter there
+struct UIRaisedTrait {  // set for sheets and others that lie above the page: in the dark, their backgrounds are lighter
   static constexpr const char* identifier = "raised";
   static constexpr bool defaultValue = false;
 };

@@ -14,7 +14,7 @@ class SoundServer;
 class AudioMixer {
  public:
   static AudioMixer& shared();
-  void play(const Ref<MediaReader>& sound);  // as it follows its course, until it goes
+  void play(const Ref<MediaReader>& sound);  // for as long as the reader lives
   void stop(const Ref<MediaReader>& sound);
   std::vector<float> justHeard(std::size_t sampleCount) const;  // in mono, 48000 samples a second
   void setVolume(float volume);

@@ -78,7 +78,7 @@ int openVerified(AVFormatContext* context, AVIOContext** file, const char* url, 
   return open(context, file, url, flags, options);
 }
 
-// Memory for pictures that is used again once no image holds it: new memory costs more than all else about a frame.
+// Reuses the memory of pictures that no image holds any more: new memory costs more than all else about a frame.
 class PixelBuffers : public std::enable_shared_from_this<PixelBuffers> {
  public:
   std::shared_ptr<std::uint32_t[]> take(std::size_t count) {

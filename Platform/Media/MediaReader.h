@@ -27,7 +27,7 @@ class MediaReader : public Object {
   void seek(double seconds);
   bool isWaiting() const;  // for what comes at this moment
   double readUntil() const;  // how far it can play without waiting
-  std::optional<double> end() const;  // once it has come there
+  std::optional<double> end() const;  // known once it has read to the end
   Ref<CGImage> picture(CGSize shownPixels);  // of this moment; it gets that size as soon as it can
   double nextPictureTime(double after) const;  // infinite when there is none yet
 

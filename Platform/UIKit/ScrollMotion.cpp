@@ -24,19 +24,19 @@ ScrollMotion ScrollMotion::fling(CGFloat from, CGFloat to, double time, double r
   return motion;
 }
 
-double ScrollMotion::left(double time) const {
+double ScrollMotion::shareLeft(double time) const {
   if (way_ == Way::slowing) return std::pow(rate_, (time - start_) * 1000);
   return 1 - CAMediaTimingFunction::easeInEaseOut().progress(std::min((time - start_) / durationOfSetting, 1.0));
 }
 
 CGFloat ScrollMotion::offset(double time) const {
-  if (way_ != Way::springing) return to_ - (to_ - from_) * left(time);
+  if (way_ != Way::springing) return to_ - (to_ - from_) * shareLeft(time);
   const auto seconds = time - start_, distance = from_ - to_;
   return to_ + (distance + (velocity_ + stiffness * distance) * seconds) * std::exp(-stiffness * seconds);
 }
 
 double ScrollMotion::velocity(double time) const {
-  if (way_ == Way::slowing) return -std::log(rate_) * 1000 * (to_ - from_) * left(time);
+  if (way_ == Way::slowing) return -std::log(rate_) * 1000 * (to_ - from_) * shareLeft(time);
   const auto seconds = time - start_, push = velocity_ + stiffness * (from_ - to_);
   return (velocity_ - stiffness * push * seconds) * std::exp(-stiffness * seconds);
 }
@@ -53,7 +53,7 @@ void ScrollMotion::redirect(CGFloat end, CGFloat moved, double time) {
     velocity_ = velocity(time);
     start_ = time;
     from_ = now;
-  } else if (const auto part = left(time); part > 0) {
+  } else if (const auto part = shareLeft(time); part > 0) {
     from_ = end + (now - end) / part;
   }
   to_ = end;

@@ -7,7 +7,8 @@
 class ScrollMotion {
  public:
   static ScrollMotion setting(CGFloat from, CGFloat to, double time);
-  static ScrollMotion fling(CGFloat from, CGFloat to, double time, double rate);  // that is left after a millisecond
+  static ScrollMotion fling(CGFloat from, CGFloat to, double time,
+                            double rate);  // `rate`: the share of the speed that is left after a millisecond
   CGFloat end() const { return to_; }
   CGFloat offset(double time) const;
   bool hasArrived(double time) const;
@@ -16,7 +17,7 @@ class ScrollMotion {
 
  private:
   enum class Way { eased, slowing, springing };
-  double left(double time) const;  // of the way, unless it springs
+  double shareLeft(double time) const;  // of the way, unless it springs
   double velocity(double time) const;  // in points a second, unless it is eased
   CGFloat from_ = 0, to_ = 0;
   double start_ = 0, rate_ = 0, velocity_ = 0;  // the last: at the start, of what springs

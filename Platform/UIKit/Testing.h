@@ -1,3 +1,4 @@
+// Helpers for tests of views: a clean start, appearances, cut texts, comparisons of pictures.
 #pragma once
 
 #include <map>

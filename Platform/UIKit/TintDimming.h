@@ -1,4 +1,4 @@
-// Behind a sheet all tints are grey, but in views whose tint adjustment mode is normal.
+// Set behind a sheet, where all tints are grey but those of views whose tint adjustment mode is normal.
 #pragma once
 
 class UIView;

@@ -18,17 +18,6 @@
 
 namespace {
 bool needsUpdate = false, needsPaint = false;
-
-template <class T> std::vector<Ref<T>> living(const std::vector<Weak<T>>& objects) {
-  std::vector<Ref<T>> result;
-  for (auto& object : objects)
-    if (auto found = object.lock()) result.push_back(std::move(found));
-  return result;
-}
-template <class T> void addWeakly(std::vector<Weak<T>>& objects, Weak<T> object) {
-  std::erase_if(objects, [](auto& each) { return each.expired(); });
-  objects.push_back(std::move(object));
-}
 }
 
 UIApplication::UIApplication() = default;
@@ -86,16 +75,18 @@ void UIApplication::update() {
                             CADisplayLink::frameDuration);
 }
 
-// Scenes and windows.
+// Windows.
 
-void UIApplication::add(Weak<UIScene> scene) { addWeakly(scenes_, std::move(scene)); }
-std::vector<Ref<UIScene>> UIApplication::connectedScenes() const {
-  UIWindowScene::main();
-  return living(scenes_);
+void UIApplication::add(Weak<UIWindow> window) {
+  std::erase_if(allWindows_, [](auto& each) { return each.expired(); });
+  allWindows_.push_back(std::move(window));
 }
-
-void UIApplication::add(Weak<UIWindow> window) { addWeakly(allWindows_, std::move(window)); }
-std::vector<Ref<UIWindow>> UIApplication::allWindows() const { return living(allWindows_); }
+std::vector<Ref<UIWindow>> UIApplication::allWindows() const {
+  std::vector<Ref<UIWindow>> living;
+  for (auto& each : allWindows_)
+    if (auto window = each.lock()) living.push_back(std::move(window));
+  return living;
+}
 
 std::vector<Ref<UIWindow>> UIApplication::windows() const {
   std::vector<Ref<UIWindow>> topFirst(shownWindows_.rbegin(), shownWindows_.rend());

@@ -13,7 +13,6 @@
 void UIScene::init() {
   UIResponder::init();
   persistentIdentifier_ = UUID::random().uuidString();
-  UIApplication::shared()->add(weak(this));
 }
 
 Ref<UIResponder> UIScene::next() const { return UIApplication::shared(); }

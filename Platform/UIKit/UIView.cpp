@@ -172,7 +172,7 @@ void UIView::setMask(Ref<UIView> mask) {
   if (mask) {
     mask->removeFromSuperview();
     if (auto* owner = mask->maskOwner_) owner->setMask(nullptr);
-    if (mask->superview_ || isBelow(*mask)) return;  // its callbacks had other plans
+    if (mask->superview_ || isBelow(*mask)) return;  // a callback has put it elsewhere
   }
   if (mask_) mask_->maskOwner_ = nullptr;
   mask_ = std::move(mask);
@@ -227,7 +227,7 @@ CGAffineTransform UIView::toTop(const UIView*& top) const {
   return all;
 }
 
-std::optional<CGAffineTransform> UIView::wayTo(const UIView* view) const {
+std::optional<CGAffineTransform> UIView::transformTo(const UIView* view) const {
   const UIView *top = nullptr, *otherTop = nullptr;
   auto up = toTop(top);
   if (!view || view == top) return up;
@@ -240,7 +240,7 @@ std::optional<CGAffineTransform> UIView::wayTo(const UIView* view) const {
 }
 
 CGPoint UIView::convertTo(CGPoint point, const UIView* view) const {
-  auto way = wayTo(view);
+  auto way = transformTo(view);
   return way ? way->apply(point) : CGPoint();
 }
 CGPoint UIView::convertFrom(CGPoint point, const UIView* view) const {
@@ -250,7 +250,7 @@ CGPoint UIView::convertFrom(CGPoint point, const UIView* view) const {
   return way ? way->apply(point) : CGPoint();
 }
 CGRect UIView::convertTo(CGRect rect, const UIView* view) const {
-  auto way = wayTo(view);
+  auto way = transformTo(view);
   return way ? way->apply(rect) : CGRect();
 }
 CGRect UIView::convertFrom(CGRect rect, const UIView* view) const {

@@ -37,7 +37,7 @@ Ref<UIViewController> UIWindow::rootViewController() const { return rootViewCont
 void UIWindow::setRootViewController(Ref<UIViewController> controller) {
   if (controller == rootViewController_) return;
   auto old = std::exchange(rootViewController_, controller);
-  if (old) old->dismiss(false);  // what it presents
+  if (old) old->dismiss(false);  // closes what it presents
   if (old && old->isViewLoaded()) old->view()->removeFromSuperview();
   if (!controller) return;
   Ref<UIView> view;

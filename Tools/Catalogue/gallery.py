@@ -10,11 +10,20 @@ from store import browse_more, room_page, search_hints, search_results, show_her
 from library import episode_heroes, library, shared, welcome
 
 
+def moment(text, seconds):
+    """A text whose first word is said at that time."""
+    word, space, rest = text.partition(" ")
+    return f'<mark timestamp="{seconds}">{word}</mark>{space}{rest}'
+
+
 def kinds():
     show, serial, channel = shows["soup-weather"], shows["the-lighthouse-log"], channels["lantern"]
     covers = [show_lockup(show) for show in list(shows.values())[:8]]
     ranked = [show_lockup(show, place + 1) for place, show in enumerate(popular[:8])]
     tracks = [episode_lockup(episode) for episode in episodes[:8]]
+    scored = [library_episode(episode, hearkenReason={"prototypedUpNextScore": 1 - place / 8})
+              for place, episode in enumerate(followed_episodes[:6])]
+    found = [track | thing(transcript=moment(track["summary"], 30 * place)) for place, track in enumerate(tracks)]
     circles = [channel_lockup(channel) for channel in channels.values()]
     ranked_circles = [channel_lockup(channel, place + 1) for place, channel in enumerate(channels.values())]
     tiles = [genre_action(genre) for genre in genres.values()]
@@ -30,16 +39,15 @@ def kinds():
     yield "episodeChart", [episode_lockup(episode, place + 1) for place, episode in enumerate(episodes[:8])], across
     yield "episode", tracks, across
     yield "episodeUpNext", [library_episode(e, listContext="hearken") for e in followed_episodes[:6]], across
-    yield "episodeUpNextPrototype", [library_episode(e, hearkenReason={"prototypedUpNextScore": 0.8})
-                                     for e in followed_episodes[:6]], across
+    yield "episodeUpNextPrototype", scored, across
     yield "episodeMultiShow", tracks
-    yield "episodeMultiShowPrototype", tracks
-    yield "episodeSearchList", tracks
-    yield "episodeSearchGrid", tracks
+    yield "episodeMultiShowPrototype", scored
+    yield "episodeSearchList", found
+    yield "episodeSearchGrid", found
     yield "episodeHero", episode_heroes(), across
     yield "episodeSingleShow", map(episode_lockup, show.episodes)
     yield "externalLink", texts[2:]
-    yield "highlight", [thing(identifier="from-wim", socialHighlight="Wim")]
+    yield "highlight", [thing(identifier="from-wim", socialHighlight="From Wim")]
     yield "highlightItem", shared(), across
     yield "circleLockup", circles, across
     yield "information", facts
@@ -128,11 +136,34 @@ def header_pages():
             shelf("next", "linkList", links(opens("gallery", "All Kinds")))], uberStyle="adaptive")
 
 
+def titles():
+    """Shelves with each kind of title, then on each background."""
+    covers = [show_lockup(show) for show in list(shows.values())[:12]]
+    charts, picture = opens("charts", "See All"), cover(shows["soup-weather"])
+    menu = action("MenuAction", menuChildren=[opens("genres", "Categories"), opens("charts", "Top Charts")])
+    link, button = thing(kind="titleLink", action=charts), thing(kind="button", action=charts)
+    for header in (
+            thing(title="With a Menu", titleContextAction=menu, action=button),
+            thing(title="With a Link", subtitle="And a subtitle", action=link),
+            thing(title="With a Button", subtitle="And artwork", artwork=picture, action=button),
+            thing(title="With All of It", subtitle="Above the title", displaySubtitleAsEyebrow=True, artwork=picture,
+                  action=link)):
+        yield shelf(header["title"], "largeLockup", covers, header=header, horizontal=True)
+    for background in ("secondary", "tertiary", "featuredGradient", "#FF9F1C", "system", None):
+        title = f"On {background or 'Nothing'}"
+        yield shelf(title, "largeLockup", covers, title, horizontal=True, background=background)
+
+
 def gallery():
     return page("gallery", "All Kinds", [
         shelf("headers", "linkList", links(*(opens("gallery/" + name, title) for name, title, *_ in headers())),
               "Pages with a Header")] + [
         shelf(kind, kind, items, kind, **(more[0] if more else {})) for kind, items, *more in kinds()])
+
+
+def on_tab(tab, title, then):
+    tinted = 2
+    return action("TabChangeAction", title, navigationTab=tab, actions=[then], presentationStyle=tinted)
 
 
 def actions():
@@ -161,8 +192,8 @@ def actions():
             flow("account", title="Account", presentationContext="presentModalFormSheet"),
             flow("page", STORE + "missing", "A Page That Is Missing"),
             action("ShowLibraryPodcastAction", "Show in Its Tab", podcastUUID=show.name),
-            action("TabChangeAction", "Another Tab", navigationTab="library", actions=[charts], popToRoot=True),
-            action("SearchAction", "Search for Soup", term="soup"),
+            on_tab("library", "Another Tab", charts),
+            on_tab("search", "Search for Soup", action("SearchAction", term="soup")),
             action("NavigateBackAction", "Back")],
         "Playing": [
             play(episode, "Play"),
@@ -173,13 +204,17 @@ def actions():
             action("PresentNowPlayingAction", "Now Playing")],
         "Library": [
             action("PodcastOfferAction", "Follow", podcastOffer=show_offer(show), displaySuccessHUD=True),
-            action("LibraryPodcastUnfollowAction", "Unfollow", podcastUuid=show.name, presentationStyle=32),
+            action("LibraryPodcastUnfollowAction", "Unfollow", podcastUuid=show.name, presentationStyle=34),
             action("EpisodeOfferAction", "Download", contentId=episode.orrin),
             offer_action(channel)],
         "Dialogs": [
             action("SheetAction", "Sheet", sheetTitle="What now?", message="Both are fine.", isCancelable=True,
                    actions=[charts, action("NavigateBackAction", "Back")]),
             action("AlertAction", "Alert", message="The soup is ready.", isCancelable=True, buttonActions=[charts]),
+            action("AlertAction", "Toast", message="It is ready.", style="toast",
+                   artwork=thing(urlTemplate="resource://ToastSent")),
+            *[charts | thing(title=title, presentationContext=context) for title, context in (
+                ("Card", "presentCard"), ("Modal Card", "presentModalCard"), ("Card at the Top", "presentSheet"))],
             action("ShareSheetAction", "Share", data=thing(items=[thing(url=f"{STORE}show/{show.name}"), show.title])),
             action("HttpTemplateAction", "Redeem a Code", message="It is on the back of the card.", method="POST",
                    url=STORE + "account/session", successAction=charts,

@@ -233,7 +233,7 @@ def highlight(subject, kind, subtitle, by):
     path = {"podcast": "show/", "episode": "episode/", "channel": "channel/"}[kind] + subject.name
     icon = logo(subject) if kind == "channel" else cover(subject.show or subject)
     return thing(identifier="shared-" + subject.name, kind=kind, title=subject.title, subtitles=[subtitle], icon=icon,
-                 highlight=thing(identifier="from-" + subject.name, socialHighlight=by), clickAction=opens(path),
+                 highlight=thing(identifier="from-" + subject.name, socialHighlight="From " + by), clickAction=opens(path),
                  playAction=action("StoreEpisodePlayAction", episodeId=subject.orrin) if kind == "episode" else None)
 
 
@@ -264,6 +264,20 @@ def show_header(show, library=False):
                  metadata=[part for part in metadata if part])
 
 
+def show_buttons(show):
+    """In the bar above its page."""
+    return [thing(kind="follow", show=show_offer(show)),
+            thing(kind="contextMenu", item=thing(identifier=show.name, orrinId=show.orrin, title=show.title))]
+
+
+def episode_buttons(episode):
+    """In the bar above its page, and on the Mac in its header."""
+    download = [] if entitlement(episode) == "notEntitled" else [thing(kind="download", uuid=episode.name)]
+    return [*download, thing(kind="bookmark", orrinId=episode.orrin),
+            thing(kind="contextMenu", item=thing(type="LegacyEpisodeLockup", identifier=episode.name,
+                                                 orrinId=episode.orrin, title=episode.title))]
+
+
 def episode_model(episode):
     return thing(uuid=episode.name, title=episode.title, orrinId=episode.orrin,
                  channelOrrinId=episode.show.channel and episode.show.channel.orrin, episodeType=episode.type,
@@ -281,7 +295,7 @@ def episode_header(episode):
         showArtwork=thing(kind="cover", artwork=cover(show)), prefersEpisodeArtwork=art and True,
         episodeArtwork=art and thing(kind="cover", artwork=artwork(episode.name, art)),
         primaryButtonAction=play(episode),
-        headerButtonItems=[thing(kind="bookmark", orrinId=episode.orrin)])
+        headerButtonItems=episode_buttons(episode))
 
 
 def channel_header(channel):

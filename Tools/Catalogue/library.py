@@ -5,7 +5,7 @@ from world import channels, followed, followed_episodes, rooms, shows, states, t
 from pieces import STORE, action, cover, external, filled_shelf, flow, page, shelf, symbol, thing
 from items import (
     channel_detail, channel_lockup, entitlement, episode_hero, episode_lockup, highlight, library_episode, library_show,
-    play, room_action, show_header, show_lockup, show_offer, transcript)
+    play, room_action, show_buttons, show_header, show_lockup, transcript)
 from store import about_show
 
 
@@ -69,7 +69,7 @@ def library_show_page(show):
         filled_shelf("episodes", "episodeSingleShow", "Episodes",
                      flow("seeAllEpisodes", show.name, "See All", pageData="all")),
         *about_show(show),
-    ], flowPage="podcast", uberStyle="adaptive", headerButtonItems=[thing(kind="follow", show=show_offer(show))])
+    ], flowPage="podcast", uberStyle="adaptive", headerButtonItems=show_buttons(show))
 
 
 def library_search_results():

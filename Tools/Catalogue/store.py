@@ -2,10 +2,10 @@
 from world import channels, episodes, followed, genres, popular, rooms, shows
 from pieces import STORE, external, length, opens, page, shelf, thing
 from items import (
-    channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell, genre_action, genre_pill,
-    information, lacks, links, paragraph, ratings, review_actions, reviews_side_by_side, room_action, room_artwork,
-    see_all_reviews, sells, show_header, show_hero, show_information, show_lockup, show_offer, showcase, tap_to_rate,
-    transcript, upsell_banner)
+    channel_header, channel_lockup, editorial, episode_buttons, episode_header, episode_lockup, episode_upsell,
+    genre_action, genre_pill, information, lacks, links, paragraph, ratings, review_actions, reviews_side_by_side,
+    room_action, room_artwork, see_all_reviews, sells, show_buttons, show_header, show_hero, show_information,
+    show_lockup, showcase, tap_to_rate, transcript, upsell_banner)
 
 
 def show_heroes():
@@ -107,8 +107,7 @@ def show_page(show):
         shelf("episodes", "episodeSingleShow", map(episode_lockup, show.episodes[:6]), "Episodes",
               opens(f"show/{show.name}/episodes", "See All") if len(show.episodes) > 6 else None),
         *about_show(show),
-    ], flowPage="podcast", uberStyle="adaptive",
-        headerButtonItems=[thing(kind="follow", show=show_offer(show))])
+    ], flowPage="podcast", uberStyle="adaptive", headerButtonItems=show_buttons(show))
 
 
 def show_episodes(show):
@@ -137,7 +136,7 @@ def episode_page(episode):
         shelf("information", "information", facts, "Information"),
         shelf("links", "linkList", links(external("Episode Website", f"https://{show.name}.example/{episode.orrin}"),
                                          external("Report a Concern", "https://help.example/concern"))),
-    ], flowPage="page", uberStyle="adaptive")
+    ], flowPage="page", uberStyle="adaptive", headerButtonItems=episode_buttons(episode))
 
 
 def channel_page(channel):

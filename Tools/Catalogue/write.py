@@ -19,7 +19,7 @@ from store import (
     search_landing, search_results, show_episodes, show_page)
 from library import (
     account, filled_list, known_by_the_library, library, library_search_results, library_show_page, listen, shared)
-from gallery import actions, gallery, header_pages
+from gallery import actions, gallery, header_pages, titles
 from media import videos, write_media
 CATALOGUE = pathlib.Path(__file__).resolve().parents[2] / "Host" / "Resources" / "Catalogue"
 WRITTEN = pathlib.Path(__file__).with_name("written.txt")  # what is ours in the catalogue: others may add to it
@@ -30,6 +30,7 @@ def documents():
     yield "browse/more", browse_more()
     yield "gallery", gallery()
     yield "gallery/actions", actions()
+    yield "gallery/titles", page("titles", "All Titles", titles())
     yield from header_pages()
     yield "charts", charts()
     yield "search", search_landing()

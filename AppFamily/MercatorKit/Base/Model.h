@@ -36,7 +36,8 @@ class Model : public Object, public ExpressibleByJSON {
 
 using ModelMaker = Ref<Model> (*)();
 template <class T> Ref<Model> newModel() { return make<T>(); }
-// The class that "type" names, else the maker's. Null, with the reason in the context, when the object doesn't do.
+// Makes the class that "type" names, else the maker's. Null, with the reason in the context, when the object lacks what
+// that class requires.
 Ref<Model> readModel(const JSONObject& json, JSONContext& context, ModelMaker maker);
 
 template <class T> Result<Ref<T>> fromJSON(const JSONObject& json, JSONContext& context) {

@@ -40,10 +40,10 @@ struct PageMetrics;
 
 namespace MercatorKit {
 
-// The keys that an object of a document was asked for, there or not. What else it holds is of no use to anyone.
+// The keys that models asked an object of a document for, there or not. Nobody reads its other keys.
 using AskedKeys = std::map<const JSON*, std::vector<std::string>>;
 
-class ModelReader {  // stands on one value of a document
+class ModelReader {  // reads one value of a document
  public:
   ModelReader(const JSON& json, JSONContext& context, AskedKeys* asked = nullptr)
       : json_(json), context_(context), asked_(asked) {}
@@ -62,13 +62,14 @@ class ModelReader {  // stands on one value of a document
       }
     });
   }
-  // Without it the model isn't made.
+  // Without this key the model isn't made.
   template <class T> void required(const char* key, T& field) {
     const JSON* value = find(key);
     if (!value) report("Missing field", std::string("There is no \"") + key + "\"");
     if (!value || !ModelReader(*value, *this, key).take(field)) isComplete_ = false;
   }
-  template <class Read> void with(const char* key, const Read& read) {  // the reader of the value, if there is one
+  template <class Read>
+  void with(const char* key, const Read& read) {  // calls `read` with a reader for the value, if there is one
     const JSON* value = find(key);
     if (!value) return;
     ModelReader reader(*value, *this, key);
@@ -86,7 +87,7 @@ class ModelReader {  // stands on one value of a document
   bool take(bool& field);
   bool take(double& field);
   bool take(float& field);
-  bool take(JSON& field);  // one that starts as an object takes only objects
+  bool take(JSON& field);  // a field that starts as an object takes only objects
   // The element's reader for each element of a list; false when it is none.
   template <class Read> bool forEach(const Read& read) {
     if (!json_.isArray()) return mismatch("a list");

@@ -1,3 +1,5 @@
+// What a presenter asks of a button that follows, buys or downloads. It keeps its ring after hideLoading() and errors,
+// since the presenter always gives it another look next.
 #pragma once
 
 #include <string>
@@ -9,8 +11,7 @@
 
 namespace MercatorKit {
 
-class OfferButtonPresenterView
-    : public virtual PresenterView {  // keeps its ring after hideLoading() and errors, so the next look always follows
+class OfferButtonPresenterView : public virtual PresenterView {
  public:
   enum class Theme { default_, filled, white };
   using PresenterView::show;

@@ -68,7 +68,7 @@ void MetricsController::enterPage() {
   if (sendsPageTransitions_ && pageEnterGate_) pageEnterGate_->enter();
 }
 
-// The page below a sheet doesn't appear anew.
+// When a sheet closes, the page below it doesn't count as appearing again.
 void MetricsController::leavePage() {
   auto& activity = MetricsActivity::current();
   const auto below = pageBelow_.lock();

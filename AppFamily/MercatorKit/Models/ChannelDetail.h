@@ -1,3 +1,4 @@
+// All that the page of a channel tells.
 #pragma once
 
 #include <optional>
@@ -9,7 +10,7 @@
 
 namespace MercatorKit {
 
-class ChannelDetail : public Model {  // all that the page of a channel tells
+class ChannelDetail : public Model {
  public:
   MERCATOR_PROPERTY(std::string, uuid, setUuid)
   MERCATOR_PROPERTY(std::optional<std::string>, title, setTitle)

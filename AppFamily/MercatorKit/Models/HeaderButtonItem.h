@@ -1,3 +1,4 @@
+// A button in a page's header.
 #pragma once
 
 #include <string>
@@ -19,7 +20,7 @@ class Action;
 class LegacyEpisodeLockup;
 class ShowOffer;
 
-struct HeaderButtonItem {  // a button in a page's header
+struct HeaderButtonItem {
   struct TitledMenu {
     std::string title{};
     Ref<UIMenu> menu{};

@@ -60,9 +60,10 @@ static bool readValue(ModelReader& in, HeaderModel::MetadataComponent& value) {
   return true;
 }
 
-// What a document can ask for. Menus are the presenters' to add.
+// What a document can ask for. Menus made in code are the presenters' to add.
 bool readValue(ModelReader& in, HeaderButtonItem& value) {
-  enum class Kind { follow, download, bookmark, action, edit, done, back, upNextSettings } kind = Kind::edit;
+  enum class Kind { follow, download, bookmark, contextMenu, action, edit, done, back, upNextSettings };
+  auto kind = Kind::edit;
   in.required("kind", kind);
   switch (kind) {
     case Kind::follow: {
@@ -81,6 +82,12 @@ bool readValue(ModelReader& in, HeaderButtonItem& value) {
       OrrinId episode;
       in.required("orrinId", episode);
       value.type = HeaderButtonItem::Bookmark{episode};
+      break;
+    }
+    case Kind::contextMenu: {
+      Ref<LegacyLockup> item;
+      in.required("item", item);
+      value.type = HeaderButtonItem::ContextMenu{item};
       break;
     }
     case Kind::action: {

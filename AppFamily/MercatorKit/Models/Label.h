@@ -12,7 +12,6 @@ namespace MercatorKit {
 
 class Action;
 
-// No JSON models, so without menu and artwork.
 class Label : public Object, public ModernShelfItem, public ClickableModel {
  public:
   using Content = TextOrAction;

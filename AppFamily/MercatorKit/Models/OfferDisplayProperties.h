@@ -1,3 +1,4 @@
+// Which show a follow button is for, and what it says.
 #pragma once
 
 #include <optional>

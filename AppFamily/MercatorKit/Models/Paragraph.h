@@ -1,3 +1,4 @@
+// A text that may be folded.
 #pragma once
 
 #include <optional>
@@ -11,7 +12,7 @@
 
 namespace MercatorKit {
 
-class Paragraph : public ShelfModel {  // text that may be folded
+class Paragraph : public ShelfModel {
  public:
   struct Text {
     enum class Kind { plain, attributedWithLists, attributed } kind = Kind::plain;

@@ -1,3 +1,4 @@
+// All that the page of a show tells.
 #pragma once
 
 #include <optional>
@@ -9,7 +10,7 @@
 
 namespace MercatorKit {
 
-class PodcastDetail : public Podcast {  // all that the page of a show tells
+class PodcastDetail : public Podcast {
  public:
   MERCATOR_PROPERTY(std::optional<URL>, storeUrl, setStoreUrl)
   void read(ModelReader& in) override;

@@ -1,3 +1,4 @@
+// How listeners have rated a show.
 #pragma once
 
 #include <optional>

@@ -1,3 +1,4 @@
+// What a listener wrote of a show.
 #pragma once
 
 #include <optional>
@@ -12,7 +13,7 @@ namespace MercatorKit {
 
 class Action;
 
-class Review : public ShelfModel, public ClickableModel {  // what a listener wrote of a show
+class Review : public ShelfModel, public ClickableModel {
  public:
   MERCATOR_PROPERTY(std::optional<std::string>, title, setTitle)
   MERCATOR_PROPERTY(std::optional<std::string>, dateText, setDateText)

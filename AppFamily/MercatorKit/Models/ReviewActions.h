@@ -1,3 +1,4 @@
+// The row below reviews with the links to write one and to get help.
 #pragma once
 
 #include "AppFamily/MercatorKit/Base/Model.h"

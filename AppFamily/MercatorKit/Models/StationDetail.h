@@ -1,3 +1,4 @@
+// A station of the library: a list of episodes that keeps itself up to date.
 #pragma once
 
 #include <optional>
@@ -8,7 +9,7 @@
 
 namespace MercatorKit {
 
-class StationDetail : public Model {  // a station of the library
+class StationDetail : public Model {
  public:
   MERCATOR_PROPERTY(std::string, uuid, setUuid)
   MERCATOR_PROPERTY(std::optional<std::string>, title, setTitle)

@@ -1,3 +1,4 @@
+// A row of empty stars that asks for a rating.
 #pragma once
 
 #include <optional>

@@ -1,3 +1,4 @@
+// A row that offers a channel's subscription.
 #pragma once
 
 #include <optional>
@@ -13,7 +14,7 @@ namespace MercatorKit {
 
 class Action;
 
-class UpsellBanner : public ShelfModel {  // an offer of a channel, as a row
+class UpsellBanner : public ShelfModel {
  public:
   MERCATOR_PROPERTY(std::optional<std::string>, shortTitle, setShortTitle)
   MERCATOR_PROPERTY(std::optional<std::string>, subtitle, setSubtitle)

@@ -1,3 +1,4 @@
+// All that the sheet of a subscription offer shows.
 #pragma once
 
 #include <optional>
@@ -17,7 +18,7 @@ namespace MercatorKit {
 class Action;
 class UpsellSubscriptionPlan;
 
-class UpsellInformation : public Model, public PageModel {  // what the sheet of an offer shows
+class UpsellInformation : public Model, public PageModel {
  public:
   MERCATOR_PROPERTY(std::string, title, setTitle)
   MERCATOR_PROPERTY(std::string, caption, setCaption)

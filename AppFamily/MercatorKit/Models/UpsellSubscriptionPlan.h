@@ -1,3 +1,4 @@
+// A price and its period.
 #pragma once
 
 #include <optional>
@@ -11,7 +12,7 @@ namespace MercatorKit {
 
 class ChannelOfferAction;
 
-class UpsellSubscriptionPlan : public Model {  // a price and its period
+class UpsellSubscriptionPlan : public Model {
  public:
   MERCATOR_PROPERTY(std::string, title, setTitle)
   MERCATOR_PROPERTY(std::string, ctaTitle, setCtaTitle)

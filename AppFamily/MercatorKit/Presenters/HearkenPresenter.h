@@ -1,3 +1,4 @@
+// Listen Now.
 #pragma once
 
 #include "AppFamily/MercatorKit/Presenters/ShelvesPagePresenter.h"

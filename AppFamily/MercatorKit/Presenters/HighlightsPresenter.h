@@ -1,3 +1,4 @@
+// What others have shared with the listener.
 #pragma once
 
 #include "AppFamily/MercatorKit/Presenters/ShelvesPagePresenter.h"

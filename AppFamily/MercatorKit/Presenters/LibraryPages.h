@@ -17,7 +17,7 @@ namespace MercatorKit {
 
 constexpr auto libraryOrigin = InteractionContext::Origin::library;
 std::optional<URL> libraryURL(const std::string& path);  // "library://<path>"
-std::string escaped(const std::string& name);  // as one part of a path
+std::string escaped(const std::string& name);  // escaped so that it is one part of a path
 std::optional<DeletableExtension<ModernShelf>> unfollowing(const BaseObjectGraph& graph);  // none without a library
 
 }

@@ -1,3 +1,4 @@
+// A list of the library's episodes, with filters.
 #pragma once
 
 #include <vector>

@@ -1,3 +1,4 @@
+// For pages that can be pulled down to load them again.
 #pragma once
 
 #include <optional>

@@ -1,3 +1,4 @@
+// All episodes of a show in the library.
 #pragma once
 
 #include <optional>

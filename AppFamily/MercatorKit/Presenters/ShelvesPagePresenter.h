@@ -47,7 +47,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   const Subject<Ref<PageModel>>& pageModel() const override { return pageModel_; }
   bool isLoadingNextPage() const override { return isLoading_; }
   bool hasNextPage() const override { return content_.nextPageUrl.has_value(); }
-  void loadNextPage() override;  // appends its shelves; one that is there already grows
+  void loadNextPage() override;  // appends the shelves of the next page; a shelf that is there already grows
 
  protected:
   const Ref<BaseObjectGraph>& graph() const { return graph_; }
@@ -56,7 +56,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   const Ref<MetricsController>& metricsController() const { return metricsController_; }
   void load();
   void load(std::optional<URL> url);  // another page, or another part of it
-  void reload();  // from the store, whatever was kept of it
+  void reload();  // asks the store again, even if an answer is kept
   void publishContent();
   virtual void requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler);
   virtual void didFinishLoading() {}
@@ -64,13 +64,13 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   virtual Ref<InformationViewCoordinator> emptyState() const;
 
  private:
-  struct Content {  // of pages that follow each other
+  struct Content {  // what the pages of a list hold together
     Ref<Page> page{};  // the first
     std::vector<ModernShelf> shelves{};
     std::vector<URL> urls{};
     std::optional<URL> nextPageUrl{};
     int pagesWithoutNews = 0;  // in a row, up to now
-    bool isRefresh = false;  // and so are those that follow
+    bool isRefresh = false;  // this page was asked for anew, and so are those after it
     void append(const std::optional<URL>& url, const Ref<Page>& next);
   };
   void loadFromStart(bool isRefresh);

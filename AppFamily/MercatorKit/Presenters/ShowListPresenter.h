@@ -1,3 +1,4 @@
+// A list of the library's shows.
 #pragma once
 
 #include <optional>
@@ -13,7 +14,7 @@ class BaseObjectGraph;
 
 namespace MercatorKit {
 
-class ShowListPresenter : public ShelvesPagePresenter {  // each item is identified by the uuid of its show
+class ShowListPresenter : public ShelvesPagePresenter {
  public:
   enum class Kind { recentlyUpdated, recentlyAdded, shows };
   void init(Ref<BaseObjectGraph> graph, Kind kind, bool showsPageHeader);

@@ -1,3 +1,4 @@
+// Any page of the store.
 #pragma once
 
 #include <functional>

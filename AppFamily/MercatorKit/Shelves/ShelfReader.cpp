@@ -190,6 +190,15 @@ static ReadItem readerFor(ItemKind kind) {
   return empty;
 }
 
+static std::size_t hashOfContent(const JSON& value) {  // many times as fast as that of its text
+  if (const auto* text = value.string()) return hashOf(*text);
+  auto hash = hashOf(value.size(), value.number(), value.boolean());
+  for (const auto& [key, part] : value.items()) hash = hashOf(hash, key, hashOfContent(part));
+  if (value.isArray())
+    for (const auto& element : value) hash = hashOf(hash, hashOfContent(element));
+  return hash;
+}
+
 // Without an identifier of their own, items go by what they say, so that a list in another order is another one.
 static std::vector<Item> readItems(ModelReader& in, ItemKind kind) {
   std::vector<Item> items;
@@ -201,7 +210,7 @@ static std::vector<Item> readItems(ModelReader& in, ItemKind kind) {
     if (!item) return;
     const auto model = as<ShelfModel>(item);
     const bool isUnnamed = model && item->identifier().empty();
-    const auto hash = isUnnamed || (model && in.context().tellsVersionsApart) ? hashOf(element.json().dump()) : 0;
+    const auto hash = isUnnamed || (model && in.context().tellsVersionsApart) ? hashOfContent(element.json()) : 0;
     if (isUnnamed) model->setIdentifier("#" + std::to_string(hash) + "-" + std::to_string(unnamed[hash]++));
     if (model && in.context().tellsVersionsApart) model->setVersion(hash);
     if (identifiers.insert(item->identifier()).second) {

@@ -50,20 +50,20 @@ template <class Condition> static void keepItems(JSON& page, const Condition& is
 static bool findInTranscript(JSON& item, const std::string& term) {
   const auto transcript = stringAt(item, "transcript");
   if (!transcript) return false;
-  auto said = term.empty() ? std::nullopt : looseRange(" " + *transcript, " " + term);  // where a word begins
-  if (!said) {
+  auto found = term.empty() ? std::nullopt : looseRange(" " + *transcript, " " + term);  // where a word begins
+  if (!found) {
     item.erase("transcript");
     return false;
   }
-  said->length--;  // the space before it
+  found->length--;  // the space before it
   constexpr NSInteger most = 24;  // before it, so that a row of two lines shows it
-  auto before = substring(*transcript, {0, said->location});
-  if (said->location > most) {
-    const auto last = substring(before, {said->location - most, most});
+  auto before = substring(*transcript, {0, found->location});
+  if (found->location > most) {
+    const auto last = substring(before, {found->location - most, most});
     before = "… " + last.substr(std::min(last.find(' '), last.size() - 1) + 1);
   }
-  const auto end = said->location + said->length;
-  item["transcript"] = before + "<mark>" + substring(*transcript, *said) + "</mark>" +
+  const auto end = found->location + found->length;
+  item["transcript"] = before + "<mark>" + substring(*transcript, *found) + "</mark>" +
                        substring(*transcript, {end, utf16Length(*transcript) - end});
   return true;
 }
@@ -101,6 +101,12 @@ std::optional<std::filesystem::path> FileStoreDataProvider::path(const URL& url)
     start = end + 1;
   }
   return path;
+}
+
+bool FileStoreDataProvider::hasDocument(const URL& url) const {
+  const auto path = this->path(url);
+  std::error_code failure;
+  return documents_.contains(withoutQuery(url)) || (path && std::filesystem::exists(path->string() + ".json", failure));
 }
 
 std::optional<URL> FileStoreDataProvider::file(const URL& url) const {

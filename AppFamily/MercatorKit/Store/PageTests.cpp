@@ -75,7 +75,7 @@ TEST_F(PageTest, tellsItemsApartByWhatTheySay) {
     return read({shelf("a", "largeLockup", {item})})->shelves().at(0).items.at(0)->version();
   };
   EXPECT_EQ(version("1 new episode"), version("2 new episodes"));
-  context.tellsVersionsApart = true;  // as in the library
+  context.tellsVersionsApart = true;  // as on pages that may be loaded again
   EXPECT_NE(version("1 new episode"), version("2 new episodes"));
 }
 

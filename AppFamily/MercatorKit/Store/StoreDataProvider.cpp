@@ -29,7 +29,7 @@ Later<Ref<Page>> StoreDataProvider::loadPage(URL url, bool isRefresh) {
       reportFailure(document.error(), url);
       return page->reject(document.error());
     }
-    JSONContext context{.tellsVersionsApart = url.scheme() == "library"};
+    JSONContext context{.tellsVersionsApart = true};  // pages are loaded again when something has changed
     page->settle(fromJSON<Page>(document.value(), context));
     reportIncidents(context.incidents, url);
   });

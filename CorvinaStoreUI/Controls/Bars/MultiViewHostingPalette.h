@@ -26,7 +26,7 @@ class MultiViewHostingPalette : public UINavigationBarPalette {
   void remove(const Ref<UIView>& view);  // from sight
 
  private:
-  void animateHeight();  // to that of the view that shows
+  void animateHeight();  // to the height of the view that shows
 
   Ref<CycleView> cycleView_;
   std::map<const UIView*, Configuration> configurations_;

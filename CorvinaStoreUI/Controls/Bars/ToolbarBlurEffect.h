@@ -1,3 +1,4 @@
+// The translucent material behind bars and headers that stay in sight.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -7,7 +8,7 @@ enum class UIUserInterfaceStyle;
 
 namespace CorvinaStoreUI {
 
-struct ToolbarBlurEffect {  // the translucent material behind bars and headers that stay in sight
+struct ToolbarBlurEffect {
   static Ref<UIVisualEffect> effectForAppearance(UIUserInterfaceStyle style);
 };
 

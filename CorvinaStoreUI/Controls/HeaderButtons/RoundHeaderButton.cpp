@@ -16,7 +16,6 @@ void RoundHeaderButton::init(CGRect frame) {
   setBackgroundColor(UIColor::tertiarySystemFill());
   setTintAdjustmentMode(TintAdjustmentMode::normal);
   setCornerRadius(8);
-  setTintAdjustmentMode(TintAdjustmentMode::normal);
   setTitleColor(Theme::appTintColor(), State::normal);
   setTintColor(Theme::appTintColor());
   titleLabel()->setFont(Fonts::bodyEmph());

@@ -23,7 +23,7 @@ class StyledHeaderButton {
   virtual void setStyle(GlyphButtonStyle style) = 0;
   virtual Ref<UIColor> platterFillColor() const = 0;
   virtual void setPlatterFillColor(Ref<UIColor> color) = 0;
-  virtual std::optional<std::string> vevGroupName() const = 0;  // of what shares one blurred background
+  virtual std::optional<std::string> vevGroupName() const = 0;  // views with the same name share one blurred background
   virtual void setVevGroupName(std::optional<std::string> name) = 0;
 };
 

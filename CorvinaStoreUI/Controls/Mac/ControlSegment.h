@@ -1,3 +1,4 @@
+// One segment of a MacSegmentedControl.
 #pragma once
 
 #include <cstdint>
@@ -10,7 +11,7 @@ class UILabel;
 
 namespace CorvinaStoreUI {
 
-class ControlSegment : public UIView {  // of a MacSegmentedControl
+class ControlSegment : public UIView {
  public:
   enum class Position : std::uint8_t { left, middle, right };
   using ControlState = ControlSegmentState;

@@ -40,11 +40,12 @@ TEST(MacControls, theFollowButtonShrinksToACheckMark) {
   button->setVisibilityChangeHandler([&] { ++changes; });
   button->update({PodcastOfferState::Kind::notFollowing, "Get"});
   EXPECT_GT(button->intrinsicContentSize().width, 40);
+  EXPECT_TRUE(button->isUserInteractionEnabled());
   button->update({PodcastOfferState::Kind::inProgress});
   EXPECT_EQ(button->addableTitle(), "Get");
-  EXPECT_FALSE(button->actionButton()->isUserInteractionEnabled());
+  EXPECT_FALSE(button->isUserInteractionEnabled());
   button->update({PodcastOfferState::Kind::following});
-  EXPECT_TRUE(button->actionButton()->isUserInteractionEnabled());
+  EXPECT_FALSE(button->isUserInteractionEnabled()) << "a tap would do nothing";
   EXPECT_EQ(button->addableTitle(), std::nullopt);
   EXPECT_EQ(button->actionButton()->accessibilityLabel(), "Following");
   EXPECT_EQ(button->intrinsicContentSize(), (CGSize{28, 28}));

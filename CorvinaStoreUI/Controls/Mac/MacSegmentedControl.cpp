@@ -42,7 +42,7 @@ void MacSegmentedControl::mark(bool ControlSegmentState::*what, std::optional<in
     state.*what = each++ == index;
     segment->setControlState(state);
   }
-  // They overlap: the selected one covers its neighbours, and a pressed one that.
+  // Segments overlap: the selected one covers its neighbours, and a pressed one covers that.
   const auto bringToFront = [&](const auto& isWanted) {
     for (const auto& segment : segments_)
       if (isWanted(segment->controlState())) bringSubviewToFront(*segment);

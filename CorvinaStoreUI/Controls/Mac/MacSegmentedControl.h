@@ -1,4 +1,4 @@
-// A row of segments for the Mac, drawn with the host's pictures. It looks away while its window does.
+// A row of segments for the Mac, drawn with the host's pictures. It looks inactive while its window is.
 #pragma once
 
 #include <cstdint>
@@ -44,7 +44,7 @@ class MacSegmentedControl : public UIControl {
  private:
   std::optional<int> segmentAt(CGPoint point) const;
   void highlight(std::optional<int> index) { mark(&ControlSegmentState::isHighlighted, index); }
-  void mark(bool ControlSegmentState::*what, std::optional<int> index);  // that one alone
+  void mark(bool ControlSegmentState::*what, std::optional<int> index);  // marks this segment and no other
   void updateWindowState();
 
   std::vector<Ref<ControlSegment>> segments_{};

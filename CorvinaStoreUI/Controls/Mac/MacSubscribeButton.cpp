@@ -48,7 +48,7 @@ void MacSubscribeButton::update(PodcastOfferState state) {
          UIImage::systemNamed("checkmark",
                               {.pointSize = 13, .weight = UIFontWeight::bold, .scale = UIImageSymbolScale::large}),
          "following");
-  actionButton_->setUserInteractionEnabled(state.kind != Kind::inProgress);  // one request is enough
+  setUserInteractionEnabled(state.kind == Kind::notFollowing);  // one request is enough, and then it is a sign
   invalidateIntrinsicContentSize();
   if (const auto handler = visibilityChangeHandler_) handler();
 }

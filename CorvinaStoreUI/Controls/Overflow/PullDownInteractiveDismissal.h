@@ -1,3 +1,4 @@
+// Moves a panel a little way with the finger that pulls it down.
 #pragma once
 
 #include <vector>
@@ -10,7 +11,7 @@ class UIView;
 
 namespace CorvinaStoreUI {
 
-struct PullDownInteractiveDismissal {  // moves a panel a little way with the finger
+struct PullDownInteractiveDismissal {
   std::vector<Ref<UIView>> contentViews{};
   CGFloat maxTranslationYMultiplier = 0;  // of the height of each
   void update(CGFloat progress) const;  // from 0 to 1

@@ -48,6 +48,12 @@ void CardPresentationController::init(Ref<UIViewController> presented, Ref<UIVie
   UIPresentationController::init(std::move(presented), std::move(presenting));
 }
 
+UITraitCollection CardPresentationController::traitCollection() const {
+  auto traits = UIPresentationController::traitCollection();
+  traits.horizontalSizeClass = UIUserInterfaceSizeClass::compact;
+  return traits;
+}
+
 CGRect CardPresentationController::frameOfPresentedViewInContainerView() {
   const auto presented = presentedViewController();
   const auto preferred = presented ? presented->preferredContentSize() : CGSize();

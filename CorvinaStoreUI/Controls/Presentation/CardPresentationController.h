@@ -22,7 +22,8 @@ class CardRim : public UIView {  // in the dark, a fine bright line along the ed
   CGFloat rimWidth_ = 0;
 };
 
-// Holds the dimmed background, the card's shadow and its place, which follows the size that the controller prefers.
+// Shows a controller as a card: dims what is behind it, throws its shadow, and gives it the size that the controller
+// prefers.
 class CardPresentationController : public UIPresentationController, public UIGestureRecognizerDelegate {
  public:
   static constexpr CGFloat cornerRadius = 6, verticalMargin = 80, sideMargin = 16;
@@ -30,6 +31,7 @@ class CardPresentationController : public UIPresentationController, public UIGes
             CardConfiguration configuration);
   const Ref<UIButton>& accessibilityDismissButton() const { return dismissButton_; }
 
+  UITraitCollection traitCollection() const override;  // compact: it is hardly wider than a phone
   CGRect frameOfPresentedViewInContainerView() override;
   void preferredContentSizeDidChange(UIViewController& child) override;
   void containerViewWillLayoutSubviews() override;

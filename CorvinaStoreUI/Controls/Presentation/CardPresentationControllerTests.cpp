@@ -96,6 +96,7 @@ TEST_F(CardPresentationControllerTest, standsWhereItsContentAndSettingsSay) {
 
 TEST_F(CardPresentationControllerTest, closesByATapBesideItOrEscapeUnlessItIsModal) {
   const auto card = open(TransitioningDelegateProvider::delegateForContext(Context::presentCard));
+  EXPECT_EQ(card->traitCollection().horizontalSizeClass, UIUserInterfaceSizeClass::compact);
   tap({500, 400});
   EXPECT_EQ(page->presentedViewController(), card);
   tap({100, 400});

@@ -155,12 +155,15 @@ TEST_F(HUDControllerTest, looksRightInEachForm) {
       {"Loading", [] { loading(3)->present(); }},
   };
   for (const auto& [name, present] : messages) {
-    const auto show = [&, present = present](const Ref<UIWindow>&) { present(); };
-    const auto check = [&, name = name, present = present](const Ref<UIWindow>&, const std::string& form) {
+    // Each form is looked at after two seconds: by then a toast that came at once has gone.
+    const auto presentSoon = [present = present] { RunLoop::main().perform(present, 1); };
+    const auto check = [&, name = name](const Ref<UIWindow>& below, const std::string& form) {
       const auto top = UIApplication::shared()->windows().front();
+      EXPECT_NE(top, below) << name << ", " << form;
       EXPECT_THAT(cutTexts(*top), testing::IsEmpty()) << name << ", " << form;
-      present();  // it will have gone when the next form shows
+      presentSoon();
     };
+    const auto show = [&](const Ref<UIWindow>&) { presentSoon(); };
     showInEachForm(name, show, check);
   }
 }

@@ -1,5 +1,5 @@
-// What streams do whatever the type of their values: here a value is only its address. AnyPublisher and the subjects
-// add the types, so that little code is made anew for each of them.
+// What streams do whatever the type of their values, which are only addresses here. AnyPublisher and the subjects add
+// the types, so that little code is compiled again for each type.
 #pragma once
 
 #include <cstdint>
@@ -77,7 +77,8 @@ class Broadcast : public Publisher {
   void send(const void* value);  // an event: everyone gets it
   std::uint64_t beginRound() { return ++round_; }
   bool isNewest(std::uint64_t round) const { return round == round_ && !isFinished_; }
-  void send(const void* value, std::uint64_t round);  // a state: nobody gets it any more once a newer round began
+  void send(const void* value,
+            std::uint64_t round);  // a state: who hasn't got it when a newer round begins gets only the newer one
   void finish(Ref<Error> failure);
   bool isFinished() const { return isFinished_; }
 

@@ -1,4 +1,4 @@
-// A view that decides itself what people who don't see it find inside it.
+// Adopted by views that decide themselves what a screen reader finds inside them.
 #pragma once
 
 #include <vector>
@@ -10,6 +10,8 @@ class UIAccessibilityElement;
 class AccessibilityContainer {
  public:
   virtual ~AccessibilityContainer() = default;
-  virtual bool hidesAccessibilityElements() const { return false; }  // those of the views inside
-  virtual std::vector<Ref<UIAccessibilityElement>> accessibilityElementsOfText() { return {}; }  // its links
+  virtual bool hidesAccessibilityElements() const { return false; }  // the elements of the views inside aren't found
+  virtual std::vector<Ref<UIAccessibilityElement>> accessibilityElementsOfText() {
+    return {};
+  }  // the links in its text
 };

@@ -1,4 +1,4 @@
-// Something on screen for people who don't see or don't point: what it is called, and what can be done with it.
+// Something on screen as a screen reader or the keyboard finds it: what it is called, and what can be done with it.
 #pragma once
 
 #include <string>
@@ -21,15 +21,15 @@ struct AccessibleElement {
   Ref<UIView> view() const;  // the source, or the view that shows it
   CGRect placeNow() const;
   std::vector<Ref<UIScrollView>> lists() const;  // around it, the innermost first
-  bool isSeen() const;  // its middle is, and no bar lies over it
+  bool isSeen() const;  // its middle is in sight, and no bar lies over it
 
-  std::string value() const;  // with those of the views that it speaks for, as the actions
+  std::string value() const;  // with those of the views that it speaks for, as are the actions
   std::string hint() const;
   std::vector<UIAccessibilityCustomAction> actions() const;
 
   void reveal() const;  // scrolls it into sight
   void press() const;  // does what a tap would
-  void openMenu() const;  // that of a secondary click, else one of its actions
+  void openMenu() const;  // the one of a secondary click, else one that lists its actions
 };
 
 bool isShown(const UIView& view);  // neither hidden nor transparent

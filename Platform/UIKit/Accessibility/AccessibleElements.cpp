@@ -53,7 +53,7 @@ std::string ownNameOf(UIView& view) {
   return name;
 }
 
-// Not through what lies around it.
+// Whether the view itself does, not one around it.
 bool takesTaps(const UIView& view) {
   if (!view.isUserInteractionEnabled()) return false;
   if (dynamic_cast<const UITextView*>(&view)) return isTypedInto(view);
@@ -104,8 +104,8 @@ AccessibleElement mergedElement(const Ref<UIView>& view, std::string name, const
   return whole;
 }
 
-// A button over its own text says that only once.
-void addUnlessSaid(AccessibleList& to, AccessibleElement&& next) {
+// A button and the text that it lies over are one element.
+void addUnlessRepeated(AccessibleList& to, AccessibleElement&& next) {
   const bool isSame = !to.empty() && to.back().name == next.name && to.back().place.intersects(next.place);
   if (!isSame || (to.back().isPressable && next.isPressable)) {
     to.push_back(std::move(next));
@@ -125,7 +125,7 @@ ReadingGroup readInside(const Ref<UIView>& view) {
   sortByReading(groups, view->isRightToLeft());
   ReadingGroup result;
   for (auto& group : groups) {
-    for (auto& each : group.elements) addUnlessSaid(result.elements, std::move(each));
+    for (auto& each : group.elements) addUnlessRepeated(result.elements, std::move(each));
     result.place = result.place.united(group.place);
   }
   if (container)
@@ -143,11 +143,11 @@ AccessibleList elementsFor(const Ref<UIView>& view, const AccessibleList& held) 
   const bool isOne = row.exists() || view->isAccessibilityElement() || as<UILabel>(view) || isTextView ||
                      isTypedInto(*view) || (isButton && !holdsButtons);
   if (!isOne) return held;
-  // A row bears the name of its shelf, unless it says that it speaks for itself.
+  // The label of a row is that of its shelf, so it only counts if the row is an element by itself.
   auto whole = mergedElement(view, row.exists() && !view->isAccessibilityElement() ? "" : ownNameOf(*view), held);
-  whole.isPressable =
-      row.exists() ? row.canBeChosen()
-                   : isButton || isTypedInto(*view) || view->accessibilityTraits() & UIAccessibilityTraits::button;
+  const bool isSign = as<UIControl>(view) && !view->isUserInteractionEnabled();  // which only shows a state
+  const bool saysButton = !isSign && view->accessibilityTraits() & UIAccessibilityTraits::button;
+  whole.isPressable = row.exists() ? row.canBeChosen() : isButton || isTypedInto(*view) || saysButton;
   if (whole.name.empty() && !isTypedInto(*view)) return held;
   const bool isPage = row.exists() && !whole.isPressable && std::any_of(held.begin(), held.end(), isReadAsHeading);
   if (isPage) return held;
@@ -171,7 +171,8 @@ ReadingGroup readGroup(const Ref<UIView>& view) {
   if (group.elements.empty()) return {};
   group.isBar = as<UINavigationBar>(view) != nullptr;
   const auto place = view->convertToScreen(view->bounds());
-  if (as<UIScrollView>(view)) {
+  const bool isOne = group.elements.size() == 1 && group.elements.front().source == view;
+  if (isOne || as<UIScrollView>(view)) {  // not where its texts happen to stand
     group.place = place;
   } else if (view->clipsToBounds()) {
     std::erase_if(group.elements, [&](auto& each) { return isCutOff(each, *view, place); });

@@ -1,4 +1,4 @@
-// All that is on screen for people who don't see or don't point, in reading order.
+// All that a screen reader or the keyboard finds on screen, in reading order.
 #pragma once
 
 #include <vector>

@@ -13,6 +13,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UISwitch.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Controls/UITextView.h"
 #include "Platform/UIKit/Testing.h"
@@ -100,6 +101,15 @@ TEST_F(AccessibleElementsTest, readsLineByLineWhatCanBeSeenAndHasAName) {
   EXPECT_THAT(heard(), ElementsAre("beside the shelf", "second", "first", "under it", "below"));
 }
 
+TEST_F(AccessibleElementsTest, whatIsReadAsOneLiesWhereItIsNotItsTexts) {
+  for (const auto& [text, x, y] : {std::tuple("first", 0, 60), {"second", 200, 10}}) {
+    const auto card = add(make<UIView>(), {CGFloat(x), 100, 190, 150});
+    card->setAccessibilityElement(true);
+    addLabel(text, {10, CGFloat(y), 100, 20}, card);
+  }
+  EXPECT_THAT(heard(), ElementsAre("first", "second"));
+}
+
 TEST_F(AccessibleElementsTest, aRowIsOneElementThatHoldsItsButtons) {
   const auto rows = make<Rows>();
   for (auto title : {"Episode", "Downloads", "Version"}) {
@@ -125,6 +135,21 @@ TEST_F(AccessibleElementsTest, aRowIsOneElementThatHoldsItsButtons) {
   EXPECT_EQ(rows->chosen, 0);
   element("Downloads").press();
   EXPECT_TRUE(toggle->isOn());
+}
+
+TEST_F(AccessibleElementsTest, aButtonThatTakesNoTapsIsAWordOfItsRow) {
+  const auto row = add(make<UIView>(), {0, 100, 390, 80});
+  row->setAccessibilityElement(true);
+  const auto controls = make<UIView>(CGRect(0, 40, 390, 40));
+  row->addSubview(controls);
+  controls->addGestureRecognizer(make<UITapGestureRecognizer>());
+  for (const CGFloat x : {0, 200}) {
+    const auto button = make<UIButton>(CGRect(x, 0, 100, 40));
+    button->setTitle(x > 0 ? "Downloaded" : "Play", UIControl::State::normal);
+    button->setUserInteractionEnabled(x == 0);
+    controls->addSubview(button);
+  }
+  EXPECT_THAT(heard(), ElementsAre("Downloaded [Play*]"));
 }
 
 TEST_F(AccessibleElementsTest, whatLiesBehindAMenuOrASheetIsSilent) {

@@ -17,7 +17,7 @@ class AccessibleRow {
   bool exists() const { return path_.has_value(); }  // the view is a cell of a list
   bool canBeChosen() const;  // notes and headings can't
   void choose() const;
-  std::vector<UIAccessibilityCustomAction> actions() const;  // what others do by pulling the row
+  std::vector<UIAccessibilityCustomAction> actions() const;  // the actions that others find by pulling the row aside
 
  private:
   Ref<UICollectionView> collection_{};

@@ -1,4 +1,4 @@
-// For those who read out what UIAccessibility posts. It is the last of what that keeps.
+// Tells screen readers that UIAccessibility has posted something: the last entry of its list.
 #pragma once
 
 #include <string>

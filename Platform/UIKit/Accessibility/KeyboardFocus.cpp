@@ -58,7 +58,7 @@ const AccessibleElement* nearestTowards(CGPoint way, const AccessibleElement& no
   return best;
 }
 
-// Before another list has its turn.
+// Scrolls this list on, before the focus goes to another one.
 bool scrollsOn(CGPoint way, const AccessibleElement& from, const AccessibleElement* next) {
   constexpr CGFloat distance = 120;
   for (auto& list : from.lists()) {
@@ -120,9 +120,9 @@ void KeyboardFocus::set(const Ref<UIAccessible>& element) {
 void KeyboardFocus::take(const Ref<UIAccessible>& element) {
   element_ = element;
   isActive_ = true;
-  around_.clear();
+  enclosingViews_.clear();
   const auto own = AccessibleElement{.source = element}.view();
-  for (auto view = own; view; view = view->superview()) around_.push_back(view);
+  for (auto view = own; view; view = view->superview()) enclosingViews_.push_back(view);
   if (isTypedInto(own)) {
     own->becomeFirstResponder();
   } else if (const auto typed = UIResponder::firstResponder(); isTypedInto(typed)) {
@@ -138,7 +138,7 @@ bool KeyboardFocus::step(int by) {
   if (now == all.end()) now = elementFor(all, as<UIAccessible>(UIResponder::firstResponder()));
   const auto count = std::ptrdiff_t(all.size());
   const auto at = now != all.end() ? now - all.begin() + by : by > 0 ? 0 : -1;
-  std::erase_if(left_, [&](auto& each) { return elementFor(all, each.lock()) != all.end(); });
+  std::erase_if(formerElements_, [&](auto& each) { return elementFor(all, each.lock()) != all.end(); });
   set(all[std::size_t((at + count) % count)].source);
   return true;
 }
@@ -180,8 +180,8 @@ void KeyboardFocus::drop() {
   if (isPressing_ || !isActive_) return;
   isActive_ = false;
   element_.reset();
-  around_.clear();
-  left_.clear();
+  enclosingViews_.clear();
+  formerElements_.clear();
   showRing();
 }
 
@@ -204,14 +204,15 @@ void KeyboardFocus::findAgain() {
   const auto field = isTypedInto(typed) ? elementFor(all, as<UIAccessible>(typed)) : all.end();
   if (field != all.end() && field->source != element_.lock()) return take(field->source);  // the page wants it there
   if (isThere(element_)) return;
-  if (const auto back = std::find_if(left_.rbegin(), left_.rend(), isThere); back != left_.rend()) {
+  if (const auto back = std::find_if(formerElements_.rbegin(), formerElements_.rend(), isThere);
+      back != formerElements_.rend()) {
     const auto element = back->lock();
-    left_.erase(std::next(back).base(), left_.end());
+    formerElements_.erase(std::next(back).base(), formerElements_.end());
     return take(element);
   }
-  if (const auto gone = element_.lock()) left_.push_back(gone);
+  if (const auto gone = element_.lock()) formerElements_.push_back(gone);
   element_.reset();
-  for (auto& each : around_) {
+  for (auto& each : enclosingViews_) {
     const auto container = each.lock();
     if (!container || !container->window()) continue;
     const auto isInside = [&](auto& element) { return container->contains(*element.view()) && element.isSeen(); };

@@ -17,8 +17,8 @@ class KeyboardFocus {
   static KeyboardFocus& shared();
   Ref<UIAccessible> element() const;  // none until Tab is pressed, and after each touch
   void set(const Ref<UIAccessible>& element);
-  bool handle(const KeyPress& press);  // whether it was of use
-  void drop();  // somebody points at things instead
+  bool handle(const KeyPress& press);  // whether the key did something
+  void drop();  // when somebody uses the pointer instead
   void follow();  // at the end of each update: the ring stands around the element, wherever that is
   void reset();  // for tests
 
@@ -33,8 +33,8 @@ class KeyboardFocus {
 
   Weak<UIAccessible> element_{};
   CGRect place_{};  // where it was last
-  std::vector<Weak<UIView>> around_{};  // the innermost first
-  std::vector<Weak<UIAccessible>> left_{};  // that went away while they had the focus, the latest last
+  std::vector<Weak<UIView>> enclosingViews_{};  // the innermost first
+  std::vector<Weak<UIAccessible>> formerElements_{};  // that went away while they had the focus, the latest last
   bool isActive_ = false, isPressing_ = false, isLooking_ = false;
   Ref<FocusRing> ring_{};
 };

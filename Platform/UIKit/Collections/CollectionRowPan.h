@@ -1,5 +1,4 @@
-// Pulls a row of a collection view aside, where its actions are, or takes it elsewhere. Either way it follows the
-// finger.
+// The gesture that pulls a row of a collection view aside to show its actions, or takes it to another place.
 #pragma once
 
 #include <optional>
@@ -18,7 +17,7 @@ class UICollectionViewCell;
 class CollectionRowPan : public UIPanGestureRecognizer {
  public:
   void init(Weak<UICollectionView> page);
-  bool isWanted() const;  // by the row below it, in this direction
+  bool isWanted() const;  // the row under the finger can go in this direction
   bool isMove(const UIGestureRecognizer& of) const;  // it would take the row elsewhere
 
   // A row pulled aside.
@@ -43,7 +42,7 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   bool revealsLeading(const UICollectionView& page) const;  // actions, in this direction
   bool layOutActions(const IndexPath& indexPath, bool leading);  // beside the row, which doesn't move yet
   void follow(CGFloat by);
-  void letGo();  // it opens or closes, as it was going to
+  void letGo();  // the row opens or closes, whichever way it was moving
   void pullAside(CGFloat by);  // the row and its actions; 0: back again
   void pullAsideAnimated(CGFloat by);
   IndexPath dropTarget(UICollectionView& page, const IndexPath& from) const;

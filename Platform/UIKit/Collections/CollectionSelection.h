@@ -17,13 +17,13 @@ class CollectionSelection {
 
   bool contains(const IndexPath& indexPath) const { return selected_.contains(indexPath); }
   std::vector<IndexPath> shown() const;  // ascending, without those that closed outlines hide
-  void select(const IndexPath& indexPath);  // in code, as are the next two: no messages
+  void select(const IndexPath& indexPath);  // by code: the delegate isn't told, as with the next two
   void deselect(const IndexPath& indexPath);
   void deselectAll();
-  void forget() { selected_.clear(); }  // there are new cells anyway
+  void forget() { selected_.clear(); }  // before all cells are made anew
   void follow(const UICollectionViewUpdate& update);
 
-  bool press(const IndexPath& indexPath);  // by a finger; false: it must not be
+  bool press(const IndexPath& indexPath);  // by a finger; false: this item can't be selected
   void release(bool isTap);
 
  private:

@@ -15,8 +15,8 @@ void CollectionStripView::init(UICollectionView& page, NSInteger section) {
 NSInteger CollectionStripView::section() const { return section_; }
 void CollectionStripView::setSection(NSInteger section) { section_ = section; }
 Ref<UIView> CollectionStripView::content() const { return content_; }
-bool CollectionStripView::hasNews() const { return hasNews_; }
-void CollectionStripView::setHasNews(bool hasNews) { hasNews_ = hasNews; }
+bool CollectionStripView::needsReport() const { return needsReport_; }
+void CollectionStripView::setNeedsReport(bool needsReport) { needsReport_ = needsReport; }
 
 void CollectionStripView::take(const UICollectionViewStrip& strip) {
   isTaking_ = true;
@@ -36,13 +36,13 @@ void CollectionStripView::take(const UICollectionViewStrip& strip) {
 void CollectionStripView::layoutSubviews() {
   UIScrollView::layoutSubviews();
   auto page = page_.lock();
-  if (page && hasNews_) page->showStrip(*this);
+  if (page && needsReport_) page->showStrip(*this);
 }
 
 void CollectionStripView::scrollViewDidScroll(UIScrollView&) {
   auto page = page_.lock();
   if (isTaking_ || !page) return;
-  hasNews_ = true;
+  needsReport_ = true;
   page->collectionViewLayout()->stripDidScroll(section_, contentOffset());
 }
 CGPoint CollectionStripView::restingPlace(CGPoint near) {

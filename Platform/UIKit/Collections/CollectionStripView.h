@@ -16,8 +16,8 @@ class CollectionStripView : public UIScrollView, public virtual UIScrollViewDele
   void setSection(NSInteger);
   void take(const UICollectionViewStrip& strip);
   Ref<UIView> content() const;
-  bool hasNews() const;  // appeared, prepared or moved since the last time
-  void setHasNews(bool);
+  bool needsReport() const;  // appeared, prepared or moved since the last time
+  void setNeedsReport(bool);
 
   void layoutSubviews() override;
   void scrollViewDidScroll(UIScrollView& scrollView) override;
@@ -29,5 +29,5 @@ class CollectionStripView : public UIScrollView, public virtual UIScrollViewDele
   Weak<UICollectionView> page_{};
   NSInteger section_ = 0;
   Ref<UIView> content_{};
-  bool isTaking_ = false, hasNews_ = true;
+  bool isTaking_ = false, needsReport_ = true;
 };

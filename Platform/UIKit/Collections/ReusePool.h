@@ -1,4 +1,4 @@
-// Makes a collection view's views and keeps those that wait for another place.
+// Makes a collection view's views, and keeps those that went out of sight until another place needs one.
 #pragma once
 
 #include <functional>

@@ -1,5 +1,5 @@
-// Finds entries by their hashes. Whoever searches recognises the right one, so nothing is kept a second time as a key.
-// The entries lie in small pages that copies share: a copy with a few changes costs little, however long the table is.
+// A hash table whose copies share its pages: a copy with a few changes costs little, however long the table is. It
+// keeps no keys; who searches tells the right entry from others with the same hash.
 #pragma once
 
 #include <cstddef>

@@ -55,8 +55,6 @@ void UICollectionView::setBackgroundView(Ref<UIView> view) {
   setNeedsLayout();
 }
 
-bool UICollectionView::shouldBecomeFocusedOnSelection() const { return shouldBecomeFocusedOnSelection_; }
-void UICollectionView::setShouldBecomeFocusedOnSelection(bool should) { shouldBecomeFocusedOnSelection_ = should; }
 UIEdgeInsets UICollectionView::visibleRectEdgeInsets() const { return visibleRectEdgeInsets_; }
 void UICollectionView::setVisibleRectEdgeInsets(UIEdgeInsets insets) {
   visibleRectEdgeInsets_ = insets;

@@ -237,16 +237,6 @@ std::optional<UISwipeActionsConfiguration> UICollectionViewCompositionalLayout::
 
 // Sideways.
 
-IndexSet UICollectionViewCompositionalLayout::orthogonalScrollingSections() const {
-  IndexSet found;
-  for (std::size_t i = 0; i < sections_.size(); i++)
-    if (sections_[i].resolved && sections_[i].resolved->scrollsSideways()) found.insert(i);
-  return found;
-}
-CGRect UICollectionViewCompositionalLayout::orthogonalScrollingLayoutRect(NSInteger section) const {
-  auto strip = this->strip(section);
-  return strip ? strip->frame : CGRect();
-}
 CGPoint UICollectionViewCompositionalLayout::orthogonalScrollingOffset(NSInteger section) const {
   return visibleOffset(section);
 }

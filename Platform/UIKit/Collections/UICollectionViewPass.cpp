@@ -77,7 +77,7 @@ void UICollectionView::prepareLayout() {
     if (changedSizes) anchor_ = anchorOfReader();
     layout_->prepareAgain(isOutdated);
     holdAnchor();
-    for (auto& strip : strips_) strip->setHasNews(true);
+    for (auto& strip : strips_) strip->setNeedsReport(true);
   }
   if (contentSize() != layout_->contentSize()) setContentSize(layout_->contentSize());
 }
@@ -154,12 +154,12 @@ void UICollectionView::addMovedRow(std::vector<Attributes>& elements) const {
 
 bool UICollectionView::askForHeight(UICollectionReusableView& view, const Attributes& attributes) {
   auto keep = strong(&view);
-  asked_ = &view;
+  measuredView_ = &view;
   view.place(attributes);
   LayoutPass::run(view);
   auto answer = attributes;
   answer.frame.size.height = view.preferredLayoutAttributesFitting(attributes).frame.height();
-  asked_ = nullptr;
+  measuredView_ = nullptr;
   return layout_->takePreferredAttributes(answer);
 }
 
@@ -172,7 +172,8 @@ std::optional<UICollectionView::Anchor> UICollectionView::anchor(const std::vect
     const bool isInSight = place && place->maxY() > seen.minY() && place->minY() < seen.maxY();
     return isInSight ? std::optional(Anchor{element, 0, place->minY()}) : std::nullopt;
   };
-  if (const auto aim = aim_ ? layout_->layoutAttributesForItem(*aim_) : std::nullopt) return at(*aim, bounds());
+  if (const auto aim = scrollTarget_ ? layout_->layoutAttributesForItem(*scrollTarget_) : std::nullopt)
+    return at(*aim, bounds());
   const auto stillSeen = lastSeen_.intersection(bounds());
   if (!hasNewLayout_)
     for (auto& shown : displayed_)
@@ -354,8 +355,8 @@ void UICollectionView::dropStrips() {
 
 void UICollectionView::reportStrips() {
   for (auto& strip : std::vector(strips_)) {
-    if (!strip->hasNews()) continue;
-    strip->setHasNews(false);
+    if (!strip->needsReport()) continue;
+    strip->setNeedsReport(false);
     std::vector<Attributes> inside;
     for (auto& shown : displayed_) {
       auto& attributes = shown.attributes;
@@ -369,7 +370,7 @@ void UICollectionView::reportStrips() {
 // A view may have another height now.
 void UICollectionView::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
   UIScrollView::subviewDidInvalidateIntrinsicContentSize(subview);
-  if (&subview == asked_) return;
+  if (&subview == measuredView_) return;
   for (auto& shown : displayed_)
     if (shown.view.get() == &subview && layout_->doubtHeight(shown.attributes)) setNeedsLayout();
 }

@@ -230,7 +230,7 @@ class RandomPage {
     if (!items.empty() && !isSideways) y -= spacing;
     auto strip = highest[0] > 0 ? highest[0] : highest[1] > 0 ? highest[1] : highest[2];
     // Estimates may stick out of a strip that has measured others; they don't bring it into sight.
-    if (isSideways && !CGRect(0, y, width, strip).intersects(bounds))
+    if (isSideways && !CGRect(0, y, width, strip).insetBy(rounding, rounding).intersects(bounds))
       std::erase_if(expected, [&](auto& item) { return item.first.section() == NSInteger(index); });
     return y + strip + inset;
   }

@@ -7,9 +7,11 @@
 void UICollectionView::scrollToItem(const IndexPath& indexPath, ScrollPosition position, bool animated) {
   if (indexPath.item() >= numberOfItems(indexPath.section())) return;
   if (!isPassing_ && !isLayingOut()) layoutIfNeeded();
-  aim_ = indexPath;
-  scrollTo([this, indexPath] { return offsetShowing(indexPath); }, animated);
-  aim_.reset();
+  if (position == ScrollPosition::none) {  // the others say only where it stands sideways
+    scrollTarget_ = indexPath;
+    scrollTo([this, indexPath] { return offsetShowing(indexPath); }, animated);
+    scrollTarget_.reset();
+  }
   scrollSideways(indexPath, position, animated);
 }
 

@@ -19,12 +19,6 @@ void UICollectionViewTableLayout::setSeparatorInset(UIEdgeInsets inset) {
   separatorInset_ = inset;
   placeSeparators();
 }
-bool UICollectionViewTableLayout::showsAdditionalSeparators() const { return showsAdditionalSeparators_; }
-void UICollectionViewTableLayout::setShowsAdditionalSeparators(bool shows) { showsAdditionalSeparators_ = shows; }
-std::vector<std::string> UICollectionViewTableLayout::floatingElementKinds() const { return floatingElementKinds_; }
-void UICollectionViewTableLayout::setFloatingElementKinds(std::vector<std::string> kinds) {
-  floatingElementKinds_ = std::move(kinds);
-}
 
 void UICollectionViewTableLayout::prepare() {
   auto view = collectionView();

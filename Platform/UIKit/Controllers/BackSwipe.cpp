@@ -35,7 +35,7 @@ void BackSwipe::panned() {
     return std::exchange(pageBefore_, nullptr)->removeFromSuperview();
   }
   if (state() == State::ended || state() == State::cancelled) return letGo(*stack);
-  follow(translation(nullptr).x / wayOut());
+  follow(translation(nullptr).x / distanceOut());
 }
 
 void BackSwipe::begin(const std::vector<Ref<UIViewController>>& pages) {
@@ -47,14 +47,14 @@ void BackSwipe::begin(const std::vector<Ref<UIViewController>>& pages) {
   page_->superview()->insertSubviewBelow(pageBefore_, *page_);
 }
 
-CGFloat BackSwipe::wayOut() const {
+CGFloat BackSwipe::distanceOut() const {
   return std::max<CGFloat>(page_->bounds().width(), 1) * (page_->isRightToLeft() ? -1 : 1);
 }
 
 void BackSwipe::follow(CGFloat share) {
   share = std::clamp(share, 0.0, 1.0);
   const auto move = [this](UIView& page, CGFloat by) {  // between pixels it would look soft
-    page.setTransform(CGAffineTransform::translation(roundToViewScale(by * wayOut(), *page_), 0));
+    page.setTransform(CGAffineTransform::translation(roundToViewScale(by * distanceOut(), *page_), 0));
   };
   move(*page_, share);
   move(*pageBefore_, (share - 1) * shareOfLowerPage);
@@ -63,7 +63,7 @@ void BackSwipe::follow(CGFloat share) {
 void BackSwipe::letGo(UINavigationController& stack) {
   constexpr double foresight = 0.2, duration = 0.25;
   const auto target = page_->transform().tx + velocity(nullptr).x * foresight;
-  if (state() == State::ended && target / wayOut() > 0.5) {
+  if (state() == State::ended && target / distanceOut() > 0.5) {
     stack.popViewController(true);
     pageBefore_->removeFromSuperview();
   } else {

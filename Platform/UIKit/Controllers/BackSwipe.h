@@ -19,7 +19,7 @@ class BackSwipe : public UIScreenEdgePanGestureRecognizer, public UIGestureRecog
  private:
   void panned();
   void begin(const std::vector<Ref<UIViewController>>& pages);
-  CGFloat wayOut() const;  // of the page, to the left negative
+  CGFloat distanceOut() const;  // of the page, to the left negative
   void follow(CGFloat share);  // of that way
   void letGo(UINavigationController& stack);
 

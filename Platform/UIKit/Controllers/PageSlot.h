@@ -16,14 +16,15 @@ class PageSlot : public UIView {
     bool isBelow = false;  // the new page comes to light from under the old one
     bool isAnimated = false;
     std::function<Ref<UIViewControllerAnimatedTransitioning>()> animator{};
-    Block completion{};  // everybody knows
+    Block completion{};  // after all controllers have been told
   };
   void init(UIViewController& owner);  // fills its view
   Ref<UIViewController> page() const;  // null for none
   bool isOnScreen() const;  // as its owner is
-  void show(const Ref<UIViewController>& page, Change change);  // out of sight, only the old page is taken away
+  void show(const Ref<UIViewController>& page,
+            Change change);  // while the owner is out of sight, this only takes the old page away
   void show(const Ref<UIViewController>& page);
-  void load(const Ref<UIViewController>& page);  // as the owner appears, which tells its children itself
+  void load(const Ref<UIViewController>& page);  // when the owner appears: that tells its children by itself
   bool isStarting() const;  // a change is being announced
   void finishNow();  // the running change, if any
 

@@ -11,6 +11,7 @@ class PopoverArrow : public UIView {
   void init();
   Ref<CALayer> makeLayer() override;
   void setColors(Ref<UIColor> fill, Ref<UIColor> border);
-  // All in the superview. Over its edge, so that the border is open there; hidden if the popover lies on the anchor.
+  // All in the superview's coordinates. The arrow covers its part of the popover's border; it is hidden if the popover
+  // lies on the anchor.
   void place(const CGRect& popover, CGFloat cornerRadius, const CGRect& anchor);
 };

@@ -28,6 +28,9 @@ Ref<SKComposeReviewDelegate> SKComposeReviewViewController::delegate() const { r
 void SKComposeReviewViewController::setDelegate(Weak<SKComposeReviewDelegate> delegate) {
   delegate_ = std::move(delegate);
 }
+bool SKComposeReviewViewController::isModalInPresentation() const {
+  return text_ && !text_->text().value_or("").empty();
+}
 
 void SKComposeReviewViewController::viewDidLoad() {
   StorePageViewController::viewDidLoad();

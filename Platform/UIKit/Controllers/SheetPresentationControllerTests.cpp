@@ -173,7 +173,7 @@ TEST_F(SheetPresentationControllerTest, standsBesideWhatAPopoverBelongsTo) {
     page->setModalPresentationStyle(UIModalPresentationStyle::popover);
     page->setPreferredContentSize({0, 200});
     auto popover = page->popoverPresentationController();
-    popover->setSourceItem(source);
+    popover->setSourceView(source);
     popover->setPermittedArrowDirections(each.arrow);
     popover->setPassesTouches(true);
     root->present(page, false);
@@ -185,7 +185,7 @@ TEST_F(SheetPresentationControllerTest, standsBesideWhatAPopoverBelongsTo) {
   EXPECT_EQ(taps, 4);
   EXPECT_EQ(page->view()->cornerRadius(), 0);
 
-  page->popoverPresentationController()->setSourceItem(source);
+  page->popoverPresentationController()->setSourceView(source);
   source->setFrame({900, 100, 40, 40});
   root->present(page, false);
   InputDispatcher::shared().tap(source.get());

@@ -1,4 +1,4 @@
-// A finger that goes down where there is nothing to scroll back to: it takes hold of the sheet itself.
+// Pulls a sheet down to close it, when the list under the finger is at its top.
 #pragma once
 
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"

@@ -35,7 +35,7 @@ class StandardPresentationController : public UIPresentationController {
   void pulled(UIPanGestureRecognizer* pull);
   void applyLook();
   void shape(UIView& view, const Look& look);
-  void unshape();  // it may be shown elsewhere later
+  void unshape();  // undoes `shape`, since the view may be shown elsewhere later
   void dimTintBehind(bool isDimmed);
 
   Ref<UIView> backdrop_{};

@@ -124,10 +124,15 @@ void UIAlertController::cancel() {
   auto cancel = std::find_if(actions_.begin(), actions_.end(),
                              [](auto& action) { return action->style() == UIAlertActionStyle::cancel; });
   if (cancel != actions_.end()) return tap(**cancel);
+  if (onlyConfirms()) return tap(*actions_.front());
   if (style_ == UIAlertControllerStyle::actionSheet || actions_.empty()) dismiss(true);
 }
 void UIAlertController::pressReturn() {
-  if (auto action = preferredAction_) tap(*action);
+  if (preferredAction_ || onlyConfirms()) tap(preferredAction_ ? *preferredAction_ : *actions_.front());
+}
+bool UIAlertController::onlyConfirms() const {
+  return style_ == UIAlertControllerStyle::alert && actions_.size() == 1 &&
+         actions_.front()->style() != UIAlertActionStyle::destructive;
 }
 bool UIAlertController::canBecomeFirstResponder() const { return true; }
 void UIAlertController::insertText(const std::string&) {}

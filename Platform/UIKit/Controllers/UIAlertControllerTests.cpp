@@ -122,6 +122,18 @@ TEST_F(UIAlertControllerTest, countsEscapeAsCancel) {
   EXPECT_THAT(done, ElementsAre("keep"));
 }
 
+TEST_F(UIAlertControllerTest, takesReturnAndEscapeForItsOnlyButton) {
+  for (const auto key : {Key::enter, Key::escape}) {
+    const auto alert = make<UIAlertController>("Nothing was found", std::nullopt, UIAlertControllerStyle::alert);
+    alert->addAction(make<UIAlertAction>("OK", UIAlertActionStyle::default_, note("ok")));
+    page->present(alert, true);
+    settle();
+    InputDispatcher::shared().keyPressed({key});
+    settle();
+  }
+  EXPECT_THAT(done, ElementsAre("ok", "ok"));
+}
+
 TEST_F(UIAlertControllerTest, countsATapBesideASheetAsCancel) {
   auto sheet = make<UIAlertController>(std::nullopt, std::nullopt, UIAlertControllerStyle::actionSheet);
   EXPECT_NE(sheet->popoverPresentationController(), nullptr);

@@ -22,8 +22,6 @@ double UINavigationBarPalette::preferredHeight() const { return preferredHeight_
 void UINavigationBarPalette::setPreferredHeight(double height) {
   if (std::exchange(preferredHeight_, height) != height) heightMayHaveChanged();
 }
-int UINavigationBarPalette::contentViewMarginType() const { return contentViewMarginType_; }
-void UINavigationBarPalette::setContentViewMarginType(int type) { contentViewMarginType_ = type; }
 bool UINavigationBarPalette::displaysWhenSearchActive() const { return displaysWhenSearchActive_; }
 void UINavigationBarPalette::setDisplaysWhenSearchActive(bool displays) {
   if (std::exchange(displaysWhenSearchActive_, displays) != displays) heightMayHaveChanged();

@@ -70,10 +70,6 @@ void UIPopoverPresentationController::setIgnoresBarButtonItemSiblings(bool ignor
 }
 bool UIPopoverPresentationController::passesTouches() const { return passesTouches_; }
 void UIPopoverPresentationController::setPassesTouches(bool passes) { passesTouches_ = passes; }
-void UIPopoverPresentationController::setSourceItem(Ref<UIView> view) {
-  sourceView_ = view;
-  sourceRect_.reset();
-}
 
 Ref<UIView> UIPopoverPresentationController::anchorView() const {
   return barButtonItem_ ? barButtonItem_->view() : sourceView();

@@ -64,7 +64,6 @@ bool UISplitViewController::wantsCollapsed() const {
 }
 
 bool UISplitViewController::isPrimaryBeside(CGFloat width) const {
-  if (preferredDisplayMode_ != DisplayMode::automatic) return preferredDisplayMode_ == DisplayMode::oneBesideSecondary;
   return width >= widthForBoth || traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
 }
 UISplitViewController::DisplayMode UISplitViewController::displayMode() const {
@@ -96,12 +95,13 @@ void UISplitViewController::hide(Column column) {
 void UISplitViewController::loadView() {
   UIViewController::loadView();
   main_ = make<PageSlot>(*this);
-  beside_ = make<UIControl>();
-  beside_->setBackgroundColor(UIColor::black());
-  beside_->setAlpha(0);
+  primaryCloser_ = make<UIControl>();
+  primaryCloser_->setBackgroundColor(UIColor::black());
+  primaryCloser_->setAlpha(0);
   auto hidePrimary = weakly(this, [](UISplitViewController& self) { self.hide(Column::primary); });
-  beside_->addAction(make<UIAction>("", [hidePrimary](UIAction&) { hidePrimary(); }), UIControl::Event::touchUpInside);
-  view()->addSubview(beside_);
+  primaryCloser_->addAction(make<UIAction>("", [hidePrimary](UIAction&) { hidePrimary(); }),
+                            UIControl::Event::touchUpInside);
+  view()->addSubview(primaryCloser_);
   side_ = make<PageSlot>(*this);
   for (auto& slot : {main_, side_}) slot->setAutoresizingMask(UIView::AutoresizingMask::none);
   divider_ = make<UIView>();
@@ -149,7 +149,7 @@ void UISplitViewController::showColumns(bool animated) {
   if (main_->page() != mainPage()) main_->show(mainPage());
   auto slide = [] { return make<PageSlide>(-1, -1, columnSlideDuration); };
   if (side_->page() != sidePage()) side_->show(sidePage(), {.isAnimated = animated, .animator = slide});
-  auto dim = [this] { beside_->setAlpha(displayMode() == DisplayMode::oneOverSecondary ? dimmed : 0); };
+  auto dim = [this] { primaryCloser_->setAlpha(displayMode() == DisplayMode::oneOverSecondary ? dimmed : 0); };
   animated ? UIView::animate(columnSlideDuration, dim) : dim();
   view()->setNeedsLayout();
 }
@@ -167,7 +167,7 @@ void UISplitViewController::placeColumns() {
     column->view()->setBackgroundColor(
         primaryBackgroundStyle_ == BackgroundStyle::sidebar ? UIColor::secondarySystemBackground() : plain);
   }
-  beside_->setFrame(bounds);
+  primaryCloser_->setFrame(bounds);
   divider_->setFrame(leadingRect({width - hairline, 0, hairline, bounds.height()}, *view()));
   divider_->setHidden(!sidePage());
   divider_->setUserInteractionEnabled(traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac);
@@ -204,14 +204,3 @@ UISplitViewController::BackgroundStyle UISplitViewController::primaryBackgroundS
   return primaryBackgroundStyle_;
 }
 void UISplitViewController::setPrimaryBackgroundStyle(BackgroundStyle style) { change(primaryBackgroundStyle_, style); }
-UISplitViewController::DisplayMode UISplitViewController::preferredDisplayMode() const { return preferredDisplayMode_; }
-void UISplitViewController::setPreferredDisplayMode(DisplayMode mode) {
-  isPrimaryOver_ = mode == DisplayMode::oneOverSecondary;
-  change(preferredDisplayMode_, mode);
-}
-UISplitViewController::DisplayModeButtonVisibility UISplitViewController::displayModeButtonVisibility() const {
-  return buttonVisibility_;
-}
-void UISplitViewController::setDisplayModeButtonVisibility(DisplayModeButtonVisibility visibility) {
-  buttonVisibility_ = visibility;
-}

@@ -6,6 +6,7 @@
 #include "Platform/Foundation/NSRange.h"
 #include "Platform/Foundation/URL.h"
 
+// Finds web addresses and phone numbers in a plain text, so that they can be tapped.
 struct DetectedLink {
   NSRange range{};
   URL url{};

@@ -69,8 +69,9 @@ Ref<UIButton> buttonThatAsks(const Ref<UIView>& view) {
 // A control may leave its look to a button inside that takes no touches.
 std::optional<HoverField> fieldOfButtonIn(const Ref<UIView>& view) {
   auto button = buttonThatAsks(view);
-  for (const auto& inside : view->subviews())
-    if (!button && !inside->isUserInteractionEnabled()) button = buttonThatAsks(inside);
+  if (!button && as<UIControl>(view))
+    for (const auto& inside : view->subviews())
+      if (!button && !inside->isHidden() && !inside->isUserInteractionEnabled()) button = buttonThatAsks(inside);
   auto field = button ? fieldOfButton(*button) : std::nullopt;
   if (field) field->frame = button->convertTo(field->frame, view.get());
   return field;

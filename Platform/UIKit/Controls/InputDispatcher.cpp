@@ -22,6 +22,7 @@
 #include "Platform/UIKit/UIWindow.h"
 
 static constexpr double timeToRest = 0.1;  // without a change of what is shown
+static constexpr double longestUnrest = 0.5;  // something may always move, as the bars of what plays
 
 InputDispatcher::InputDispatcher() = default;
 InputDispatcher& InputDispatcher::shared() {
@@ -64,8 +65,8 @@ void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint3
   cancelled();
   modifiers_ = modifiers;
   KeyboardFocus::shared().drop();
-  if (const auto marked = as<UIKeyInput>(UIResponder::firstResponder()); marked && marked->editor())
-    if (marked->editor()->isReadOnly) UIResponder::firstResponder()->resignFirstResponder();
+  const auto marked = button == PointerButton::primary ? as<UIKeyInput>(UIResponder::firstResponder()) : nullptr;
+  if (marked && marked->editor() && marked->editor()->isReadOnly) UIResponder::firstResponder()->resignFirstResponder();
   const auto touch = touchAt(location);
   touch->setType(by);
   touch->setTapCount(countTap(location));
@@ -76,7 +77,7 @@ void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint3
       if (recognizer->takeSecondaryClick(route->touch())) return;
     return;
   }
-  // Who waits for another touch and doesn't get this one has waited in vain.
+  // A recogniser that waits for another touch fails if this one isn't for it.
   for (auto& earlier : std::vector(routes_))
     for (auto& recognizer : std::vector(earlier->recognizers()))
       if (recognizer->isUndecided() && !route->contains(*recognizer))
@@ -114,7 +115,7 @@ void InputDispatcher::cancelled() {
 }
 
 void InputDispatcher::deliver() {
-  // What a view has yet to see of one touch comes before the next one.
+  // A view sees the rest of an earlier touch before this one.
   for (auto& route : std::vector(routes_))
     if (!route->deliver()) break;
   std::vector<Ref<UIGestureRecognizer>> decided;
@@ -173,13 +174,21 @@ void InputDispatcher::hover(const Ref<UITouch>& pointer) {
 
 void InputDispatcher::contentDidChange() {
   if (!pointer_.place) return;
+  highlight_.follow(pointer_.view.lock());  // it may have another size
   pointer_.lastChange = CACurrentMediaTime();
-  if (!std::exchange(pointer_.willLook, true)) RunLoop::main().perform([this] { lookUnderPointer(); }, timeToRest);
+  if (pointer_.willLook) return;
+  pointer_.willLook = true;
+  pointer_.firstChange = pointer_.lastChange;
+  RunLoop::main().perform([this] { lookUnderPointer(); }, timeToRest);
 }
 
 void InputDispatcher::lookUnderPointer() {
-  if (!std::exchange(pointer_.willLook, false) || !pointer_.place) return;
-  if (CACurrentMediaTime() - pointer_.lastChange < timeToRest || pressedRoute()) return contentDidChange();
+  if (!pointer_.willLook) return;
+  const auto now = CACurrentMediaTime();
+  const bool isMoving = now - pointer_.lastChange < timeToRest && now - pointer_.firstChange < longestUnrest;
+  if (isMoving || pressedRoute()) return RunLoop::main().perform([this] { lookUnderPointer(); }, timeToRest);
+  pointer_.willLook = false;
+  if (!pointer_.place) return;
   const auto touch = touchAt(*pointer_.place);
   touch->view() == pointer_.view.lock() ? highlight_.follow(touch->view()) : hover(touch);
 }

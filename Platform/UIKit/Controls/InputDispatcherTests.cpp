@@ -173,11 +173,12 @@ TEST_F(InputDispatcherTest, anEdgePanWinsOverScrollingFromItsEdgeOnly) {
   list->setContentSize({4000, 600});
   auto pan = recordStates<UIScreenEdgePanGestureRecognizer>(*window_);
   pan->setEdges(UIRectEdge::left);
-  input_.drag(list.get(), {5, 300}, {45, 300}, 8);
-  EXPECT_EQ(events.front(), "began");
-  EXPECT_EQ(events.back(), "ended");
-  EXPECT_EQ(list->contentOffset().x, 0);
-  events.clear();
+  for (const auto steps : {8, 1}) {
+    input_.drag(list.get(), {5, 300}, {45, 300}, steps);
+    EXPECT_THAT(events, testing::IsSupersetOf({"began", "ended"}));
+    EXPECT_EQ(list->contentOffset().x, 0);
+    events.clear();
+  }
   input_.drag(list.get(), {300, 300}, {200, 300}, 8);
   EXPECT_THAT(events, IsEmpty());
   EXPECT_GT(list->contentOffset().x, 50);
@@ -221,6 +222,8 @@ TEST_F(InputDispatcherTest, whatReactsIsMarkedUnderThePointer) {
   EXPECT_THAT(marked({110, 10}), IsEmpty());
   EXPECT_THAT(marked({10, 110}), ElementsAre(card));
   EXPECT_THAT(marked({210, 10}), ElementsAre(control));
+  look->setHidden(true);
+  EXPECT_THAT(marked({210, 10}), IsEmpty());
   button->setEnabled(false);
   EXPECT_THAT(marked({10, 10}), IsEmpty());
   window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::phone});
@@ -238,6 +241,25 @@ TEST_F(InputDispatcherTest, findsWhatComesUnderAPointerThatRests) {
   list->setContentOffset({});
   RunLoop::main().run(0.5);
   EXPECT_THAT(events, ElementsAre("began", "ended"));
+
+  const auto bars = add({200, 0, 10, 10});  // which never rest
+  list->setContentOffset({0, 200});
+  for (int i = 1; i < 15; i++) {
+    bars->setNeedsLayout();
+    RunLoop::main().run(0.05);
+  }
+  EXPECT_THAT(events, ElementsAre("began", "ended", "began"));
+}
+
+TEST_F(InputDispatcherTest, theMarkKeepsTheSizeOfWhatReacts) {
+  window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::pad});
+  const auto card = add({0, 0, 50, 50});
+  card->setHoverStyle(UIHoverStyle{});
+  input_.pointerMoved({10, 10});
+  card->setFrame({0, 0, 100, 50});
+  card->layoutIfNeeded();
+  RunLoop::main().run(0.05);
+  EXPECT_EQ(card->layer()->sublayers().at(0)->frame().width(), 100);
 }
 
 TEST_F(InputDispatcherTest, thePointerHasTheStyleOfTheRegionBelowIt) {

@@ -36,7 +36,9 @@ bool MenuGestureRecognizer::takeSecondaryClick(const Ref<UITouch>& touch) {
 void MenuGestureRecognizer::touchesBegan(UITouch& touch, UIEvent&) {
   start_ = touch.location(nullptr);
   auto interaction = interaction_.lock();
-  if (!interaction || !(interaction->triggers().hold || interaction->triggers().tap)) return;
+  if (!interaction) return;
+  const bool isMac = view()->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;  // has a second button
+  if (!interaction->triggers().tap && (isMac || !interaction->triggers().hold)) return;
   RunLoop::main().perform(weakly(this,
                                  [hold = ++hold_](MenuGestureRecognizer& self) {
                                    if (self.hold_ == hold && self.isUndecided()) self.setState(State::began);

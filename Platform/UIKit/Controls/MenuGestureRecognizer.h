@@ -5,8 +5,8 @@
 class UIContextMenuConfiguration;
 class UIContextMenuInteraction;
 
-// Holding a view opens its menu, or tapping it. Before it begins it asks whether there is one. A finger that holds may
-// slide on to an entry.
+// Holding a view opens its menu, but not on the Mac; or tapping it does. Before it begins it asks whether there is one.
+// A finger that holds may slide on to an entry.
 class MenuGestureRecognizer : public UIGestureRecognizer, public UIGestureRecognizerDelegate {
  public:
   static constexpr double holdTime = 0.5;

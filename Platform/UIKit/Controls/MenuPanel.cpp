@@ -202,10 +202,11 @@ void MenuPanel::setSections(const std::vector<MenuSection>& sections) {
   setNeedsLayout();
 }
 
-void MenuPanel::setPreview(Ref<UIView> view, CGSize size, Block tapped) {
+void MenuPanel::setPreview(Ref<UIView> view, CGSize size, bool hasShadow, Block tapped) {
   previewSize_ = size;
   tapped_ = std::move(tapped);
   preview_ = addLifted(view);
+  if (!hasShadow) preview_->layer()->setShadowOpacity(0);
   preview_->addGestureRecognizer(make<UITapGestureRecognizer>(TargetAction(this, &MenuPanel::previewTapped)));
   UITraitCollection raised;
   raised.setValue<UIRaisedTrait>(true);

@@ -26,8 +26,8 @@ class MenuPanel : public UIView {
   void init(CGRect frame) override;
   void setNear(CGRect rect, const Ref<UIView>& of);  // the entries stand beside it, wherever it moves
   void setSections(const std::vector<MenuSection>& sections);
-  void setPreview(Ref<UIView> view, CGSize size, Block tapped);  // width 0: `widthOfPreview`
-  void follow(CGPoint finger), lift(CGPoint finger);  // that slides over the entries; in the window
+  void setPreview(Ref<UIView> view, CGSize size, bool hasShadow, Block tapped);  // width 0: `widthOfPreview`
+  void follow(CGPoint finger), lift(CGPoint finger);  // a finger over the entries
   void layoutSubviews() override;
   void didMoveToWindow() override;
   void touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent* event) override;

@@ -96,7 +96,7 @@ void MenuPresenter::open(Ref<UIMenu> menu, Ref<UIView> source, CGRect near, Ref<
     if (auto& controller = session->preview) {
       auto view = controller->view();
       controller->beginAppearanceTransition(true, false);
-      panel->setPreview(view, controller->preferredContentSize(), [this, tapped = preview.tapped] {
+      panel->setPreview(view, controller->preferredContentSize(), preview.hasShadow, [this, tapped = preview.tapped] {
         if (tapped) tapped();
         close();
       });

@@ -43,7 +43,7 @@ class Row : public UIView, public UIContextMenuInteractionDelegate {
   }
   Ref<UITargetedPreview> previewForHighlightingMenu(UIContextMenuInteraction&, const Configuration&) override {
     calls.push_back("highlight");
-    return nullptr;
+    return highlighted;
   }
   Ref<UITargetedPreview> previewForDismissingMenu(UIContextMenuInteraction&, const Configuration&) override {
     calls.push_back("dismiss");
@@ -61,6 +61,7 @@ class Row : public UIView, public UIContextMenuInteractionDelegate {
   std::string name = "row";
   Ref<UIMenu> menu{};
   Ref<UIViewController> preview{};
+  Ref<UITargetedPreview> highlighted{};
 };
 
 class MenuPresenterTest : public testing::Test {
@@ -111,6 +112,12 @@ TEST_F(MenuPresenterTest, holdingAViewOpensTheNearestMenu) {
   input_.released({390, 590});
   EXPECT_FALSE(menus_.isOpen());
   EXPECT_EQ(calls.back(), "end of the open menu");
+
+  window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::mac});  // there one holds what one drags
+  input_.pressed({150, 50});
+  RunLoop::main().run(1);
+  EXPECT_FALSE(menus_.isOpen());
+  input_.released({150, 50});
 }
 
 TEST_F(MenuPresenterTest, aControlWithAMenuOpensItWhateverIsTappedInside) {
@@ -203,6 +210,23 @@ TEST_F(MenuPresenterTest, aPreviewCoversItsRowAndNoPointerNeedsOne) {
   EXPECT_EQ(open().minY(), 250 + 8);
   EXPECT_FALSE(preview->window());
   row->preview = nullptr;
+}
+
+TEST_F(MenuPresenterTest, anItemWithoutPreviewStandsOutItself) {
+  auto row = add<Row>({50, 200, 300, 60});
+  row->menu = menuOf({"Remove"});
+  row->highlighted =
+      make<UITargetedPreview>(row, UIPreviewParameters{.visiblePath = CGPath::rect(row->bounds().insetBy(-8, -8))});
+  input_.pressed({100, 220});
+  RunLoop::main().run(1);
+  input_.released({100, 220});
+  ASSERT_TRUE(menus_.isOpen());
+  const auto entries = menus_.panel()->subviews().front(), item = menus_.panel()->subviews().back();
+  EXPECT_EQ(item->frame(), CGRect(42, 192, 316, 76));
+  EXPECT_GE(entries->frame().minY(), item->frame().maxY());
+  calls.clear();
+  input_.tap(item.get());
+  EXPECT_THAT(calls, ElementsAre("dismiss", "end of the open menu"));
 }
 
 TEST_F(MenuPresenterTest, commandsAndKeysFindWhoCanPerformThem) {

@@ -12,8 +12,8 @@
 class UIFont;
 class UIView;
 
-// The text of a label or text view, with what holds where the text itself says nothing. Measuring and showing have a
-// layout each, so that a view which is measured again and again doesn't lose what it shows.
+// The text of a label or text view, with the font and alignment of what has none of its own. Measuring and showing have
+// a layout each, so that a view which is measured again and again doesn't lose what it shows.
 class TextContent {
  public:
   std::optional<std::string> text() const;  // of an attributed text: its plain characters

@@ -173,9 +173,9 @@ bool TextEditor::handleCommand(const std::string& letter, bool withShift) {
   } else if (letter == "v") {
     paste();
   } else if (letter == "z" && !withShift) {
-    travel(before_, undone_);
+    restoreLast(before_, undone_);
   } else if (letter == "z" || letter == "y") {
-    travel(undone_, before_);
+    restoreLast(undone_, before_);
   } else {
     return false;
   }
@@ -211,7 +211,7 @@ void TextEditor::remember(NSRange range, const std::string& replacement) {
   before_.push_back({text_, selectedRange_});
 }
 
-void TextEditor::travel(std::vector<Moment>& from, std::vector<Moment>& to) {
+void TextEditor::restoreLast(std::vector<Moment>& from, std::vector<Moment>& to) {
   if (from.empty()) return;
   const auto moment = from.back();
   if (shouldChange && !shouldChange({0, utf16Length(text_)}, moment.text)) return;

@@ -5,6 +5,7 @@
 
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/UIView.h"
 
 TouchRoute::TouchRoute(Ref<UITouch> touch) : touch_(std::move(touch)), view_(touch_->view()) {
@@ -18,6 +19,9 @@ TouchRoute::TouchRoute(Ref<UITouch> touch) : touch_(std::move(touch)), view_(tou
       });
       if (isWanted) recognizers_.push_back(recognizer);
     }
+  // A fast finger is beyond what the others wait for at its first step.
+  std::ranges::stable_partition(recognizers_,
+                                [](const auto& each) { return as<UIScreenEdgePanGestureRecognizer>(each) != nullptr; });
 }
 
 bool TouchRoute::contains(const UIGestureRecognizer& recognizer) const {

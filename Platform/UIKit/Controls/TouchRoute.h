@@ -29,7 +29,7 @@ class TouchRoute {
 
   Ref<UITouch> touch_;
   Ref<UIView> view_;
-  std::vector<Ref<UIGestureRecognizer>> recognizers_{};  // nearest view first; fixed while it lasts
+  std::vector<Ref<UIGestureRecognizer>> recognizers_{};  // those of edges, then the nearest first; fixed while it lasts
   std::deque<UITouchPhase> forView_{};
   bool isInView_ = false;  // it has seen the start, not the end
   bool isCancelledInView_ = false;

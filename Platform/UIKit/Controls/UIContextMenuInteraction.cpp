@@ -9,6 +9,28 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace {
+
+CGRect previewedPlace(const UITargetedPreview& preview) {  // in its view
+  const auto& path = preview.parameters().visiblePath;
+  return path ? path->boundingBox() : preview.view()->bounds();
+}
+
+// For menus without a preview of their own: the item itself stands out of the page.
+MenuPreview liftedItem(const UITargetedPreview& item) {
+  const auto place = previewedPlace(item);
+  const auto picture = item.view()->resizableSnapshotView(place, true, {});
+  if (!picture) return {};
+  const auto& [backgroundColor, visiblePath, shadowPath] = item.parameters();
+  const auto controller = make<UIViewController>();
+  controller->view()->setBackgroundColor(backgroundColor);
+  controller->view()->addSubview(picture);
+  controller->setPreferredContentSize(place.size);
+  return {.controller = controller, .hasShadow = !shadowPath || !shadowPath->isEmpty()};
+}
+
+}
+
 void UITargetedPreview::init(Ref<UIView> view, UIPreviewParameters parameters) {
   Object::init();
   view_ = view;
@@ -105,12 +127,14 @@ bool UIContextMenuInteraction::open(const Ref<UIContextMenuConfiguration>& confi
     auto menu = configuration->actionProvider() ? configuration->actionProvider()({}) : nullptr;
     if (!menu) return;
 
+    auto opened = std::make_shared<Ref<UIViewController>>();
+    if (preview.controller) preview.tapped = [opened, controller = preview.controller] { *opened = controller; };
     auto previewed = highlighted ? highlighted->view() : nullptr;
     auto near = !triggers_.showsPreview ? view->bounds() : CGRect(at, {});
-    if (previewed && previewed->window() && !opensAtPointer)
-      near = previewed->convertTo(previewed->bounds(), view.get());
-    auto opened = std::make_shared<Ref<UIViewController>>();
-    preview.tapped = [opened, controller = preview.controller] { *opened = controller; };
+    if (previewed && previewed->window() && !opensAtPointer) {
+      near = previewed->convertTo(previewedPlace(*highlighted), view.get());
+      if (triggers_.showsPreview && !preview.controller) preview = liftedItem(*highlighted);
+    }
     auto didClose = weakly(this, [configuration, opened](UIContextMenuInteraction& self) {
       if (auto view = self.view()) view->performAsCurrent([&] { self.menuDidClose(configuration, *opened); });
     });

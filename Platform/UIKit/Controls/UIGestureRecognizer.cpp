@@ -86,8 +86,6 @@ void UIGestureRecognizer::receive(const Ref<UITouch>& touch, UITouchPhase phase,
 Ref<UITouch> UIGestureRecognizer::touch() const { return touch_; }
 void UIGestureRecognizer::setTouch(Ref<UITouch> touch) { touch_ = std::move(touch); }
 CGPoint UIGestureRecognizer::location(UIView* in) const { return touch_ ? touch_->location(in) : CGPoint(); }
-int UIGestureRecognizer::numberOfTouches() const { return touch_ && touch_->isDown() ? 1 : 0; }
-CGPoint UIGestureRecognizer::locationOfTouch(int, UIView* in) const { return location(in); }
 
 bool UIGestureRecognizer::canPrevent(UIGestureRecognizer&) { return true; }
 bool UIGestureRecognizer::canBePrevented(UIGestureRecognizer&) { return true; }
@@ -110,7 +108,5 @@ bool UIGestureRecognizer::cancelsTouchesInView() const { return cancelsTouchesIn
 void UIGestureRecognizer::setCancelsTouchesInView(bool cancels) { cancelsTouchesInView_ = cancels; }
 bool UIGestureRecognizer::delaysTouchesEnded() const { return delaysTouchesEnded_; }
 void UIGestureRecognizer::setDelaysTouchesEnded(bool delays) { delaysTouchesEnded_ = delays; }
-bool UIGestureRecognizer::delaysTouchesBegan() const { return delaysTouchesBegan_; }
-void UIGestureRecognizer::setDelaysTouchesBegan(bool delays) { delaysTouchesBegan_ = delays; }
 Ref<UIGestureRecognizerDelegate> UIGestureRecognizer::delegate() const { return delegate_.lock(); }
 void UIGestureRecognizer::setDelegate(Weak<UIGestureRecognizerDelegate> delegate) { delegate_ = std::move(delegate); }

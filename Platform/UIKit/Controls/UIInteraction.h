@@ -1,10 +1,11 @@
+// Something that a view can do besides, such as opening a menu. It is attached with UIView::addInteraction.
 #pragma once
 
 #include "Platform/Foundation/Object.h"
 
 class UIView;
 
-class UIInteraction : public Object {  // attached with UIView::addInteraction
+class UIInteraction : public Object {
  public:
   Ref<UIView> view() const;
   virtual void didMove(UIView* to);  // none: taken off

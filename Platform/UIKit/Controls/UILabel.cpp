@@ -73,8 +73,6 @@ bool UILabel::adjustsFontSizeToFitWidth() const { return adjustsFontSizeToFitWid
 void UILabel::setAdjustsFontSizeToFitWidth(bool adjusts) { change(adjustsFontSizeToFitWidth_, adjusts); }
 CGFloat UILabel::minimumScaleFactor() const { return minimumScaleFactor_; }
 void UILabel::setMinimumScaleFactor(CGFloat factor) { change(minimumScaleFactor_, factor); }
-UIBaselineAdjustment UILabel::baselineAdjustment() const { return baselineAdjustment_; }
-void UILabel::setBaselineAdjustment(UIBaselineAdjustment adjustment) { change(baselineAdjustment_, adjustment); }
 bool UILabel::textColorFollowsTintColor() const { return textColorFollowsTintColor_; }
 void UILabel::setTextColorFollowsTintColor(bool follows) { change(textColorFollowsTintColor_, follows); }
 bool UILabel::isEnabled() const { return isEnabled_; }
@@ -96,9 +94,8 @@ CGFloat UILabel::lastBaselineFromBottom() const { return fitting(measuredWidth_)
 UILabel::Placement UILabel::place(CGRect bounds, int numberOfLines, CGFloat minimumScaleFactor) const {
   auto layout = content_.layout({bounds.size, numberOfLines, lineBreakMode_}, *this, minimumScaleFactor);
   auto top = (bounds.height() - layout->size().height) / 2;
-  if (layout->scaleFactor() < 1 && layout->lines().size() == 1 &&
-      baselineAdjustment_ == UIBaselineAdjustment::alignBaselines) {
-    // As if it had its full size.
+  if (layout->scaleFactor() < 1 && layout->lines().size() == 1) {
+    // Baselines are those of the text at its full size.
     auto baseline = layout->lines().front().baseline, scale = layout->scaleFactor();
     top = (bounds.height() - layout->size().height / scale) / 2 + baseline / scale - baseline;
   }

@@ -98,8 +98,6 @@ TEST_F(UILabelTest, standsInTheMiddleOfATallerFrameAndShrinksOnItsBaseline) {
   EXPECT_NEAR(small.maxY(), full.maxY(), 0.51);
   EXPECT_NEAR(small.height(), 0.6 * full.height(), 0.75);
   EXPECT_EQ(label_->sizeThatFits({}), fitting);
-  label_->setBaselineAdjustment(UIBaselineAdjustment::alignCenters);
-  EXPECT_LT(paint(*label_).maxY(), small.maxY());
 }
 
 TEST_F(UILabelTest, followsTheTextSize) {

@@ -11,6 +11,7 @@
 #include "Platform/Graphics/NSStringDrawing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Controls/EditingMenu.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
@@ -32,6 +33,7 @@ void UITextField::init(CGRect frame) {
   editor_.didMove = [this] { setNeedsDisplay(); };
   UIControl::init(frame);
   setClipsToBounds(true);
+  setContextMenuInteractionEnabled(true);
 }
 
 void UITextField::didEdit() {
@@ -72,10 +74,10 @@ bool UITextField::becomeFirstResponder() {
   auto self = strong(this);
   auto delegate = this->delegate();
   // The delegate may itself begin the editing. It is asked again then, but not for ever.
-  if (delegate && questions_ < 2) {
-    ++questions_;
+  if (delegate && openQuestions_ < 2) {
+    ++openQuestions_;
     bool isAllowed = delegate->textFieldShouldBeginEditing(*this);
-    --questions_;
+    --openQuestions_;
     if (isFirstResponder()) return true;
     if (!isAllowed) return false;
   }
@@ -128,6 +130,10 @@ void UITextField::endTracking(UITouch* touch, UIEvent* event) {
   if (isFirstResponder() || !touch || !pointInside(touch->location(this), event)) return;
   editor_.moveCaret(indexAt(touch->location(this)), false);
   becomeFirstResponder();
+}
+
+Ref<UIContextMenuConfiguration> UITextField::contextMenuInteraction(UIContextMenuInteraction&, CGPoint) {
+  return editingMenu(strong(this));
 }
 
 // Look
@@ -193,9 +199,13 @@ void UITextField::draw(CGRect) {
   auto shown = layout(shownText());
   auto height = font_->lineHeight();
   CGPoint origin{area.minX(), area.minY() + (area.height() - height) / 2};
+  const auto loweredBy = [&](const TextLayout& line) {  // a shrunk text keeps its baseline
+    return font_->ascender() * (1 - line.scaleFactor());
+  };
   if (shownText().empty()) {
     scrollOffset_ = 0;
-    layout(placeholder_.value_or(""))->draw(*context, origin, UIColor::tertiaryLabel());
+    const auto placeholder = layout(placeholder_.value_or(""));
+    placeholder->draw(*context, {origin.x, origin.y + loweredBy(*placeholder)}, UIColor::tertiaryLabel());
   }
   auto selected = editor_.shownSelection();
   auto start = shownIndex(selected.location), end = shownIndex(selected.end());
@@ -205,7 +215,7 @@ void UITextField::draw(CGRect) {
   // Also where all of the text fits: at the right edge the caret would stand outside.
   scrollOffset_ = isFirstResponder() && room > 0 ? std::clamp(scrollOffset_, caret - room, caret) : 0;
   origin.x -= scrollOffset_;
-  origin.y += font_->ascender() * (1 - shown->scaleFactor());  // a shrunk text keeps its baseline
+  origin.y += loweredBy(*shown);
   if (isFirstResponder())
     drawSelection(*context, *shown, {start, end - start}, origin,
                   insertionPointColor_ ? insertionPointColor_ : tintColor());

@@ -3,9 +3,13 @@
 #include <gmock/gmock.h>
 
 #include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -128,6 +132,29 @@ TEST_F(UITextFieldTest, keepsTheCaretInSightAndSecretsOutOfIt) {
   EXPECT_GT(paint("field-long").maxX(), 197);  // the caret
   press(Key::home);
   EXPECT_LT(paint("field-long-start").minX(), 1);
+}
+
+TEST_F(UITextFieldTest, offersByTheSecondButtonWhatKeysDo) {
+  using Titles = std::vector<std::string>;
+  const auto choose = [&](const std::string& title) {  // of what is offered
+    InputDispatcher::shared().pressed({40, 35}, PointerButton::secondary);
+    Titles titles;
+    for (const auto& element : MenuPresenter::shared().elements()) titles.push_back(element->title());
+    MenuPresenter::shared().choose(title);
+    RunLoop::main().run(1);
+    return titles;
+  };
+  UIPasteboard::general().setString(std::nullopt);
+  field_->setText("tea ");
+  EXPECT_EQ(choose("Select All"), Titles{"Select All"});
+  EXPECT_EQ(choose("Cut"), (Titles{"Cut", "Copy"}));
+  EXPECT_EQ(field_->text(), "");
+  EXPECT_EQ(choose("Paste"), Titles{"Paste"});
+  choose("Paste");
+  EXPECT_EQ(field_->text(), "tea tea ");
+  field_->setSecureTextEntry(true);
+  choose("Select All");
+  EXPECT_EQ(choose("Paste"), Titles{"Paste"});
 }
 
 TEST_F(UITextFieldTest, followsATextThatRunsToTheLeft) {

@@ -10,6 +10,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/DataDetector.h"
+#include "Platform/UIKit/Controls/EditingMenu.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIPasteboard.h"
@@ -299,7 +300,8 @@ void UITextView::open(const Link& link) {
 
 Ref<UIContextMenuConfiguration> UITextView::contextMenuInteraction(UIContextMenuInteraction&, CGPoint at) {
   const auto link = linkAt(at);
-  if (!link || !allows(*link, UITextItemInteraction::presentActions)) return nullptr;
+  if (!link) return editingMenu(strong(this));
+  if (!allows(*link, UITextItemInteraction::presentActions)) return nullptr;
   const auto open = make<UIAction>(systemText("Open Link"),
                                    [open = weakly(this, &UITextView::open), link = *link](UIAction&) { open(link); });
   const auto copy = make<UIAction>(systemText("Copy Link"), [url = link->url](UIAction&) {

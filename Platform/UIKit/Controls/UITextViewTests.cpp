@@ -179,6 +179,10 @@ TEST_F(UITextViewTest, aMouseMarksWhatAFingerScrolls) {
   EXPECT_EQ(copied(UITouchType::indirectPointer, {{1, 10}, {lineEnd + 5, 10}}), "one two");
   EXPECT_EQ(copied(UITouchType::indirectPointer, {{lineEnd - 5, 10}}), std::nullopt);
   EXPECT_EQ(copied(UITouchType::indirectPointer, {{lineEnd - 5, 10}}), "two");
+  UIPasteboard::general().setString(std::nullopt);
+  InputDispatcher::shared().pressed({5, 10}, PointerButton::secondary);
+  MenuPresenter::shared().choose("Copy");
+  EXPECT_EQ(UIPasteboard::general().string(), "two");
   view_->setSelectable(false);
   EXPECT_EQ(copied(UITouchType::indirectPointer, {{1, 10}, {lineEnd, 10}}), std::nullopt);
 }

@@ -87,7 +87,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   void removeFromSuperlayer();
   std::vector<Ref<CALayer>> sublayers() const;
   std::vector<Ref<CALayer>> sublayersByDepth() const;  // back to front
-  void visitSublayersByDepth(const std::function<void(CALayer&)>& visit) const;  // which leaves them as they are
+  void visitSublayersByDepth(const std::function<void(CALayer&)>& visit) const;  // `visit` mustn't add or remove layers
   Ref<CALayer> superlayer() const;
   CGAffineTransform transformToSuperlayer() const;  // from its coordinates
   bool castsShadow() const;
@@ -97,7 +97,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   void setView(UIView* view);  // for UIView
   CGRect modelBounds() const;  // the final ones, also while painting
   virtual void willPaint(CGContext& context);  // before a picture of its own begins; nothing
-  virtual bool showsWhatLiesBehind() const;  // more of it than shines through; false
+  virtual bool showsWhatLiesBehind() const;  // as effects do that change the picture behind them; false
   virtual void draw(CGContext& context);  // a view's layer calls the view's draw
   virtual CGRect drawnArea() const;  // where draw paints: the bounds, or what the view says
   void setNeedsDisplay();
@@ -191,11 +191,11 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   Ref<CALayer> mask_{};
   std::vector<Ref<CALayer>> sublayers_{};
   CALayer* superlayer_ = nullptr;
-  CALayer* masked_ = nullptr;  // which this layer is the mask of
+  CALayer* masked_ = nullptr;  // the layer whose mask this is
   UIView* view_ = nullptr;
   std::unique_ptr<LayerAnimations> animations_{};
   bool isInMoment_ = false;
   std::uint64_t version_ = newVersion();
-  static std::uint64_t newVersion();  // no two looks of any layers have the same
+  static std::uint64_t newVersion();  // a number that no look of any layer has had
   std::optional<CGRect> modelBounds_{};  // while the bounds on screen are others
 };

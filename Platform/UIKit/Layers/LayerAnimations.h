@@ -31,7 +31,7 @@ struct LayerAnimations {
   std::vector<Keyed> keyed{};
   std::vector<Distance> distances{};
   std::optional<Fade> fade{};
-  Ref<AnimationBlock> visibleUntil{};  // shown although it is hidden already
+  Ref<AnimationBlock> visibleUntil{};  // the animation during which the layer still shows although it is hidden
 
   bool isEmpty() const;
   bool isRunning(double time) const;  // an ended one may go on to show its last value

@@ -1,12 +1,12 @@
-// The distance of a damped spring from its rest, which it starts at 1.
+// A damped spring, as its distance from rest over time. It starts at a distance of 1.
 #pragma once
 
 class Spring {
  public:
   static constexpr double settled = 0.001;
 
-  // The frequency is that without damping, in radians a second; a ratio of 1 just doesn't swing. The velocity goes
-  // towards the rest, in distances a second.
+  // The frequency is that without damping, in radians a second; from a ratio of 1 on it doesn't swing. The velocity
+  // goes towards the rest, in distances a second.
   Spring(double frequency, double dampingRatio, double initialVelocity);
   static Spring settlingWithin(double duration, double dampingRatio, double initialVelocity);
 

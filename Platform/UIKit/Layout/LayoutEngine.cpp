@@ -52,7 +52,7 @@ LayoutEngine* LayoutEngine::existing(UIView& view) {
   return layout ? layout->engine.get() : nullptr;
 }
 
-// Changes. Whoever comes or goes while views are asked for something makes the answers worthless.
+// Changes. If views come or go while others are asked for something, the answers are out of date.
 
 void LayoutEngine::mustSolve() {
   isOld_ = true;

@@ -11,7 +11,7 @@
 struct LayoutInput {
   enum Part { x, y, width, height };
   static constexpr double givenNumbers = 1001;  // the priority of numbers that hold against all constraints
-  struct Given {  // a number that constraints lean on
+  struct Given {  // a place or length that isn't solved for, which constraints refer to
     double value = 0, priority = 0;
     bool operator==(const Given&) const = default;
   };

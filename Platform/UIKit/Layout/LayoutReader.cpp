@@ -214,7 +214,7 @@ std::array<double, 4> LayoutReader::given(std::size_t index, const UIView& view)
 void LayoutReader::readGiven(std::size_t index, const std::optional<Wish>& wish) {
   const auto view = items_[index].view.lock();
   if (!view) return;
-  const bool isHost = index == 0;  // nothing leans on where it lies
+  const bool isHost = index == 0;  // no constraint depends on where it lies
   auto numbers = given(index, *view);
   auto& given = input_.items[index].given;
   for (int part = isHost ? Part::width : Part::x; part <= Part::height; ++part)

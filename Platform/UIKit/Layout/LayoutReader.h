@@ -41,7 +41,7 @@ class LayoutReader {
   bool readWrapped(const std::vector<CGRect>& places, bool isHostMeasured);
   const LayoutInput& input() const { return input_; }
 
-  // Not while it reads.
+  // These mustn't be called while it reads.
   void add(NSLayoutConstraint& constraint);
   void remove(const NSLayoutConstraint& constraint);
 
@@ -49,7 +49,7 @@ class LayoutReader {
   void constraintsDidChange();  // all
   bool contentDidChange(const UIView& view);  // false: it isn't known here
   bool isPlaced(const UIView& view) const;  // by the solver
-  bool hasNewFrame(const UIView& view) const;  // one that constraints lean on
+  bool hasNewFrame(const UIView& view) const;  // one that constraints depend on
 
   const std::vector<Item>& items() const { return items_; }  // the host first; as in the input
   Range itemsIn(const UIView& superview) const;  // those that are placed there, guides too

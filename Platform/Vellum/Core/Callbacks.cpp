@@ -118,27 +118,27 @@ struct PreferenceElement : CallbackElement {
 };
 
 struct PreferenceListener : CallbackElement {
-  using Heard = std::function<void(const std::vector<const std::any*>&, std::any&)>;
+  using Action = std::function<void(const std::vector<const std::any*>&, std::any&)>;
   const std::type_info& key;
-  Heard heard;
-  PreferenceListener(View content, const std::type_info& key, Heard heard)
-      : CallbackElement(std::move(content)), key(key), heard(std::move(heard)) {}
+  Action action;
+  PreferenceListener(View content, const std::type_info& key, Action action)
+      : CallbackElement(std::move(content)), key(key), action(std::move(action)) {}
   struct Live : CallbackNode<PreferenceListener> {
     void roundEnded() override {
       auto element = held();
-      std::vector<const std::any*> said;
-      collect(*this, element->key, said);
-      if (!said.empty()) element->heard(said, last_);
+      std::vector<const std::any*> values;
+      collect(*this, element->key, values);
+      if (!values.empty()) element->action(values, last_);
     }
 
    private:
-    static void collect(const Node& node, const std::type_info& key, std::vector<const std::any*>& said) {
+    static void collect(const Node& node, const std::type_info& key, std::vector<const std::any*>& values) {
       if (auto* value = node.preference(key)) {
-        said.push_back(value);
+        values.push_back(value);
         return;
       }
       for (auto& child : node.children())
-        if (child) collect(*child, key, said);
+        if (child) collect(*child, key, values);
     }
     std::any last_;
   };
@@ -167,12 +167,12 @@ View View::receiving(Subscribe subscribe, std::function<void(const void*)> actio
   return View(std::make_shared<ReceivingElement>(*this, std::move(subscribe), std::move(action)));
 }
 
-View View::sayingPreference(const std::type_info& key, std::any value) const {
+View View::settingPreference(const std::type_info& key, std::any value) const {
   return View(std::make_shared<PreferenceElement>(*this, key, std::move(value)));
 }
 
-View View::hearingPreferences(const std::type_info& key, PreferencesHeard heard) const {
-  return View(std::make_shared<PreferenceListener>(*this, key, std::move(heard)));
+View View::watchingPreferences(const std::type_info& key, PreferenceAction action) const {
+  return View(std::make_shared<PreferenceListener>(*this, key, std::move(action)));
 }
 
 }

@@ -55,7 +55,7 @@ bool Node::isWaiting() {
 void Node::forgetSizes() {
   tree_->layoutChanged();
   for (auto* node = this; node; node = node->parent_) {
-    // Who remembers nothing hasn't been asked since the last change, so nobody above depends on it.
+    // A node that keeps no sizes hasn't been asked since the last change, so nobody above depends on it.
     if (node != this && node->sizes_.empty() && !node->knowsItems_) break;
     node->sizes_.clear();
     node->knowsItems_ = false;

@@ -60,7 +60,7 @@ CGSize NodeTree::sizeThatFits(ProposedViewSize proposal) {
 }
 
 void NodeTree::layOut(const HostArea& area, const Present& present) {
-  if (inRounds_ || (isWorn_ && area == area_ && !traitsChanged_)) return;
+  if (inRounds_ || (hasGivenUp_ && area == area_ && !traitsChanged_)) return;
   inRounds_ = true;
   std::optional<Animation> animation;  // goes on for what follows from an animated change
   int round = 0;
@@ -76,7 +76,7 @@ void NodeTree::layOut(const HostArea& area, const Present& present) {
     runCallbacks();
   } while (again_ && ++round < mostRounds);
   inRounds_ = false;
-  isWorn_ = again_;
+  hasGivenUp_ = again_;
   if (again_)
     Logger("Vellum", "Hosting")
         .error("Views keep changing each other; the layout stopped after {} rounds.", mostRounds);
@@ -120,7 +120,7 @@ std::vector<Ref<Node>> NodeTree::listeners() const {  // a list of its own: call
 
 void NodeTree::setShown(bool shown) {
   if (std::exchange(isShown_, shown) == shown) return;
-  isWorn_ = false;
+  hasGivenUp_ = false;
   if (shown) return needsLayout_();
   for (auto& node : listeners()) node->disappear();
 }
@@ -130,7 +130,7 @@ void NodeTree::nodeChanged() {
   if (inRounds_) {
     again_ = true;
   } else {
-    isWorn_ = false;
+    hasGivenUp_ = false;
     needsLayout_();
   }
 }

@@ -59,7 +59,7 @@ class NodeTree {
   int placement_ = 0;
   bool isShown_ = false, viewChanged_ = true, traitsChanged_ = true, startedWithNewRoot_ = false;
   bool inRounds_ = false, again_ = false, evaluating_ = false, placing_ = false, layoutChanged_ = true;
-  bool isWorn_ = false;  // stopped without coming to rest; waits for the next change
+  bool hasGivenUp_ = false;  // the last round never came to rest, so the next waits for a change
 };
 
 }

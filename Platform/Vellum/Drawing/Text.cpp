@@ -194,14 +194,14 @@ Text Text::localized(const std::string& key, const std::vector<std::string>& arg
 
 const AttributedString& Text::content() const { return static_cast<const TextElement&>(*element()).text; }
 
-Text Text::saying(const NSAttributedStringKey& key, const AttributeValue& value) const {
+Text Text::withAttribute(const NSAttributedStringKey& key, const AttributeValue& value) const {
   auto text = content();
   text.addAttribute(key, value, text.fullRange());
   return Text(std::move(text));
 }
 
-Text Text::font(Font font) const { return saying(Font::attribute, AttributeValue(std::move(font))); }
-Text Text::bold() const { return saying(boldAttribute, AttributeValue(true)); }
+Text Text::font(Font font) const { return withAttribute(Font::attribute, AttributeValue(std::move(font))); }
+Text Text::bold() const { return withAttribute(boldAttribute, AttributeValue(true)); }
 Text operator+(const Text& left, const Text& right) { return Text(left.content() + right.content()); }
 
 View View::lineLimit(int lines) const { return environment<LineLimitKey>(lines); }

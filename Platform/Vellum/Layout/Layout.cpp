@@ -11,7 +11,7 @@ class LayoutNode : public NodeOf<LayoutElement> {
     auto& first = children_.front();
     return !first || (first->element()->isFlow() ? first->items().empty() : first->isEmpty());
   }
-  double priority() override { return 0; }  // what is said inside a layout ends here
+  double priority() override { return 0; }  // priorities inside this layout don't count outside
   double zIndex() override { return 0; }
   const std::any* layoutValue(const std::type_info&) override { return nullptr; }
   ViewSpacing spacing() override {

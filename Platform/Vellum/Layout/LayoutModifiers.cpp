@@ -22,13 +22,13 @@ struct BoxElement : Element {
   Ref<Node> makeNode() const override { return make<Live>(); }
 };
 
-// A modifier that only says something about its content.
-struct RemarkElement : BoxElement {
+// A modifier that only tells the layout around it something about its content.
+struct HintElement : BoxElement {
   std::optional<double> priority{}, zIndex{};
   const std::type_info* layoutKey = nullptr;
   std::any layoutValue{};
   using BoxElement::BoxElement;
-  struct Live : NodeOf<RemarkElement> {
+  struct Live : NodeOf<HintElement> {
     void evaluate() override { setContent(self().content); }
     double priority() override { return self().priority ? *self().priority : Node::priority(); }
     double zIndex() override { return self().zIndex ? *self().zIndex : Node::zIndex(); }
@@ -39,9 +39,9 @@ struct RemarkElement : BoxElement {
   Ref<Node> makeNode() const override { return make<Live>(); }
 };
 
-template <class Say> View remark(const View& content, Say say) {
-  auto element = std::make_shared<RemarkElement>(content);
-  say(*element);
+template <class Set> View withHint(const View& content, Set set) {
+  auto element = std::make_shared<HintElement>(content);
+  set(*element);
   return View(std::move(element));
 }
 
@@ -215,13 +215,13 @@ View View::safeAreaInset(View atBottom) const {
 }
 
 View View::layoutPriority(double priority) const {
-  return remark(*this, [&](RemarkElement& element) { element.priority = priority; });
+  return withHint(*this, [&](HintElement& element) { element.priority = priority; });
 }
 View View::zIndex(double index) const {
-  return remark(*this, [&](RemarkElement& element) { element.zIndex = index; });
+  return withHint(*this, [&](HintElement& element) { element.zIndex = index; });
 }
-View View::sayingLayoutValue(const std::type_info& key, std::any value) const {
-  return remark(*this, [&](RemarkElement& element) {
+View View::settingLayoutValue(const std::type_info& key, std::any value) const {
+  return withHint(*this, [&](HintElement& element) {
     element.layoutKey = &key;
     element.layoutValue = std::move(value);
   });
