@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
@@ -13,8 +14,10 @@
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIProgressView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
@@ -22,8 +25,9 @@ namespace {
 
 class AppTest : public testing::Test {
  protected:
-  AppTest() {
+  explicit AppTest(const CorvinaFoundation::Device& device = CorvinaFoundation::Device::tablet()) {
     CorvinaStoreUI::resetSystem();
+    device.becomeCurrent();
     LSApplicationWorkspace::defaultWorkspace().setHandler([this](const OpenRequest& request) {
       openedElsewhere.push_back(request.target);
       return true;
@@ -103,6 +107,46 @@ TEST_F(AppTest, aSheetThatLeadsToAnotherTabCloses) {
     RunLoop::main().run(1);
     EXPECT_EQ(app->rootViewController(), root);
     EXPECT_EQ(flow->tabManager()->currentTab(), tab);
+  }
+}
+
+TEST_F(AppTest, theBarOfThePlayerTakesTheListenerElsewhere) {
+  app->player()->play("moss-mostly-2");
+  app->player()->presentNowPlaying(false);
+  RunLoop::main().run(1);
+  const auto part = [&] {
+    return app->player()->item()->value()->position / app->player()->item()->value()->episode.duration;
+  };
+  for (const auto& view : app->rootViewController()->view()->subviews())
+    if (as<UIProgressView>(view)) {
+      const auto width = view->bounds().width();
+      InputDispatcher::shared().tap(view.get(), CGPoint{0.75 * width, -5});
+      EXPECT_NEAR(part(), 0.75, 0.01);
+      InputDispatcher::shared().drag(view.get(), {0.75 * width, 2}, {0.25 * width, 2});
+      EXPECT_NEAR(part(), 0.25, 0.02);
+    }
+}
+
+struct MacAppTest : AppTest {
+  MacAppTest() : AppTest(CorvinaFoundation::Device::mac()) {}
+};
+
+TEST_F(MacAppTest, showsResultsWhileTheFieldOfTheSidebarHasATerm) {
+  auto& input = InputDispatcher::shared();
+  const auto press = [&](Key key) {
+    input.keyPressed({key});
+    RunLoop::main().run(1);
+  };
+  const auto isOnScreen = [](const std::string& name) {
+    return std::ranges::any_of(accessibleElements(), [&](const auto& each) { return each.name == name; });
+  };
+  for (const auto last : {Key::backspace, Key::escape}) {
+    input.tap(app->window().get(), CGPoint{100, 25});
+    input.type("o");
+    press(Key::enter);
+    EXPECT_FALSE(isOnScreen("Browse Categories"));
+    press(last);
+    EXPECT_TRUE(isOnScreen("Browse Categories"));
   }
 }
 

@@ -17,6 +17,7 @@ const std::string tables[] = {
     "station (uuid TEXT PRIMARY KEY, title TEXT, place REAL)",
     "member (station TEXT, show TEXT, PRIMARY KEY (station, show))",  // the shows of a station
     "setting (name TEXT PRIMARY KEY)",  // those that are on
+    "review (show TEXT PRIMARY KEY, written TEXT)",  // by the show's number in the store
 };
 const std::string indexes[] = {
     "showById ON show (orrinId)",

@@ -46,7 +46,7 @@ void MiniPlayer::init(Ref<SamplePlayer> player) {
   line_ = make<UIView>();
   line_->setBackgroundColor(UIColor::separator());
   title_ = make<UILabel>();
-  title_->setFont(UIFont::preferredFont(UIFont::TextStyle::subheadline));
+  title_->setFont(UIFont::preferredFont(UIFont::TextStyle::body));
   title_->setMaximumContentSizeCategory(UIContentSizeCategory::extraExtraExtraLarge);
   title_->setAdjustsFontForContentSizeCategory(true);
   open_ = make<UIButton>();

@@ -14,7 +14,9 @@
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIProgressView.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/UIImageView.h"
 
 namespace Host {
@@ -47,10 +49,16 @@ void NowPlayingViewController::viewDidLoad() {
   artwork_ = make<UIImageView>();
   artwork_->setContentMode(UIView::ContentMode::scaleAspectFit);
   artwork_->setTintColor(UIColor::secondaryLabel());
+  artwork_->setCornerRadius(10, CGCornerCurve::continuous);
+  artwork_->setClipsToBounds(true);
   view()->addSubview(artwork_);
   title_ = label(UIFont::TextStyle::title2, UIColor::label());
-  time_ = label(UIFont::TextStyle::footnote, UIColor::secondaryLabel());
+  time_ = label(UIFont::TextStyle::subheadline, UIColor::secondaryLabel());
   progress_ = playerProgress();
+  progress_->setHitTestInsets({-20, 0, -20, 0});
+  const TargetAction seek(this, &NowPlayingViewController::seek);
+  progress_->addGestureRecognizer(make<UITapGestureRecognizer>(seek));
+  progress_->addGestureRecognizer(make<UIPanGestureRecognizer>(seek));
   view()->addSubview(progress_);
   back_ = playerButton("−15", "Back 15 seconds", {this, &NowPlayingViewController::back});
   playPause_ = playerButton("pause.fill", "Pause", {player_.get(), &SamplePlayer::togglePlaying});
@@ -129,6 +137,12 @@ void NowPlayingViewController::viewDidLayoutSubviews() {
 
 void NowPlayingViewController::back() { player_->skip(-15); }
 void NowPlayingViewController::forward() { player_->skip(30); }
+void NowPlayingViewController::seek(UIGestureRecognizer* finger) {
+  const auto& item = player_->item()->value();
+  if (!item) return;
+  const auto part = std::clamp(finger->location(progress_.get()).x / progress_->bounds().width(), 0.0, 1.0);
+  player_->skip(part * item->episode.duration - item->position);
+}
 void NowPlayingViewController::close() {  // with the offer that may lie over it
   if (const auto presenter = presentingViewController()) presenter->dismiss(true);
 }

@@ -10,6 +10,7 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
 class UIButton;
+class UIGestureRecognizer;
 class UIImageView;
 class UILabel;
 class UIProgressView;
@@ -30,6 +31,7 @@ class NowPlayingViewController : public UIViewController, public CorvinaStoreUI:
   void show(const std::optional<PlayingItem>& item);
   void showCover(const std::string& show);
   void back(), forward(), close();
+  void seek(UIGestureRecognizer* finger);  // to where it is on the bar
 
   Ref<SamplePlayer> player_;
   Ref<PlayerOffer> offer_;

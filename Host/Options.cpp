@@ -50,6 +50,8 @@ Result<Options> parseOptions(std::span<const std::string> arguments) {
       isDark = true;
     } else if (name == "--rtl") {
       isRightToLeft = true;
+    } else if (name == "--large-text") {
+      options.hasLargeText = true;
     } else if (name == "--help") {
       options.isHelpWanted = true;
     } else if (name == "--size" || name == "--page" || name == "--url" || name == "--picture" || name == "--scroll") {

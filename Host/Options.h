@@ -13,7 +13,7 @@ namespace Host {
 
 struct Options {
   CorvinaFoundation::Device device = CorvinaFoundation::Device::tablet();  // made narrow it looks like a phone
-  bool hasOwnSize = false;
+  bool hasOwnSize = false, hasLargeText = false;
   std::optional<std::string> page{}, picture{};
   std::optional<URL> url{};
   double scroll = 0;  // points, for a picture
@@ -22,8 +22,7 @@ struct Options {
 bool isWindowSize(CGSize size);  // not too small for any page, nor larger than any screen
 Result<Options> parseOptions(std::span<const std::string> arguments);  // the error says what is wrong with them
 
-inline const std::string usage =
-    "Usage: corvina [phone|tablet|mac] [--dark] [--rtl] [--size 390x844] [--page NAME] [--url URL]\n"
-    "               [--picture FILE.png [--scroll POINTS]]\n";
+inline const std::string usage = "Usage: corvina [phone|tablet|mac] [--dark] [--rtl] [--large-text] [--size 390x844]\n"
+                                 "               [--page NAME] [--url URL] [--picture FILE.png [--scroll POINTS]]\n";
 
 }

@@ -8,13 +8,14 @@
 namespace Host {
 
 TEST(OptionsTest, readsDevicesPagesAndPictures) {
-  const std::vector<std::string> arguments = {"tablet", "--dark",   "--size", "700x900",   "--page",
-                                              "browse", "--scroll", "120",    "--picture", "a.png"};
+  const std::vector<std::string> arguments = {"tablet",   "--dark", "--size",    "700x900", "--page",      "browse",
+                                              "--scroll", "120",    "--picture", "a.png",   "--large-text"};
   const auto options = parseOptions(arguments);
   ASSERT_TRUE(options);
   EXPECT_EQ(options.value().device.idiom, UIUserInterfaceIdiom::pad);
   EXPECT_EQ(options.value().device.size, (CGSize{700, 900}));
   EXPECT_EQ(options.value().device.style, UIUserInterfaceStyle::dark);
+  EXPECT_TRUE(options.value().hasLargeText);
   EXPECT_EQ(options.value().page, "browse");
   EXPECT_EQ(options.value().picture, "a.png");
   EXPECT_EQ(options.value().scroll, 120);

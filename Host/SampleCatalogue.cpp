@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <limits>
 #include <optional>
 #include <span>
@@ -10,6 +11,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/Promise.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "Host/SampleLibrary.h"
 #include "Platform/Foundation/Describe.h"
@@ -21,7 +23,7 @@
 namespace Host {
 namespace {
 
-constexpr int rowsOfAPage = 100;
+constexpr int rowsOfAPage = 100, mostStars = 5;
 
 // The plus keeps SQLite from going through all shows: by date, it has found a page of a large library at once.
 const std::string isFollowed = "followed IS NOT NULL",
@@ -94,6 +96,10 @@ std::optional<std::string> uuidIn(const std::string& path, const std::string& pa
     return std::nullopt;
   auto uuid = path.substr(star, path.size() - star - after);
   return uuid.find('/') == uuid.npos ? std::optional(std::move(uuid)) : std::nullopt;
+}
+
+std::optional<std::string> reviewedShow(const URL& url) {  // by its number in the store
+  return uuidIn(pathOf(url), storeWebHost + "/reviews/mine/*");
 }
 
 const List* listIn(const std::string& path, const std::string& shelf) {
@@ -194,8 +200,14 @@ void SampleCatalogue::init(std::filesystem::path folder, Ref<Database> database)
 
 Result<JSONObject> SampleCatalogue::document(const URL& url) {
   auto loaded = url.scheme() == "library" ? libraryDocument(url) : FileStoreDataProvider::document(url);
+  if (const auto show = reviewedShow(url)) {
+    auto review = loaded ? loaded.value() : JSON::object();
+    review.update(writtenReview(*show));
+    return review;
+  }
   if (!loaded) return loaded;
   auto page = loaded.value();
+  showOwnRatings(page);
   if (isOwned(page, url)) return make<Error>("What this offers is the listener's already");
   showToSubscriber(page, url);
   // Wide headers on the Mac have these buttons themselves.
@@ -314,6 +326,40 @@ bool SampleCatalogue::isOn(const std::string& setting) const {
   return !database_->run("SELECT 1 FROM setting WHERE name = :name", {{"name", setting}}).empty();
 }
 
+// Reviews.
+
+JSON SampleCatalogue::writtenReview(const std::string& show) const {
+  const auto known = database_->run("SELECT written FROM review WHERE show = :show", {{"show", show}});
+  const auto review = parseJSON(known.empty() ? "{}" : stringAt(known[0], "written").value_or(""));
+  return review && review.value().isObject() ? review.value() : JSON::object();
+}
+
+// Stars that are tapped come as a number of them in a text, those of a whole review as a part of one.
+void SampleCatalogue::keepReview(const std::string& show, const JSON& sent) {
+  auto review = writtenReview(show);
+  review.update(sent);
+  if (const auto stars = stringAt(sent, "rating")) review["rating"] = std::atof(stars->c_str()) / mostStars;
+  database_->run("INSERT OR REPLACE INTO review VALUES (:show, :review)", {{"show", show}, {"review", review.dump()}});
+  for (const auto& row : database_->run("SELECT storeUrl FROM show WHERE orrinId = :show", {{"show", show}}))
+    if (const auto page = URL::parse(stringAt(row, "storeUrl").value_or(""))) announce(*page);
+}
+
+void SampleCatalogue::showOwnRatings(JSON& page) const {
+  auto* shelves = page.find("shelves");
+  if (!shelves) return;
+  for (auto& shelf : *shelves) {
+    if (std::as_const(shelf)["itemKind"] != "tapToRate") continue;
+    for (auto& item : shelf["items"]) {
+      const auto url = URL::parse(stringAt(std::as_const(item)["rateAction"], "url").value_or(""));
+      const auto show = url ? reviewedShow(*url) : std::nullopt;
+      if (!show) continue;
+      const auto stars = int(std::lround(writtenReview(*show)["rating"].number() * mostStars));
+      item["rating"] = stars;
+      if (stars > 0) item["title"] = localizedString("TAP_TO_RATE_RATING_ADDED");
+    }
+  }
+}
+
 // Subscriptions.
 
 std::string settingThatOwns(const std::string& product) { return "owns." + product; }
@@ -333,32 +379,39 @@ void SampleCatalogue::showToSubscriber(JSON& page, const URL& url) {
   if (auto* shelves = page.find("shelves"))
     for (auto& shelf : *shelves)
       if (auto* items = shelf.find("items")) allItems.push_back(items);
-  bool isSubscriber = false;
   for (auto* items : allItems)
     for (auto place = items->size(); place-- > 0;) {
       auto& item = (*items)[place];
       const auto& offers = std::as_const(item);
       if (isOwned(offers["upsellBanner"], url)) {  // a show
         item.erase("upsellBanner");
-        item["entitlementBadge"] = isSubscriber = true;
+        item["entitlementBadge"] = true;
       }
       if (isOwned(offers["banner"], url)) {  // a channel
         item.erase("buttonCaption");
         item["offerType"] = "subscribed";
-        isSubscriber = true;
       }
-      if (isOwned(offers, url)) {
-        items->erase(&item);
-        isSubscriber = true;
-      }
+      if (isOwned(offers, url)) items->erase(&item);
     }
-  if (!isSubscriber) return;
   for (auto* items : allItems)
     for (auto& item : *items)
       for (auto* episode : {&item, item.find("episodeToPlay")})
         if (auto* state = episode ? episode->find("episodeEntitlementState") : nullptr;
-            state && *state == "notEntitled")
+            state && *state == "notEntitled" && hasSubscriptionFor(stringAt(*episode, "orrinId").value_or("")))
           *state = "entitled";
+}
+
+bool SampleCatalogue::hasSubscriptionFor(const std::string& episode) const {
+  const auto subscription = database_->run(
+      "SELECT 1 FROM episode JOIN show ON show.uuid = episode.show "
+      "JOIN setting ON name = 'owns.plan.' || channel WHERE episode.orrinId = :episode",
+      {{"episode", episode}});
+  return !subscription.empty();
+}
+
+bool SampleCatalogue::isOpen(const std::string& episode) const {
+  const auto known = database_->run("SELECT item FROM episode WHERE orrinId = :episode", {{"episode", episode}});
+  return known.empty() || keptItem(known[0])["episodeEntitlementState"] != "notEntitled" || hasSubscriptionFor(episode);
 }
 
 void SampleCatalogue::offersDidChange(const std::string& product) {
@@ -386,6 +439,10 @@ void SampleCatalogue::listsDidChange(const std::string& column) {
 Later<JSONObject> SampleCatalogue::load(StoreRequest request) {
   const auto library = request.url.scheme() == "library" ? library_.lock() : nullptr;
   const auto path = pathOf(request.url);
+  if (const auto show = reviewedShow(request.url); show && request.method == "POST") {
+    const auto review = parseJSON(request.body);
+    if (review && review.value().isObject()) keepReview(*show, review.value());
+  }
   if (library && request.method == "POST" && path == "stations") {
     const auto station = parseJSON(request.body);
     library->createStation(station ? stringAt(station.value(), "title").value_or("") : "");

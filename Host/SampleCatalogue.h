@@ -29,9 +29,10 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
  public:
   void init(std::filesystem::path folder, Ref<Database> database);
   void setLibrary(Weak<SampleLibrary> library) { library_ = std::move(library); }  // answers what isn't only read
-  void listsDidChange(const std::string& column);  // the pages whose lists depend on it are loaded again
+  void listsDidChange(const std::string& column);  // the pages whose lists depend on it are loaded again; "": all
   void offersDidChange(const std::string& product);  // the pages that offer it are loaded again
   bool isOn(const std::string& setting) const;
+  bool isOpen(const std::string& episode) const;  // by its number in the store; others need a subscription
   // The episodes that a listener hears next in a list: those behind this one that haven't been heard to the end.
   std::vector<std::string> episodesAfter(const std::string& uuid, const EpisodeListType& in);
   Later<JSONObject> load(StoreRequest request) override;
@@ -47,8 +48,12 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
   JSON makeStationPage(const std::string& uuid);
   void fill(JSON& page, const URL& url);
   JSON withoutHidden(const JSON& shelf);
+  JSON writtenReview(const std::string& show) const;  // what the listener has sent of one
+  void keepReview(const std::string& show, const JSON& sent);
+  void showOwnRatings(JSON& page) const;
   bool isOwned(const JSON& offer, const URL& page);
   void showToSubscriber(JSON& page, const URL& url);
+  bool hasSubscriptionFor(const std::string& episode) const;
 
   Ref<Database> database_;
   Weak<SampleLibrary> library_;

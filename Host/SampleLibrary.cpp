@@ -16,6 +16,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/Task.h"
+#include "Platform/UIKit/UIApplication.h"
 
 namespace Host {
 namespace {
@@ -108,6 +109,29 @@ void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue)
             self.setOn(true, settingThatHides(stringAt(hidden.userInfo, "highlight").value_or("")));
             self.catalogue_->announce(*URL::parse("library://highlights"));
           }));
+  version_ = database_->run("PRAGMA data_version")[0];
+  activationSubscription_ =
+      NotificationCenter::defaultCenter()
+          .publisher(UIApplicationDidBecomeActiveNotification)
+          .sink(weakly(this, [](SampleLibrary& self, const auto&) { self.followOtherWindows(); }));
+}
+
+void SampleLibrary::followOtherWindows() {  // another app may have changed the same library
+  auto version = database_->run("PRAGMA data_version")[0];
+  if (std::exchange(version_, version) == version) return;
+  for (const auto& show : database_->run("SELECT uuid, orrinId FROM show")) {
+    showStates_->refreshState(text(show, "uuid"));
+    showStates_->refreshState(OrrinId{text(show, "orrinId")});
+  }
+  for (const auto& row : database_->run("SELECT uuid, orrinId FROM episode")) {
+    const SampleEpisode episode{.uuid = text(row, "uuid"), .orrinId = {text(row, "orrinId")}};
+    if (episode.uuid != playing_) refresh(*playStates_, episode);
+    if (!downloads_.contains(episode.uuid)) refresh(*downloadStates_, episode);
+    refresh(*bookmarkStates_, episode);
+  }
+  updateScores();
+  announceStations();
+  catalogue_->listsDidChange("");
 }
 
 // Episodes.
@@ -139,6 +163,7 @@ OrrinId SampleLibrary::orrinIdOfShow(const std::string& uuid) const {
 }
 
 void SampleLibrary::setPlayState(const SampleEpisode& episode, const EpisodePlayState& state) {
+  playing_ = episode.uuid;
   transition(*playStates_, episode, state);
 }
 
@@ -148,6 +173,7 @@ void SampleLibrary::setPosition(const SampleEpisode& episode, double position) {
 }
 
 void SampleLibrary::didStopPlaying(const SampleEpisode& episode) {
+  if (playing_ == episode.uuid) playing_.clear();
   refresh(*playStates_, episode);
   updateScores();
   catalogue_->listsDidChange("position");
@@ -246,6 +272,7 @@ void SampleLibrary::download(const std::string& episode, bool) {
   using State = EpisodeDownloadState;
   const auto known = this->episode(episode);
   if (!known || known->isDownloaded || downloads_.contains(known->uuid)) return;
+  if (!catalogue_->isOpen(known->orrinId.stringValue)) return;
   const auto step = [this, known, fraction = 0.0]() mutable -> TimeInterval {  // the task goes with the library
     constexpr double part = 0.04;
     constexpr TimeInterval pause = 0.15;
@@ -303,6 +330,7 @@ void SampleLibrary::purchaseItem(std::string buyParams, std::optional<std::strin
       if (name == "product" && value) {
         library.setOn(true, settingThatOwns(*value));
         library.catalogue_->offersDidChange(*value);
+        library.catalogue_->listsDidChange("episode");
         library.announceEntitledProducts({*value});
       }
   };

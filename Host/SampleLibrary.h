@@ -83,6 +83,7 @@ class SampleLibrary : public RecordingLibrary {
                     std::function<void(Ref<Error>)> completion) override;
 
  private:
+  void followOtherWindows();
   void announceStations();
   void updateScores() const;
   Later<bool> setFollowed(bool isFollowed, const std::string& show, bool displaySuccessHUD);
@@ -95,7 +96,9 @@ class SampleLibrary : public RecordingLibrary {
   Ref<EpisodeStateController<EpisodeDownloadState>> downloadStates_;
   Ref<EpisodeStateController<EpisodeBookmarkState>> bookmarkStates_;
   std::map<std::string, Ref<Task>> downloads_;  // by episode
-  Combine::AnyCancellable highlightSubscription_;
+  std::string playing_;  // the episode in the player
+  Combine::AnyCancellable highlightSubscription_, activationSubscription_;
+  JSON version_;  // of the database; changes of our own leave it as it is
 };
 
 }

@@ -16,6 +16,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/UUID.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScene.h"
 
 namespace Host {
 namespace {
@@ -131,6 +132,12 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
   const std::string offer = "\"productId\":\"plan.lantern\"", isSubscribed = "\"offerType\":\"subscribed\"";
   const auto addresses = {"show/dead-letter-county", "episode/dead-letter-county-8", "upsell/1004"};
   for (const auto* address : addresses) EXPECT_TRUE(isIn(address, offer)) << address;
+  const auto isDownloaded = [&](const char* episode) {
+    library->download(episode, true);
+    RunLoop::main().run(10);
+    return library->episode(episode)->isDownloaded;
+  };
+  EXPECT_FALSE(isDownloaded("dead-letter-county-8"));
   EXPECT_FALSE(isIn("channel/lantern", isSubscribed));
   std::set<std::string> announced;
   const auto changes = catalogue->changes().sink([&](const URL& url) { announced.insert(url.path()); });
@@ -142,8 +149,58 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
     EXPECT_FALSE(isIn(address, offer)) << address;
     EXPECT_FALSE(isIn(address, "notEntitled")) << address;
   }
+  EXPECT_TRUE(isDownloaded("dead-letter-county-8"));
   EXPECT_TRUE(isIn("channel/lantern", isSubscribed));
   EXPECT_TRUE(isIn("show/tidewrack", "upsellBanner")) << "another channel's";
+}
+
+TEST_F(SampleLibraryTest, keepsWhatTheListenerThinksOfAShow) {
+  const auto load = [&](const std::string& path, const JSON& sent = {}) {
+    JSON answer;
+    StoreRequest request{.url = *URL::parse("https://catalogue.example/" + path)};
+    if (!sent.isNull()) request.method = "POST";
+    request.body = sent.dump();
+    catalogue->load(request)->then([&](const auto& loaded) { answer = loaded ? loaded.value() : JSON(); });
+    RunLoop::main().run(0);
+    return answer;
+  };
+  const auto stars = [&]() -> std::optional<double> {
+    const auto page = load("show/moss-mostly");
+    for (const auto& shelf : page["shelves"])
+      if (shelf["itemKind"] == "tapToRate") return shelf["items"][0]["rating"].number();
+    return std::nullopt;
+  };
+  const auto review = "reviews/mine/" + library->orrinIdOfShow("moss-mostly").stringValue;
+  EXPECT_EQ(stars(), 0);
+  load(review, {{"rating", "4"}});
+  EXPECT_EQ(stars(), 4);
+  load(review, {{"body", "More moss"}});
+  open(tableIn(Bundle::main()->folder() + "/Library.json"));  // as after the app was ended
+  EXPECT_EQ(stars(), 4);
+  EXPECT_EQ(load(review), (JSON{{"rating", 0.8}, {"body", "More moss"}}));
+  load(review, {{"rating", 0.2}, {"body", "Less moss"}});
+  EXPECT_EQ(stars(), 1);
+}
+
+TEST_F(SampleLibraryTest, showsWhatAnotherWindowHasChanged) {
+  const auto other = library;
+  const auto otherCatalogue = catalogue;
+  open(tableIn(Bundle::main()->folder() + "/Library.json"));
+  const auto episode = library->episodeBookmarkStateController()->stateMachine(std::string("tidewrack-1"));
+  list("episodes/bookmarks");
+  Texts announced;
+  const auto changes = catalogue->changes().sink([&](const URL& url) { announced.push_back(url.absoluteString()); });
+  const auto comeBack = [&] {
+    for (const auto state : {UIScene::ActivationState::foregroundInactive, UIScene::ActivationState::foregroundActive})
+      UIWindowScene::main()->setActivationState(state);
+    RunLoop::main().run(0);
+  };
+  comeBack();
+  EXPECT_THAT(announced, IsEmpty());
+  other->setBookmarked(std::string("tidewrack-1"), true);
+  comeBack();
+  EXPECT_EQ(episode->currentState(), EpisodeBookmarkState::bookmarked);
+  EXPECT_THAT(announced, ElementsAre("library://episodes/bookmarks"));
 }
 
 TEST_F(SampleLibraryTest, leavesOtherListsAlone) {
@@ -263,7 +320,7 @@ TEST_F(SampleLibraryTest, makesStationsOfShows) {
   EXPECT_EQ(library->stations()->value().front()->uuid(), uuid);
   catalogue->load({.url = *URL::parse("library://station/" + uuid), .method = "DELETE"});
   EXPECT_THAT(library->stations()->value(), SizeIs(3));
-  EXPECT_TRUE(page("station/" + uuid).isNull());
+  EXPECT_TRUE(page("station/" + uuid)["shelves"].empty());
 }
 
 TEST_F(SampleLibraryTest, knowsHowMuchOfAShowWasHeard) {

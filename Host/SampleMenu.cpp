@@ -13,6 +13,7 @@
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "CorvinaStoreUI/Controls/ContextMenuPreview.h"
 #include "CorvinaStoreUI/Navigation/FlowController.h"
+#include "Host/SampleCatalogue.h"
 #include "Host/SamplePlayer.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
@@ -45,13 +46,15 @@ Choice saving(const SampleEpisode& episode, const Ref<SampleLibrary>& library) {
                          : Choice{"ACCESSIBILITY_BOOKMARK_LABEL", "bookmark", change};
 }
 
-Choice downloading(const SampleEpisode& episode, const Ref<SampleLibrary>& library) {
+std::optional<Choice> downloading(const SampleEpisode& episode, const Ref<SampleLibrary>& library) {
   using State = EpisodeDownloadState;
   const auto state = library->episodeDownloadStateController()->stateMachine(episode.uuid)->currentState();
-  if (state.isDownloadedEpisode()) return {"REMOVE_DOWNLOAD", "trash", [=] { library->removeDownload(episode.uuid); }};
+  if (state.isDownloadedEpisode())
+    return Choice{"REMOVE_DOWNLOAD", "trash", [=] { library->removeDownload(episode.uuid); }};
   if (std::holds_alternative<State::Downloading>(state.value))
-    return {"CANCEL_DOWNLOAD", "xmark", [=] { library->cancelDownload(episode.uuid); }};
-  return {"AX_DOWNLOAD_BUTTON", "arrow.down.circle", [=] { library->download(episode.uuid, true); }};
+    return Choice{"CANCEL_DOWNLOAD", "xmark", [=] { library->cancelDownload(episode.uuid); }};
+  if (!library->catalogue()->isOpen(episode.orrinId.stringValue)) return std::nullopt;
+  return Choice{"AX_DOWNLOAD_BUTTON", "arrow.down.circle", [=] { library->download(episode.uuid, true); }};
 }
 
 ContextMenuPreview preview(const Ref<LegacyLockup>& of) {
@@ -77,8 +80,9 @@ MenuElements episodeElements(const EpisodeStateIdentifier& identifier, const Ref
   const auto library = player->library();
   const auto episode = library->episode(identifier);
   if (!episode) return {};
-  return {elementOf(playing(identifier, player)), elementOf(saving(*episode, library)),
-          elementOf(downloading(*episode, library))};
+  MenuElements elements{elementOf(playing(identifier, player)), elementOf(saving(*episode, library))};
+  if (const auto download = downloading(*episode, library)) elements.push_back(elementOf(*download));
+  return elements;
 }
 
 MenuElements episodesElements(const std::vector<EpisodeStateIdentifier>& episodes, const Ref<SampleLibrary>& library) {
@@ -125,7 +129,8 @@ std::optional<UISwipeActionsConfiguration> swipeActionsOf(const LegacyEpisodeLoc
   const auto known = identifier ? library->episode(*identifier) : std::nullopt;
   if (!known) return std::nullopt;
   const auto choice = isLeading ? downloading(*known, library) : saving(*known, library);
-  return UISwipeActionsConfiguration{{{.title = localizedString(choice.title), .handler = choice.perform}}};
+  if (!choice) return std::nullopt;
+  return UISwipeActionsConfiguration{{{.title = localizedString(choice->title), .handler = choice->perform}}};
 }
 
 Ref<Action> menuOfStations(const Ref<SampleLibrary>& library) {

@@ -1,6 +1,8 @@
 // The search field on top of the sidebar: what is submitted there is searched for on the search page.
 #pragma once
 
+#include <string>
+
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Navigation/SearchSuggestionsController.h"
 #include "Platform/Foundation/Object.h"
@@ -20,8 +22,11 @@ class SidebarSearch : public Object, public CorvinaStoreUI::SearchSuggestionsCon
  private:
   class Field;
   void search();
+  void textDidChange();
+  void show(const std::string& term);  // without one, what can be found
 
   Ref<Field> field_;
+  bool hasResults_ = false;
   Weak<CorvinaStoreUI::SearchSuggestionsControllerDelegate> delegate_;
   Ref<MercatorKit::StoreDataProvider> storeDataProvider_;
 };

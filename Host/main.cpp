@@ -16,6 +16,7 @@
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/UIContentSizeCategory.h"
 #include "Platform/UIKit/UIScreen.h"
 
 namespace {
@@ -88,7 +89,13 @@ int main(int argc, char** argv) {
     return complain("The sample catalogue is missing: " + (resources / "Catalogue").string());
   Bundle::setMain(make<Bundle>(resources));
 
+  const auto enlargeText = [&] {
+    if (options.hasLargeText)
+      UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(
+          UIContentSizeCategory::extraExtraExtraLarge);
+  };
   if (options.picture) {
+    enlargeText();
     options.device.becomeCurrent();
     setDateOfCatalogue(resources);
     const auto app = make<App>(resources);
@@ -98,6 +105,7 @@ int main(int argc, char** argv) {
   }
   keepSettings();
   const auto window = make<Desktop::Window>(withLastSize(options));
+  enlargeText();  // whatever the desktop says
   const auto app = make<App>(resources, folderFor(QStandardPaths::GenericDataLocation) / "library.db");
   if (!openPage(*app, options)) return complain("There is no page named " + *options.page);
   if (!options.page && !options.url) app->welcomeNewListener();

@@ -1,15 +1,17 @@
 #include "AppFamily/Services/ACAccountStore.h"
 
-#include "AppFamily/CorvinaFoundation/SharedValue.h"
 #include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
 namespace Services {
 
-std::optional<std::string>& ACAccountStore::activeAccount() {
-  static auto& account = sharedValue<std::optional<std::string>>();
-  return account;
+static const std::string accountKey = "activeAccount";
+
+std::optional<std::string> ACAccountStore::activeAccount() { return NSUserDefaults::standard()->string(accountKey); }
+void ACAccountStore::setActiveAccount(const std::optional<std::string>& name) {
+  NSUserDefaults::standard()->set(accountKey, name ? JSON(*name) : JSON());
 }
 
 void HMSUIAuthenticateTask::init(Weak<UIViewController> presenting, HMSAuthenticateOptions options) {
@@ -29,7 +31,7 @@ void HMSUIAuthenticateTask::performAuthentication() {
   });
   const auto signIn = weakly(alert.get(), [](UIAlertController& alert) {
     const auto name = alert.textFields().front()->text().value_or("");
-    if (!name.empty()) ACAccountStore::activeAccount() = name;
+    if (!name.empty()) ACAccountStore::setActiveAccount(name);
   });
   alert->addAction(make<UIAlertAction>(text("SIGN_IN_CANCEL", "Cancel"), UIAlertActionStyle::cancel));
   alert->addAction(make<UIAlertAction>(text("SIGN_IN_CONFIRM", "Sign In"), UIAlertActionStyle::default_, signIn));

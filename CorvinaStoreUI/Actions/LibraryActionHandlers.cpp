@@ -125,6 +125,7 @@ void run(const Ref<ChannelOfferAction>& action, const ActionContext& context) {
     logger.error("Could not find flow controller when handling action.");
     return action->performCompletionHandlers(false);  // a button is waiting
   }
+  action->begin();
   library->purchaseController()->purchaseItem(action->buyParams(), sceneIdentifier(context.view),
                                               [action, context](const Ref<Error>& error) {
                                                 didPurchase(*action, context, error);

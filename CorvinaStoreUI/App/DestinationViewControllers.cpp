@@ -92,9 +92,9 @@ Ref<UIViewController> videoPlayer(const URL& url) {
   return controller;
 }
 
-Ref<UIViewController> reviewComposer(const URL& url) {
+Ref<UIViewController> reviewComposer(const URL& url, const Ref<StoreDataProvider>& store) {
   static const auto& delegate = *new auto(make<ComposeReviewDelegate>());  // composers hold theirs weakly
-  const auto composer = make<ComposeReviewViewController>(url);
+  const auto composer = make<ComposeReviewViewController>(url, store);
   composer->setDelegate(delegate);
   composer->prepare();
   return composer;
@@ -239,7 +239,7 @@ Ref<UIViewController> BaseFlowController::makeViewController(const FlowDestinati
         return make<ContextMenuPreviewViewController>(preview, make<ArtworkLoader>(artworkLoader_));
       },
       [&](const D::Account&) { return make<AccountViewController>(storeDataProvider_); },
-      [&](const D::WriteReview& review) { return reviewComposer(review.url); },
+      [&](const D::WriteReview& review) { return reviewComposer(review.url, storeDataProvider_); },
       [&](const D::WriteReviewMac& review) {
         return make<WriteReviewViewController>(make<WriteReviewPresenter>(review.orrinId, libraryDataProvider_));
       },

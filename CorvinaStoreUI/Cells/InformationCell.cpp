@@ -8,6 +8,7 @@
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/UILabel.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -80,11 +81,19 @@ void InformationCell::traitCollectionDidChange(const std::optional<UITraitCollec
   updateChevron();
 }
 
+bool InformationCell::isCut() const {
+  const auto& views = contentView()->subviews();
+  const auto content = views.empty() ? nullptr : as<UIListContentView>(views.front());
+  const auto label = content ? content->secondaryTextLabel() : nullptr;
+  return label && label->sizeThatFits({}).width > label->bounds().width();
+}
+
 Ref<Action> InformationCell::selectionAction() {
   if (information_ && information_->clickAction()) return information_->clickAction();
+  if (!information_ || information_->isExpanded() || !isCut()) return nullptr;
   // The cell may show something else by the time this runs.
   return make<ClosureAction>(std::nullopt, [information = information_, reload = reload_](const Any&) {
-    if (information) information->setExpanded(true);
+    information->setExpanded(true);
     if (reload) reload();
   });
 }

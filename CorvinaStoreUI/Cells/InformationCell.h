@@ -22,6 +22,7 @@ class InformationCell : public UICollectionViewListCell, public TypedShelfUIKitC
 
  private:
   void updateChevron();
+  bool isCut() const;
 
   ModernShelf::ItemKind kind_ = ModernShelf::ItemKind::information;
   Ref<Information> information_{};

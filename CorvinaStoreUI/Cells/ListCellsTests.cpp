@@ -151,7 +151,11 @@ TEST_F(ListCellsTest, aLongFactUnfoldsWhenItIsTapped) {
   column->setNeedsLayout();
   RunLoop::main().run(0.1);
   EXPECT_GT(cell->frame().height(), height + 20);
+  EXPECT_FALSE(cell->selectionAction());
 
+  cell->applyModel(other);
+  RunLoop::main().run(0.1);
+  EXPECT_FALSE(cell->selectionAction()) << "all of it is there";
   const auto website = link("Open");
   cell->applyModel(information("Website", website));
   EXPECT_EQ(cell->selectionAction(), website);
@@ -279,7 +283,7 @@ TEST_F(ListCellsTest, aTextFieldStandsBesideItsCaption) {
     RunLoop::main().run(0.1);
     EXPECT_EQ(caption.frame().minX(), margin);
     EXPECT_EQ(field.frame().minX(), margin + 140);
-    EXPECT_LE(field.frame().maxX(), 390);
+    EXPECT_EQ(field.frame().maxX(), 390 - margin) << "long texts keep off the edge";
   }
   const auto captionBaseline = caption.frame().minY() + caption.firstBaselineFromTop();
   const auto textTop = (field.bounds().height() - field.font()->lineHeight()) / 2;

@@ -90,7 +90,7 @@ void TextInputCollectionViewCell::layoutSubviews() {
       {margins.leading, row.minY() + above - textLabel_->firstBaselineFromTop(), captionWidth, caption.height}, *this));
   // The field has its text in the middle, and so on the caption's baseline.
   const auto x = margins.leading + captionWidth + gap;
-  const auto width = std::min(row.width() - x + 2 * gap, bounds().width() - x);
+  const auto width = bounds().width() - margins.trailing - x;
   textInputField_->setFrame(
       leadingRect({x, row.minY(), std::max<CGFloat>(width, 0), above + heightBelowBaseline(traitCollection())}, *this));
   placeDivider(topDivider_, true);

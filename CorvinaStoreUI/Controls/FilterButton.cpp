@@ -39,6 +39,8 @@ void FilterButton::updateConfiguration() {
     return UIColor::white(traitCollection().userInterfaceStyle == UIUserInterfaceStyle::light ? 0 : 1, alpha);
   };
   const bool isOn = isSelected() && isEnabled();
+  configuration->preferredSymbolConfigurationForImage = {
+      .pointSize = UIFontMetrics().scaledValue(Glyph::HeaderButtons::headerButtonsPointSize, traitCollection())};
   if (const auto title = configuration->attributedTitle)
     configuration->attributedTitle = withTextSizeOf(traitCollection(), title);
   configuration->baseForegroundColor = isOn ? UIColor::white() : UIColor::label();

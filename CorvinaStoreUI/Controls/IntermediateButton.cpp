@@ -50,8 +50,9 @@ void IntermediateButton::setAction(const Ref<Action>& action, bool takeTitleAndI
   const auto button = contentButton();
   MercatorKit::setAction(*button, action, takeTitleAndImageFromAction);
   completion_ = {};
-  if (progressView_) setProgressVisible(false);  // that of the last action
   const auto completable = as<CompletableAction>(action);
+  const bool isRunning = completable && completable->isRunning();  // since before the button was filled again
+  if (progressView_ || isRunning) setProgressVisible(isRunning);
   if (!completable) return;
   completion_ =
       completable->addCompletionHandler(weakly(this, [](IntermediateButton& self) { self.setProgressVisible(false); }));

@@ -59,6 +59,12 @@ TEST_F(IntermediateButtonTest, isBusyUntilItsActionIsThrough) {
     EXPECT_EQ(page->runner->actions.size(), 2u);
     button->setAction(nullptr);
     EXPECT_TRUE(button->progressView()->isHidden());
+    action->begin();
+    button->setAction(action);  // as when a row comes back
+    EXPECT_FALSE(button->progressView()->isHidden());
+    action->performCompletionHandlers(true);
+    RunLoop::main().run(0.1);
+    EXPECT_TRUE(button->progressView()->isHidden());
   }
 }
 

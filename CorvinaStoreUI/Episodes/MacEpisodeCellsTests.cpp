@@ -160,6 +160,9 @@ TEST_F(MacEpisodeCellsTest, aClickSelectsARowAndASecondOnePlaysIt) {
   EXPECT_THAT(click(1, KeyModifiers::command), ElementsAre(IndexPath(0, 0), IndexPath(1, 0)));
   EXPECT_THAT(click(0, KeyModifiers::command), ElementsAre(IndexPath(1, 0)));
   EXPECT_THAT(click(2, 0), ElementsAre(IndexPath(2, 0)));
+  EXPECT_THAT(click(0, KeyModifiers::shift), ElementsAre(IndexPath(0, 0), IndexPath(1, 0), IndexPath(2, 0)));
+  EXPECT_THAT(click(1, KeyModifiers::shift), ElementsAre(IndexPath(1, 0), IndexPath(2, 0)));  // from the same end
+  EXPECT_THAT(click(2, 0), ElementsAre(IndexPath(2, 0)));
 
   const auto row = page->cell<SingleShowMacEpisodeCell>(2, 0);
   input.pointerMoved(row->convertTo(CGPoint{300, 40}, nullptr));

@@ -21,7 +21,9 @@ static Ref<UIFont> boldVariant(const UIFont& of) {
 
 void ShowMetadataView::init(bool uppercased) {
   uppercased_ = uppercased;
-  DynamicTypeLabel::init(IdiomSpecificFontUseCase::footnote(), 1, NSLineBreakMode::byClipping);
+  DynamicTypeLabel::init(IdiomSpecificFontUseCase::footnote(), 1, NSLineBreakMode::byTruncatingTail);
+  setAdjustsFontSizeToFitWidth(true);
+  setMinimumScaleFactor(0.75);
   setTextColor(UIColor::secondaryLabel());
   layer()->setAllowsGroupBlending(false);
   showMetadata();

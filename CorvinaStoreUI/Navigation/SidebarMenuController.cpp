@@ -60,7 +60,7 @@ void SidebarMenuController::configureBar() {
     view()->addInteraction(make<UIContextMenuInteraction>(weak(this)));
     return;
   }
-  if (stack) stack->navigationBar()->setPrefersLargeTitles(true);
+  if (stack) stack->navigationBar()->setPrefersLargeTitles(!title().value_or("").empty());  // an app may have no name
   editButtonItem()->setAccessibilityIdentifier("editButton");
   navigationItem()->setRightBarButtonItem(editButtonItem());
 }

@@ -89,10 +89,12 @@ void FadableNavigationBarFilterablePresenterHelper::updateFilterButton() {
 
   auto configuration = FilterButton::defaultConfiguration();
   configuration.attributedTitle = buttonTitle(selected);
-  const auto button = make<FilterButton>(configuration);
-  button->setSelected(!selected.isDefault);
-  setAction(*button, menu, false);
-  navigationBar->setAccessoryViews({button});
+  if (!button_) button_ = make<FilterButton>(configuration);
+  button_->setConfiguration(std::move(configuration));
+  button_->setSelected(!selected.isDefault);
+  setAction(*button_, menu, false);
+  // It stays where it is: the keyboard may be on it.
+  if (navigationBar->accessoryViews() != std::vector<Ref<UIView>>{button_}) navigationBar->setAccessoryViews({button_});
 }
 
 void removeFilterButtons(FadableNavigationBar& from) {

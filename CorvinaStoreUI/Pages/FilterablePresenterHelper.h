@@ -19,6 +19,7 @@ class ScopeBar;
 namespace CorvinaStoreUI {
 
 class FadableNavigationBar;
+class FilterButton;
 class MultiViewHostingPalette;
 
 class FilterablePresenterHelper : public Object {
@@ -48,6 +49,7 @@ class FadableNavigationBarFilterablePresenterHelper : public FilterablePresenter
 
   Weak<FilterablePresenter> presenter_;
   Weak<FadableNavigationBar> navigationBar_;
+  Ref<FilterButton> button_;
   std::vector<Combine::AnyCancellable> subscriptions_;
 };
 

@@ -507,10 +507,12 @@ TEST_F(ModernPageViewControllerTest, theMacsFilterButtonComesAndGoesWithThePage)
     const auto views = bar->accessoryViews();
     return views.size() == 1 ? as<FilterButton>(views[0]) : nullptr;
   };
-  ASSERT_TRUE(filterButton());
-  EXPECT_FALSE(filterButton()->isSelected());
+  const auto button = filterButton();
+  ASSERT_TRUE(button);
+  EXPECT_FALSE(button->isSelected());
   presenter->selectedFilter()->send(presenter->filters()->value()[1]);
-  EXPECT_TRUE(filterButton()->isSelected());
+  EXPECT_TRUE(button->isSelected());
+  EXPECT_EQ(filterButton(), button);  // the keyboard may be on it
 
   stack->pushViewController(make<UIViewController>(), false);
   EXPECT_FALSE(filterButton());

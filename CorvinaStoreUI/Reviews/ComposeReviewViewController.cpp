@@ -1,9 +1,24 @@
 #include "CorvinaStoreUI/Reviews/ComposeReviewViewController.h"
 
+#include <utility>
+
 #include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 
 namespace CorvinaStoreUI {
+
+void ComposeReviewViewController::init(const URL& url, Ref<StoreDataProvider> storeDataProvider) {
+  url_ = url;
+  storeDataProvider_ = std::move(storeDataProvider);
+  SKComposeReviewViewController::init(url);
+}
+
+void ComposeReviewViewController::submit(const std::string& review,
+                                         std::function<void(const Ref<Error>& error)> completion) {
+  storeDataProvider_->load({.url = url_, .method = "POST", .body = JSON{{"body", review}}.dump()})
+      ->then([completion = std::move(completion)](const Result<JSONObject>& answer) { completion(answer.error()); });
+}
 
 void ComposeReviewViewController::viewWillAppear(bool animated) {
   SKComposeReviewViewController::viewWillAppear(animated);

@@ -5,12 +5,24 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/SKComposeReviewViewController.h"
 
+namespace MercatorKit {
+class StoreDataProvider;
+}
+
 namespace CorvinaStoreUI {
 
 class ComposeReviewViewController : public SKComposeReviewViewController {  // while it shows, the storefront stays
  public:
+  void init(const URL& url, Ref<StoreDataProvider> storeDataProvider);
   void viewWillAppear(bool animated) override;
   void viewDidDisappear(bool animated) override;
+
+ protected:
+  void submit(const std::string& review, std::function<void(const Ref<Error>& error)> completion) override;
+
+ private:
+  URL url_;
+  Ref<StoreDataProvider> storeDataProvider_;
 };
 
 class ComposeReviewDelegate : public Object, public SKComposeReviewDelegate {

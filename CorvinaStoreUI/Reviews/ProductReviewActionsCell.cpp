@@ -20,15 +20,20 @@ CGFloat reviewActionLineHeight(const UITraitCollection& traits) {
   return Dimension{32, IdiomSpecificFontUseCase::highlightItem()}.value(traits);
 }
 
-Ref<DynamicTypeButton> makeReviewActionButton(const Ref<UIImage>& image, CGFloat spacing) {
+Ref<DynamicTypeButton> makeReviewActionButton(CGFloat spacing) {
   const auto button = make<DynamicTypeButton>(IdiomSpecificFontUseCase::highlightItem());
   auto configuration = UIButtonConfiguration::plain();
   configuration.contentInsets = {};
   configuration.imagePadding = spacing;
-  configuration.image = image;
   button->setConfiguration(configuration);
   button->setHasFingerReach(true);
   return button;
+}
+
+void showReviewGlyph(UIButton& button, const Ref<UIImage>& image) {
+  auto configuration = *button.configuration();
+  configuration.image = image;
+  button.setConfiguration(std::move(configuration));
 }
 
 void showReviewAction(UIButton& button, const Ref<Action>& action) {
@@ -48,10 +53,24 @@ ShelfCell ProductReviewActionsCell::shelfCell(const ModernShelf::ItemPresentatio
 void ProductReviewActionsCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);
   const CGFloat spacing = isMac(traitCollection()) ? 4 : 9;
-  writeReviewButton_ = makeReviewActionButton(Glyph{"square.and.pencil", 15}.image(), spacing);
-  const auto support = frameworkImage("Support")->withRenderingMode(UIImageRenderingMode::alwaysTemplate);
-  supportButton_ = makeReviewActionButton(support, spacing);
+  writeReviewButton_ = makeReviewActionButton(spacing);
+  supportButton_ = makeReviewActionButton(spacing);
   addSubviews(*contentView(), {writeReviewButton_, supportButton_});
+  showGlyphs();
+}
+
+void ProductReviewActionsCell::showGlyphs() {  // as large as the texts beside them
+  const auto scaled = [&](CGFloat length) { return UIFontMetrics().scaledValue(length, traitCollection()); };
+  const auto support = frameworkImage("Support");
+  const CGSize size{scaled(support->size().width), scaled(support->size().height)};
+  const auto drawn = UIGraphicsImageRenderer(size).image([&] { support->draw(CGRect({}, size)); });
+  showReviewGlyph(*writeReviewButton_, Glyph{"square.and.pencil", scaled(15)}.image());
+  showReviewGlyph(*supportButton_, drawn->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
+}
+
+void ProductReviewActionsCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UICollectionViewCell::traitCollectionDidChange(previous);
+  showGlyphs();
 }
 
 void ProductReviewActionsCell::applyModel(const Ref<ReviewActions>& model) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "AppFamily/MercatorKit/Models/ReviewActions.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
@@ -22,8 +24,10 @@ class ProductReviewActionsCell : public UICollectionViewCell, public TypedShelfU
   UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
       const UICollectionViewLayoutAttributes& attributes) override;
   void layoutSubviews() override;
+  void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
  private:
+  void showGlyphs();
   bool fitsOnOneLine(CGFloat width) const;
 
   Ref<DynamicTypeButton> writeReviewButton_{}, supportButton_{};

@@ -53,9 +53,9 @@ static bool isSame(const Ref<HttpTemplateAction>& action, const Ref<HttpTemplate
 void ProductTapToRateCollectionViewCell::applyModel(const Ref<TapToRate>& model) {
   titleLabel_->setText(model->title());
   const auto before = std::exchange(rateAction_, model->rateAction());
-  if (isSame(rateAction_, before)) return;
-  acceptedRating_ = 0;
-  ratingControl_->setRating(0);
+  if (isSame(rateAction_, before) && model->rating() == 0) return;
+  acceptedRating_ = unsigned(model->rating());
+  ratingControl_->setRating(acceptedRating_);
 }
 
 void ProductTapToRateCollectionViewCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
@@ -105,7 +105,8 @@ void ProductTapToRateCollectionViewCell::sendRating() {
 
 void ProductTapToRateCollectionViewCell::didSend(unsigned rating, bool isAccepted) {
   if (isAccepted) {
-    acceptedRating_ = rating;
+    const auto before = std::exchange(acceptedRating_, rating);
+    if (ratingControl_->rating() == before) ratingControl_->setRating(rating);  // a later one was refused meanwhile
     titleLabel_->setText(localizedString("TAP_TO_RATE_RATING_ADDED"));
   } else if (ratingControl_->rating() == rating) {
     ratingControl_->setRating(acceptedRating_);

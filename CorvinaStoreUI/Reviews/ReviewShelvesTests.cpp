@@ -12,6 +12,7 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Pages/ModernPageViewController.h"
+#include "CorvinaStoreUI/Reviews/ComposeReviewViewController.h"
 #include "CorvinaStoreUI/Reviews/ModernProductReviewCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductRatingCollectionViewCell.h"
 #include "CorvinaStoreUI/Reviews/ProductReviewActionsCell.h"
@@ -24,6 +25,7 @@
 #include "CorvinaStoreUI/Text/FadeInDynamicTypeButton.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIProgressView.h"
 #include "Platform/UIKit/Testing.h"
@@ -190,6 +192,24 @@ TEST_F(TapToRateTest, showsWhatTheStoreHasAccepted) {
   rate(2);
   EXPECT_EQ(cell->ratingControl()->rating(), 2u);
   EXPECT_EQ(sent().size(), 3u) << "the same star counts again after a failure";
+
+  store->setDelay(1);
+  rate(3, 0.1);
+  store->setDelay(0);
+  store->setFailure(ratingURL, make<Error>("The store is closed"));
+  rate(5, 2);
+  EXPECT_EQ(cell->ratingControl()->rating(), 3u) << "accepted after the next one was refused";
+}
+
+TEST_F(TapToRateTest, showsWhatTheListenerHasGivenBefore) {
+  auto page = pageToRate();
+  page["shelves"][0]["items"][0]["rating"] = 3;
+  open(Device::phone(), page);
+  cell = cells<ProductTapToRateCollectionViewCell>().at(0);
+  EXPECT_EQ(cell->ratingControl()->rating(), 3u);
+  store->setFailure(ratingURL, make<Error>("The store is closed"));
+  rate(5);
+  EXPECT_EQ(cell->ratingControl()->rating(), 3u);
 }
 
 TEST_F(TapToRateTest, aLateAnswerIsNotForTheNextShow) {
@@ -208,6 +228,29 @@ TEST_F(TapToRateTest, aLateAnswerIsNotForTheNextShow) {
     open(Device::phone(), pageToRate());
     cell = cells<ProductTapToRateCollectionViewCell>().at(0);
   }
+}
+
+TEST_F(ReviewsOnPagesTest, areSentByTheStoresOwnForm) {
+  open(Device::phone(), reviewedPage());
+  const auto form = make<FlowAction>(FlowPage::writeReview);
+  form->setPageUrl(ratingURL);
+  app->run(form);
+  const auto tapSend = [&] {
+    const auto width = app->window()->bounds().width();
+    const auto bar = presented()->view()->convertToScreen(presented()->view()->bounds());
+    InputDispatcher::shared().tap(app->window().get(), CGPoint{width - 35, bar.minY() + 25});
+    RunLoop::main().run(2);
+  };
+  InputDispatcher::shared().type("More soup");
+  store->setFailure(ratingURL, make<Error>("The store is closed"));
+  tapSend();
+  ASSERT_TRUE(presented()) << "with what was written";
+  EXPECT_TRUE(as<UIAlertController>(presented()->presentedViewController()));
+  presented()->dismiss(false);
+  store->setFailure(ratingURL, nullptr);
+  tapSend();
+  EXPECT_EQ(store->requests().back().body, R"({"body":"More soup"})");
+  EXPECT_FALSE(as<ComposeReviewViewController>(presented()));
 }
 
 // Single cells

@@ -57,6 +57,8 @@ void PageButtonsControl::setAvailableScrollDirections(std::set<Direction> direct
   };
   leftButton_->setTintColor(tint(Direction::left));
   rightButton_->setTintColor(tint(Direction::right));
+  for (const auto& button : {leftButton_, rightButton_})
+    button->setHidden(availableScrollDirections_.empty());  // all of the shelf is in sight
 }
 
 void PageButtonsControl::scroll(Direction direction) {

@@ -23,12 +23,11 @@ bool ShelvesDelegate::shouldHighlightItemAt(UICollectionView& view, const IndexP
 bool ShelvesDelegate::shouldSelectItemAt(UICollectionView& view, const IndexPath& indexPath) {
   const auto item = converter_.item(indexPath);
   const auto shelf = converter_.section(indexPath);
-  const auto cell = view.cellForItem(indexPath);
-  if (!item || !shelf || !cell) return false;
+  if (!item || !shelf) return false;
   const auto extension = extension_;
   if (claims(extension, item, *shelf)) return extension->isSelectable && extension->isSelectable(item, *shelf);
   if (const auto clickable = as<ClickableModel>(item); clickable && clickable->clickAction()) return true;
-  const auto shelfCell = as<ShelfUIKitCell>(cell);
+  const auto shelfCell = as<ShelfUIKitCell>(view.cellForItem(indexPath));
   return shelfCell && (shelfCell->handlesSelection() || shelfCell->selectionAction());
 }
 

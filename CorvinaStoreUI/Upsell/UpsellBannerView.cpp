@@ -7,6 +7,7 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Models/UpsellBanner.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Controls/ChevronButton.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/VEVButtonContainer.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
@@ -162,6 +163,10 @@ bool UpsellBannerView::usesNarrowArrangement() const {
   if (style_ == LayoutStyle::compact) return isNarrowest();
   return sizeClass_ && sizeClass_->index >= 2 && sizeClass_->index <= 5;
 }
+// Below the small cover of a narrow page, each text has a line of its own.
+bool UpsellBannerView::usesRows() const {
+  return style_ == LayoutStyle::attached && sizeClass_ && sizeClass_->index <= 2;
+}
 bool UpsellBannerView::hasIcon() const { return model_ && model_->artwork(); }
 bool UpsellBannerView::hasName() const {
   return model_ && (model_->wordmarkArtwork() || !model_->subscriptionName().value_or("").empty());
@@ -174,13 +179,26 @@ void UpsellBannerView::arrange() {
   shortTitleLabel_->setFontUseCase(
       isNarrow ? FontUseCase(IdiomSpecificFontUseCase::calloutEmph(), IdiomSpecificFontUseCase::subheadEmph())
                : IdiomSpecificFontUseCase::subheadEmph());
-  subscriptionNameAreaView_->setHidden(!hasName());
-  if (isNarrow) {
+  subscriptionNameAreaView_->setHidden(!hasName() ||
+                                       (usesRows() && (isNarrowest() || needsWideColumns(traitCollection()))));
+  if (usesRows()) {
+    arrangeInRows();
+  } else if (isNarrow) {
     arrangeNarrow();
   } else {
     arrangeWide();
   }
   showIcon();
+}
+
+void UpsellBannerView::arrangeInRows() {
+  subtitleCompactWidthConstraint_->setActive(false);
+  horizontalStack_->setAlignment(Alignment::center);
+  horizontalStack_->setArrangedSubviews({iconView_, make<UIView>(), benefitButton_, entitlementsArrow_});
+  verticalStack_->setArrangedSubviews({subscriptionNameAreaView_, shortTitleLabel_, subtitleLabel_, horizontalStack_});
+  verticalStack_->setCustomSpacing(upsellBannerRowSpacing, *subscriptionNameAreaView_);
+  verticalStack_->setCustomSpacing(2, *shortTitleLabel_);
+  verticalStack_->setCustomSpacing(upsellBannerRowSpacing, *subtitleLabel_);
 }
 
 void UpsellBannerView::arrangeNarrow() {
@@ -214,7 +232,7 @@ void UpsellBannerView::arrangeWide() {
 }
 
 void UpsellBannerView::showIcon() {
-  const bool isHidden = !hasIcon() || (style_ == LayoutStyle::compact && isNarrowest());
+  const bool isHidden = !hasIcon() || ((style_ == LayoutStyle::compact || usesRows()) && isNarrowest());
   const bool showsPlus = hasIcon() && model_->artworkShowsPlus();
   iconView_->setHidden(isHidden);
   iconClippingView_->setRoundedCorners(!showsPlus        ? UIRectCorner::none
@@ -227,8 +245,10 @@ void UpsellBannerView::showIcon() {
 
 // Taps.
 
-void UpsellBannerView::viewTapped() {
-  if (!model_) return;
+void UpsellBannerView::viewTapped(UITapGestureRecognizer* tap) {
+  const bool isOnBusyButton =
+      !benefitButton_->isHidden() && benefitButton_->pointInside(tap->location(benefitButton_.get()), nullptr);
+  if (!model_ || isOnBusyButton) return;
   if (const auto action = model_->entitlementsAction()) {
     Loggers::purchases().log(LogType::default_, "Performing Entitlements action on Upsell Banner click.");
     runAction(action, strong(this), *this);

@@ -11,6 +11,7 @@
 
 class UIButton;
 class UIImageView;
+class UITapGestureRecognizer;
 
 namespace MercatorKit {
 class UpsellBanner;
@@ -51,6 +52,7 @@ class UpsellBannerView : public VisualEffectContainerView<UIStackView>, public L
   void makeIcon();
   void showMaterial();
   void arrange();
+  void arrangeInRows();
   void arrangeNarrow();
   void arrangeWide();
   void showIcon();
@@ -58,8 +60,9 @@ class UpsellBannerView : public VisualEffectContainerView<UIStackView>, public L
 
   bool isNarrowest() const;
   bool usesNarrowArrangement() const;
+  bool usesRows() const;
   bool isTablet() const, hasIcon() const, hasName() const;
-  void viewTapped();
+  void viewTapped(UITapGestureRecognizer* tap);
   void subtitleLabelTapped();
 
   LayoutStyle style_ = LayoutStyle::compact;

@@ -94,14 +94,18 @@ TEST(UpsellBanner, looksRightInEachForm) {
     for (const auto& model : offers) column->addArrangedSubview(show(model, width, loader));
     column->addArrangedSubview(show(offer(), 320, loader));
     const auto tiles = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::top, 24);
-    for (const bool isEntitled : {false, true}) {
+    const auto addTile = [&](CGFloat side, CGFloat pageWidth, bool isEntitled) {
       const auto tile = make<UpsellArtworkView>();
       tile->setArtworkSize({270, 270});
-      tile->setSizeClass(SizeClass(width));
-      tile->widthAnchor().constraintEqualToConstant(270)->setActive(true);
+      tile->setSizeClass(SizeClass(pageWidth));
+      tile->widthAnchor().constraintEqualToConstant(side)->setActive(true);
       tile->apply({.artwork = picture({270, 270}, UIColor::rgb(0.1, 0.4, 0.5))}, offer(), isEntitled, loader);
       tiles->addArrangedSubview(tile);
-    }
+    };
+    addTile(270, width, false);
+    addTile(270, width, true);
+    addTile(180, 500, false);
+    addTile(120, 320, false);
     const auto page = make<UIView>();
     addFillingSubview(*window, page);
     addConstrainedSubviews(*page, {column, tiles});
@@ -170,6 +174,13 @@ TEST(UpsellBanner, runsWhatIsTapped) {
               ElementsAre("Offer", "Sign In", "Channel", "Open"));
   EXPECT_THAT(titlesAfterTaps(offerWith([](UpsellBanner& banner) { banner.setChannelLinkAction(nullptr); })),
               ElementsAre("Offer"));
+
+  const auto purchase = make<ChannelOfferAction>();
+  banner->applyModel(offerWith([&](UpsellBanner& banner) { banner.setAction(purchase); }), loader);
+  page->runner->actions.clear();
+  const auto place = banner->benefitButton()->convertTo(CGPoint{20, 10}, banner.get());
+  for (int clicks = 0; clicks < 2; clicks++) InputDispatcher::shared().tap(banner.get(), place);
+  EXPECT_THAT(page->runner->actions, ElementsAre(purchase)) << "while it is being bought";
   window->setHidden(true);
   resetSystem();
 }

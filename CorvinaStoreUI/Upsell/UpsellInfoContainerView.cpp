@@ -81,7 +81,7 @@ void UpsellInfoContainerView::makeButtons() {
   seeAllButton_->setTitleColor(Theme::appTintColor(), UIControl::State::normal);
   seeAllButton_->setContentCompressionResistancePriority(1000, UIAxis::vertical);
   seeAllButton_->setAccessibilityIdentifier(upsellIdentifier("seeAllButton"));
-  seeAllButton_->setHidden(!upsellInformation_->seeAllAction());
+  seeAllButton_->setHidden(!upsellInformation_->seeAllAction() && !upsellInformation_->isForConfirmationSheet());
 }
 
 // The texts stand in the middle between the picture and what is pressed, which keeps to the bottom.
@@ -146,6 +146,7 @@ void UpsellInfoContainerView::offer() {
   const auto& channel = information.seeAllAction();
   if (information.isForConfirmationSheet()) {
     subscribeButton_->setAction(channel);
+    subscribeButton_->setHidden(!channel);
     setAction(*seeAllButton_, dismissAction(), true);
   } else {
     if (channel) {

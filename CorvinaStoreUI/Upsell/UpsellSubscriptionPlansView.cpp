@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Upsell/UpsellSubscriptionPlansView.h"
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
@@ -12,6 +14,8 @@
 namespace CorvinaStoreUI {
 
 Ref<UpsellSubscriptionPlan> preferredPlan(const std::vector<Ref<UpsellSubscriptionPlan>>& plans) {
+  const auto isBeingBought = [](const auto& plan) { return plan->offerAction() && plan->offerAction()->isRunning(); };
+  if (const auto plan = std::ranges::find_if(plans, isBeingBought); plan != plans.end()) return *plan;
   Ref<UpsellSubscriptionPlan> first;
   for (const auto& plan : plans) {
     if (!plan->offerAction()) continue;

@@ -16,7 +16,7 @@ namespace CorvinaStoreUI {
 
 class UpsellSubscriptionPlanButton;
 
-// The first recommended one that can be bought, else the first one; null when none can.
+// The one that is being bought, else the first recommended one that can be, else the first one; null when none can.
 Ref<UpsellSubscriptionPlan> preferredPlan(const std::vector<Ref<UpsellSubscriptionPlan>>& plans);
 
 class UpsellSubscriptionPlansView : public UIView {

@@ -168,6 +168,23 @@ TEST_F(UpsellPageTest, buysThePlanThatIsMarked) {
   EXPECT_TRUE(open(offer(0, 0))->infoContainerView()->subscribeButton()->isHidden()) << "with nothing to buy";
 }
 
+TEST_F(UpsellPageTest, sellsNothingTwiceThatIsOpenedAgainTooSoon) {
+  const auto information = offer(2, 0);
+  const auto& monthly = information->subscriptionPlans()[0]->offerAction();
+  monthly->begin();
+  const auto info = open(information)->infoContainerView();
+  const auto& plans = info->upsellSubscriptionPlansView()->subscriptionPlanButtons();
+  tap(plans[1]);
+  tap(info->subscribeButton());
+  EXPECT_TRUE(plans[0]->isSelected());
+  EXPECT_THAT(purchases(), IsEmpty());
+  monthly->performCompletionHandlers(false);
+  RunLoop::main().run(1);
+  tap(plans[1]);
+  tap(info->subscribeButton());
+  EXPECT_THAT(purchases(), ElementsAre("Yearly"));
+}
+
 TEST_F(UpsellPageTest, closesByItsCrossByItsLinkAndAfterThePurchase) {
   for (const auto& device : {Device::phone(), Device::tablet(), Device::mac()}) {
     SCOPED_TRACE(device.size.width);
@@ -204,6 +221,12 @@ TEST_F(UpsellPageTest, aSubscriptionThatWasFoundLeadsToItsChannel) {
   EXPECT_FALSE(isOpen());
   EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
   EXPECT_THAT(purchases(), IsEmpty());
+
+  found->setSeeAllAction(nullptr);
+  const auto withoutChannel = open(found)->infoContainerView();
+  EXPECT_TRUE(withoutChannel->subscribeButton()->isHidden());
+  tap(withoutChannel->seeAllButton());
+  EXPECT_FALSE(isOpen());
 }
 
 TEST(UpsellPage, looksRightInEachForm) {

@@ -131,9 +131,13 @@ def lacks(channel):
 
 def upsell_information(channel, confirms):
     """The page of an offer. Channels begin theirs with their name, with a picture made for it, or with a cover."""
-    plans = [thing(title="Monthly", ctaTitle="Subscribe", subtitle=channel.price, offerAction=offer_action(channel)),
-             thing(title="Yearly", ctaTitle="Subscribe", subtitle="Two months free", callout="Best value",
-                   isRecommended=True, offerAction=offer_action(channel, yearly=True))]
+    cta = "Try It Free" if channel.trial else "Subscribe"
+    monthly, yearly = offer_action(channel), offer_action(channel, yearly=True)
+    yearly_price = f"{10 * float(channel.price.split()[0]):.2f} a year"
+    plans = [thing(title="Monthly", ctaTitle=cta, subtitle=channel.price, offerAction=monthly),
+             thing(title="Yearly", ctaTitle=cta, subtitle=yearly_price, callout="Two months free", isRecommended=True,
+                   offerAction=yearly)]
+    terms = "The first week is free" if channel.trial else channel.price
     sign = thing(logoArtwork=nameplate(channel))
     if channel.sheet == "picture":
         sign = thing(backgroundArtwork=artwork(channel.name + "-sheet", channel.picture, (1080, 1080)),
@@ -143,8 +147,8 @@ def upsell_information(channel, confirms):
     covers = [cover(show) for show in (popular if channel.sheet == "covers" else channel.shows) if show.cover]
     return sign | thing(
         type="UpsellInformation", title=channel.plan, caption=channel.title, productId=product(channel),
-        subtitle="You have this subscription." if confirms else f"{channel.price}. Cancel whenever you like.",
-        ctaTitle="See Channel" if confirms else "Subscribe", ctaAction=None if confirms else offer_action(channel),
+        subtitle="You have this subscription." if confirms else f"{terms}. Cancel whenever you like.",
+        ctaTitle="See Channel" if confirms else cta, ctaAction=None if confirms else offer_action(channel),
         seeAllAction=opens("channel/" + channel.name), isForConfirmationSheet=confirms,
         subscriptionPlans=None if confirms else plans if channel.trial else plans[:1],
         backgroundColor="#" + channel.picture.split()[3 if channel.sheet == "cover" else 1],

@@ -39,7 +39,10 @@ Combine::AnyCancellable ChannelOfferAction::addCompletionHandler(std::function<v
   return completions_->receiveOnMain().sink(std::move(handler));
 }
 
-void ChannelOfferAction::performCompletionHandlers(bool success) { completions_->send(success); }
+void ChannelOfferAction::performCompletionHandlers(bool success) {
+  isRunning_ = false;
+  completions_->send(success);
+}
 
 void ChannelOfferAction::read(ModelReader& in) {
   Action::read(in);

@@ -9,6 +9,7 @@ void TapToRate::read(ModelReader& in) {
   ShelfModel::read(in);
   in("title", title_);
   in("rateAction", rateAction_);
+  in.inRange("rating", rating_, 0, 5);
 }
 
 }

@@ -113,6 +113,7 @@ TEST_F(PagePresentersTest, unfollowsAShowThatIsDeleted) {
 
 TEST_F(PagePresentersTest, theStationsPageClosesWithTheStation) {
   const auto morning = library->createStation("Morning Walk"), evening = library->createStation("Evening Walk");
+  library->stations()->send({});
   const auto presenter = make<ModernStationDetailPresenter>(graph, std::nullopt, morning, false);
   int requests = 0;
   const auto counting = presenter->dismissalRequest()->sink([&](bool isAsked) { requests += isAsked; });

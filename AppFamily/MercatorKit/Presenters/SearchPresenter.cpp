@@ -59,7 +59,8 @@ void SearchPresenter::termDidChange(const std::optional<SearchExtensionTerm>& te
 void SearchPresenter::perform(Ref<SearchAction> searchAction, Any) {
   // A hint searches where it was offered; a search from outside, which stood in no list, begins with the first scope.
   if (!searchAction->position()) extension_->scope()->send(extension_->scopes().front());
-  extension_->term()->send(SearchExtensionTerm{searchAction->term(), searchAction->term(), Kind::submitted});
+  const auto& term = searchAction->term();
+  extension_->term()->send(SearchExtensionTerm{term, term, term.empty() ? Kind::cancelled : Kind::submitted});
 }
 
 void SearchPresenter::show(Part part, std::string text) {

@@ -1,5 +1,7 @@
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 
+#include <algorithm>
+
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
@@ -235,12 +237,24 @@ Ref<StationDetail> RecordingLibrary::createStation(const std::string& title) {
   const auto station = make<StationDetail>();
   station->setUuid(title);
   station->setTitle(title);
+  auto stations = stations_->value();
+  std::erase_if(stations, [&](const auto& each) { return each->uuid() == title; });
+  stations.push_back(station);
+  stations_->send(std::move(stations));
   return station;
 }
 
-void RecordingLibrary::deleteStation(const std::string& uuid) { record(call("deleteStation", uuid)); }
+void RecordingLibrary::deleteStation(const std::string& uuid) {
+  record(call("deleteStation", uuid));
+  auto stations = stations_->value();
+  if (std::erase_if(stations, [&](const auto& each) { return each->uuid() == uuid; }))
+    stations_->send(std::move(stations));
+}
 void RecordingLibrary::reorderStations(const std::vector<std::string>& uuids) {
   record(call("reorderStations", uuids));
+  auto stations = stations_->value();
+  std::ranges::stable_sort(stations, {}, [&](const auto& each) { return std::ranges::find(uuids, each->uuid()); });
+  stations_->send(std::move(stations));
 }
 
 void RecordingLibrary::setBookmarked(const EpisodeStateIdentifier& episode, bool bookmarked) {

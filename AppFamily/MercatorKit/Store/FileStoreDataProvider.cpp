@@ -114,16 +114,17 @@ std::optional<URL> FileStoreDataProvider::file(const URL& url) const {
   return path ? std::optional(URL::file(*path)) : std::nullopt;
 }
 
-static Result<std::string> fileContents(const std::filesystem::path& path) {
+static Result<std::string> fileContents(const std::filesystem::path& path, const std::filesystem::path& folder) {
   std::error_code failure;
   const auto size = std::filesystem::file_size(path, failure);
-  if (failure) return make<Error>("There is no " + path.filename().string());
-  if (size > largestDocument) return make<Error>(path.filename().string() + " is too large");
+  const auto name = path.lexically_relative(folder).string();
+  if (failure) return make<Error>("There is no " + name);
+  if (size > largestDocument) return make<Error>(name + " is too large");
   return contentsOf(URL::file(path));
 }
 
 static std::optional<MCRBagContract> readContract(const std::filesystem::path& file) {
-  const auto text = fileContents(file);
+  const auto text = fileContents(file, file.parent_path());
   const auto document = text ? parseDocument(text.value()) : text.error();
   if (!document) return std::nullopt;
   JSONContext context;
@@ -149,7 +150,7 @@ Result<JSONObject> FileStoreDataProvider::storedDocument(const URL& url) const {
   if (const auto known = documents_.find(key); known != documents_.end()) return known->second;
   const auto path = this->path(url);
   if (!path) return make<Error>("There is no document at this address");
-  const auto text = fileContents(path->string() + ".json");
+  const auto text = fileContents(path->string() + ".json", folder_);
   return text ? parseDocument(text.value()) : text.error();
 }
 
@@ -176,11 +177,16 @@ Result<JSONObject> FileStoreDataProvider::document(const URL& url) {
   return page;
 }
 
+// A listener makes stations while the app runs: without a document they are empty.
+static bool isStation(const URL& url) { return url.scheme() == "library" && url.host() == "station"; }
+
 Later<JSONObject> FileStoreDataProvider::load(StoreRequest request) {
   auto result = document(request.url);
   if (!result && request.method != "GET" && NetworkObserver::isReachable() &&
       !failures_.contains(withoutQuery(request.url)))
     result = JSONObject::object();
+  if (!result && isStation(request.url) && !hasDocument(request.url) && !failures_.contains(withoutQuery(request.url)))
+    result = JSONObject{{"id", request.url.lastPathComponent()}, {"shelves", JSON::array()}};
   requests_.push_back(std::move(request));
   return later(std::move(result));
 }
@@ -192,8 +198,8 @@ Later<std::string> FileStoreDataProvider::loadData(URL url) {
   if (!NetworkObserver::isReachable()) return later(Result<std::string>(make<Error>("There is no network")));
   const auto path = this->path(url);  // the last component only tells the size
   if (!path) return later(Result<std::string>(make<Error>("There is no picture at this address")));
-  auto picture = fileContents(path->parent_path().string() + ".png");
-  if (!picture) picture = fileContents(path->parent_path().string() + ".jpg");
+  auto picture = fileContents(path->parent_path().string() + ".png", folder_);
+  if (!picture) picture = fileContents(path->parent_path().string() + ".jpg", folder_);
   return later(std::move(picture));
 }
 

@@ -69,6 +69,7 @@ TEST_F(FileStoreDataProviderTest, answersFromItsFolderOnly) {
       {"library://../../secret", "-"},
       {"library://%2e%2e/../secret", "-"},
       {"library://shows%00", "-"},
+      {"library://station/of-today", "of-today"},
   };
   for (const auto& [address, id] : cases) EXPECT_EQ(load(address), id) << address;
   EXPECT_EQ(provider->explicitSymbol(), "18");
@@ -157,7 +158,7 @@ TEST_F(FileStoreDataProviderTest, saysWhereACatalogueIsAtFault) {
                   "https://catalogue.example/list: The document is no object",
                   "https://catalogue.example/faulty shelves[0].items[0].animationBehavior: \"often\" isn't known here, "
                   "only infer, never, always",
-                  "https://catalogue.example/art/missing/1.png: There is no missing.jpg",
+                  "https://catalogue.example/art/missing/1.png: There is no art/missing.jpg",
                   "https://catalogue.example/art/1/1.png: This is no picture"));
 }
 
@@ -183,7 +184,7 @@ TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
   EXPECT_EQ(ask("library://shows"), "changed");
 
   wrapper->load({.url = url("library://shows?a=2")});  // its answer belongs to the account that asked
-  ACAccountStore::activeAccount() = "ida";
+  ACAccountStore::setActiveAccount("ida");
   RunLoop::main().run(2);
   for (const char* address : {"library://shows", "library://shows?a=2"}) {
     EXPECT_FALSE(cache->document(url(address))) << address;

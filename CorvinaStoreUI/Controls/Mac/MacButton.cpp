@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <utility>
 
 #include "CorvinaStoreUI/Primitives/Theme.h"
@@ -63,6 +64,7 @@ void MacButton::init(Style style, Glyph glyph, Fill fill) {
   glyph_ = std::move(glyph);
   fill_ = fill;
   UIButton::init();
+  setMaximumContentSizeCategory(UIContentSizeCategory::extraExtraExtraLarge);  // that its surroundings have room for
   setHasFingerReach(true);  // tablets have it, too
   setAdjustsImageWhenHighlighted(false);
   updateAppearance();
@@ -79,11 +81,16 @@ void MacButton::setStyle(Style style, Glyph glyph, Fill fill) {
 void MacButton::updateAppearance() {
   const auto& look = metrics(style_);
   setCornerRadius(look.cornerRadius, CGCornerCurve::continuous);
-  titleLabel()->setFont(UIFont::systemFont(look.fontSize, look.fontWeight));
+  updateFont();
   setImage(imageOf(glyph_), State::normal);
   imageView()->setContentMode(ContentMode::scaleAspectFit);
   updateColors();
   updateInsets();
+}
+
+void MacButton::updateFont() {
+  const auto& look = metrics(style_);
+  titleLabel()->setFont(UIFont::systemFont(scaled(look.fontSize), look.fontWeight));
 }
 
 void MacButton::updateInsets() {
@@ -96,7 +103,11 @@ void MacButton::updateInsets() {
 void MacButton::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UIButton::traitCollectionDidChange(previous);
   updateInsets();  // the gap lies on the other side from right to left
+  updateFont();
+  invalidateIntrinsicContentSize();
 }
+
+CGFloat MacButton::scaled(CGFloat length) const { return UIFontMetrics().scaledValue(length, traitCollection()); }
 
 void MacButton::updateColors() {
   updateBackground();
@@ -133,7 +144,8 @@ void MacButton::setEnabled(bool isEnabled) {
 CGSize MacButton::intrinsicContentSize() const {
   if (style_ == Style::round) return roundSize;
   const auto size = UIButton::intrinsicContentSize();
-  return {size.width + metrics(style_).addedWidth, std::max(size.height, metrics(style_).minimumHeight)};
+  return {size.width + metrics(style_).addedWidth,
+          std::max(size.height, std::round(scaled(metrics(style_).minimumHeight)))};
 }
 
 }

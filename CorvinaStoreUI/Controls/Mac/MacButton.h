@@ -34,9 +34,11 @@ class MacButton : public IntermediateTextButton {
 
  private:
   void updateAppearance();
+  void updateFont();
   void updateInsets();
   void updateBackground();
   void updateColors();
+  CGFloat scaled(CGFloat length) const;  // by the text size
 
   Style style_ = Style::standard;
   Glyph glyph_{};

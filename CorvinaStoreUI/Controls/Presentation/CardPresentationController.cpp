@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "CorvinaStoreUI/Primitives/ShadowView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controllers/SheetPull.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
@@ -109,6 +111,8 @@ void CardPresentationController::presentationTransitionWillBegin() {
     dimmingView_->addGestureRecognizer(tap);
     dismissButton_->addTarget({this, &CardPresentationController::dismissCard}, UIControl::Event::touchUpInside);
     dismissButton_->setAccessibilityLabel(localizedString("AX_CLOSE_BUTTON"));
+    pull_ = make<SheetPull>(weak(this), weak<UIView>(shadowView_.get()));
+    if (!CorvinaUI::isMac(traitCollection())) card->addGestureRecognizer(pull_);
   }
   dismissButton_->setAccessibilityElement(!configuration_.isModal);
   dimmingView_->setBackgroundColor(UIColor::white(0, 0.45));
@@ -139,6 +143,10 @@ void CardPresentationController::presentationTransitionWillBegin() {
 
 void CardPresentationController::removeChrome() {
   rim_->removeFromSuperview();  // the controller may be shown again elsewhere
+  const auto card = pull_ ? pull_->view() : nullptr;
+  if (!card) return;
+  card->removeGestureRecognizer(pull_);
+  card->setTransform({});
   dimmingView_->removeFromSuperview();
 }
 

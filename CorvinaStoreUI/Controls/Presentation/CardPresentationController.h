@@ -5,6 +5,7 @@
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 #include "Platform/UIKit/UIView.h"
 
+class SheetPull;
 class UIButton;
 
 namespace CorvinaStoreUI {
@@ -54,6 +55,7 @@ class CardPresentationController : public UIPresentationController, public UIGes
   Ref<UIButton> dismissButton_;  // the strip above the card, also for those who can't see where it is
   Ref<ShadowView> shadowView_;
   Ref<CardRim> rim_;
+  Ref<SheetPull> pull_;  // none for a modal card
 };
 
 }

@@ -94,7 +94,7 @@ TEST_F(CardPresentationControllerTest, standsWhereItsContentAndSettingsSay) {
   EXPECT_EQ(card->view()->frame().size, (CGSize{358, 0}));
 }
 
-TEST_F(CardPresentationControllerTest, closesByATapBesideItOrEscapeUnlessItIsModal) {
+TEST_F(CardPresentationControllerTest, closesByATapBesideItAPullOrEscapeUnlessItIsModal) {
   const auto card = open(TransitioningDelegateProvider::delegateForContext(Context::presentCard));
   EXPECT_EQ(card->traitCollection().horizontalSizeClass, UIUserInterfaceSizeClass::compact);
   tap({500, 400});
@@ -105,6 +105,15 @@ TEST_F(CardPresentationControllerTest, closesByATapBesideItOrEscapeUnlessItIsMod
   open(TransitioningDelegateProvider::delegateForContext(Context::presentCard));
   pressEscape();
   EXPECT_FALSE(page->presentedViewController());
+  open(TransitioningDelegateProvider::delegateForContext(Context::presentCard));
+  const auto pullDown = [&](CGFloat way) {
+    InputDispatcher::shared().drag(window.get(), {500, 300}, {500, 300 + way}, 8);
+    RunLoop::main().run(1);
+    return page->presentedViewController() == nullptr;
+  };
+  EXPECT_FALSE(pullDown(20));
+  EXPECT_TRUE(pullDown(300));
+  EXPECT_TRUE(isPageFree());
   for (const auto context : {Context::presentModalCard, Context::presentSheet}) {
     const auto modal = open(TransitioningDelegateProvider::delegateForContext(context));
     tap({100, 400});

@@ -1,5 +1,6 @@
 #include "Platform/UIKit/Collections/CollectionSelection.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -41,6 +42,7 @@ void CollectionSelection::follow(const UICollectionViewUpdate& update) {
     if (auto newPath = update.newIndexPath(path)) selected.insert(*newPath);
   selected_ = std::move(selected);
   if (pressed_) pressed_ = update.newIndexPath(*pressed_);
+  if (clicked_) clicked_ = update.newIndexPath(*clicked_);
 }
 
 bool CollectionSelection::press(const IndexPath& indexPath) {
@@ -58,25 +60,40 @@ void CollectionSelection::release(bool isTap) {
   const auto path = std::exchange(pressed_, std::nullopt);
   if (!path) return;
   const auto keep = strong(&page_);
-  const auto receiver = page_.collectionDelegate();
   const bool isMac = page_.traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
-  const bool isAddition = InputDispatcher::shared().modifiers() & KeyModifiers::command;
-  const bool keepsOthers = isSeveral() && (page_.isEditing() || !isMac || isAddition);
-  const bool deselects = isTap && keepsOthers && contains(*path);
-  const bool selects = isTap && !deselects && (!receiver || receiver->shouldSelectItemAt(page_, *path));
+  const auto modifiers = InputDispatcher::shared().modifiers();
+  const bool keepsOthers = isSeveral() && (page_.isEditing() || !isMac || modifiers & KeyModifiers::command);
+  const bool isRange = isSeveral() && isMac && modifiers & KeyModifiers::shift && clicked_ && contains(*clicked_) &&
+                       clicked_->section() == path->section();
+  const bool deselects = isTap && !isRange && keepsOthers && contains(*path);
+  const bool selects = isTap && !deselects && mayBeSelected(*path);
   if (auto cell = page_.cellForItem(*path)) cell->setHighlighted(false);
-  if (deselects) {
-    set(*path, false);
-    if (receiver) receiver->didDeselectItemAt(page_, *path);
-  }
+  if (deselects) changeByHand(*path, false);
   if (!selects) return;
-  if (!keepsOthers) {
-    for (auto& other : std::set(selected_)) {
-      if (other == *path) continue;
-      set(other, false);
-      if (receiver) receiver->didDeselectItemAt(page_, other);
-    }
+  const auto first = isRange ? std::min(*clicked_, *path) : *path, last = isRange ? std::max(*clicked_, *path) : *path;
+  if (!isRange) clicked_ = path;
+  if (!keepsOthers)
+    for (auto& other : std::set(selected_))
+      if (other < first || last < other) changeByHand(other, false);
+  for (auto item = first.item(); item <= last.item(); ++item) {
+    const IndexPath each(item, first.section());
+    if (each == *path || (!contains(each) && mayBeSelected(each))) changeByHand(each, true);
   }
-  set(*path, true);
-  if (receiver) receiver->didSelectItemAt(page_, *path);
+}
+
+bool CollectionSelection::mayBeSelected(const IndexPath& indexPath) const {
+  if (indexPath.item() >= page_.numberOfItems(indexPath.section())) return false;
+  const auto receiver = page_.collectionDelegate();
+  return !receiver || receiver->shouldSelectItemAt(page_, indexPath);
+}
+
+void CollectionSelection::changeByHand(const IndexPath& indexPath, bool isSelected) {
+  set(indexPath, isSelected);
+  const auto receiver = page_.collectionDelegate();
+  if (!receiver) return;
+  if (isSelected) {
+    receiver->didSelectItemAt(page_, indexPath);
+  } else {
+    receiver->didDeselectItemAt(page_, indexPath);
+  }
 }

@@ -29,8 +29,11 @@ class CollectionSelection {
  private:
   bool isSeveral() const;
   void set(const IndexPath& indexPath, bool isSelected);
+  bool mayBeSelected(const IndexPath& indexPath) const;
+  void changeByHand(const IndexPath& indexPath, bool isSelected);
 
   UICollectionView& page_;
   std::set<IndexPath> selected_{};  // may hold items that are hidden in closed outlines
   std::optional<IndexPath> pressed_{};
+  std::optional<IndexPath> clicked_{};  // where a range begins
 };

@@ -5,6 +5,7 @@
 #include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controls/UITextView.h"
@@ -18,7 +19,20 @@ void SKComposeReviewViewController::init(std::optional<URL> url) {
 }
 void SKComposeReviewViewController::send() {
   const auto review = text_->text().value_or("");
-  finish(review.find_first_not_of(" \n") != review.npos);  // nobody is thanked for an empty one
+  if (review.find_first_not_of(" \n") == review.npos) return finish(false);  // nobody is thanked for an empty one
+  if (std::exchange(isSubmitting_, true)) return;
+  submit(review, weakly(this, &SKComposeReviewViewController::didSubmit));
+}
+void SKComposeReviewViewController::submit(const std::string&, std::function<void(const Ref<Error>&)> completion) {
+  completion(nullptr);
+}
+void SKComposeReviewViewController::didSubmit(const Ref<Error>& error) {
+  isSubmitting_ = false;
+  if (!error) return finish(true);
+  const auto alert =
+      make<UIAlertController>(error->localizedDescription(), std::nullopt, UIAlertControllerStyle::alert);
+  alert->addAction(make<UIAlertAction>(systemText("OK"), UIAlertActionStyle::cancel));
+  present(alert, true);
 }
 void SKComposeReviewViewController::cancel() { finish(false); }
 void SKComposeReviewViewController::finish(bool submitted) {

@@ -287,5 +287,10 @@ TEST_F(SheetPresentationControllerTest, aFingerPullsItDownWhereThereIsNothingToS
   page->setModalInPresentation(true);
   EXPECT_TRUE(drag(50, 550));
   EXPECT_EQ(frame(*page), CGRect(0, 10, 400, 590));
+  root->dismiss(false);
+  page->setModalInPresentation(false);
+  page->setModalPresentationStyle(UIModalPresentationStyle::formSheet);
+  open();
+  EXPECT_FALSE(drag(50, 450));
 }
 }

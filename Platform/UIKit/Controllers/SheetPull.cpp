@@ -1,9 +1,12 @@
 #include "Platform/UIKit/Controllers/SheetPull.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 #include <vector>
 
+#include "Platform/UIKit/Controllers/UIPresentationController.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/UIScrollView.h"
 
@@ -16,8 +19,17 @@ std::vector<Ref<UIScrollView>> scrollViewsBetween(Ref<UIView> view, const Ref<UI
 }
 }
 
-void SheetPull::init(TargetAction action) {
-  UIPanGestureRecognizer::init(std::move(action));
+bool mustStay(UIViewController& presented) {
+  const auto children = presented.children();
+  return presented.isModalInPresentation() || std::ranges::any_of(children, [&](const auto& child) {
+           return child->isViewLoaded() && presented.view()->contains(*child->view()) && mustStay(*child);
+         });
+}
+
+void SheetPull::init(Weak<UIPresentationController> presentation, Weak<UIView> shadow) {
+  presentation_ = std::move(presentation);
+  shadow_ = std::move(shadow);
+  UIPanGestureRecognizer::init(TargetAction(this, &SheetPull::pulled));
   setDelegate(weak<UIGestureRecognizerDelegate>(this));
 }
 
@@ -41,4 +53,26 @@ bool SheetPull::gestureRecognizerShouldBegin(UIGestureRecognizer&) {
     if (scroll->state() == State::began || scroll->state() == State::changed) scroll->setState(State::cancelled);
   }
   return true;
+}
+
+void SheetPull::moveBy(CGFloat way) {
+  const auto transform = way > 0 ? CGAffineTransform::translation(0, way) : CGAffineTransform();
+  for (const auto& each : {view(), shadow_.lock()})
+    if (each) each->setTransform(transform);
+}
+
+void SheetPull::pulled() {
+  constexpr CGFloat looseness = 0.1, wayToGo = 0.3;  // of one that must stay; of the height
+  constexpr double foresight = 0.2, duration = 0.25;
+  const auto presentation = presentation_.lock();
+  if (!presentation || !view()) return;
+  const auto way = std::max<CGFloat>(translation(nullptr).y, 0);
+  const auto presented = presentation->presentedViewController();
+  const bool isModal = !presented || mustStay(*presented);
+  if (state() == State::began || state() == State::changed) return moveBy(isModal ? way * looseness : way);
+  const auto target = way + velocity(nullptr).y * foresight;
+  if (state() == State::ended && target > wayToGo * view()->bounds().height() && !isModal)
+    return presented->dismiss(true);
+  UIView::animate(duration, [&] { moveBy(0); });
+  if (const auto container = presentation->containerView()) container->setNeedsLayout();
 }

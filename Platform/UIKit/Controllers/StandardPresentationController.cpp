@@ -11,15 +11,6 @@
 #include "Platform/UIKit/TintDimming.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace {
-bool mustStay(UIViewController& controller) {
-  auto children = controller.children();
-  return controller.isModalInPresentation() || std::any_of(children.begin(), children.end(), [&](auto& child) {
-           return child->isViewLoaded() && controller.view()->contains(*child->view()) && mustStay(*child);
-         });
-}
-}
-
 class StandardPresentationController::Backdrop : public UIView {
  public:
   void init(CGRect frame, Weak<StandardPresentationController> controller) {
@@ -53,7 +44,7 @@ void StandardPresentationController::presentationTransitionWillBegin() {
   container->insertSubviewAt(backdrop_, 0);
   const auto look = this->look();
   if (look.closesOnTapBeside && !look.fades && traitCollection().userInterfaceIdiom != UIUserInterfaceIdiom::mac) {
-    pull_ = make<SheetPull>(TargetAction(this, &StandardPresentationController::pulled));
+    pull_ = make<SheetPull>(weak(this));
     presentedView()->addGestureRecognizer(pull_);
   }
   applyLook();
@@ -123,20 +114,3 @@ void StandardPresentationController::tappedBeside() {
   if (!isModal()) presentedViewController()->dismiss(true);
 }
 bool StandardPresentationController::isModal() const { return mustStay(*presentedViewController()); }
-
-// What came up from the bottom goes back there with the finger.
-void StandardPresentationController::pulled(UIPanGestureRecognizer* pull) {
-  using State = UIGestureRecognizer::State;
-  constexpr CGFloat looseness = 0.1, wayToGo = 0.3;  // of one that must stay; of the height
-  constexpr double foresight = 0.2, duration = 0.25;
-  const auto view = presentedView();
-  const auto way = std::max<CGFloat>(pull->translation(nullptr).y, 0);
-  const auto state = pull->state();
-  if (state == State::began || state == State::changed)
-    return view->setTransform(CGAffineTransform::translation(0, isModal() ? way * looseness : way));
-  const auto target = way + pull->velocity(nullptr).y * foresight;
-  if (state == State::ended && target > wayToGo * view->bounds().height() && !isModal())
-    return presentedViewController()->dismiss(true);
-  UIView::animate(duration, [&] { view->setTransform({}); });
-  containerView()->setNeedsLayout();
-}

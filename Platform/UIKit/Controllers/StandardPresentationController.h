@@ -32,7 +32,6 @@ class StandardPresentationController : public UIPresentationController {
  private:
   class Backdrop;
   void tapped();
-  void pulled(UIPanGestureRecognizer* pull);
   void applyLook();
   void shape(UIView& view, const Look& look);
   void unshape();  // undoes `shape`, since the view may be shown elsewhere later

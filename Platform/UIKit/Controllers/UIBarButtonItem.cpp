@@ -1,14 +1,13 @@
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 
 #include "Platform/Foundation/SystemText.h"
-#include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controllers/BarFont.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
 namespace {
-constexpr CGFloat fontSize = 17;
 constexpr UIEdgeInsets touchArea{0, -4, 0, -4};  // reaches beyond the button: fingers are thick
 }
 
@@ -68,12 +67,12 @@ Ref<UIView> UIBarButtonItem::viewForBar() {
 void UIBarButtonItem::didChange() {
   if (!button_) return;
   auto weight = systemItem_ == UIBarButtonSystemItem::done ? UIFontWeight::semibold : UIFontWeight::regular;
-  auto font = UIFont::systemFont(fontSize, weight);
+  auto font = barFont(weight);
   auto look = UIButtonConfiguration::plain();
   look.contentInsets = {};
   look.image = image();
   if (!look.image) look.title = title();
-  look.titleTextAttributesTransformer = [font](auto& style) { style.font = font; };
+  look.titleTextAttributesTransformer = [font](auto& style) { style.font = font->adjusted({}); };
   look.preferredSymbolConfigurationForImage = UIImageSymbolConfiguration::withFont(font, UIImageSymbolScale::large);
   button_->setConfiguration(look);
   button_->setEnabled(isEnabled());

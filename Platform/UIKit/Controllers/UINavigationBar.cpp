@@ -10,6 +10,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controllers/BarFont.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
 #include "Platform/UIKit/Controllers/UINavigationBarTitleView.h"
@@ -26,7 +27,7 @@
 
 namespace {
 constexpr CGFloat contentRow = UIBarButtonItem::height, largeTitleRow = 52, margin = 16, gap = 8;
-constexpr CGFloat titleSize = 17, largeTitleSize = 34, largeTitleBottom = 8, backTitleGap = 6;
+constexpr CGFloat largeTitleSize = 34, largeTitleBottom = 8, backTitleGap = 6;
 constexpr CGFloat fadingDistance = 8;  // of the page under the bar until the background is opaque
 constexpr double fadeDuration = 0.35, titleFadeDuration = 0.2;
 
@@ -68,7 +69,8 @@ void UINavigationBar::init(CGRect frame) {
   largeTitle_->setAccessibilityTraits(UIAccessibilityTraits::header);
   largeTitleRow_->addSubview(largeTitle_);
   title_ = make<UILabel>();
-  title_->setFont(UIFont::systemFont(titleSize, UIFontWeight::semibold));
+  title_->setFont(barFont(UIFontWeight::semibold));
+  title_->setAdjustsFontForContentSizeCategory(true);
   title_->setAccessibilityTraits(UIAccessibilityTraits::header);
   content_->addSubview(title_);
 
@@ -313,15 +315,15 @@ void UINavigationBar::showBackButton() {
     backButton_ = nullptr;
     return;
   }
-  auto font = UIFont::systemFont(titleSize);
+  auto font = barFont();
   if (!backButton_) {
     auto look = UIButtonConfiguration::plain();
     look.contentInsets = {};
     look.image = UIImage::systemNamed("chevron.backward");
     look.imagePadding = backTitleGap;
-    look.titleTextAttributesTransformer = [font](auto& style) { style.font = font; };
-    look.preferredSymbolConfigurationForImage = UIImageSymbolConfiguration::withFont(
-        UIFont::systemFont(titleSize, UIFontWeight::semibold), UIImageSymbolScale::large);
+    look.titleTextAttributesTransformer = [font](auto& style) { style.font = font->adjusted({}); };
+    look.preferredSymbolConfigurationForImage =
+        UIImageSymbolConfiguration::withFont(barFont(UIFontWeight::semibold), UIImageSymbolScale::large);
     backButton_ = make<UIButton>(look);
     backButton_->setHitTestInsets({0, -margin, 0, -gap});
     backButton_->heightAnchor().constraintEqualToConstant(contentRow)->setActive(true);
@@ -334,7 +336,7 @@ void UINavigationBar::showBackButton() {
                            UIControl::Event::touchUpInside);
   }
   auto title = items_[items_.size() - 2]->title().value_or("");
-  auto width = textSize(title, {{NSAttributedStringKey::font, font}}).width + backTitleGap + titleSize;
+  auto width = textSize(title, {{NSAttributedStringKey::font, font}}).width + backTitleGap + font->pointSize();
   auto room = (bounds().width() - titleWidth()) / 2 - directionalLayoutMargins().leading - gap;
   if (width > room) title.clear();
   if (backButton_->title(UIControl::State::normal).value_or("") != title)

@@ -1,0 +1,10 @@
+#include "Platform/UIKit/Controllers/BarFont.h"
+
+#include "Platform/Graphics/UITraitCollection.h"
+
+Ref<UIFont> barFont(UIFontWeight weight) {
+  constexpr CGFloat size = 17;
+  const auto font = UIFont::systemFont(size, weight);
+  const bool isMac = UITraitCollection::current().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
+  return isMac ? UIFontMetrics().scaledFont(font) : font;
+}

@@ -1,0 +1,7 @@
+// The font of titles and buttons in bars. It keeps its size, as bars do, but on the Mac it follows the text size.
+#pragma once
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/UIFont.h"
+
+Ref<UIFont> barFont(UIFontWeight weight = UIFontWeight::regular);
