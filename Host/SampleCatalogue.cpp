@@ -404,8 +404,8 @@ void SampleCatalogue::showToSubscriber(JSON& page, const URL& url) {
 bool SampleCatalogue::hasSubscriptionFor(const std::string& episode) const {
   const auto subscription = database_->run(
       "SELECT 1 FROM episode JOIN show ON show.uuid = episode.show "
-      "JOIN setting ON name = 'owns.plan.' || channel WHERE episode.orrinId = :episode",
-      {{"episode", episode}});
+      "JOIN setting ON name = :plans || channel WHERE episode.orrinId = :episode",
+      {{"plans", settingThatOwns("plan.")}, {"episode", episode}});
   return !subscription.empty();
 }
 

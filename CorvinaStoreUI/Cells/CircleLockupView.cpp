@@ -144,7 +144,7 @@ ShelfCell CircleLockupView::shelfCell(const ModernShelf::ItemPresentation& of, c
   const auto metrics = metricsOf(of);
   const auto texts = metrics.label1TextStyle.scaledValue(metrics.pointsFromImageBottomViewBottom, traits);
   const auto padding = metrics.showCardBackground ? cardPadding : 0;
-  return {.layout = ShelfGrid{.columns = needsWideColumns(traits) ? Grid::b : Grid::c,
+  return {.layout = ShelfGrid{.columns = isTextLarge(traits) ? Grid::b : Grid::c,
                               .cellHeight = {.fractionOfWidth = 1, .absolute = texts - padding},
                               .fixedHeightPosition = ShelfCellFixedHeightPosition::below},
           .spacingBelow = metrics.showCardBackground ? std::nullopt : std::optional(Dimension::bodySpacing20())};
