@@ -72,7 +72,8 @@ void CellAccessoryView::show() {
       return paint("chevron.forward", onRow(UIColor::tertiaryLabel()), chevronSize);
     case Kind::outlineDisclosure: {
       paint("chevron.forward", onRow(UIColor::tintColor()), chevronSize);
-      setAccessibilityLabel(systemText(isRowExpanded_ ? "Collapse" : "Expand"));
+      const bool isSeen = !tintColor || tintColor->cgColor(traitCollection()).alpha > 0;
+      setAccessibilityLabel(isSeen ? std::optional(systemText(isRowExpanded_ ? "Collapse" : "Expand")) : std::nullopt);
       auto quarter = std::numbers::pi / 2;
       auto angle = !isRowExpanded_ ? 0 : isRightToLeft() ? -quarter : quarter;
       return sign_->setTransform(CGAffineTransform::rotation(angle));

@@ -6,11 +6,13 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Accessibility/AccessibleElement.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/Controls/TouchRoute.h"
+#include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
@@ -54,11 +56,31 @@ static bool isOnItsWay(Ref<UIView> view) {
 
 int InputDispatcher::countTap(CGPoint place) {
   const auto now = CACurrentMediaTime();
-  const auto [time, before, count] = lastTap_;
-  const bool goesOn = now - time <= UITapGestureRecognizer::longestPause &&
+  const auto before = lastTap_.place;
+  const bool goesOn = now - lastTap_.time <= UITapGestureRecognizer::longestPause &&
                       std::hypot(place.x - before.x, place.y - before.y) <= UITapGestureRecognizer::allowedDistance;
-  lastTap_ = {now, place, goesOn ? count + 1 : 1};
+  lastTap_.time = now;
+  lastTap_.place = place;
+  lastTap_.count = goesOn ? lastTap_.count + 1 : 1;
   return lastTap_.count;
+}
+
+static bool isSeen(Ref<UIView> view) {
+  for (; view; view = view->superview()) {
+    if (!isShown(*view)) return false;
+    if (as<UIWindow>(view)) return true;
+  }
+  return false;
+}
+
+// The first click of a double click may take its button away: the second one isn't for what comes to light there.
+bool InputDispatcher::wasMeantForAnother(const UITouch& touch) {
+  if (touch.tapCount() > 1) return lastTap_.isOnControl && !isSeen(lastTap_.control.lock());
+  const auto view = touch.view();
+  const auto control = as<UIControl>(view) ? as<UIControl>(view) : view ? nearest<UIControl>(*view) : nullptr;
+  lastTap_.control = control;
+  lastTap_.isOnControl = control != nullptr;
+  return false;
 }
 
 void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint32_t modifiers, UITouchType by) {
@@ -70,7 +92,7 @@ void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint3
   const auto touch = touchAt(location);
   touch->setType(by);
   touch->setTapCount(countTap(location));
-  if (isOnItsWay(touch->view())) return;
+  if (wasMeantForAnother(*touch) || isOnItsWay(touch->view())) return;
   const auto route = std::make_shared<TouchRoute>(touch);
   if (button == PointerButton::secondary) {
     for (auto& recognizer : route->recognizers())
@@ -189,8 +211,7 @@ void InputDispatcher::lookUnderPointer() {
   if (isMoving || pressedRoute()) return RunLoop::main().perform([this] { lookUnderPointer(); }, timeToRest);
   pointer_.willLook = false;
   if (!pointer_.place) return;
-  const auto touch = touchAt(*pointer_.place);
-  touch->view() == pointer_.view.lock() ? highlight_.follow(touch->view()) : hover(touch);
+  hover(touchAt(*pointer_.place));  // the same view may have another size
 }
 
 void InputDispatcher::pointerLeft() {

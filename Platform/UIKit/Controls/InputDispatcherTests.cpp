@@ -91,6 +91,25 @@ TEST_F(InputDispatcherTest, aControlInARowKeepsItsTapsWhileItIsEnabled) {
   EXPECT_THAT(events, ElementsAre("control", "label", "row", "row"));
 }
 
+TEST_F(InputDispatcherTest, theRestOfADoubleClickIsNotForWhatTheFirstClickUncovers) {
+  const auto below = add<UIControl>({0, 0, 100, 100}), above = add<UIControl>({0, 0, 100, 100});
+  const auto record = [](const Ref<UIControl>& control, const std::string& name, const Block& then) {
+    control->addAction(make<UIAction>("",
+                                      [=](UIAction&) {
+                                        events.push_back(name);
+                                        then();
+                                      }),
+                       UIControl::Event::touchUpInside);
+  };
+  record(below, "below", [] {});
+  record(above, "above", [above = above.get()] { above->setAlpha(0); });
+  input_.tap(above.get(), {}, 3);
+  EXPECT_THAT(events, ElementsAre("above"));
+  RunLoop::main().run(1);
+  input_.tap(below.get(), {}, 2);
+  EXPECT_THAT(events, ElementsAre("above", "below", "below"));
+}
+
 TEST_F(InputDispatcherTest, aRecogniserThatRefusesLeavesTheTouchToItsView) {
   auto list = add<UIScrollView>({0, 0, 400, 600});
   list->setContentSize({400, 2000});
