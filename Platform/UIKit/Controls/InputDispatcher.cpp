@@ -6,7 +6,6 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Text.h"
-#include "Platform/UIKit/Accessibility/AccessibleElement.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
@@ -65,22 +64,23 @@ int InputDispatcher::countTap(CGPoint place) {
   return lastTap_.count;
 }
 
-static bool isSeen(Ref<UIView> view) {
-  for (; view; view = view->superview()) {
-    if (!isShown(*view)) return false;
-    if (as<UIWindow>(view)) return true;
-  }
-  return false;
+static Ref<UIView> buttonOrListAt(const UITouch& touch) {
+  const auto view = touch.view();
+  if (!view) return nullptr;
+  if (const auto control = nearest<UIControl>(*view)) return control;
+  return nearest<UIScrollView>(*view);
 }
 
-// The first click of a double click may take its button away: the second one isn't for what comes to light there.
-bool InputDispatcher::wasMeantForAnother(const UITouch& touch) {
-  if (touch.tapCount() > 1) return lastTap_.isOnControl && !isSeen(lastTap_.control.lock());
-  const auto view = touch.view();
-  const auto control = as<UIControl>(view) ? as<UIControl>(view) : view ? nearest<UIControl>(*view) : nullptr;
-  lastTap_.control = control;
-  lastTap_.isOnControl = control != nullptr;
-  return false;
+// The first click of a double click may hide or cover what it hit: the second one isn't for what is there now.
+bool InputDispatcher::wasMeantForAnother(const UITouch& touch, CGPoint place) {
+  if (touch.tapCount() == 1) {
+    const auto hit = buttonOrListAt(touch);
+    lastTap_.start = hit ? std::optional(place) : std::nullopt;
+    lastTap_.hit = hit;
+  }
+  if (touch.tapCount() == 1 || !lastTap_.start) return false;
+  const auto hit = lastTap_.hit.lock(), now = touchAt(*lastTap_.start)->view();
+  return !hit || !now || !hit->contains(*now);
 }
 
 void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint32_t modifiers, UITouchType by) {
@@ -92,7 +92,7 @@ void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint3
   const auto touch = touchAt(location);
   touch->setType(by);
   touch->setTapCount(countTap(location));
-  if (wasMeantForAnother(*touch) || isOnItsWay(touch->view())) return;
+  if (wasMeantForAnother(*touch, location) || isOnItsWay(touch->view())) return;
   const auto route = std::make_shared<TouchRoute>(touch);
   if (button == PointerButton::secondary) {
     for (auto& recognizer : route->recognizers())
@@ -211,7 +211,8 @@ void InputDispatcher::lookUnderPointer() {
   if (isMoving || pressedRoute()) return RunLoop::main().perform([this] { lookUnderPointer(); }, timeToRest);
   pointer_.willLook = false;
   if (!pointer_.place) return;
-  hover(touchAt(*pointer_.place));  // the same view may have another size
+  const auto touch = touchAt(*pointer_.place);
+  touch->view() == pointer_.view.lock() ? highlight_.follow(touch->view()) : hover(touch);
 }
 
 void InputDispatcher::pointerLeft() {
