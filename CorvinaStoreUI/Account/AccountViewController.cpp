@@ -12,6 +12,7 @@
 #include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 #include "CorvinaStoreUI/Primitives/PageTraitEnvironment.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
+#include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewTableLayout.h"
@@ -64,7 +65,14 @@ void AccountViewController::traitCollectionDidChange(const std::optional<UITrait
 }
 void AccountViewController::updatePageTraits() {
   delegate_->setPageTraits(pageTraits(strong(this))->snapshotPageTraitEnvironment());
+  const auto field = delegate_->activeTextField();
+  const auto cell = field ? nearest<UICollectionViewCell>(*field) : nullptr;
+  const auto row = cell ? collectionView()->indexPath(*cell) : std::nullopt;
   reloadData();
+  if (!row) return;
+  DispatchQueue::main().async(weakly(this, [row](AccountViewController& self) {  // whoever was typing goes on
+    if (const auto cell = self.collectionView()->cellForItem(*row)) cell->becomeFirstResponder();
+  }));
 }
 
 void AccountViewController::tappedDoneButton() { dismiss(true); }

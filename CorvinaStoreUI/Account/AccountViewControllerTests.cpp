@@ -99,10 +99,37 @@ TEST_F(AccountPageTest, signsInAndOut) {
   EXPECT_EQ(row<TextInputCollectionViewCell>(0, 0)->textInputField()->text().value_or(""), "");
 }
 
+TEST_F(AccountPageTest, whoIsTypingGoesOnWhenItsSizeChanges) {
+  const auto type = [&](NSInteger item, const std::string& text) {
+    tap(row<TextInputCollectionViewCell>(item, 0)->textInputField(), 0);
+    for (const CGFloat width : {700, 390}) {
+      InputDispatcher::shared().type(text);
+      app->resize(width);
+      const auto cell = row<TextInputCollectionViewCell>(item, 0);
+      EXPECT_EQ(cell->layoutMargins(), pageTraits(page)->pageMarginInsets());
+    }
+    EXPECT_EQ(row<TextInputCollectionViewCell>(item, 0)->textInputField()->text(), text + text);
+  };
+  type(0, "ida");
+  type(1, "secret");
+}
+
 TEST_F(AccountPageTest, saysWhatWentWrong) {
+  const auto offersToSignIn = [&] {
+    const auto cell = row<AccountDetailCollectionViewCell>(0, 1);
+    for (const auto& part : cell->contentView()->subviews())
+      if (const auto label = as<UILabel>(part); label && label->text() == "Sign In")
+        return label->textColor() == cell->tintColor();
+    return false;
+  };
   store->setDocument(sessionURL, {{"error", "No such account"}});
+  store->setDelay(1);
   signIn();
+  RunLoop::main().run(0.5);
+  EXPECT_FALSE(offersToSignIn()) << "it is already asking";
   RunLoop::main().run(1);
+  store->setDelay(0);
+  EXPECT_TRUE(offersToSignIn());
   const auto alert =
       as<UIAlertController>(page->presentedViewController() ? page->presentedViewController()
                                                             : page->navigationController()->presentedViewController());

@@ -283,7 +283,7 @@ TEST_F(ListCellsTest, aTextFieldStandsBesideItsCaption) {
     RunLoop::main().run(0.1);
     EXPECT_EQ(caption.frame().minX(), margin);
     EXPECT_EQ(field.frame().minX(), margin + 140);
-    EXPECT_LE(field.frame().maxX(), 390);
+    EXPECT_EQ(field.frame().maxX(), 390 - margin) << "long texts keep off the edge";
   }
   const auto captionBaseline = caption.frame().minY() + caption.firstBaselineFromTop();
   const auto textTop = (field.bounds().height() - field.font()->lineHeight()) / 2;

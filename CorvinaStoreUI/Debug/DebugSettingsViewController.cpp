@@ -126,8 +126,10 @@ void DebugSettingsViewController::willDisplay(UITableView&, const Ref<UITableVie
       [&](const BoolSetting& setting) {
         label->setText(setting.title);
         const auto stored = debugDefaults(setting.source)->number(setting.key);
+        const auto control = as<UISwitch>(cell->accessoryView());
         // Each change reloads the table, where cells change their rows: nothing may slide.
-        as<UISwitch>(cell->accessoryView())->setOn(stored ? *stored != 0 : setting.defaultValue);
+        control->setOn(stored ? *stored != 0 : setting.defaultValue);
+        control->setAccessibilityLabel(setting.title);
       });
 }
 

@@ -126,6 +126,14 @@ TEST_F(DebugSettingsTest, keepWhatIsSwitched) {
   tap("Enable Debug Screen Gesture");
   EXPECT_FALSE(debugGestureEnabled(*standard));
 
+  InputDispatcher::shared().keyPressed({Key::tab});  // to the Done button
+  InputDispatcher::shared().keyPressed({Key::tab});
+  for (const bool isOn : {true, false}) {
+    InputDispatcher::shared().type(" ");
+    RunLoop::main().run(1);
+    EXPECT_EQ(debugNotificationsEnabled(*standard), isOn);
+  }
+
   const auto tip = [] { return settingsUserDefaults()->boolForKey(kZTShouldPromptStorageCleanupKey); };
   tap("Increase MediaLibrary size to 15%");
   EXPECT_TRUE(tip());

@@ -1,8 +1,10 @@
 #include "CorvinaStoreUI/Playback/CompactPlayButton.h"
 
+#include <algorithm>
 #include <limits>
 #include <utility>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
@@ -49,13 +51,15 @@ void CompactPlayButton::tap() const {
 View CompactPlayButton::symbol() const {
   const bool isStandalone = std::holds_alternative<Standalone>(style_);
   const auto side = isStandalone ? PlayControlsStackView::playImageHeight() : 20;
+  const auto reach = isStandalone && !isMac() ? std::max<CGFloat>(44 - side, 0) / 2 : 0;  // for a finger
   const auto name = opensDocument_ ? "doc" : isPlaying() ? "pause" : "play";
   return Image::systemName(name)
       .resizable()
       .symbolRenderingMode(isStandalone ? SymbolRenderingMode::palette : SymbolRenderingMode::monochrome)
       .foregroundStyle(isStandalone ? Color(Theme::appTintColor()) : Color::white(), Color(UIColor::systemGray5()))
       .symbolVariant(isStandalone ? "circle.fill" : "fill")
-      .frame({.width = side, .height = side});
+      .frame({.width = side, .height = side})
+      .contentShape(Rectangle().inset(-reach));
 }
 
 std::string CompactPlayButton::name() const {

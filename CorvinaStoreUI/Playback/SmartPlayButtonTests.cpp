@@ -179,6 +179,15 @@ TEST_F(SmartPlayButtonTest, aRowThatIsReadOutAsOneOffersItsPlayButton) {
   EXPECT_EQ(action(Vellum::TestHost(row(document), {300, 100})).name, "Open");
 }
 
+TEST_F(SmartPlayButtonTest, aFingerNeedNotHitTheSymbolOfARow) {
+  const auto runner = make<NearestActionRunnerAction>([runner = page->runner] { return runner; });
+  const Vellum::TestHost host(Vellum::View(CompactPlayButton(episode("1"), CompactPlayButton::Standalone{}, graph))
+                                  .environment<NearestActionRunnerKey>(runner),
+                              {100, 100});
+  for (const CGFloat beside : {20, 24}) InputDispatcher::shared().tap(host.view.get(), CGPoint{50 + beside, 50});
+  EXPECT_EQ(page->runner->handled.size(), 1u);
+}
+
 TEST_F(SmartPlayButtonTest, declarativeButtonsAndRingsInEachForm) {
   play("playing", {State::Current{10, 100}});
   showInEachForm(

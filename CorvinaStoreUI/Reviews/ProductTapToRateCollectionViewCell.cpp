@@ -105,7 +105,8 @@ void ProductTapToRateCollectionViewCell::sendRating() {
 
 void ProductTapToRateCollectionViewCell::didSend(unsigned rating, bool isAccepted) {
   if (isAccepted) {
-    acceptedRating_ = rating;
+    const auto before = std::exchange(acceptedRating_, rating);
+    if (ratingControl_->rating() == before) ratingControl_->setRating(rating);  // a later one was refused meanwhile
     titleLabel_->setText(localizedString("TAP_TO_RATE_RATING_ADDED"));
   } else if (ratingControl_->rating() == rating) {
     ratingControl_->setRating(acceptedRating_);

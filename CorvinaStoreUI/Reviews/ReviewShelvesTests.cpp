@@ -192,6 +192,13 @@ TEST_F(TapToRateTest, showsWhatTheStoreHasAccepted) {
   rate(2);
   EXPECT_EQ(cell->ratingControl()->rating(), 2u);
   EXPECT_EQ(sent().size(), 3u) << "the same star counts again after a failure";
+
+  store->setDelay(1);
+  rate(3, 0.1);
+  store->setDelay(0);
+  store->setFailure(ratingURL, make<Error>("The store is closed"));
+  rate(5, 2);
+  EXPECT_EQ(cell->ratingControl()->rating(), 3u) << "accepted after the next one was refused";
 }
 
 TEST_F(TapToRateTest, showsWhatTheListenerHasGivenBefore) {

@@ -32,10 +32,11 @@ Ref<UITextField> makeReviewTextField() {
   return field;
 }
 
-Ref<UILabel> makeReviewCaption(const std::string& key) {
+Ref<UILabel> makeReviewCaption(const std::string& key, const Ref<UIView>& of = nullptr) {
   const auto label = make<UILabel>();
   label->setFont(UIFont::systemFont(12));
   label->setText(localizedString(key));
+  if (of) of->setAccessibilityLabel(label->text());
   return label;
 }
 
@@ -43,6 +44,10 @@ Ref<UIView> makeReviewSpacer() {
   const auto spacer = make<UIView>();
   spacer->heightAnchor().constraintEqualToConstant(6)->setActive(true);
   return spacer;
+}
+
+unsigned starsOf(const PodcastReview& review) {
+  return unsigned(ratingOnScale(std::round(review.rating * StarRatingControl::starCount)));
 }
 
 Ref<UIStackView> makeReviewRow(const Ref<UIView>& first, const Ref<UIView>& second) {
@@ -89,13 +94,14 @@ void WriteReviewViewController::addContent(UIStackView& stack) {
   errorLabel_->setNumberOfLines(2);
   errorLabel_->setHidden(true);
 
-  const auto titleCaption = makeReviewCaption("WRITE_REVIEW_TITLE_LABEL");
   titleTextField_ = makeReviewTextField();
+  const auto titleCaption = makeReviewCaption("WRITE_REVIEW_TITLE_LABEL", titleTextField_);
   ratingControl_ = make<StarRatingControl>(0u);
   ratingControl_->setContentHuggingPriority(750, UIAxis::horizontal);
 
   nicknameTextField_ = makeReviewTextField();
-  nicknameViews_ = {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_NICKNAME_LABEL"), nicknameTextField_};
+  nicknameViews_ = {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_NICKNAME_LABEL", nicknameTextField_),
+                    nicknameTextField_};
   for (const auto& view : nicknameViews_) view->setHidden(true);
 
   bodyTextView_ = make<MacTextView>();
@@ -105,7 +111,8 @@ void WriteReviewViewController::addContent(UIStackView& stack) {
                       {errorLabel_, makeReviewRow(titleCaption, makeReviewCaption("WRITE_REVIEW_CLICK_TO_RATE_LABEL")),
                        makeReviewRow(titleTextField_, ratingControl_)});
   addArrangedSubviews(stack, nicknameViews_);
-  addArrangedSubviews(stack, {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_REVIEW_LABEL"), bodyTextView_});
+  addArrangedSubviews(
+      stack, {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_REVIEW_LABEL", bodyTextView_), bodyTextView_});
   titleTextField_->widthAnchor().constraintEqualTo(titleCaption->widthAnchor())->setActive(true);
 }
 
@@ -126,8 +133,7 @@ void WriteReviewViewController::apply(const std::optional<PodcastReview>& review
     setTitle(localizedString("WRITE_REVIEW_MODAL_EDIT_TITLE"));
     if (titleTextField_->text().value_or("").empty()) titleTextField_->setText(review->title);
     if (bodyTextView_->text().value_or("").empty()) bodyTextView_->setText(review->body);
-    const auto stars = ratingOnScale(std::round(review->rating * StarRatingControl::starCount));
-    if (ratingControl_->rating() == 0) ratingControl_->setRating(unsigned(stars));
+    if (ratingControl_->rating() == 0) ratingControl_->setRating(starsOf(*review));
   }
   const bool hasNickname = !review->nickname.value_or("").empty();
   for (const auto& view : nicknameViews_) view->setHidden(hasNickname);
@@ -136,7 +142,8 @@ void WriteReviewViewController::apply(const std::optional<PodcastReview>& review
 bool WriteReviewViewController::isModalInPresentation() const {
   if (!isViewLoaded()) return false;
   const auto sent = presenter_->review().value_or(PodcastReview());
-  return titleTextField_->text().value_or("") != sent.title || bodyTextView_->text().value_or("") != sent.body;
+  return titleTextField_->text().value_or("") != sent.title || bodyTextView_->text().value_or("") != sent.body ||
+         ratingControl_->rating() != starsOf(sent) || !nicknameTextField_->text().value_or("").empty();
 }
 
 void WriteReviewViewController::submitReview() {

@@ -29,7 +29,7 @@ class WriteReviewViewController : public ModalSheet {
   const Ref<MacTextView>& bodyTextView() const { return bodyTextView_; }
   const Ref<StarRatingControl>& ratingControl() const { return ratingControl_; }
   const Ref<UILabel>& errorLabel() const { return errorLabel_; }
-  bool isModalInPresentation() const override;  // once something is written
+  bool isModalInPresentation() const override;  // once something is entered
   void viewDidLoad() override;
   void viewWillAppear(bool animated) override;
   void viewDidAppear(bool animated) override;

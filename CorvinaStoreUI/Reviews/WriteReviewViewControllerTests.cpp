@@ -103,6 +103,7 @@ TEST_F(WriteReviewTest, changesTheReviewThatThereIs) {
   EXPECT_EQ(sheet->titleTextField()->text(), "More, please");
   EXPECT_EQ(sheet->ratingControl()->rating(), 4u);
   EXPECT_TRUE(sheet->nicknameTextField()->isHidden());
+  EXPECT_FALSE(sheet->isModalInPresentation()) << "nothing to lose yet";
   sheet->nicknameTextField()->setText("ladle");
 
   InputDispatcher::shared().tap(sheet->bodyTextView().get(), CGPoint{250, 10});
@@ -125,6 +126,7 @@ TEST_F(WriteReviewTest, sendsANewOneOnceAndStaysOpenUntilItIsTaken) {
 
   const auto& stars = sheet->ratingControl();
   InputDispatcher::shared().tap(stars.get(), CGPoint{stars->bounds().maxX() - 2, 4});
+  EXPECT_TRUE(sheet->isModalInPresentation());
   InputDispatcher::shared().tap(sheet->nicknameTextField().get());
   InputDispatcher::shared().type("ladle");
   store->setFailure(reviewURL, make<Error>("The store is closed"));

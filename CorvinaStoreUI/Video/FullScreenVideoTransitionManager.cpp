@@ -65,7 +65,7 @@ void FullScreenVideoTransitionManager::move(const Scene& scene, CGRect frame, CG
   UIView::animate(
       videoTransitionDuration, delay, damping, 0, UIViewAnimationOptions::beginFromCurrentState,
       [&] { scene.show(frame, alpha); },
-      [self = strong(this), completion = std::move(completion)](bool) {
+      [self = strong(this), scene, completion = std::move(completion)](bool) {  // a place that leaves is still needed
         if (self->scene()) completion();  // else somebody has ended it in the meantime
       });
 }

@@ -23,6 +23,7 @@ class FullScreenVideoTransitionManager : public Object,
   static constexpr CGFloat dismissalDistance = 150;  // of a drag that ends it
   void init(const Ref<VideoTransitionViewContainer>& container);
   const Ref<UIPanGestureRecognizer>& panGestureRecognizer() const { return panGestureRecognizer_; }
+  Ref<VideoTransitionViewContainer> place() const { return place_.lock(); }  // of the video in its page
   void putVideoBack();  // into its page, at once, if it isn't there
 
   Ref<UIPresentationController> presentationControllerForPresented(Ref<UIViewController> presented,

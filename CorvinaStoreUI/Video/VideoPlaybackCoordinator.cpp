@@ -37,16 +37,21 @@ void VideoPlaybackCoordinator::remove(const VideoView& video) {
   updatePlaybackQueue();
 }
 
-CGRect VideoPlaybackCoordinator::frameInPage(const VideoView& video) const {
+CGRect VideoPlaybackCoordinator::frameInPage(const UIView& view) const {
   const auto page = parentViewController_.lock();
-  return page ? page->view()->convertFrom(video.bounds(), &video) : CGRect();
+  return page ? page->view()->convertFrom(view.bounds(), &view) : CGRect();
+}
+
+Ref<UIView> VideoPlaybackCoordinator::placeOf(const Ref<VideoView>& video) const {
+  const auto place = fullScreenTransitionManager_ ? fullScreenTransitionManager_->place() : nullptr;
+  return place && place->view() == video ? Ref<UIView>(place) : video;
 }
 
 void VideoPlaybackCoordinator::updatePlaybackQueue() {
   playbackQueue_.clear();
   for (const auto& [identifier, video] : videoViews_) playbackQueue_.push_back(video);
   std::ranges::stable_sort(playbackQueue_, {}, [this](const Ref<VideoView>& video) {
-    const auto frame = frameInPage(*video);
+    const auto frame = frameInPage(*placeOf(video));
     return std::tuple(frame.minY(), frame.minX());
   });
   currentPlaybackIndex_ = activeVideo_ ? indexOf(*activeVideo_) : std::nullopt;
@@ -195,7 +200,7 @@ void VideoPlaybackCoordinator::userDidPausePlayback(VideoView&) {
 
 void VideoPlaybackCoordinator::videoViewWantsFullScreen(VideoTransitionViewContainer& in) {
   const auto page = parentViewController_.lock();
-  if (!page || fullScreenVideoController_) return;
+  if (!page || (fullScreenVideoController_ && fullScreenVideoController_->presentingViewController())) return;
   fullScreenTransitionManager_ = make<FullScreenVideoTransitionManager>(strong(&in));
   fullScreenVideoController_ = make<FullScreenVideoViewController>();
   fullScreenVideoController_->setModalPresentationStyle(UIModalPresentationStyle::custom);

@@ -52,7 +52,8 @@ class VideoPlaybackCoordinator : public Object,
   enum class Wrap { no, yes };
   using Index = std::optional<std::size_t>;  // in the queue
 
-  CGRect frameInPage(const VideoView& video) const;
+  CGRect frameInPage(const UIView& view) const;
+  Ref<UIView> placeOf(const Ref<VideoView>& video) const;  // which it has left while it is shown full screen
   bool isPlayable(const Ref<VideoView>& video) const;  // enough of it is in sight
   Index nextPlayable(Wrap wrap) const;
   Index indexOf(const VideoView& video) const;

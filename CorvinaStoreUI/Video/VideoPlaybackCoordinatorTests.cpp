@@ -161,16 +161,82 @@ TEST_F(VideoPlaybackTest, peopleStartAndPause) {
   EXPECT_EQ(second->videoPlayerView()->state(), VideoPlaybackState::unknown) << "its file is let go";
 }
 
+TEST_F(VideoPlaybackTest, oneThatHasEndedBeginsAnew) {
+  const auto first = page->add("a");
+  page->add("b");
+  wait(11.5);
+  EXPECT_EQ(playing(), "b");
+  input.tap(first->playButton().get());
+  wait(2);
+  ASSERT_EQ(playing(), "a");
+  EXPECT_LT(first->videoPlayerView()->player()->currentItem()->currentTime().seconds(), 2.1);
+}
+
+TEST_F(VideoPlaybackTest, theNextOneFollowsAlsoAfterAPauseInFullScreen) {
+  const auto video = page->add("a");
+  for (const auto* name : {"b", "c"}) page->add(name);
+  for (int i = 0; i < 3; ++i) page->places[i]->setFrame({20, 50 + 150.0 * i, 250, 140});
+  wait();
+  input.tap(video.get(), CGPoint{100, 40});
+  wait();
+  ASSERT_TRUE(screen());
+  for (int i = 0; i < 2; ++i) {
+    input.tap(screen()->fullScreenVideoControls()->playPauseButton().get());
+    wait();
+  }
+  EXPECT_EQ(playing(), "a");
+  wait(9);
+  EXPECT_EQ(screen(), nullptr);
+  EXPECT_EQ(playing(), "b");
+}
+
+TEST_F(VideoPlaybackTest, aPlaceThatLeavesDoesNotHoldTheScreen) {
+  const auto video = page->add("a");
+  wait();
+  input.tap(video.get(), CGPoint{100, 40});
+  wait();
+  ASSERT_TRUE(screen());
+  input.tap(screen()->exitFullScreenButton().get());
+  wait(0.1);
+  page->places.front()->removeFromSuperview();
+  page->places.clear();
+  wait();
+  EXPECT_EQ(screen(), nullptr);
+  EXPECT_EQ(page->presentedViewController(), nullptr);
+}
+
+TEST_F(VideoPlaybackTest, goesToTheFullScreenOnceNothingElseIsShown) {
+  const auto video = page->add("a");
+  wait();
+  const auto message = make<UIViewController>();
+  page->present(message, false);
+  video->goFullScreen();
+  page->dismiss(false);
+  input.tap(video.get(), CGPoint{100, 40});
+  wait();
+  ASSERT_TRUE(screen());
+  EXPECT_EQ(screen()->videoView(), video);
+}
+
 TEST_F(VideoPlaybackTest, restsWhileOutOfSight) {
   const auto video = page->add("a");
   wait(3);
-  const auto scene = UIWindowScene::main();
-  scene->setActivationState(UIScene::ActivationState::background);
+  const auto leaveAndComeBack = [&] {
+    const auto scene = UIWindowScene::main();
+    scene->setActivationState(UIScene::ActivationState::background);
+    wait();
+    EXPECT_EQ(video->videoPlayerView()->state(), VideoPlaybackState::unknown);
+    scene->setActivationState(UIScene::ActivationState::foregroundActive);
+    wait();
+    EXPECT_EQ(playing(), "a");
+  };
+  leaveAndComeBack();
+  input.tap(video.get(), CGPoint{100, 40});
   wait();
-  EXPECT_EQ(video->videoPlayerView()->state(), VideoPlaybackState::unknown);
-  scene->setActivationState(UIScene::ActivationState::foregroundActive);
-  wait();
-  EXPECT_EQ(playing(), "a");
+  ASSERT_TRUE(screen());
+  leaveAndComeBack();
+  ASSERT_TRUE(screen());
+  EXPECT_EQ(screen()->fullScreenVideoControls()->playPauseButton()->accessibilityLabel(), "Pause");
   window->setRootViewController(make<UIViewController>());
   wait();
   EXPECT_EQ(playing(), "");

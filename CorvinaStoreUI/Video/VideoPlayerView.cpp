@@ -60,6 +60,7 @@ void VideoPlayerView::setState(VideoState state) {
 void VideoPlayerView::setVideoUrl(std::optional<URL> url) {
   if (url == videoUrl_) return;
   videoUrl_ = std::move(url);
+  pause();
   dropAsset();
   lastPlaybackTime_.reset();
   setState(VideoState::unknown);
@@ -181,7 +182,7 @@ void VideoPlayerView::playIfWanted() {
 void VideoPlayerView::rateDidChange(float rate) {
   if (rate > 0) {
     setState(VideoState::playing);
-  } else if (state_ == VideoState::playing) {
+  } else if (state_ == VideoState::playing || state_ == VideoState::loading) {
     setState(VideoState::paused);
   }
 }
@@ -226,13 +227,12 @@ void VideoPlayerView::bufferDidChange(bool isEnough) {
 }
 
 void VideoPlayerView::didPlayToEnd() {
+  player_->seek({});  // first, as whoever hears of the end may release it
   if (shouldLoopPlayback_) {
-    player_->seek({});
     play();
   } else {
     setState(VideoState::ended);
     pause();
-    player_->seek({});
   }
   if (const auto delegate = delegate_.lock()) delegate->videoPlayerViewDidPlayToEnd(*this);
 }

@@ -61,7 +61,7 @@ class VideoPlayerView : public UIView {
   void setShouldLoopPlayback(bool loops) { shouldLoopPlayback_ = loops; }
   const Ref<AVPlayer>& player() const { return player_; }
   const std::optional<URL>& videoUrl() const { return videoUrl_; }
-  void setVideoUrl(std::optional<URL> url);  // another one drops what was loaded
+  void setVideoUrl(std::optional<URL> url);  // another one ends what was loaded or played
   int failureCount() const { return failureCount_; }
 
   void play();  // as soon as it can

@@ -87,6 +87,22 @@ TEST_F(VideoPlayerViewTest, aPauseHoldsWhateverIsUnderWay) {
   EXPECT_TRUE(view->isPlaying());
 }
 
+TEST_F(VideoPlayerViewTest, canBePausedWhileDataIsLate) {
+  view->play();
+  loop.run(1);
+  const auto item = view->player()->currentItem();
+  item->playbackLikelyToKeepUp()->send(false);
+  item->playbackBufferEmpty()->send(true);
+  EXPECT_EQ(view->state(), State::loading);
+  EXPECT_TRUE(view->isPlaying());
+  view->pause();
+  EXPECT_EQ(view->state(), State::paused);
+  item->playbackBufferEmpty()->send(false);
+  item->playbackLikelyToKeepUp()->send(true);
+  loop.run(1);
+  EXPECT_FALSE(view->isPlaying());
+}
+
 TEST_F(VideoPlayerViewTest, goesOnWhereItWasReleasedAndBeginsAnotherVideoAtItsStart) {
   view->play();
   loop.run(3);
@@ -98,6 +114,9 @@ TEST_F(VideoPlayerViewTest, goesOnWhereItWasReleasedAndBeginsAnotherVideoAtItsSt
   EXPECT_NEAR(reports->time, 4, 0.05);
   view->setVideoUrl(URL::parse("https://example.com/other"));
   EXPECT_EQ(view->state(), State::unknown);
+  view->loadAsset(*view->videoUrl());
+  loop.run(1);
+  EXPECT_FALSE(view->isPlaying()) << "nobody has started this one";
   view->play();
   view->setVideoUrl(URL::parse("https://example.com/third"));  // while that one loads
   view->play();

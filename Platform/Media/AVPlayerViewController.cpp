@@ -11,6 +11,7 @@
 #include "Platform/Media/AVPlayerLayer.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UILabel.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
 
 namespace {
 
@@ -27,6 +28,16 @@ Ref<UIButton> buttonOverVideo() {  // dark behind the white, so that it stands o
   return button;
 }
 
+}
+
+void AVPlayerViewController::init() {
+  UIViewController::init();
+  setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+}
+
+std::vector<UIKeyCommand> AVPlayerViewController::keyCommands() {
+  if (!presentingViewController()) return {};
+  return {{UIKeyCommand::inputEscape, 0, {this, &AVPlayerViewController::finish}}};
 }
 
 void AVPlayerViewController::setPlayer(Ref<AVPlayer> player) {

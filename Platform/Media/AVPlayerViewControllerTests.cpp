@@ -54,4 +54,26 @@ TEST(AVPlayerViewControllerTests, playsAndPausesWithItsButton) {
   AVURLAsset::setMediaSource({});
 }
 
+TEST(AVPlayerViewControllerTests, coversTheScreenUntilItIsDone) {
+  resetUIKit();
+  const auto page = make<UIViewController>();
+  const auto window = make<UIWindow>(CGRect(0, 0, 390, 600));
+  window->setRootViewController(page);
+  window->makeKeyAndVisible();
+  const auto player = make<AVPlayerViewController>();
+  const auto open = [&] {
+    page->present(player, true);
+    RunLoop::main().run(1);
+    EXPECT_EQ(player->view()->convertTo(player->view()->bounds(), nullptr), window->bounds());
+  };
+  open();
+  InputDispatcher::shared().tap(player->doneButton().get());
+  RunLoop::main().run(1);
+  EXPECT_FALSE(page->presentedViewController());
+  open();
+  InputDispatcher::shared().keyPressed({Key::escape});
+  RunLoop::main().run(1);
+  EXPECT_FALSE(page->presentedViewController());
+}
+
 }

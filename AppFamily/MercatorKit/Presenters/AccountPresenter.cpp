@@ -69,9 +69,12 @@ void AccountPresenter::setPassword(std::optional<std::string> password) { change
 void AccountPresenter::change(std::optional<std::string>& credential, std::optional<std::string> value) {
   const bool couldSignIn = canSignIn();
   credential = std::move(value);
-  const auto view = canSignIn() == couldSignIn ? nullptr : accountView_.lock();
-  if (!view) return;
-  for (NSInteger section = 0; section < numberOfSections(); ++section)  // any other would close the keyboard
+  if (canSignIn() != couldSignIn) reloadSignInButton();
+}
+
+void AccountPresenter::reloadSignInButton() {
+  const auto view = accountView_.lock();
+  for (NSInteger section = 0; view && section < numberOfSections(); ++section)  // any other would close the keyboard
     if (isSection<AccountSectionKind::SignInButton>(section)) view->reload(section);
 }
 
@@ -79,10 +82,15 @@ bool AccountPresenter::canSignIn() const {
   return !isAuthenticating_ && !accountName_.value_or("").empty() && !password_.value_or("").empty();
 }
 
+void AccountPresenter::setAuthenticating(bool authenticating) {
+  isAuthenticating_ = authenticating;
+  if (const auto view = accountView_.lock()) view->setAuthenticating(authenticating);
+  reloadSignInButton();
+}
+
 void AccountPresenter::signIn() {
   if (!canSignIn()) return;
-  isAuthenticating_ = true;
-  if (const auto view = accountView_.lock()) view->setAuthenticating(true);
+  setAuthenticating(true);
   const JSON credentials{{"accountName", *accountName_}, {"password", *password_}};
   provider_->load({.url = accountURL("/session"), .method = "POST", .body = credentials.dump()})
       ->then(weakly(this, [name = *accountName_](AccountPresenter& presenter, const Result<JSONObject>& answer) {
@@ -91,13 +99,11 @@ void AccountPresenter::signIn() {
 }
 
 void AccountPresenter::didAnswerSignIn(const std::string& name, const Result<JSONObject>& answer) {
-  isAuthenticating_ = false;
-  const auto view = accountView_.lock();
-  if (view) view->setAuthenticating(false);
+  setAuthenticating(false);
   const auto failure =
       answer ? stringAt(answer.value(), "error") : std::optional(answer.error()->localizedDescription());
   if (failure) {
-    if (view) view->showSignInErrorText(*failure);
+    if (const auto view = accountView_.lock()) view->showSignInErrorText(*failure);
     return;
   }
   password_.reset();

@@ -76,7 +76,8 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
   presenter->signIn();
   EXPECT_TRUE(view->isAuthenticating);
   EXPECT_FALSE(presenter->canSignIn());
-  EXPECT_THAT(view->turn(), ElementsAre("showSignInErrorText"));
+  EXPECT_THAT(view->turn(), ElementsAre("reload 1", "reload 1", "showSignInErrorText"))
+      << "the button, out and in again";
   EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt);
 
   provider->setDocument(session, JSON::object());

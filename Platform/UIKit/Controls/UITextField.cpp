@@ -169,7 +169,7 @@ Ref<TextLayout> UITextField::layout(const std::string& text) const {
   TextDefaults defaults{.font = font_, .layoutDirection = effectiveUserInterfaceLayoutDirection()};
   NSTextContainer container{{width, 0}, 1, NSLineBreakMode::byTruncatingTail};
   if (isFirstResponder()) container.lineBreakMode = NSLineBreakMode::byClipping;  // it scrolls
-  if (adjustsFontSizeToFitWidth_) defaults.minimumScaleFactor = 0.5;
+  if (adjustsFontSizeToFitWidth_) defaults.minimumScaleFactor = 0.75;  // still readable; then it is cut, or scrolls
   return make<TextLayout>(text, container, defaults);
 }
 
