@@ -220,6 +220,27 @@ TEST_F(InputDispatcherTest, hoverChangesWithThePointerAlone) {
   EXPECT_EQ(events.size(), 5);
 }
 
+struct Styling : Object, UIPointerInteractionDelegate {
+  std::optional<UIPointerStyle> styleFor(UIPointerInteraction& interaction, const UIPointerRegion&) override {
+    const auto view = interaction.view();
+    return UIPointerStyle{.preview = make<UITargetedPreview>(view), .shape = UIPointerShape{view->frame()}};
+  }
+};
+
+TEST_F(InputDispatcherTest, theMarkUnderARestingPointerFollowsTheSizeOfItsView) {
+  window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::pad});
+  const auto view = add({0, 0, 100, 50});
+  const auto styling = make<Styling>();
+  view->addInteraction(make<UIPointerInteraction>(weak<UIPointerInteractionDelegate>(styling.get())));
+  input_.pointerMoved({10, 10});
+  for (const CGFloat width : {100, 40}) {
+    view->setFrame({0, 0, width, 50});
+    RunLoop::main().run(1);
+    ASSERT_FALSE(view->layer()->sublayers().empty());
+    EXPECT_EQ(view->layer()->sublayers().back()->frame().width(), width);
+  }
+}
+
 TEST_F(InputDispatcherTest, whatReactsIsMarkedUnderThePointer) {
   window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::pad});
   const auto button = add<UIButton>({0, 0, 50, 50}), silent = add<UIButton>({100, 0, 50, 50});
