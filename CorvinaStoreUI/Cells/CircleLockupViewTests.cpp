@@ -28,6 +28,12 @@ TEST(CircleLockupView, hasRoomForTheNamesOfChannels) {
   }
 }
 
+CGFloat heightOfText(const std::string& text, const UIView& in) {  // the lockup as a whole is called so, too
+  for (const auto& view : in.subviews())
+    if (const auto height = heightOfText(text, *view); height > 0) return height;
+  return in.accessibilityLabel() == text ? in.bounds().height() : 0;
+}
+
 TEST(CircleLockupView, keepsTheWordsOfANameWhole) {
   resetSystem();
   constexpr CGSize narrow{90, 180};
@@ -39,7 +45,9 @@ TEST(CircleLockupView, keepsTheWordsOfANameWhole) {
                           .environment<CellSizeKey>(narrow);
   const Vellum::TestHost host(lockup, narrow, traits);
   const auto lineHeight = UIFont::preferredFont(UIFontTextStyle::footnote, traits)->lineHeight();
-  EXPECT_LE(host.frame("Lanternfold").height(), lineHeight);
+  const auto height = heightOfText("Lanternfold", *host.view);
+  EXPECT_GT(height, 0);
+  EXPECT_LE(height, lineHeight);
 }
 
 }
