@@ -4,7 +4,9 @@
 #include <QPainter>
 #include <QPainterPath>
 #include <algorithm>
+#include <array>
 #include <cmath>
+#include <cstdint>
 #include <functional>
 #include <list>
 #include <string_view>
@@ -64,6 +66,59 @@ struct KeptShape {
   QImage picture{};
 };
 
+QImage filledShape(const QPainterPath& outline, const QRect& box, QRgb color, QSize size = {}) {
+  if (size.isEmpty()) size = box.size();
+  QImage picture(size, QImage::Format_ARGB32_Premultiplied);
+  picture.fill(0);
+  QPainter painter(&picture);
+  painter.setRenderHint(QPainter::Antialiasing);
+  painter.scale(double(size.width()) / box.width(), double(size.height()) / box.height());
+  painter.translate(-box.topLeft());
+  painter.fillPath(outline, QColor(color));
+  return picture;
+}
+
+// What is blurred holds no detail: it is painted small, and only how opaque it is has to be enlarged.
+QImage blurredShape(const QPainterPath& outline, const QRect& box, CGFloat deviation, QRgb color) {
+  constexpr CGFloat sharpest = 3;
+  const auto reduction = std::max(std::floor(deviation / sharpest), 1.0);
+  const auto reduced = [&](int length) { return std::max(1, int(std::lround(length / reduction))); };
+  const QSize size(reduced(box.width()), reduced(box.height()));
+  const auto small =
+      make<CGImage>(filledShape(outline, box, qRgb(0, 0, 0), size))->blurred(deviation * size.width() / box.width());
+
+  std::array<QRgb, 256> colors;
+  for (int alpha = 0; alpha < 256; ++alpha)
+    colors[std::size_t(alpha)] = qPremultiply(qRgba(qRed(color), qGreen(color), qBlue(color), alpha));
+  struct Sample {  // lies between two pixels
+    int first = 0, second = 0;
+    std::uint32_t ofSecond = 0;  // of 256
+  };
+  const auto samplesAlong = [](int length, int count) {
+    std::vector<Sample> samples;
+    for (int i = 0; i < length; ++i) {
+      const auto at = std::clamp((i + 0.5) * count / length - 0.5, 0.0, count - 1.0);
+      const int first = int(at);
+      samples.push_back({first, std::min(first + 1, count - 1), std::uint32_t(std::lround((at - first) * 256))});
+    }
+    return samples;
+  };
+  const auto across = samplesAlong(box.width(), size.width()), down = samplesAlong(box.height(), size.height());
+  QImage picture(box.size(), QImage::Format_ARGB32_Premultiplied);
+  std::vector<std::uint32_t> row(std::size_t(size.width()));
+  for (int y = 0; y < box.height(); ++y) {
+    const auto& [first, second, ofSecond] = down[std::size_t(y)];
+    const auto *above = reinterpret_cast<const QRgb*>(small->qImage().constScanLine(first)),
+               *below = reinterpret_cast<const QRgb*>(small->qImage().constScanLine(second));
+    for (std::size_t x = 0; x < row.size(); ++x)
+      row[x] = (above[x] >> 24) * (256 - ofSecond) + (below[x] >> 24) * ofSecond;
+    auto* to = reinterpret_cast<QRgb*>(picture.scanLine(y));
+    for (const auto& [left, right, ofRight] : across)
+      *to++ = colors[(row[std::size_t(left)] * (256 - ofRight) + row[std::size_t(right)] * ofRight + 32768) >> 16];
+  }
+  return picture;
+}
+
 const QImage& pictureOf(const QPainterPath& outline, QRect box, CGFloat deviation, QRgb color) {
   KeptShape wanted{.key = {deviation, double(color), double(outline.fillRule())}};
   for (int i = 0; i < outline.elementCount(); ++i) {
@@ -82,14 +137,7 @@ const QImage& pictureOf(const QPainterPath& outline, QRect box, CGFloat deviatio
     kept.splice(kept.begin(), kept, found);
     return kept.front().picture;
   }
-  wanted.picture = QImage(box.size(), QImage::Format_ARGB32_Premultiplied);
-  wanted.picture.fill(0);
-  QPainter painter(&wanted.picture);
-  painter.setRenderHint(QPainter::Antialiasing);
-  painter.translate(-box.topLeft());
-  painter.fillPath(outline, QColor(color));
-  painter.end();
-  if (deviation > 0) wanted.picture = make<CGImage>(wanted.picture)->blurred(deviation)->qImage();
+  wanted.picture = deviation > 0 ? blurredShape(outline, box, deviation, color) : filledShape(outline, box, color);
   const auto sizeOf = [](const KeptShape& each) { return qint64(each.picture.width()) * each.picture.height(); };
   pixels += sizeOf(wanted);
   kept.push_front(std::move(wanted));

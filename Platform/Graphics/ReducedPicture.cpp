@@ -1,30 +1,49 @@
 #include "Platform/Graphics/ReducedPicture.h"
 
 #include <QImage>
+#include <algorithm>
+#include <array>
+#include <cstddef>
 #include <cstdint>
+#include <vector>
+
+namespace {
+
+constexpr int channels = 4;
+
+// Of each column, so that many bytes are added at once.
+void sumRows(const QImage& picture, const QRect& part, std::vector<std::uint32_t>& sums) {
+  constexpr int mostRows = 257;  // whose bytes add up to 16 bits
+  const auto count = sums.size();
+  std::vector<std::uint16_t> some(count);
+  std::ranges::fill(sums, 0);
+  for (int row = part.top(); row <= part.bottom();) {
+    std::ranges::fill(some, 0);
+    for (const int end = std::min(row + mostRows, part.bottom() + 1); row < end; ++row) {
+      const auto* from = picture.constScanLine(row) + part.left() * channels;
+      for (std::size_t i = 0; i < count; ++i) some[i] = std::uint16_t(some[i] + from[i]);
+    }
+    for (std::size_t i = 0; i < count; ++i) sums[i] += some[i];
+  }
+}
+
+}
 
 QImage reducedPicture(const QImage& picture, const QRect& part, const QSize& size) {
   QImage result(size, QImage::Format_ARGB32_Premultiplied);
   const auto start = [](int index, int count, int length) { return int(std::int64_t(index) * length / count); };
+  std::vector<std::uint32_t> columns(std::size_t(part.width()) * channels);
   for (int y = 0; y < size.height(); ++y) {
-    const int top = part.top() + start(y, size.height(), part.height());
-    const int bottom = part.top() + start(y + 1, size.height(), part.height());
-    auto* to = reinterpret_cast<std::uint32_t*>(result.scanLine(y));
+    const int top = start(y, size.height(), part.height()), bottom = start(y + 1, size.height(), part.height());
+    sumRows(picture, {part.left(), part.top() + top, part.width(), bottom - top}, columns);
+    auto* to = result.scanLine(y);
     for (int x = 0; x < size.width(); ++x) {
-      const int left = part.left() + start(x, size.width(), part.width());
-      const int right = part.left() + start(x + 1, size.width(), part.width());
-      std::uint64_t even = 0, odd = 0;  // the sums of two channels each, 32 bits apart
-      for (int row = top; row < bottom; ++row) {
-        const auto* from = reinterpret_cast<const std::uint32_t*>(picture.constScanLine(row));
-        for (int column = left; column < right; ++column) {
-          const std::uint64_t pixel = from[column];
-          even += (pixel & 0xff) | (pixel & 0xff0000) << 16;
-          odd += (pixel >> 8 & 0xff) | (pixel >> 8 & 0xff0000) << 16;
-        }
-      }
-      const std::uint64_t count = std::uint64_t(bottom - top) * std::uint64_t(right - left), half = count / 2;
-      const auto mean = [&](std::uint64_t sum) { return std::uint32_t((sum + half) / count); };
-      to[x] = mean(even & 0xffffffff) | mean(odd & 0xffffffff) << 8 | mean(even >> 32) << 16 | mean(odd >> 32) << 24;
+      const int left = start(x, size.width(), part.width()), right = start(x + 1, size.width(), part.width());
+      std::array<std::uint64_t, channels> sums{};
+      for (int i = left * channels; i < right * channels; ++i)
+        sums[std::size_t(i % channels)] += columns[std::size_t(i)];
+      const std::uint64_t count = std::uint64_t(bottom - top) * std::uint64_t(right - left);
+      for (const auto sum : sums) *to++ = std::uint8_t((sum + count / 2) / count);
     }
   }
   return result;

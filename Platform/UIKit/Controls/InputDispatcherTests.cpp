@@ -18,7 +18,6 @@
 namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
-using State = UIGestureRecognizer::State;
 
 std::vector<std::string> events;
 
@@ -165,7 +164,7 @@ TEST_F(InputDispatcherTest, aPanGoesOnWhateverItsFirstHandlerDoes) {
    public:
     void pan(UIPanGestureRecognizer* pan) {
       translations.push_back(pan->translation(nullptr));
-      if (pan->state() != State::began) return;
+      if (pan->state() != UIGestureRecognizer::State::began) return;
       auto other = make<UIView>(CGRect(50, 50, 300, 300));
       superview()->addSubview(other);
       other->addSubview(strong<UIView>(this));
@@ -185,7 +184,7 @@ TEST_F(InputDispatcherTest, aPanGoesOnWhateverItsFirstHandlerDoes) {
               ElementsAre(CGPoint{0, 0}, CGPoint{0, 20}, CGPoint{0, 40}, CGPoint{0, 60}, CGPoint{0, 60}));
   EXPECT_THAT(events, ElementsAre("cancel"));
   EXPECT_NEAR(pan->velocity(nullptr).y, 20 * 60, 1);
-  EXPECT_EQ(pan->state(), State::possible);
+  EXPECT_EQ(pan->state(), UIGestureRecognizer::State::possible);
 }
 
 TEST_F(InputDispatcherTest, anEdgePanWinsOverScrollingFromItsEdgeOnly) {

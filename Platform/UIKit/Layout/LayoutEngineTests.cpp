@@ -16,7 +16,6 @@
 
 namespace {
 using Attribute = NSLayoutAttribute;
-using Relation = NSLayoutRelation;
 
 // A text of that length in lines 20 high, with its baseline 5 above their bottom.
 class Text : public UIView {
