@@ -340,8 +340,12 @@ void SampleCatalogue::keepReview(const std::string& show, const JSON& sent) {
   review.update(sent);
   if (const auto stars = stringAt(sent, "rating")) review["rating"] = std::atof(stars->c_str()) / mostStars;
   database_->run("INSERT OR REPLACE INTO review VALUES (:show, :review)", {{"show", show}, {"review", review.dump()}});
-  for (const auto& row : database_->run("SELECT storeUrl FROM show WHERE orrinId = :show", {{"show", show}}))
-    if (const auto page = URL::parse(stringAt(row, "storeUrl").value_or(""))) announce(*page);
+  const auto pages = database_->run(
+      "SELECT storeUrl AS url FROM show WHERE orrinId = :show "
+      "UNION SELECT 'library://show/' || uuid FROM show WHERE orrinId = :show",  // of who follows it
+      {{"show", show}});
+  for (const auto& row : pages)
+    if (const auto page = URL::parse(stringAt(row, "url").value_or(""))) announce(*page);
 }
 
 void SampleCatalogue::showOwnRatings(JSON& page) const {
