@@ -9,6 +9,9 @@ endif()
 # g++ 12 sees overlapping copies in optimised string additions where there are none.
 add_compile_options(-Wall -Wextra -Werror -Wno-overloaded-virtual -Wno-restrict)
 
+# g++ needs a tenth less time if it doesn't begin to tidy its memory before 500 MB.
+add_compile_options("SHELL:--param ggc-min-heapsize=500000")
+
 if(SANITIZE)
   # The address checker finds what the four left out would, which alone double the time that a file takes.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,object-size,vptr

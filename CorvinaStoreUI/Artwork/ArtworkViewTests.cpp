@@ -13,15 +13,6 @@
 namespace CorvinaStoreUI {
 namespace {
 
-constexpr CGColor red{1, 0, 0}, blue{0, 0, 1}, white{1, 1, 1};
-
-Ref<UIImage> picture(CGColor color) {
-  const auto context = make<CGContext>(CGSize{50, 50}, 1, true);
-  context->setFillColor(color);
-  context->fill(CGRect(0, 0, 50, 50));
-  return make<UIImage>(context->image(), 1.0);
-}
-
 struct ArtworkViewTest : testing::Test {
   ArtworkViewTest() {
     resetSystem();
@@ -35,11 +26,18 @@ struct ArtworkViewTest : testing::Test {
     window->setHidden(true);
     resetSystem();
   }
+  static Ref<UIImage> picture(CGColor color) {
+    const auto context = make<CGContext>(CGSize{50, 50}, 1, true);
+    context->setFillColor(color);
+    context->fill(CGRect(0, 0, 50, 50));
+    return make<UIImage>(context->image(), 1.0);
+  }
   CGColor colorAt(CGPoint place) {
     window->layoutIfNeeded();
     return Painting("artwork view", {200, 200}, [&](CGContext& context) { window->paint(context); }).color(place);
   }
 
+  static constexpr CGColor red{1, 0, 0}, blue{0, 0, 1}, white{1, 1, 1};
   Ref<UIWindow> window = make<UIWindow>();
   Ref<ArtworkView> view = make<ArtworkView>();
 };

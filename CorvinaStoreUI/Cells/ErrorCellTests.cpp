@@ -11,25 +11,25 @@
 namespace CorvinaStoreUI {
 namespace {
 
-const std::string message = "This shelf couldn’t be loaded. Check your connection and try again.";
+const std::string errorMessage = "This shelf couldn’t be loaded. Check your connection and try again.";
 
 Vellum::View cell(std::optional<ErrorModel::Action> action = {}) {
-  return ErrorCell({}, make<ErrorModel>(message, std::move(action)));
+  return ErrorCell({}, make<ErrorModel>(errorMessage, std::move(action)));
 }
 
 TEST(ErrorCell, offersTheActionOfItsModel) {
   resetSystem();
   int retries = 0;
   const Vellum::TestHost host(cell(ErrorModel::Action{"Retry", [&] { retries++; }}), {390, 200});
-  EXPECT_EQ(host.texts(), message + "|Retry");
-  const auto text = host.frame(message), button = host.frame("Retry");
+  EXPECT_EQ(host.texts(), errorMessage + "|Retry");
+  const auto text = host.frame(errorMessage), button = host.frame("Retry");
   EXPECT_LE(text.width(), 220);
   EXPECT_NEAR(button.midX(), 195, 1);
   EXPECT_GT(button.minY(), text.maxY());
   InputDispatcher::shared().tap(host.view.get(), CGPoint{button.midX(), button.midY()});
   EXPECT_EQ(retries, 1);
 
-  EXPECT_EQ(Vellum::TestHost(cell(), {390, 200}).texts(), message);
+  EXPECT_EQ(Vellum::TestHost(cell(), {390, 200}).texts(), errorMessage);
   EXPECT_GT(Vellum::sizeOf(cell(ErrorModel::Action{"Retry"}), {390, 0}).height,
             Vellum::sizeOf(cell(), {390, 0}).height);
 }

@@ -17,7 +17,7 @@ namespace {
 
 using Style = ArtworkContainer::Style;
 
-struct Row : UIView, HoverableLegacyCellWithArtworkContainer {  // artwork at the left end
+struct ArtworkRow : UIView, HoverableLegacyCellWithArtworkContainer {  // artwork at the left end
   void init(Style style, bool hasPlayAction) {
     UIView::init(CGRect(100, 100, 200, 50));
     container = make<ArtworkContainer>(style, make<ArtworkView>());
@@ -47,7 +47,7 @@ TEST(HoverableLegacyCellWithArtworkContainerTest, showsOnItsArtworkWhereThePoint
     startServicesOfTestApp();
     const auto window = make<UIWindow>();
     window->makeKeyAndVisible();
-    const auto row = make<Row>(style, hasPlayAction);
+    const auto row = make<ArtworkRow>(style, hasPlayAction);
     window->addSubview(row);
     auto& input = InputDispatcher::shared();
     input.pointerMoved({250, 120});

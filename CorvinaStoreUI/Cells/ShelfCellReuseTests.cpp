@@ -128,7 +128,7 @@ Ref<Information> information(Information::Value value) {
   return information;
 }
 
-Ref<Paragraph> paragraph(const std::string& text) {
+Ref<Paragraph> collapsedParagraph(const std::string& text) {
   const auto paragraph = make<Paragraph>();
   paragraph->setText({.content = {text}});
   paragraph->setCollapsed(true);
@@ -365,7 +365,7 @@ std::vector<Line> lines() {
       line<InformationCell>(Kind::information, information(fullAction()), information("")),
       line<InformationCell>(Kind::informationStackedInline, information(fullAction()), information("")),
       line<LabelCell>(Kind::label, make<MercatorKit::Label>("1", fullAction()), make<MercatorKit::Label>("2", "")),
-      line<ParagraphCell>(Kind::paragraph, paragraph(longText), paragraph("Soup.")),
+      line<ParagraphCell>(Kind::paragraph, collapsedParagraph(longText), collapsedParagraph("Soup.")),
       line<BrickCollectionViewCell>(Kind::brick, fullCard(), make<Brick>()),
       line<EditorialCardCollectionViewCell>(Kind::editorialCard, fullCard(), make<EditorialCard>()),
       line<ShowcaseCollectionViewCell>(Kind::showcase, fullCard(), make<Showcase>()),

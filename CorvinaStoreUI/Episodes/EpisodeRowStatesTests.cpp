@@ -62,13 +62,13 @@ struct Form {
 };
 void PrintTo(const Form& form, std::ostream* stream) { *stream << form.name; }
 
-struct State {
+struct RowState {
   std::string name{};
   Play play{};
   Download download{};
   EpisodeBookmarkState bookmark{};
 };
-const std::vector<State> states = {
+const std::vector<RowState> states = {
     {"unknown"},
     {"new", {Play::NotStarted{}}},
     {"loading", {Play::Preparing{}}},
@@ -96,7 +96,7 @@ struct EpisodeRowStatesTest : EpisodeRowsTest, testing::WithParamInterface<Form>
   }
   ~EpisodeRowStatesTest() override { window->setHidden(true); }
 
-  void enter(const State& state, const std::string& uuid) const {
+  void enter(const RowState& state, const std::string& uuid) const {
     play(uuid, state.play);
     library->episodeDownloadStateController()->stateMachine(uuid)->transition(state.download);
     library->episodeBookmarkStateController()->stateMachine(uuid)->transition(state.bookmark);

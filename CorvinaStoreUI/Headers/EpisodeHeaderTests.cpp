@@ -23,13 +23,6 @@ namespace {
 using State = EpisodePlayState;
 using testing::IsEmpty;
 
-ArtworkModel artwork(const std::string& name) {
-  return {.urlTemplate = "https://catalogue.example/art/" + name + "/{w}x{h}{c}.{f}",
-          .width = 600,
-          .height = 600,
-          .format = ArtworkFormat::png};
-}
-
 Ref<EpisodeHeader> onion() {
   const auto header = make<EpisodeHeader>();
   header->setTitle("Onion, or How to Begin by Crying");
@@ -38,7 +31,7 @@ Ref<EpisodeHeader> onion() {
   header->setOrrinId({"17"});
   header->setSubscriptionName("Soup Plus");
   header->setEpisodeEntitlementState(ZTEpisodeEntitlementState::entitled);
-  header->setShowArtwork({.artwork = artwork("soup-weather")});
+  header->setShowArtwork({.artwork = testArtwork("soup-weather")});
   const auto provider = make<Action>(), play = make<Action>();
   provider->setTitle("Soup Weather");
   header->setProviderAction(provider);
@@ -142,7 +135,7 @@ TEST_F(EpisodeHeaderTest, theEpisodesOwnArtworkStandsOut) {
     EXPECT_EQ(side(header), 160);
     header->setEpisodeArtwork(HeaderModel::PrimaryArtwork());
     EXPECT_EQ(side(header), 160);
-    header->setEpisodeArtwork(HeaderModel::PrimaryArtwork{.artwork = artwork("soup-weather-4")});
+    header->setEpisodeArtwork(HeaderModel::PrimaryArtwork{.artwork = testArtwork("soup-weather-4")});
     EXPECT_EQ(side(header), isModern ? 260 : 160);
     EXPECT_EQ(view->showsEpisodeArtwork(), isModern);
     EXPECT_EQ(side(onion()), 160);

@@ -29,13 +29,6 @@ Ref<UIImage> picture(CGSize size, CGColor color = red) {
   return make<UIImage>(context->image(), 1.0);
 }
 
-ArtworkModel artwork(const std::string& name) {
-  return {.urlTemplate = "https://catalogue.example/art/" + name + "/{w}x{h}{c}.{f}",
-          .width = 600,
-          .height = 600,
-          .format = ArtworkFormat::png};
-}
-
 ModernShelf room(const ArtworkModel& artwork, const std::string& identifier = "room") {
   const auto item = make<RoomUber>();
   item->setIdentifier(identifier);
@@ -59,7 +52,8 @@ struct UberCollectionViewCellTest : testing::Test {
 TEST_F(UberCollectionViewCellTest, theBackgroundReachesUnderTheBarsAndStretches) {
   Device::phone().becomeCurrent();
   ShelvesTestPage page;
-  page.show({room(artwork("soup-weather")), testShelf("more", 40, {.itemKind = ModernShelf::ItemKind::largeLockup})});
+  page.show(
+      {room(testArtwork("soup-weather")), testShelf("more", 40, {.itemKind = ModernShelf::ItemKind::largeLockup})});
   const auto cell = as<UberCollectionViewCell>(page.view->cellForItem({0, 0}));
   ASSERT_TRUE(cell);
   EXPECT_EQ(cell->frame(), (CGRect{0, 0, 390, 112}));
@@ -124,7 +118,7 @@ TEST_F(UberCollectionViewCellTest, showsNothingOfAnEarlierHeader) {
   const auto loader = page.graph->inject<ArtworkLoader>();
   const auto header = make<ShowHeader>();
   header->setBackgroundColor(UIColor::white());
-  header->setBackgroundArtwork(artwork("soup-weather"));
+  header->setBackgroundArtwork(testArtwork("soup-weather"));
   cell->applyBackground(*header, *loader);
   EXPECT_EQ(cell->interfaceStyle(), UIUserInterfaceStyle::light);
   EXPECT_LT(cell->uberBackgroundView()->backgroundColor()->cgColor().red, 0.96);  // so that white texts show
@@ -166,7 +160,8 @@ TEST_F(UberCollectionViewCellTest, thePictureIsAsWideAsItsDeviceWantsAndLagsBehi
 TEST_F(UberCollectionViewCellTest, aRoomIsAsHighAsTheWidthAllows) {
   Device::tablet().becomeCurrent();
   ShelvesTestPage page;
-  page.show({room(artwork("soup-weather")), testShelf("more", 4, {.itemKind = ModernShelf::ItemKind::largeLockup})});
+  page.show(
+      {room(testArtwork("soup-weather")), testShelf("more", 4, {.itemKind = ModernShelf::ItemKind::largeLockup})});
   const auto cell = [&] { return as<RoomUberCollectionViewCell>(page.view->cellForItem({0, 0})); };
   EXPECT_EQ(cell()->frame().height(), 310);
   auto narrow = Device::tablet();

@@ -48,7 +48,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Content = PageContent<ModernShelf>;
 
-ModernShelf shelf(const std::string& identifier, int items) {
+ModernShelf episodeShelf(const std::string& identifier, int items) {
   return testShelf(identifier, items, {.itemKind = ModernShelf::ItemKind::episode});
 }
 
@@ -65,7 +65,7 @@ struct TestPresenter : ModernPagePresenter,
     filters_ = make<Combine::CurrentValueSubject<std::vector<FilterablePresenterFilter>>>(both);
     selectedFilter_ = make<Combine::CurrentValueSubject<FilterablePresenterFilter>>(both[0]);
   }
-  void show(int items) { pageContent()->send({Content::Loaded{{shelf("a", items)}}}); }
+  void show(int items) { pageContent()->send({Content::Loaded{{episodeShelf("a", items)}}}); }
 
   const Combine::Subject<bool>& editing() const override { return editing_; }
   void refresh() override { log.push_back("refresh"); }
@@ -425,7 +425,7 @@ TEST_F(ModernPageViewControllerTest, aTipStandsBesideTheFollowButtonOnce) {
 
 TEST_F(ModernPageViewControllerTest, clicksSayWhereTheyHappened) {
   open();
-  presenter->pageContent()->send({Content::Loaded{{shelf("a", 1), shelf("b", 3)}}});
+  presenter->pageContent()->send({Content::Loaded{{episodeShelf("a", 1), episodeShelf("b", 3)}}});
   window->layoutIfNeeded();
   const auto cell = page->collectionView()->cellForItem(IndexPath(2, 1));
   ASSERT_TRUE(cell);

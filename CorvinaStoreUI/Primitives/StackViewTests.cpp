@@ -9,7 +9,6 @@ namespace CorvinaStoreUI {
 namespace {
 
 using testing::ElementsAre;
-using Alignment = StackView::Alignment;
 
 struct Box : UIView {
   CGSize size{};
@@ -42,11 +41,11 @@ TEST_F(StackViewTest, makesARowInReadingDirection) {
   stack->setSpacing(10);
   EXPECT_THAT(frames(), ElementsAre(CGRect(0, 0, 50, 44), CGRect(60, 0, 70, 44), CGRect(140, 0, 80, 44)));
   stack->setDistribution(StackView::Distribution::equalSpacing);
-  stack->setAlignment(Alignment::center);
+  stack->setAlignment(StackView::Alignment::center);
   EXPECT_THAT(frames(), ElementsAre(CGRect(0, 12, 50, 20), CGRect(100, 0, 70, 44), CGRect(220, 12, 80, 20)));
   stack->setSemanticContentAttribute(UIView::SemanticContentAttribute::forceRightToLeft);
   stack->setDistribution(std::nullopt);
-  stack->setAlignment(Alignment::trailing);
+  stack->setAlignment(StackView::Alignment::trailing);
   EXPECT_THAT(frames(), ElementsAre(CGRect(250, 24, 50, 20), CGRect(170, 0, 70, 44), CGRect(80, 24, 80, 20)));
 }
 
@@ -54,14 +53,14 @@ TEST_F(StackViewTest, makesAColumn) {
   stack->setFrame({0, 0, 100, 300});
   stack->setAxis(StackView::Axis::vertical);
   stack->setDistribution(StackView::Distribution::equalSpacing);
-  stack->setAlignment(Alignment::trailing);
+  stack->setAlignment(StackView::Alignment::trailing);
   add({50, 100}), add({200, 40});
   EXPECT_THAT(frames(), ElementsAre(CGRect(50, 0, 50, 100), CGRect(0, 260, 100, 40)));
 }
 
 TEST_F(StackViewTest, putsLastBaselinesOnItsBottomEdge) {
   add({50, 20}, 5), add({50, 30}, 8);
-  stack->setAlignment(Alignment::lastBaseline);
+  stack->setAlignment(StackView::Alignment::lastBaseline);
   EXPECT_THAT(frames(), ElementsAre(CGRect(0, 29, 50, 20), CGRect(50, 22, 50, 30)));
   EXPECT_EQ(stack->sizeThatFits({300, 44}), CGSize(100, 22));
   stack->setFrame({0, 0, 100, 22});
@@ -75,7 +74,7 @@ TEST_F(StackViewTest, isAsLargeAsWhatItShows) {
   add({50, 20}), add({0, 30});
   stack->setSpacing(10);
   EXPECT_EQ(stack->sizeThatFits({300, 44}), CGSize(50, 44));
-  stack->setAlignment(Alignment::center);
+  stack->setAlignment(StackView::Alignment::center);
   EXPECT_EQ(stack->sizeThatFits({300, 44}), CGSize(50, 30));
 }
 

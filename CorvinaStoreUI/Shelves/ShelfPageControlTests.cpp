@@ -20,7 +20,7 @@ namespace CorvinaStoreUI {
 namespace {
 
 using Direction = HorizontalScrollDirection;
-using Kind = ModernShelf::Background::Kind;
+using Background = ModernShelf::Background;
 
 // Lockups that run on under the margins of a page, and the control over them.
 struct ShelfPageControlTest : testing::Test {
@@ -91,7 +91,7 @@ TEST_F(ShelfPageControlTest, buttonsShowWhileThePointerIsOverTheShelf) {
 }
 
 TEST_F(ShelfPageControlTest, takesTheBackgroundOfItsShelf) {
-  control->setShelfBackground(ModernShelf::Background{Kind::featuredGradient});
+  control->setShelfBackground(Background{Background::Kind::featuredGradient});
   control->setHovering(true);
   RunLoop::main().run(1);
   Painting("shelf with a gradient", {500, 300}, [&](CGContext& context) { window->paint(context); });
@@ -108,8 +108,11 @@ TEST(ShelfPageControl, appearsOnAPageUnderThePointer) {
   {
     ShelvesTestPage page;
     std::vector<ModernShelf> shelves;
-    for (const auto& [title, background] : std::initializer_list<std::pair<const char*, std::optional<Kind>>>{
-             {"New & Noteworthy", {}}, {"Out of Doors", Kind::secondary}, {"For Bedtime", Kind::featuredGradient}}) {
+    for (const auto& [title, background] :
+         std::initializer_list<std::pair<const char*, std::optional<Background::Kind>>>{
+             {"New & Noteworthy", {}},
+             {"Out of Doors", Background::Kind::secondary},
+             {"For Bedtime", Background::Kind::featuredGradient}}) {
       auto shelf = testShelf(title, 17,
                              {.itemKind = ModernShelf::ItemKind::brick,
                               .orientation = ModernShelf::ItemPresentation::Orientation::horizontal});
@@ -128,7 +131,7 @@ TEST(ShelfPageControl, appearsOnAPageUnderThePointer) {
                             [&](CGContext& context) { page.window->paint(context); });
     for (const auto& view : page.view->subviews()) {  // the margins change their colour where the shelves do
       const auto background = as<ShelfBackgroundView>(view);
-      if (!background || background->background()->kind != Kind::secondary) continue;
+      if (!background || background->background()->kind != Background::Kind::secondary) continue;
       const auto band = background->convertTo(background->bounds(), nullptr);
       const auto inside = painting.color({5, band.midY()});
       for (const auto y : {band.minY() + 1, band.maxY() - 2}) EXPECT_PRED2(isNear, painting.color({5, y}), inside);

@@ -66,6 +66,13 @@ struct ShelvesTestPage {
   Ref<CollectionController> collection = make<CollectionController>(graph, provider, view, delegate);
 };
 
+inline ArtworkModel testArtwork(const std::string& name) {  // of the sample catalogue
+  return {.urlTemplate = "https://catalogue.example/art/" + name + "/{w}x{h}{c}.{f}",
+          .width = 600,
+          .height = 600,
+          .format = ArtworkFormat::png};
+}
+
 inline Ref<LegacyLockup> testLockup(const std::string& identifier, Ref<Action> clickAction = {}) {
   const auto lockup = make<LegacyLockup>();
   lockup->setIdentifier(identifier);

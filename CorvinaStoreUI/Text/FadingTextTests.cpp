@@ -16,10 +16,10 @@ namespace {
 
 using namespace Vellum;
 
-const std::string english =
+const std::string englishParagraph =
                       "Astronomers count the stars that a child born today will still be able to see at eighteen, and "
                       "find that half of them will have gone.\nWhat can be done about it?",
-                  hebrew =
+                  hebrewParagraph =
                       "אסטרונומים סופרים את הכוכבים שילד שנולד היום עוד יוכל לראות בגיל שמונה עשרה, ומגלים שמחציתם "
                       "ייעלמו עד אז.\nמה אפשר לעשות?";
 
@@ -28,7 +28,7 @@ TEST(FadingTextTests, cutTextsFadeTowardsTheirEnd) {
   for (auto& [name, traits] : appearancesToPaint()) {
     SCOPED_TRACE(name);
     const bool isRightToLeft = name == "right to left";
-    const auto text = View(FadingText(isRightToLeft ? hebrew : english, Color::primary()));
+    const auto text = View(FadingText(isRightToLeft ? hebrewParagraph : englishParagraph, Color::primary()));
     const auto lineHeight = sizeOf(text.dynamicTypeSize(traits.preferredContentSizeCategory), {300, 1}).height;
     auto inkedArea = [&](const std::string& what, int lines) {
       const CGSize size{300, lines * lineHeight};
@@ -48,7 +48,7 @@ TEST(FadingTextTests, aCutTextShowsItsBeginningWhateverTheInterface) {
   resetFamily();
   const auto rightToLeft = appearancesToPaint().at("right to left");
   for (const auto& [text, traits, isEnglish] :
-       {std::tuple(english, rightToLeft, true), {hebrew, UITraitCollection(), false}}) {
+       {std::tuple(englishParagraph, rightToLeft, true), {hebrewParagraph, UITraitCollection(), false}}) {
     const auto view = View(FadingText(text, Color::black()));
     const CGSize size{300, sizeOf(view, {300, 1}).height};
     TestHost host(view, size, traits);

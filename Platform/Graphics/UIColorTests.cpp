@@ -8,9 +8,8 @@
 
 namespace {
 
-const UITraitCollection dark{.userInterfaceStyle = UIUserInterfaceStyle::dark};
-
 TEST(UIColor, followsTheAppearance) {
+  const UITraitCollection dark{.userInterfaceStyle = UIUserInterfaceStyle::dark};
   auto color = UIColor::label()->withAlphaComponent(0.7);
   auto inLight = color->cgColor();
   EXPECT_EQ(inLight, (CGColor{0, 0, 0, 0.7}));

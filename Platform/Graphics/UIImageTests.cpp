@@ -15,7 +15,7 @@
 namespace {
 
 const UITraitCollection dark{.userInterfaceStyle = UIUserInterfaceStyle::dark};
-const UITraitCollection rightToLeft{.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft};
+const UITraitCollection mirrored{.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft};
 
 Ref<UIImage> square(const Ref<UIColor>& color, CGFloat side = 10) {
   return UIGraphicsImageRenderer({side, side}).image([&] {
@@ -55,9 +55,9 @@ TEST(UIImage, mirrorsWhatFollowsTheReadingDirection) {
   };
   auto forward = UIImage::systemNamed("chevron.forward"), right = UIImage::systemNamed("chevron.right");
   EXPECT_FALSE(inkedLeft(forward, {}));
-  EXPECT_TRUE(inkedLeft(forward, rightToLeft));
-  EXPECT_FALSE(inkedLeft(right, rightToLeft));
-  EXPECT_TRUE(inkedLeft(right->flippedForRightToLeftLayoutDirection(), rightToLeft));
+  EXPECT_TRUE(inkedLeft(forward, mirrored));
+  EXPECT_FALSE(inkedLeft(right, mirrored));
+  EXPECT_TRUE(inkedLeft(right->flippedForRightToLeftLayoutDirection(), mirrored));
 }
 
 TEST(UIImage, stretchesOnlyItsMiddle) {

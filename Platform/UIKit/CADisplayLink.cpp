@@ -4,10 +4,6 @@
 
 #include "Platform/Foundation/RunLoop.h"
 
-namespace {
-constexpr double frameDuration = 1 / 60.0;
-}
-
 void CADisplayLink::init(TargetAction action) {
   Object::init();
   action_ = std::move(action);

@@ -7,6 +7,7 @@
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
+#include "Platform/UIKit/CADisplayLink.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layers/CATransaction.h"
@@ -16,7 +17,6 @@
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
-constexpr double frameDuration = 1 / 60.0;
 bool needsUpdate = false, needsPaint = false;
 }
 
@@ -71,7 +71,8 @@ void UIApplication::update() {
   auto paint = paintHandler_;
   paint();
   if (isAnimating && !std::exchange(isFrameComing_, true))
-    RunLoop::main().perform(weakly(this, [](UIApplication& self) { self.isFrameComing_ = false; }), frameDuration);
+    RunLoop::main().perform(weakly(this, [](UIApplication& self) { self.isFrameComing_ = false; }),
+                            CADisplayLink::frameDuration);
 }
 
 // Windows.

@@ -18,8 +18,6 @@ namespace {
 
 using testing::ElementsAre;
 
-URL url(const std::string& text) { return URL::parse(text).value(); }
-
 struct RecordingView : Object, AccountPresenterView, ErrorPresenterView {
   void showLoading() override { calls.push_back("showLoading"); }
   void hideLoading() override { calls.push_back("hideLoading"); }
@@ -56,10 +54,10 @@ struct PresenterViewsTest : testing::Test {
 };
 
 TEST_F(PresenterViewsTest, signsInAndOut) {
-  const auto account = url("https://catalogue.example/account");
+  const auto account = URL::parse("https://catalogue.example/account").value();
   provider->setDocument(
       account, {{"links", {{{"title", "Purchases"}, {"action", {{"type", "FlowAction"}}}}, {{"title", "broken"}}}}});
-  const auto session = url("https://catalogue.example/account/session");
+  const auto session = URL::parse("https://catalogue.example/account/session").value();
   const auto presenter = make<AccountPresenter>(provider, "https://catalogue.example/lost");
   presenter->setView(weak<PresenterView>(view.get()));
   presenter->setAccountView(weak<AccountPresenterView>(view.get()));
@@ -107,7 +105,7 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
 }
 
 TEST_F(PresenterViewsTest, turnsAnAddressIntoAPageOrAnError) {
-  const auto address = url("https://catalogue.example/somewhere");
+  const auto address = URL::parse("https://catalogue.example/somewhere").value();
   const auto presenter = make<LoadingPagePresenter>(provider, address, true);
   presenter->setView(weak<PresenterView>(view.get()));
   presenter->start();

@@ -16,11 +16,11 @@
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
-using Source = UICollectionViewDiffableDataSource<std::string, std::string>;
-using Kind = UICellAccessory::Kind;
-using Displayed = UICellAccessory::DisplayedState;
-
 struct ListPage {
+  using Source = UICollectionViewDiffableDataSource<std::string, std::string>;
+  using Kind = UICellAccessory::Kind;
+  using Displayed = UICellAccessory::DisplayedState;
+
   ListPage(CGSize size, const UITraitCollection& traits) {
     window->setBackgroundColor(UIColor::systemBackground());
     window->makeKeyAndVisible();

@@ -83,7 +83,7 @@ class Header : public UICollectionReusableView {
   Ref<UILabel> title = label(UIFontTextStyle::title2, UIColor::label());
 };
 
-class Page : public Object, public UICollectionViewDataSource {
+class ShelfPage : public Object, public UICollectionViewDataSource {
  public:
   NSInteger numberOfSections(UICollectionView&) override { return 3; }
   NSInteger numberOfItemsInSection(UICollectionView&, NSInteger section) override { return section == 2 ? 20 : 5; }
@@ -154,7 +154,7 @@ TEST(ShelfPageTest, showsShelvesInEveryAppearance) {
     window->setBackgroundColor(UIColor::systemBackground());
     window->makeKeyAndVisible();
     window->resize({390, 844}, traits);
-    auto page = make<Page>();
+    auto page = make<ShelfPage>();
     auto view = make<UICollectionView>(window->bounds(), make<UICollectionViewCompositionalLayout>(describe));
     view->setDirectionalLayoutMargins({0, 16, 0, 16});
     view->setDataSource(page);
@@ -182,7 +182,7 @@ TEST(ShelfPageTest, aShelfRestsWithAWholeItemInFront) {
     window->resize({width, 844}, window->traitCollection());
     RunLoop::main().run(1);
   };
-  const auto page = make<Page>();
+  const auto page = make<ShelfPage>();
   const auto layout = make<UICollectionViewCompositionalLayout>(describe);
   const auto view = make<UICollectionView>(window->bounds(), layout);
   view->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);

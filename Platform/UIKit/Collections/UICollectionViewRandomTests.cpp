@@ -75,7 +75,7 @@ class Model : public Object, public UICollectionViewDataSource, public UICollect
   }
 };
 
-class Cell : public UICollectionViewCell {
+class ModelCell : public UICollectionViewCell {
  public:
   Model* model = nullptr;
   int item = 0;
@@ -90,7 +90,7 @@ class Cell : public UICollectionViewCell {
 };
 
 Ref<UICollectionViewCell> Model::cellForItemAt(UICollectionView& view, const IndexPath& path) {
-  auto cell = as<Cell>(view.dequeueReusableCell("cell", path));
+  auto cell = as<ModelCell>(view.dequeueReusableCell("cell", path));
   cell->model = this;
   cell->item = itemAt(path);
   return cell;
@@ -105,7 +105,7 @@ class RandomPage {
     view_->registerCell(
         [this](CGRect frame) {
           model_->made++;
-          return make<Cell>(frame);
+          return make<ModelCell>(frame);
         },
         "cell");
     view_->registerSupplementaryView<UICollectionReusableView>("header", "header");
@@ -147,7 +147,7 @@ class RandomPage {
 
     std::map<IndexPath, CGRect> actual;
     for (auto& path : view_->indexPathsForVisibleItems()) {
-      auto cell = as<Cell>(view_->cellForItem(path));
+      auto cell = as<ModelCell>(view_->cellForItem(path));
       actual[path] = cell->frame();
       EXPECT_EQ(cell->item, model_->itemAt(path));
       EXPECT_EQ(cell->frame().height(), model_->height(cell->item, cell->frame().width()));
@@ -302,7 +302,7 @@ class RandomPage {
       if (auto item = below(lastId_); !shown.contains(item)) model_->growth[item] = below(50);
     auto cells = view_->visibleCells();
     if (cells.empty()) return;
-    auto cell = as<Cell>(cells[below(cells.size())]);
+    auto cell = as<ModelCell>(cells[below(cells.size())]);
     model_->growth[cell->item] = below(50);
     cell->invalidateIntrinsicContentSize();
   }

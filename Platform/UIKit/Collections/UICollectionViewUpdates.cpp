@@ -16,7 +16,6 @@ void UICollectionView::reloadSections(const IndexSet& sections) {
 }
 
 void UICollectionView::reload(const std::function<bool(const IndexPath&)>& isConcerned) {
-  dropReady();
   closeSwipeActions();
   counts_.reset();
   std::vector<Shown> kept;
@@ -42,7 +41,6 @@ bool UICollectionView::hasKeptOrder() const {
 }
 
 void UICollectionView::apply(const UICollectionViewUpdate& update, Block completion) {
-  dropReady();
   closeSwipeActions();
   counts_.reset();
   using Category = Attributes::Category;

@@ -13,8 +13,6 @@
 namespace {
 using testing::ElementsAre;
 
-std::vector<std::string> takeCalls() { return LoggedController::takeCalls(); }
-
 // A card with its own presentation controller, whose movement a finger decides.
 struct CardDelegate : Object,
                       UIViewControllerTransitioningDelegate,

@@ -16,7 +16,7 @@
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
-class Page : public UIViewController {
+class OrderedPage : public UIViewController {
  public:
   Block onAppear{};
   void viewWillAppear(bool) override { expect("did disappear", "will appear"); }
@@ -84,8 +84,8 @@ class RandomScreens {
     traits.horizontalSizeClass = isCompact ? UIUserInterfaceSizeClass::compact : UIUserInterfaceSizeClass::regular;
     window_->resize({isCompact ? 390.0 : 1100.0, 700}, traits);
   }
-  Ref<Page> newPage() {
-    auto page = pages_.emplace_back(make<Page>());
+  Ref<OrderedPage> newPage() {
+    auto page = pages_.emplace_back(make<OrderedPage>());
     if (below(8) == 0) page->onAppear = [this] { change(); };
     return page;
   }
@@ -137,7 +137,7 @@ class RandomScreens {
   }
 
   std::mt19937 random_;
-  std::vector<Ref<Page>> pages_{};
+  std::vector<Ref<OrderedPage>> pages_{};
   std::vector<Ref<UINavigationController>> stacks_{make<UINavigationController>(), make<UINavigationController>(),
                                                    make<UINavigationController>(), make<UINavigationController>()};
   Ref<UISplitViewController> split_ = make<UISplitViewController>();
@@ -165,11 +165,11 @@ TEST(RandomNavigationTest, aStackMayGoWhileItsPagesMove) {
     auto window = make<UIWindow>(CGRect(0, 0, 390, 700));
     window->makeKeyAndVisible();
     auto stack = make<UINavigationController>();
-    stack->setViewControllers({make<Page>()});
-    auto page = make<Page>();
+    stack->setViewControllers({make<OrderedPage>()});
+    auto page = make<OrderedPage>();
     if (isByCallback) {
       window->setRootViewController(stack);
-      page->onAppear = [&] { window->setRootViewController(make<Page>()); };
+      page->onAppear = [&] { window->setRootViewController(make<OrderedPage>()); };
     } else {
       window->addSubview(stack->view());
     }

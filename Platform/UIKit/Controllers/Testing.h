@@ -18,7 +18,6 @@ class LoggedController : public UIViewController {
     static std::vector<std::string> calls;
     return calls;
   }
-  static std::vector<std::string> takeCalls() { return std::exchange(calls(), {}); }
   const std::string& name() const { return name_; }
 
   void viewDidLoad() override { log("loaded"); }
@@ -35,3 +34,5 @@ class LoggedController : public UIViewController {
   }
   std::string name_;
 };
+
+inline std::vector<std::string> takeCalls() { return std::exchange(LoggedController::calls(), {}); }

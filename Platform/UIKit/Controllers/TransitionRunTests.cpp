@@ -25,7 +25,7 @@ TEST(TransitionRunTest, takesBackWhatIsCancelledHalfway) {
   old->endAppearanceTransition();
 
   for (bool canBeCancelled : {true, false}) {
-    LoggedController::takeCalls();
+    takeCalls();
     std::vector<std::string> steps;
     auto run = make<TransitionRun>(
         TransitionRun::Plan{.within = {old},
@@ -44,11 +44,10 @@ TEST(TransitionRunTest, takesBackWhatIsCancelledHalfway) {
     EXPECT_EQ(interaction->context->viewController(UITransitionContextKey::to), nullptr);
     EXPECT_EQ(old->transitionCoordinator(), nullptr);
     if (canBeCancelled) {
-      EXPECT_THAT(LoggedController::takeCalls(),
-                  ElementsAre("Old will disappear", "New will appear", "New will disappear", "Old will appear",
-                              "Old did appear", "New did disappear"));
+      EXPECT_THAT(takeCalls(), ElementsAre("Old will disappear", "New will appear", "New will disappear",
+                                           "Old will appear", "Old did appear", "New did disappear"));
     } else {
-      EXPECT_THAT(LoggedController::takeCalls(),
+      EXPECT_THAT(takeCalls(),
                   ElementsAre("Old will disappear", "New will appear", "Old did disappear", "New did appear"));
     }
   }

@@ -11,7 +11,7 @@
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
-struct Page : Object {
+struct TappedPage : Object {
   void didTap(UIBarButtonItem* item) { tapped = item; }
   UIBarButtonItem* tapped = nullptr;
 };
@@ -20,12 +20,12 @@ TEST(UIBarButtonItemTest, runsItsActionElseItsTargetElseItsMenu) {
   resetUIKit();
   auto window = make<UIWindow>();
   window->makeKeyAndVisible();
-  auto page = make<Page>();
+  auto page = make<TappedPage>();
   Ref<Object> sender;
   auto action = make<UIAction>("Sort", [&](UIAction& action) { sender = action.sender(); });
   auto menu = make<UIMenu>("", std::vector<Ref<UIMenuElement>>{action});
 
-  auto item = make<UIBarButtonItem>("Share", TargetAction(page.get(), &Page::didTap));
+  auto item = make<UIBarButtonItem>("Share", TargetAction(page.get(), &TappedPage::didTap));
   item->setMenu(menu);
   EXPECT_EQ(item->view(), nullptr);
   auto view = item->viewForBar();

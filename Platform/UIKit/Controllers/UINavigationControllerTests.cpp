@@ -24,8 +24,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Pages = std::vector<Ref<UIViewController>>;
 
-std::vector<std::string> takeCalls() { return LoggedController::takeCalls(); }
-
 int timesSeen(const std::string& text, const UIView& in) {
   if (in.isHidden() || in.alpha() == 0) return 0;
   auto label = dynamic_cast<const UILabel*>(&in);

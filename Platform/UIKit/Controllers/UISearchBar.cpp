@@ -21,8 +21,8 @@ void UISearchBarDelegate::searchBarSelectedScopeButtonIndexDidChange(UISearchBar
 
 namespace {
 constexpr CGFloat fieldRow = 52, scopeRow = 44, fieldHeight = 36, scopeHeight = 32, roundness = 10;
-constexpr CGFloat glassInset = 8, glassWidth = 20, textInset = 34, fieldGap = 12, textSize = 17;
-constexpr double duration = 0.25;
+constexpr CGFloat glassInset = 8, glassWidth = 20, textInset = 34, fieldGap = 12, searchTextSize = 17;
+constexpr double buttonFadeDuration = 0.25;
 }
 
 void UISearchBar::init(CGRect frame) {
@@ -34,12 +34,12 @@ void UISearchBar::init(CGRect frame) {
   capsule_->setBackgroundColor(UIColor::tertiarySystemFill());
   capsule_->setCornerRadius(roundness, CGCornerCurve::continuous);
   capsule_->setClipsToBounds(true);
-  glass_ = make<UIImageView>(
-      UIImage::systemNamed("magnifyingglass", UIImageSymbolConfiguration::withFont(UIFont::systemFont(textSize))));
+  glass_ = make<UIImageView>(UIImage::systemNamed(
+      "magnifyingglass", UIImageSymbolConfiguration::withFont(UIFont::systemFont(searchTextSize))));
   glass_->setTintColor(UIColor::secondaryLabel());
   glass_->setContentMode(ContentMode::center);
   field_ = make<UITextField>();
-  field_->setFont(UIFont::systemFont(textSize));
+  field_->setFont(UIFont::systemFont(searchTextSize));
   field_->setReturnKeyType(UIReturnKeyType::done);
   field_->setHitTestInsets({0, -textInset, 0, -textInset});
   field_->setDelegate(weak<UITextFieldDelegate>(this));
@@ -55,7 +55,7 @@ void UISearchBar::init(CGRect frame) {
   auto look = UIButtonConfiguration::plain();
   look.title = systemText("Cancel");
   look.contentInsets = {};
-  look.titleTextAttributesTransformer = [](auto& style) { style.font = UIFont::systemFont(textSize); };
+  look.titleTextAttributesTransformer = [](auto& style) { style.font = UIFont::systemFont(searchTextSize); };
   cancelButton_ = make<UIButton>(look);
   cancelButton_->setHitTestInsets({-8, -8, -8, -8});
   cancelButton_->addTarget({this, &UISearchBar::cancel}, UIControl::Event::touchUpInside);
@@ -123,7 +123,7 @@ void UISearchBar::update(bool animated) {
     if (window()) layoutIfNeeded();
   };
   if (animated && window()) {
-    animate(duration, change);
+    animate(buttonFadeDuration, change);
   } else {
     change();
   }

@@ -15,7 +15,7 @@
 #include "Platform/UIKit/UIVisualEffectView.h"
 
 namespace {
-constexpr CGFloat imageTop = 5, imageHeight = 26, titleTop = 33, titleSize = 10, symbolSize = 18, titleInset = 2;
+constexpr CGFloat imageTop = 5, imageHeight = 26, titleTop = 33, tabTitleSize = 10, symbolSize = 18, titleInset = 2;
 
 class TabButton : public UIControl {
  public:
@@ -28,7 +28,7 @@ class TabButton : public UIControl {
     image_->setPreferredSymbolConfiguration(
         UIImageSymbolConfiguration::withFont(UIFont::systemFont(symbolSize), UIImageSymbolScale::large));
     title_ = make<UILabel>();
-    title_->setFont(UIFont::systemFont(titleSize, UIFontWeight::medium));
+    title_->setFont(UIFont::systemFont(tabTitleSize, UIFontWeight::medium));
     title_->setTextAlignment(NSTextAlignment::center);
     addSubview(image_);
     addSubview(title_);

@@ -20,8 +20,6 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-std::vector<std::string> takeCalls() { return LoggedController::takeCalls(); }
-
 class Tab : public LoggedController {
  public:
   void willMove(Ref<UIViewController>) override {}

@@ -12,8 +12,6 @@
 namespace {
 using testing::ElementsAre;
 
-std::vector<std::string> takeCalls() { return LoggedController::takeCalls(); }
-
 class Host : public UIViewController {  // embeds whatever content it has as soon as there is a view
  public:
   void viewDidLoad() override { embed(); }

@@ -17,40 +17,40 @@ namespace {
 using testing::ElementsAre;
 using Event = UIControl::Event;
 
-std::vector<std::string> calls;
+std::vector<std::string> heard;
 
 class TracedControl : public UIControl {
  public:
   void setHighlighted(bool isHighlighted) override {
     UIControl::setHighlighted(isHighlighted);
-    calls.push_back(isHighlighted ? "highlight" : "plain");
+    heard.push_back(isHighlighted ? "highlight" : "plain");
   }
   bool beginTracking(UITouch&, UIEvent*) override {
-    calls.push_back("begin");
+    heard.push_back("begin");
     return true;
   }
   bool continueTracking(UITouch&, UIEvent*) override { return goesOn; }
-  void endTracking(UITouch*, UIEvent*) override { calls.push_back("end"); }
-  void cancelTracking(UIEvent*) override { calls.push_back("cancel"); }
+  void endTracking(UITouch*, UIEvent*) override { heard.push_back("end"); }
+  void cancelTracking(UIEvent*) override { heard.push_back("cancel"); }
   bool goesOn = true;
 };
 
 class Target : public Object {
  public:
-  void first() { calls.push_back("first"); }
-  void second(UIButton* sender) { calls.push_back(sender ? "second" : "second without sender"); }
+  void first() { heard.push_back("first"); }
+  void second(UIButton* sender) { heard.push_back(sender ? "second" : "second without sender"); }
 };
 
 class UIControlTest : public testing::Test {
  protected:
   UIControlTest() {
     resetUIKit();
-    calls.clear();
+    heard.clear();
     window_->makeKeyAndVisible();
   }
   ~UIControlTest() override { resetUIKit(); }
   void log(UIControl& control, std::string name, std::uint32_t events) {
-    control.addAction(make<UIAction>("", [name](UIAction&) { calls.push_back(name); }), events);
+    control.addAction(make<UIAction>("", [name](UIAction&) { heard.push_back(name); }), events);
   }
   InputDispatcher& input_ = InputDispatcher::shared();
   Ref<UIWindow> window_ = make<UIWindow>(CGRect(0, 0, 400, 600));
@@ -67,14 +67,14 @@ TEST_F(UIControlTest, tellsOfATouchInOrder) {
   log(*control, "cancelled", Event::touchCancel);
 
   input_.tap(control.get());
-  EXPECT_THAT(calls, ElementsAre("begin", "highlight", "down", "plain", "end", "inside"));
-  calls.clear();
+  EXPECT_THAT(heard, ElementsAre("begin", "highlight", "down", "plain", "end", "inside"));
+  heard.clear();
   input_.drag(control.get(), {50, 50}, {150, 50}, 2);
-  EXPECT_THAT(calls, ElementsAre("begin", "highlight", "down", "plain", "exit", "plain", "end", "outside"));
-  calls.clear();
+  EXPECT_THAT(heard, ElementsAre("begin", "highlight", "down", "plain", "exit", "plain", "end", "outside"));
+  heard.clear();
   control->goesOn = false;
   input_.drag(control.get(), {50, 50}, {60, 50}, 2);
-  EXPECT_THAT(calls, ElementsAre("begin", "highlight", "down", "plain", "cancel", "cancelled"));
+  EXPECT_THAT(heard, ElementsAre("begin", "highlight", "down", "plain", "cancel", "cancelled"));
 }
 
 TEST_F(UIControlTest, callsEachHandlerOnceInOrderOfAddition) {
@@ -88,18 +88,18 @@ TEST_F(UIControlTest, callsEachHandlerOnceInOrderOfAddition) {
   button->addTarget({gone.get(), &Target::first}, Event::touchUpInside);
   gone.reset();
   input_.tap(button.get());
-  EXPECT_THAT(calls, ElementsAre("first", "action", "second"));
+  EXPECT_THAT(heard, ElementsAre("first", "action", "second"));
 
   auto control = make<UIControl>();
   control->addTarget({target_.get(), &Target::second}, Event::valueChanged);
-  calls.clear();
+  heard.clear();
   control->sendActions(Event::valueChanged);
-  EXPECT_THAT(calls, ElementsAre("second without sender"));
+  EXPECT_THAT(heard, ElementsAre("second without sender"));
 
   button->removeTarget(nullptr, Event::touchUpInside);
-  calls.clear();
+  heard.clear();
   input_.tap(button.get());
-  EXPECT_THAT(calls, ElementsAre("first", "action"));
+  EXPECT_THAT(heard, ElementsAre("first", "action"));
   button->removeTarget(nullptr, ~0u);
   EXPECT_FALSE(button->hasActions(~0u));
 }
@@ -109,7 +109,7 @@ TEST_F(UIControlTest, survivesAHandlerThatRemovesEverything) {
   window_->addSubview(control);
   control->addAction(make<UIAction>("",
                                     [&](UIAction&) {
-                                      calls.push_back("last");
+                                      heard.push_back("last");
                                       control->removeFromSuperview();
                                       control->removeTarget(nullptr, Event::touchUpInside);
                                       control.reset();
@@ -117,7 +117,7 @@ TEST_F(UIControlTest, survivesAHandlerThatRemovesEverything) {
                      Event::touchUpInside);
   log(*control, "never", Event::touchUpInside);
   input_.tap(control.get());
-  EXPECT_THAT(calls, ElementsAre("last"));
+  EXPECT_THAT(heard, ElementsAre("last"));
 }
 
 TEST_F(UIControlTest, valuesReportOnlyWhatThePersonDoes) {
@@ -130,18 +130,18 @@ TEST_F(UIControlTest, valuesReportOnlyWhatThePersonDoes) {
   }
   toggle->setOn(true);
   segments->setSelectedSegmentIndex(1);
-  EXPECT_TRUE(calls.empty());
+  EXPECT_TRUE(heard.empty());
 
   input_.tap(toggle.get());
   EXPECT_FALSE(toggle->isOn());
   input_.tap(segments.get(), CGPoint{150, 16});  // selected already
-  EXPECT_EQ(calls.size(), 1);
+  EXPECT_EQ(heard.size(), 1);
   input_.tap(segments.get(), CGPoint{290, 16});
   EXPECT_EQ(segments->selectedSegmentIndex(), 2);
   segments->setSemanticContentAttribute(UIView::SemanticContentAttribute::forceRightToLeft);
   input_.tap(segments.get(), CGPoint{290, 16});
   EXPECT_EQ(segments->selectedSegmentIndex(), 0);
-  EXPECT_EQ(calls.size(), 3);
+  EXPECT_EQ(heard.size(), 3);
   segments->setSelectedSegmentIndex(7);
   EXPECT_EQ(segments->selectedSegmentIndex(), -1);
 

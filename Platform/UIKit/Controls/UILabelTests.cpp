@@ -12,7 +12,6 @@
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
-using Key = NSAttributedStringKey;
 
 const std::string title = "The harbour station never stopped broadcasting, תחנת הרדיו של הנמל, for 12 years.";
 
@@ -47,7 +46,7 @@ TEST_F(UILabelTest, drawsItsBaselineWhereTheLayoutPutIt) {
 }
 
 TEST_F(UILabelTest, measuresAsStringsDo) {
-  AttributedString text(title, {{Key::font, UIFont::systemFont(17)}});
+  AttributedString text(title, {{NSAttributedStringKey::font, UIFont::systemFont(17)}});
   label_->setText(title);
   for (int lines : {1, 3, 0}) {
     label_->setNumberOfLines(lines);
@@ -70,7 +69,7 @@ TEST_F(UILabelTest, measuresAsStringsDo) {
 }
 
 TEST_F(UILabelTest, keepsAnAttributedTextUntilAPlainOneComes) {
-  auto underlined = make<NSAttributedString>("Show", TextAttributes{{Key::underlineStyle, 1}});
+  auto underlined = make<NSAttributedString>("Show", TextAttributes{{NSAttributedStringKey::underlineStyle, 1}});
   label_->setAttributedText(underlined);
   EXPECT_EQ(label_->attributedText(), underlined);
   EXPECT_EQ(label_->text(), "Show");

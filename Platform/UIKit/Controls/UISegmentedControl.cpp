@@ -13,11 +13,11 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 
 namespace {
-constexpr CGFloat height = 32, titleMargin = 12, radius = 8, selectionInset = 2, fontSize = 13, lineInset = 8;
-constexpr double duration = 0.2;
+constexpr CGFloat height = 32, titleMargin = 12, radius = 8, selectionInset = 2, segmentTitleSize = 13, lineInset = 8;
+constexpr double selectionDuration = 0.2;
 
 Ref<UIFont> titleFont(bool isSelected) {
-  return UIFont::systemFont(fontSize, isSelected ? UIFontWeight::semibold : UIFontWeight::regular);
+  return UIFont::systemFont(segmentTitleSize, isSelected ? UIFontWeight::semibold : UIFontWeight::regular);
 }
 }
 
@@ -53,7 +53,7 @@ void UISegmentedControl::insertSegment(const std::string& title, int at, bool an
   if (selected_ >= at) selected_++;
   invalidateIntrinsicContentSize();
   setNeedsLayout();
-  if (animated && window()) animate(duration, [this] { layoutIfNeeded(); });
+  if (animated && window()) animate(selectionDuration, [this] { layoutIfNeeded(); });
 }
 
 void UISegmentedControl::setTitle(const std::string& title, int forSegmentAt) {
@@ -71,7 +71,7 @@ void UISegmentedControl::select(int index, bool animated) {
   if (old == index) return;
   setNeedsLayout();
   setNeedsDisplay();
-  if (animated && old >= 0 && window()) animate(duration, [this] { layoutIfNeeded(); });
+  if (animated && old >= 0 && window()) animate(selectionDuration, [this] { layoutIfNeeded(); });
 }
 
 // Touches

@@ -19,12 +19,12 @@ using testing::IsEmpty;
 using Event = UIControl::Event;
 
 // Writes down what it is asked and told.
-class Recorder : public Object, public UITextFieldDelegate {
+class FieldRecorder : public Object, public UITextFieldDelegate {
  public:
   bool textFieldShouldBeginEditing(UITextField& field) override {
     events.push_back("should begin");
     if (beginsItself) field.becomeFirstResponder();
-    return true;
+    return mayBegin;
   }
   void textFieldDidBeginEditing(UITextField&) override { events.push_back("began"); }
   void textFieldDidEndEditing(UITextField&) override { events.push_back("ended"); }
@@ -40,7 +40,7 @@ class Recorder : public Object, public UITextFieldDelegate {
   void exited() { events.push_back("exited"); }
 
   std::vector<std::string> events;
-  bool beginsItself = false;
+  bool beginsItself = false, mayBegin = true;
 };
 
 class UITextFieldTest : public testing::Test {
@@ -51,9 +51,9 @@ class UITextFieldTest : public testing::Test {
     window_->makeKeyAndVisible();
     field_ = make<UITextField>(CGRect(20, 20, 200, 30));
     field_->setDelegate(recorder_);
-    field_->addTarget({recorder_.get(), &Recorder::editingChanged}, Event::editingChanged);
+    field_->addTarget({recorder_.get(), &FieldRecorder::editingChanged}, Event::editingChanged);
     window_->addSubview(field_);
-    NotificationCenter::defaultCenter().addObserver(recorder_.get(), &Recorder::textDidChange,
+    NotificationCenter::defaultCenter().addObserver(recorder_.get(), &FieldRecorder::textDidChange,
                                                     UITextFieldTextDidChangeNotification);
   }
   ~UITextFieldTest() override { window_->setHidden(true); }
@@ -63,7 +63,7 @@ class UITextFieldTest : public testing::Test {
 
   Ref<UIWindow> window_;
   Ref<UITextField> field_;
-  Ref<Recorder> recorder_ = make<Recorder>();
+  Ref<FieldRecorder> recorder_ = make<FieldRecorder>();
 };
 
 TEST_F(UITextFieldTest, reportsWhatAPersonTypesAndNothingElse) {
@@ -91,7 +91,7 @@ TEST_F(UITextFieldTest, beginsOnceIfItsDelegateMakesItFirstResponder) {
 }
 
 TEST_F(UITextFieldTest, leavesOnReturnOnlyIfSomebodyWaitsForThat) {
-  field_->addTarget({recorder_.get(), &Recorder::returned}, Event::primaryActionTriggered);
+  field_->addTarget({recorder_.get(), &FieldRecorder::returned}, Event::primaryActionTriggered);
   field_->setEnablesReturnKeyAutomatically(true);
   field_->becomeFirstResponder();
   events();
@@ -101,7 +101,7 @@ TEST_F(UITextFieldTest, leavesOnReturnOnlyIfSomebodyWaitsForThat) {
   press(Key::enter);
   EXPECT_THAT(events(), ElementsAre("returned"));
   EXPECT_TRUE(field_->isFirstResponder());
-  field_->addTarget({recorder_.get(), &Recorder::exited}, Event::editingDidEndOnExit);
+  field_->addTarget({recorder_.get(), &FieldRecorder::exited}, Event::editingDidEndOnExit);
   press(Key::enter);
   EXPECT_THAT(events(), ElementsAre("returned", "exited", "ended"));
 }
@@ -152,6 +152,11 @@ TEST_F(UITextFieldTest, offersByTheSecondButtonWhatKeysDo) {
   EXPECT_EQ(choose("Paste"), Titles{"Paste"});
   choose("Paste");
   EXPECT_EQ(field_->text(), "tea tea ");
+  field_->resignFirstResponder();
+  recorder_->mayBegin = false;
+  choose("Paste");
+  EXPECT_EQ(field_->text(), "tea tea ");
+  recorder_->mayBegin = true;
   field_->setSecureTextEntry(true);
   choose("Select All");
   EXPECT_EQ(choose("Paste"), Titles{"Paste"});

@@ -16,7 +16,6 @@
 
 namespace {
 using Attribute = NSLayoutAttribute;
-using Relation = NSLayoutRelation;
 
 // A text of that length in lines 20 high, with its baseline 5 above their bottom.
 class Text : public UIView {
@@ -145,6 +144,24 @@ TEST_F(LayoutEngineTests, changesDuringLayoutAreTakenUpInTheSamePass) {
   EXPECT_EQ(below->frame(), CGRect(0, 20, 200, 5));
   layOut();
   EXPECT_EQ(host->layouts, 1);
+}
+
+TEST_F(LayoutEngineTests, marginsOfAFormerWidthAreNoContradiction) {
+  host->setLayoutMargins({0, 20, 0, 20});
+  auto inner = box(*host);
+  inner->setPreservesSuperviewLayoutMargins(true);
+  pin(*inner, *host);
+  auto text = box(*inner);
+  const auto guide = inner->layoutMarginsGuide();
+  NSLayoutConstraint::activate({text->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
+                                text->trailingAnchor().constraintEqualTo(guide->trailingAnchor())});
+  LogCapture log;
+  for (const CGFloat width : {1000, 300}) {
+    host->setFrame({0, 0, width, 100});
+    layOut();
+    EXPECT_EQ(text->frame().width(), width - 40);
+  }
+  EXPECT_THAT(log.lines(), testing::IsEmpty());
 }
 
 TEST_F(LayoutEngineTests, aBaselineThatSwingsWithItsPlaceEndsSomewhere) {

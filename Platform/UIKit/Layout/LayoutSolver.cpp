@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-using Relation = Simplex::Relation;
-
 const std::vector<CGRect>& LayoutSolver::solve(const LayoutInput& input) {
   const auto number = [](const Row& row) { return row.input.number; };
   if (!std::ranges::equal(rows_, input.rows, {}, number, &LayoutInput::Row::number)) dropRowsWithout(input.rows);
@@ -61,7 +59,7 @@ void LayoutSolver::add(const LayoutInput::Item& item) {
   for (int& variable : added.variables) variable = simplex_.addVariable();
   if (!item.isPlaced) return;
   for (auto part : {LayoutInput::width, LayoutInput::height}) {
-    simplex_.addRow({{added.variables[part], 1}}, 0, Relation::atLeast, noNegativeLengths);
+    simplex_.addRow({{added.variables[part], 1}}, 0, Simplex::Relation::atLeast, noNegativeLengths);
   }
 }
 
@@ -77,8 +75,8 @@ void LayoutSolver::writeContent(Item& item, int axis, const std::optional<Layout
     }
     if (content) {
       const int variable = item.variables[axis == 0 ? LayoutInput::width : LayoutInput::height];
-      atLeast = simplex_.addRow({{variable, 1}}, -content->length, Relation::atLeast, content->resistance);
-      atMost = simplex_.addRow({{variable, 1}}, -content->length, Relation::atMost, content->hugging);
+      atLeast = simplex_.addRow({{variable, 1}}, -content->length, Simplex::Relation::atLeast, content->resistance);
+      atMost = simplex_.addRow({{variable, 1}}, -content->length, Simplex::Relation::atMost, content->hugging);
       isOrderOld_ = true;
     }
   }
@@ -93,7 +91,8 @@ void LayoutSolver::writeGiven(Item& item, int part, const std::optional<LayoutIn
     simplex_.setConstant(row, -given->value);
   } else {
     if (old) simplex_.removeRow(row);
-    if (given) row = simplex_.addRow({{item.variables[part], 1}}, -given->value, Relation::equal, given->priority);
+    if (given)
+      row = simplex_.addRow({{item.variables[part], 1}}, -given->value, Simplex::Relation::equal, given->priority);
   }
   old = given;
 }

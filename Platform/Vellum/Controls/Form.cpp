@@ -21,7 +21,7 @@ namespace Vellum {
 
 namespace {
 
-constexpr CGFloat groupGap = 20, cornerRadius = 10;
+constexpr CGFloat groupGap = 20, groupCornerRadius = 10;
 constexpr EdgeInsets rowInsets{11, 16, 11, 16};
 
 struct IsSectionKey {
@@ -66,7 +66,7 @@ struct RowsElement : Element {
       paint([groups = groups_, separators = separators_, isRightToLeft = environment_.isRightToLeft()](
                 CGContext& context, CGRect bounds) {
         context.setFillColor(UIColor::secondarySystemGroupedBackground()->cgColor());
-        for (auto& group : groups) context.fill(CGPath::roundedRect(group, cornerRadius));
+        for (auto& group : groups) context.fill(CGPath::roundedRect(group, groupCornerRadius));
         context.setFillColor(UIColor::separator()->cgColor());
         for (auto y : separators)
           context.fill(CGRect(isRightToLeft ? 0 : rowInsets.leading, y, bounds.width() - rowInsets.leading, 0.5));

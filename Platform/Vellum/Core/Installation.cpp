@@ -9,7 +9,7 @@ namespace Vellum {
 
 namespace {
 
-Installation* current = nullptr;
+Installation* innermost = nullptr;
 
 }
 
@@ -22,17 +22,17 @@ bool InstalledNode::readsChanged(const EnvironmentValues& previous) const {
 }
 
 Installation::Installation(InstalledNode& node, const void* copy, std::size_t size)
-    : node_(node), begin_(static_cast<const std::byte*>(copy)), size_(size), outer_(std::exchange(current, this)) {}
+    : node_(node), begin_(static_cast<const std::byte*>(copy)), size_(size), outer_(std::exchange(innermost, this)) {}
 
-Installation::~Installation() { current = outer_; }
+Installation::~Installation() { innermost = outer_; }
 
 // Without this test, copying a struct would also bind the fields captured in its closures, and a child's button would
 // change the child's state in place of its parent's.
 Installation* Installation::covering(const void* field) {
-  if (!current) return nullptr;
+  if (!innermost) return nullptr;
   std::less<const std::byte*> before;
   auto* at = static_cast<const std::byte*>(field);
-  return !before(at, current->begin_) && before(at, current->begin_ + current->size_) ? current : nullptr;
+  return !before(at, innermost->begin_) && before(at, innermost->begin_ + innermost->size_) ? innermost : nullptr;
 }
 
 void Installation::observe(const Combine::ObservableObjectPublisher& willChange) {
