@@ -199,37 +199,21 @@ void CGContext::clipToPixels(const CGRect& box) {
 void CGContext::prepareForMoves() {
   auto& layer = *layers_.front();
   if (scrolling_ || layer.states.size() > 1) return;
-  scrolling_ = ScrollingPixels::holding(layer.picture);
-  if (scrolling_) layer.show(scrolling_->movedDown(0));
+  scrolling_ = ScrollingPixels::of(layer.picture);
+  if (scrolling_) layer.show(scrolling_->picture());
 }
 
 void CGContext::movePixels(const CGRect& within, int right, int down) {
   auto& layer = *layers_.front();
   auto& picture = layer.picture;
   const auto box = wholePixels(within).intersected(picture.rect());
+  if (right == 0 && layer.states.size() == 1 && scrolling_ && scrolling_->isQuickFor(box, down)) {
+    scrolling_->move(box, down);
+    return layer.show(scrolling_->picture());
+  }
   const auto to = box.intersected(box.translated(right, down));
   const auto stride = picture.bytesPerLine();
   constexpr int pixel = 4;
-  const int height = picture.height(), width = picture.width();
-  const bool isMostOfAll = 2 * std::int64_t(to.width()) * to.height() > std::int64_t(width) * height;
-  if (isMostOfAll && right == 0 && scrolling_ && std::abs(down) <= scrolling_->farthest() &&
-      layer.states.size() == 1) {  // then less has to be moved back
-    const auto* from = picture.constBits();
-    layer.show(scrolling_->movedDown(down));
-    auto* start = picture.bits();
-    const auto moveBack = [&](int row, int left, int end) {
-      if (end > left)
-        std::memmove(start + row * stride + left * pixel, from + row * stride + left * pixel,
-                     std::size_t(end - left) * pixel);
-    };
-    for (int i = 0; i < height; ++i) {
-      const int row = down > 0 ? i : height - 1 - i;  // none is overwritten before it has moved
-      const bool isInside = row >= box.top() && row <= box.bottom();
-      moveBack(row, 0, isInside ? box.left() : width);
-      if (isInside) moveBack(row, box.right() + 1, width);
-    }
-    return;
-  }
   auto* first = picture.bits() + to.left() * pixel;
   for (int i = 0; i < to.height(); ++i) {
     const int row = down > 0 ? to.bottom() - i : to.top() + i;  // none is overwritten before it has moved
@@ -241,8 +225,8 @@ Ref<CGImage> CGContext::pixels(const CGRect& box) const {
   return make<CGImage>(layers_.front()->picture.copy(wholePixels(box)));
 }
 
-void CGContext::setPixels(const CGRect& box, const CGImage& picture, CGPoint start) {
-  forEachRow(layers_.front()->picture, wholePixels(box), start, picture, picture,
+void CGContext::setPixels(const CGRect& box, const CGImage& picture) {
+  forEachRow(layers_.front()->picture, wholePixels(box), {}, picture, picture,
              [](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t*, std::size_t count) {
                std::copy_n(from, count, to);
              });
@@ -538,6 +522,11 @@ void CGContext::paint(const std::function<void(QPainter&)>& draw) {
     painter.setTransform(qTransform(state().transform), true);
     draw(painter);
   });
+}
+
+void CGContext::paintLetters(const std::function<void(QPainter&)>& draw) {
+  ++letterCount_;
+  paint(draw);
 }
 
 void CGContext::paintPixels(CGBlendMode mode, const std::function<void(QPainter&)>& draw) {

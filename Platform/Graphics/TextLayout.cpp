@@ -10,7 +10,6 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/FontFace.h"
 #include "Platform/Graphics/LineBreaker.h"
-#include "Platform/Graphics/PaintedLetters.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 
@@ -81,8 +80,6 @@ QPointF onPixels(QPointF place, const QTransform& toPixels) {
       QPointF((part + std::copysign(2 * imprecision, part)) / parts, std::floor(pixel.y() + 0.5 + imprecision)));
 }
 
-long lettersPainted = 0;
-
 void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInteger to, CGPoint baseline,
                 CGColor color) {
   const auto& run = *part.run;
@@ -99,17 +96,14 @@ void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInte
   QGlyphRun glyphs;
   glyphs.setRawFont(run.face->painter(run.size * part.scale));
   glyphs.setGlyphIndexes(indexes);
-  context.paint([&](QPainter& painter) {
+  context.paintLetters([&](QPainter& painter) {
     for (auto& place : places) place = onPixels(place, painter.transform());
     glyphs.setPositions(places);
     painter.setPen(qColor(color));
-    ++lettersPainted;
     painter.drawGlyphRun({}, glyphs);
   });
 }
 }
-
-long paintedLetters() { return lettersPainted; }
 
 void TextLayout::init(const AttributedString& text, const NSTextContainer& container, const TextDefaults& defaults) {
   text_ = text;

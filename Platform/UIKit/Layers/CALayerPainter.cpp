@@ -5,7 +5,6 @@
 
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
-#include "Platform/Graphics/PaintedLetters.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Layers/CALayer.h"
@@ -171,12 +170,12 @@ void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
   if (!isCovered) {
     const auto area = layer.bounds().united(layer.drawnArea());
     const bool isWhole = contains(context_.clipBounds(), area);
-    const auto paintedBefore = context_.paintCount(), lettersBefore = paintedLetters();
+    const auto paintedBefore = context_.paintCount(), lettersBefore = context_.letterCount();
     context_.paintFaded(layer.drawnArea(), opacity, [&] {
       context_.setFillColor({});
       layer.draw(context_);
     });
-    if (guide_ && paintedLetters() != lettersBefore) {
+    if (guide_ && context_.letterCount() != lettersBefore) {
       guide_->didPaint(layer, Ink::letters);
     } else if (guide_) {
       report(layer, context_.paintCount() != paintedBefore, isWhole);

@@ -12,11 +12,10 @@ struct FrameLayers::Above {  // what a layer has from those that it lies in
   const CALayer* layer = nullptr;
   CGAffineTransform place{};
   CGRect clip{};
-  std::size_t group = none;
   CGFloat opacity = 1;
   CGFloat reach = 0;  // of the shadows that are made of everything inside, in pixels
   std::uint64_t versionOfView = 0;
-  bool isScrolled = false, isOnScreenItself = true, isCopied = false;
+  bool isOnScreenItself = true, isCopied = false;
 };
 
 FrameLayers::FrameLayers(CGSize pixels, CGFloat scale, double time, std::size_t expected) : time_(time) {
@@ -55,7 +54,6 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
   if (visible.isEmpty()) visible = {};
   if (visible.isEmpty() && cuts) return;
 
-  const bool showsWhatLiesBehind = layer.showsWhatLiesBehind();
   const auto index = layers_.size();
   indexes_[&layer] = index;
   layers_.push_back({.layer = &layer,
@@ -67,31 +65,26 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
                      .place = place,
                      .box = box,
                      .visible = visible,
-                     .group = above.group == none ? index : above.group,
                      .isFading = moment.isFading,
                      .isAnimating = moment.isAnimating && !moment.isFading,
                      .fadesAsOne = layer.allowsGroupBlending() && !layer.compositingFilter() && !isCopied,
-                     .showsWhatLiesBehind = showsWhatLiesBehind,
+                     .showsWhatLiesBehind = layer.showsWhatLiesBehind(),
                      .isMadeOfWhatItHolds = castsShadowOfContents,
                      .drawsAlone = layer.sublayers().empty(),
-                     .mixesUnevenly = showsWhatLiesBehind || layer.compositingFilter() == CAFilter::plusLighter,
+                     .addsLight = layer.compositingFilter() == CAFilter::plusLighter,
                      .cutsToRectangle = cuts && layer.cornerRadius() <= 0,
                      .changesWhatItHolds = cuts || !isPaintedStraight,
-                     .isScrolled = above.isScrolled,
-                     .liesOnScreen = above.isOnScreenItself,
                      .isOnScreenItself = above.isOnScreenItself && isPaintedStraight});
 
-  const bool isInOnePiece = !isPaintedStraight || layer.borderWidth() > 0;  // which lies over everything inside
-  const Above below{
-      .layer = &layer,
-      .place = place,
-      .clip = cuts ? above.clip.intersection(box) : above.clip,
-      .group = above.group == none && isInOnePiece ? index : above.group,
-      .opacity = opacity,
-      .reach = reach,
-      .versionOfView = layer.isLoose() ? above.versionOfView : layer.version(),
-      .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0) && !isInOnePiece,
-      .isCopied = isCopied};
+  const Above below{.layer = &layer,
+                    .place = place,
+                    .clip = cuts ? above.clip.intersection(box) : above.clip,
+                    .opacity = opacity,
+                    .reach = reach,
+                    .versionOfView = layer.isLoose() ? above.versionOfView : layer.version(),
+                    .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0) &&
+                                        layer.borderWidth() <= 0,  // a border lies over everything inside
+                    .isCopied = isCopied};
   layer.visitSublayersByDepth([&](CALayer& each) { add(each, below); });
   if (mask) add(*mask, below);
   layers_[index].end = layers_.size();

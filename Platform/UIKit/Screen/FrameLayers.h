@@ -3,9 +3,7 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <optional>
 #include <unordered_map>
-#include <utility>
 #include <vector>
 
 #include "Platform/Graphics/CGGeometry.h"
@@ -26,23 +24,24 @@ struct FrameLayer {  // all places are in pixels of the screen
   CGRect whole{};  // that and all that it holds
   std::size_t end = 0;  // of what it holds, which begins behind it
   Ink ink = Ink::unknown;
-  std::size_t group = 0;  // the outermost one that is painted in one piece with this one; or itself
   bool isFading = false;  // nothing but its opacity changes by itself
   bool isAnimating = false;  // anything else
   bool fadesAsOne = true;  // half opaque, it shows half of itself and half of what lies behind
   bool showsWhatLiesBehind = false;  // so that no part of it can be painted alone
   bool isMadeOfWhatItHolds = false;  // likewise
   bool drawsAlone = false;  // it holds nothing
-  bool mixesUnevenly = false;  // with what lies behind: half of that doesn't give half of the result
+  bool addsLight = false;  // to what lies behind
   bool cutsToRectangle = false;  // what it holds
   bool changesWhatItHolds = false;  // cuts, masks, fades or mixes it
-  bool isScrolled = false;  // with one that it lies in
-  bool liesOnScreen = true;  // all above paint straight onto it, cut by nothing but rectangles
   bool isOnScreenItself = true;  // it and all above paint straight onto the screen, cut by nothing but rectangles
 
   bool isIndivisible() const { return showsWhatLiesBehind || isMadeOfWhatItHolds; }
   bool paints() const { return ink != Ink::nothing || isIndivisible(); }
-  bool mayHoldLetters() const { return ink == Ink::letters || (ink == Ink::unknown && drawsAlone); }
+  CGRect block() const { return (isMadeOfWhatItHolds ? whole : visible).integral(); }  // if it is indivisible
+  // Half of what lies behind it doesn't give half of the result.
+  bool mixesUnevenly() const {
+    return isIndivisible() || addsLight || ink == Ink::letters || (ink == Ink::unknown && drawsAlone);
+  }
   bool isPlain() const { return ink == Ink::plainColor && isOnScreenItself && opacityWithAllAbove >= 1; }
 };
 
@@ -54,12 +53,6 @@ class FrameLayers {
   std::size_t size() const { return layers_.size(); }
   const FrameLayer& operator[](std::size_t index) const { return layers_[index]; }
   std::size_t find(const CALayer& layer) const;
-  struct Overlay {  // that kept what lies behind it
-    std::size_t layer = 0;
-    CGRect place{};
-  };
-  const std::vector<Overlay>& overlays() const { return overlays_; }
-  void setOverlays(std::vector<Overlay> overlays) { overlays_ = std::move(overlays); }
   void setInk(std::size_t index, FrameLayer::Ink ink) { layers_[index].ink = ink; }
   void measure();  // what each layer covers with all that it holds, once it is known what paints
   // Whether what lies at the place is of one colour, looking down from that layer.
@@ -74,5 +67,4 @@ class FrameLayers {
   double time_ = 0;
   std::vector<FrameLayer> layers_{};  // in painting order
   std::unordered_map<const CALayer*, std::size_t> indexes_{};
-  std::vector<Overlay> overlays_{};
 };

@@ -6,8 +6,6 @@
 
 namespace {
 
-CGFloat areaOf(const CGRect& place) { return place.width() * place.height(); }
-
 class JoinedPlaces {
  public:
   explicit JoinedPlaces(const std::vector<CGRect>& blocks) : blocks_(blocks) {}
@@ -58,6 +56,8 @@ class JoinedPlaces {
 
 }
 
+CGFloat areaOf(const CGRect& place) { return place.isEmpty() ? 0 : place.width() * place.height(); }
+
 bool placesOverlap(const CGRect& a, const CGRect& b) {
   return std::max(a.minX(), b.minX()) < std::min(a.maxX(), b.maxX()) &&
          std::max(a.minY(), b.minY()) < std::min(a.maxY(), b.maxY());
@@ -90,6 +90,20 @@ std::vector<CGRect> placesWithin(const CGRect& frame, const std::vector<CGRect>&
   for (const auto& place : places)
     if (placesOverlap(place, frame)) inside.push_back(place.intersection(frame));
   return inside;
+}
+
+void addApart(CGRect place, std::vector<CGRect>& places) {
+  if (place.isEmpty()) return;
+  for (std::size_t i = 0; i < places.size();) {
+    if (placesOverlap(places[i], place)) {
+      place = place.united(places[i]);
+      places.erase(places.begin() + std::ptrdiff_t(i));
+      i = 0;
+    } else {
+      ++i;
+    }
+  }
+  places.push_back(place);
 }
 
 std::vector<CGRect> joinedForPainting(const std::vector<CGRect>& places, const std::vector<CGRect>& blocks) {

@@ -11,39 +11,45 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layers/CALayerPainter.h"
 #include "Platform/UIKit/Screen/FrameChanges.h"
+#include "Platform/UIKit/Screen/PixelPlaces.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
 // A place on the screen, and which of the layers are painted there.
 class ScreenPainter::Part : public CALayerPainter::Guide {
  public:
-  // On whatever the screen shows.
-  static Part on(FrameLayers& layers, const FrameChanges::Overlay& overlay) {
-    return Part(layers, overlay.place, overlay.layer, true, FrameLayers::none);
+  // Those from `first` on, over whatever the screen shows.
+  static Part onTop(FrameLayers& layers, const CGRect& place, std::size_t first) {
+    Part part(layers, place, layers.size());
+    part.first_ = first;
+    part.hidesNothing_ = true;
+    return part;
   }
+  // Those before `end`, but for what one of them hides.
   static Part below(FrameLayers& layers, const CGRect& place, std::size_t end) {
-    return Part(layers, place, layers.groundOf(place, end), false, end);
+    Part part(layers, place, end);
+    part.first_ = layers.groundOf(place, end);
+    return part;
   }
-  Part& fading(const std::vector<FrameChanges::Fade>& fades, CGFloat opacity) {
-    fades_ = &fades;
+  void setFades(const std::vector<LayerFade>& fades, CGFloat opacity) {
+    for (const auto& fade : fades) fades_.push_back(layers_[fade.layer].layer);
     opacityOfFades_ = opacity;
-    return *this;
   }
 
   const CGRect& place() const { return place_; }
-  bool hasGround() const { return ground_ != FrameLayers::none; }
+  bool hasGround() const { return first_ != FrameLayers::none; }
+
   bool isOutside(const CALayer& layer) const override {
     const auto index = layers_.find(layer);
-    return index == FrameLayers::none || index >= end_ || (hasGround() && layers_[index].end <= ground_) ||
+    return index == FrameLayers::none || index >= end_ || (hasGround() && layers_[index].end <= first_) ||
            !placesOverlap(layers_[index].whole, place_);
   }
   bool isCovered(const CALayer& layer) const override {
     const auto index = layers_.find(layer);
-    return hasGround() && index < ground_ && (isPainted_ || layers_[index].ink != CALayerPainter::Ink::unknown);
+    return hasGround() && index < first_ && (hidesNothing_ || layers_[index].ink != CALayerPainter::Ink::unknown);
   }
   CGFloat opacityOf(const CALayer& layer) const override {
-    const auto fades = [&](const FrameChanges::Fade& fade) { return layers_[fade.layer].layer == &layer; };
-    return fades_ && std::ranges::any_of(*fades_, fades) ? opacityOfFades_ : layer.opacity();
+    return std::ranges::find(fades_, &layer) == fades_.end() ? layer.opacity() : opacityOfFades_;
   }
   void didPaint(const CALayer& layer, CALayerPainter::Ink ink) override {
     const auto index = layers_.find(layer);
@@ -51,15 +57,13 @@ class ScreenPainter::Part : public CALayerPainter::Guide {
   }
 
  private:
-  Part(FrameLayers& layers, const CGRect& place, std::size_t ground, bool isPainted, std::size_t end)
-      : layers_(layers), place_(place), ground_(ground), isPainted_(isPainted), end_(end) {}
+  Part(FrameLayers& layers, const CGRect& place, std::size_t end) : layers_(layers), place_(place), end_(end) {}
 
   FrameLayers& layers_;
   CGRect place_;
-  std::size_t ground_;  // the first of them
-  bool isPainted_;  // what lies below the ground
-  std::size_t end_;
-  const std::vector<FrameChanges::Fade>* fades_ = nullptr;
+  std::size_t first_ = FrameLayers::none, end_;
+  bool hidesNothing_ = false;
+  std::vector<const CALayer*> fades_{};
   CGFloat opacityOfFades_ = 1;
 };
 
@@ -73,83 +77,52 @@ void ScreenPainter::init(CGSize size, CGFloat scale) {
 std::vector<CGRect> ScreenPainter::paint() {
   time_ = CACurrentMediaTime();
   const auto before = std::exchange(layers_, FrameLayers(pixels_, scale_, time_, layers_.size()));
-  auto changes = ::changes(before, layers_);
+  const auto changes = FrameChanges::between(before, layers_, front_);
   paintedShare_ = 0;
-  uncover(changes);
-  if (changes.move) picture_->movePixels(changes.move->within, changes.move->right, changes.move->down);
-  fades_.paint(*picture_, changes, layers_, [&](const std::vector<CGRect>& places, CGFloat opacityOfFades) {
-    paint(places, changes, opacityOfFades);
-  });
-  paintOverlays(changes);
+  if (changes.front && changes.front->hasStayed) takeOffFront(*front_);
+  if (changes.page) picture_->movePixels(changes.page->place, changes.page->right, changes.page->down);
+  fades_.paint(*picture_, changes, layers_,
+               [&](const auto& places, std::optional<CGFloat> opacity) { paintPlaces(places, changes, opacity); });
+  behindFront_.clear();
+  if (changes.front) paintFront(*changes.front);
+  front_ = changes.front;
 
   auto places = changes.places;
   for (const auto& fade : changes.fades) {
-    places.push_back(fade.place);
-    paintedShare_ += shareOf(fade.place);
+    places.insert(places.end(), fade.places.begin(), fade.places.end());
+    if (!fade.uneven.isEmpty()) places.push_back(fade.uneven);
   }
-  for (const auto& overlay : changes.overlays)
-    if (overlay.isOutdated) places.push_back(overlay.place);
-  if (changes.move) places.push_back(changes.move->within);
+  if (changes.page) places.push_back(changes.page->place);
   return places;
 }
 
-// What lies behind the overlays is moved and painted without them.
-void ScreenPainter::uncover(const FrameChanges& changes) {
-  std::vector<Behind> behind;
-  for (const auto& overlay : changes.overlays) {
-    if (!overlay.before) continue;
-    const auto* layer = layers_[overlay.layer].layer;
-    const auto kept = std::ranges::find(behind_, layer, &Behind::overlay);
-    if (overlay.isOutdated) {
-      picture_->setPixels(kept->place, *kept->picture);
-    } else {
-      behind.push_back({layer, overlay.place, kept->picture});
-    }
-  }
-  behind_ = std::move(behind);
+void ScreenPainter::takeOffFront(const PageFront& front) {
+  for (std::size_t i = 0; i < front.places.size(); ++i) picture_->setPixels(front.places[i], *behindFront_[i]);
 }
 
-void ScreenPainter::paint(const std::vector<CGRect>& places, FrameChanges& changes, CGFloat opacityOfFades) {
+void ScreenPainter::paintFront(const PageFront& front) {
+  for (const auto& place : front.places) {
+    behindFront_.push_back(picture_->pixels(place));
+    paint(Part::onTop(layers_, place, front.first));
+  }
+}
+
+// On the page, without what stays in front of it.
+void ScreenPainter::paintPlaces(const std::vector<CGRect>& places, const FrameChanges& changes,
+                                std::optional<CGFloat> opacityOfFades) {
   const auto paintBelow = [&](const CGRect& place, std::size_t end) {
-    paint(Part::below(layers_, place, end).fading(changes.fades, opacityOfFades));
+    auto part = Part::below(layers_, place, end);
+    if (opacityOfFades) part.setFades(changes.fades, *opacityOfFades);
+    paint(part);
   };
   for (const auto& place : places) {
-    for (auto& overlay : changes.overlays) {
-      if (overlay.isOutdated || !placesOverlap(overlay.place, place)) continue;
-      const auto kept = std::ranges::find(behind_, layers_[overlay.layer].layer, &Behind::overlay);
-      picture_->setPixels(kept->place, *kept->picture);
-      behind_.erase(kept);
-      overlay.isOutdated = true;
-    }
-    if (const auto end = FrameChanges::commonEnd(layers_, changes.overlays, place)) {
-      paintBelow(place, *end);
+    if (!changes.front) {
+      paintBelow(place, layers_.size());
       continue;
     }
-    // A place that reaches under an overlay is only cut where that leaves one part: else the way is longer.
-    std::vector<CGRect> beside{place};
-    for (const auto& overlay : changes.overlays)
-      if (const auto rest = placesWithout(overlay.place, beside); rest.size() < 2) beside = rest;
-    for (const auto& part : beside) paintBelow(part, FrameLayers::none);
-    for (const auto& overlay : changes.overlays)
-      if (placesOverlap(overlay.place, place)) paintBelow(place.intersection(overlay.place), overlay.layer);
-    for (const auto& block : changes.blocks)
-      if (placesOverlap(block, place) && std::ranges::any_of(changes.overlays, [&](const auto& overlay) {
-            return placesOverlap(overlay.place, block) && !covers(overlay.place, block);
-          }))
-        if (const auto end = FrameChanges::commonEnd(layers_, changes.overlays, block)) paintBelow(block, *end);
+    for (const auto& part : placesWithin(changes.front->page, {place})) paintBelow(part, changes.front->first);
+    for (const auto& part : placesWithout(changes.front->page, {place})) paintBelow(part, layers_.size());
   }
-}
-
-void ScreenPainter::paintOverlays(const FrameChanges& changes) {
-  std::vector<FrameLayers::Overlay> kept;
-  for (const auto& overlay : changes.overlays) {
-    if (overlay.keepsBehind) kept.push_back({overlay.layer, overlay.place});
-    if (!overlay.isOutdated) continue;
-    if (overlay.keepsBehind)
-      behind_.push_back({layers_[overlay.layer].layer, overlay.place, picture_->pixels(overlay.place)});
-    paint(Part::on(layers_, overlay));
-  }
-  layers_.setOverlays(std::move(kept));
 }
 
 void ScreenPainter::paint(Part part) {
@@ -165,5 +138,5 @@ void ScreenPainter::paint(Part part) {
   const auto windows = UIApplication::shared()->windows();
   for (auto window = windows.rbegin(); window != windows.rend(); ++window) painter.paint(*(*window)->layer());
   picture_->restoreGState();
-  paintedShare_ += shareOf(place);
+  paintedShare_ += areaOf(place) / areaOf(CGRect({}, pixels_));
 }

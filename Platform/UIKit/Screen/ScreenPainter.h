@@ -1,14 +1,15 @@
 // Keeps the picture of the screen, and paints only what has changed in it since the last frame.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Screen/FrameLayers.h"
 #include "Platform/UIKit/Screen/KeptFades.h"
+#include "Platform/UIKit/Screen/PageFront.h"
 
-class CALayer;
 class CGContext;
 class CGImage;
 
@@ -20,25 +21,20 @@ class ScreenPainter : public Object {
   double paintedShare() const { return paintedShare_; }  // of the last frame; the rest was kept or moved
 
  private:
-  struct Behind {  // an overlay
-    const CALayer* overlay = nullptr;
-    CGRect place{};
-    Ref<CGImage> picture{};
-  };
   class Part;
   void paint(Part part);
-  void paint(const std::vector<CGRect>& places, FrameChanges& changes, CGFloat opacityOfFades);
-  double shareOf(const CGRect& place) const {
-    return place.width() * place.height() / (pixels_.width * pixels_.height);
-  }
-  void uncover(const FrameChanges& changes);
-  void paintOverlays(const FrameChanges& changes);
+  void paintPlaces(const std::vector<CGRect>& places, const FrameChanges& changes,
+                   std::optional<CGFloat> opacityOfFades);
+  void takeOffFront(const PageFront& front);
+  void paintFront(const PageFront& front);
+
   Ref<CGContext> picture_;  // a new one for each frame would cost nearly as much as the frame
   CGSize pixels_{};
   CGFloat scale_ = 1;
-  FrameLayers layers_{};
-  std::vector<Behind> behind_{};
-  KeptFades fades_{};
   double time_ = 0;  // of the frame, for comparing and painting: the clock goes on
+  FrameLayers layers_{};
+  KeptFades fades_{};
+  std::optional<PageFront> front_{};
+  std::vector<Ref<CGImage>> behindFront_{};  // at each of its places
   double paintedShare_ = 0;
 };
