@@ -50,7 +50,10 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
     if (castsShadowOfContents)
       reach += (spread + std::max(std::abs(right), std::abs(down))) * std::max(std::abs(place.a), std::abs(place.d));
   }
-  auto visible = isCopied ? above.clip : place.apply(area).insetBy(-reach, -reach).intersection(above.clip);
+  // Turned, it also takes in what lies beside it.
+  const bool showsAllBehind = layer.showsWhatLiesBehind() && (place.b != 0 || place.c != 0);
+  auto visible =
+      isCopied || showsAllBehind ? above.clip : place.apply(area).insetBy(-reach, -reach).intersection(above.clip);
   if (visible.isEmpty()) visible = {};
   if (visible.isEmpty() && cuts) return;
 

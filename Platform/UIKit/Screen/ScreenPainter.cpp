@@ -116,12 +116,9 @@ void ScreenPainter::paintPlaces(const std::vector<CGRect>& places, const FrameCh
     paint(part);
   };
   for (const auto& place : places) {
-    if (!changes.front) {
-      paintBelow(place, layers_.size());
-      continue;
-    }
+    if (!changes.front || !covers(changes.front->page, place)) paintBelow(place, layers_.size());
+    if (!changes.front) continue;
     for (const auto& part : placesWithin(changes.front->page, {place})) paintBelow(part, changes.front->first);
-    for (const auto& part : placesWithout(changes.front->page, {place})) paintBelow(part, layers_.size());
   }
 }
 
