@@ -245,7 +245,8 @@ void CGContext::clip(const CGRect& to) {
   if (transform.b != 0 || transform.c != 0) return clip(CGPath::rect(to));
   narrowClip(transform.apply(to));
   auto& [picture, origin, states, painter] = *layers_.back();
-  painter.setClipRect(qRect(state().clip).translated(-origin), Qt::IntersectClip);
+  // On whole pixels, as the painter itself does it unless something round has been cut before.
+  painter.setClipRect(qRect(state().clip).toRect().translated(-origin), Qt::IntersectClip);
 }
 
 void CGContext::clip(const CGPath& to) {

@@ -70,7 +70,7 @@ class ChangedPlaces {
   // It has to lie on the page or beside it, and no other one may fade there.
   bool mayFade(std::size_t layer) const {
     const auto place = placeOf(layer);
-    if (isInFront(layer) || (page_ && placesOverlap(place, page_->place) && !covers(page_->place, place))) return false;
+    if (place.isEmpty() || isInFront(layer) || (page_ && placesOverlap(place, page_->place) && !covers(page_->place, place))) return false;
     return std::ranges::none_of(layers_.fading, [&](std::size_t other) {
       return other != layer && !isInFront(other) && placesOverlap(placeOf(other), place);
     });

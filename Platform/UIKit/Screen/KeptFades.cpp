@@ -28,6 +28,13 @@ std::vector<KeptFades::Part> KeptFades::partsFor(const LayerFade& fade, const CA
   return valid;
 }
 
+void KeptFades::forget(const std::vector<CGRect>& places) {
+  for (auto& each : kept_)
+    std::erase_if(each.parts, [&](const Part& part) {
+      return std::ranges::any_of(places, [&](const CGRect& place) { return placesOverlap(place, part.place); });
+    });
+}
+
 void KeptFades::paint(CGContext& picture, const FrameChanges& changes, const FrameLayers& layers, const Paint& paint) {
   std::vector<Kept> fades;
   std::vector<std::vector<CGRect>> missing;

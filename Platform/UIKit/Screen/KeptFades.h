@@ -19,6 +19,8 @@ class KeptFades {
   using Paint = std::function<void(const std::vector<CGRect>& places, std::optional<CGFloat> opacity)>;
   void paint(CGContext& picture, const FrameChanges& changes, const FrameLayers& layers, const Paint& paint);
 
+  void forget(const std::vector<CGRect>& places);
+
  private:
   struct Part {
     CGRect place{};

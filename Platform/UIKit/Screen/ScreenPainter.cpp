@@ -1,6 +1,10 @@
 #include "Platform/UIKit/Screen/ScreenPainter.h"
 
 #include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <typeinfo>
+static int frame_ = 0;
 #include <cmath>
 #include <cstddef>
 #include <utility>
@@ -79,7 +83,20 @@ std::vector<CGRect> ScreenPainter::paint() {
   const auto before = std::exchange(layers_, FrameLayers(pixels_, scale_, time_, layers_.size()));
   const auto changes = FrameChanges::between(before, layers_, front_);
   paintedShare_ = 0;
-  if (changes.front && changes.front->hasStayed) takeOffFront(*front_);
+  if (getenv("DBG")) {
+    auto r = [](const CGRect& x) { fprintf(stderr, " {%g,%g %gx%g}", x.minX(), x.minY(), x.width(), x.height()); };
+    fprintf(stderr, "-- frame %d\n", frame_++);
+    if (changes.page) { fprintf(stderr, "page"); r(changes.page->place); fprintf(stderr, " by %d,%d layers %zu-%zu\n", changes.page->right, changes.page->down, changes.page->now.begin, changes.page->now.end); }
+    if (changes.front) { fprintf(stderr, "front from %zu stayed %d:", changes.front->first, changes.front->hasStayed); for (auto& x : changes.front->places) r(x); fprintf(stderr, "\n"); }
+    fprintf(stderr, "places:"); for (auto& x : changes.places) r(x); fprintf(stderr, "\nblocks:"); for (auto& x : changes.blocks) r(x); fprintf(stderr, "\n");
+    for (auto& f : changes.fades) { fprintf(stderr, "fade %zu new %d opacity %g by %d,%d:", f.layer, f.isNew, layers_[f.layer].opacity, f.right, f.down); for (auto& x : f.places) r(x); fprintf(stderr, " uneven"); r(f.uneven); fprintf(stderr, "\n"); }
+    if (atoi(getenv("DBG")) == frame_ - 1) for (size_t i = 0; i < layers_.size(); ++i) { auto& l = layers_[i]; fprintf(stderr, "  %zu-%zu %s ink %d op %g ind %d anim %d fading %d screen %d", i, l.end, typeid(*l.layer).name(), int(l.ink), l.opacity, l.isIndivisible(), l.isAnimating, l.isFading, l.isOnScreenItself); r(l.visible); r(l.whole); fprintf(stderr, "\n"); }
+  }
+  if (changes.front && changes.front->hasStayed) {
+    takeOffFront(*front_);
+  } else if (front_) {
+    fades_.forget(front_->places);  // they were kept without it
+  }
   if (changes.page) picture_->movePixels(changes.page->place, changes.page->right, changes.page->down);
   fades_.paint(*picture_, changes, layers_,
                [&](const auto& places, std::optional<CGFloat> opacity) { paintPlaces(places, changes, opacity); });
@@ -117,17 +134,24 @@ void ScreenPainter::paintPlaces(const std::vector<CGRect>& places, const FrameCh
   };
   for (const auto& place : places) {
     if (!changes.front || !covers(changes.front->page, place)) paintBelow(place, layers_.size());
-    if (!changes.front) continue;
-    for (const auto& part : placesWithin(changes.front->page, {place})) paintBelow(part, changes.front->first);
+    if (changes.front && placesOverlap(changes.front->page, place))
+      paintBelow(place.intersection(changes.front->page), changes.front->first);
   }
 }
 
 void ScreenPainter::paint(Part part) {
+  // Pictures between two pixels and rounded corners look different where they are cut. So more is painted, and put
+  // back.
   const auto& place = part.place();
+  const auto cut = place.insetBy(-1, -1).intersection({{}, pixels_});
+  const auto edges = placesWithout(place, {cut});
+  std::vector<Ref<CGImage>> kept;
+  for (const auto& edge : edges) kept.push_back(picture_->pixels(edge));
+
   CALayerPainter painter(*picture_, time_);
   painter.setGuide(part);
   picture_->saveGState();
-  picture_->clipToPixels(place);
+  picture_->clipToPixels(cut);
   if (!part.hasGround()) {
     picture_->setFillColor({1, 1, 1});
     picture_->fill(picture_->clipBounds());
@@ -135,5 +159,6 @@ void ScreenPainter::paint(Part part) {
   const auto windows = UIApplication::shared()->windows();
   for (auto window = windows.rbegin(); window != windows.rend(); ++window) painter.paint(*(*window)->layer());
   picture_->restoreGState();
+  for (std::size_t i = 0; i < edges.size(); ++i) picture_->setPixels(edges[i], *kept[i]);
   paintedShare_ += areaOf(place) / areaOf(CGRect({}, pixels_));
 }
