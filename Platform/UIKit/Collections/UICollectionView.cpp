@@ -251,6 +251,7 @@ void UICollectionView::recycle(const View& view) {
   if (rowPan_->isOpen(*view)) closeSwipeActions();
   view->leavePlace();
   view->removeFromSuperview();
+  view->setHidden(false);
   pool_.put(view);
 }
 
