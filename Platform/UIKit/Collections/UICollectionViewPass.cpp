@@ -152,17 +152,19 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
   return elements;
 }
 
-// To make all cells of a shelf takes longer than a frame. While someone scrolls there, each frame makes one of them.
+// To make all cells of a shelf takes longer than a frame. While someone scrolls there, each frame makes one of those
+// that he reaches within half a second.
 void UICollectionView::makeAhead(CGFloat scrolled) {
-  constexpr CGFloat reach = 400;
+  constexpr CGFloat farthest = 400, frames = 30;
   const auto visible = visibleRect();
   std::erase_if(ready_, [&](const Ready& each) {
     const auto& place = each.cell.attributes.frame;
-    const bool isFar = place.maxY() < visible.minY() - 2 * reach || place.minY() > visible.maxY() + 2 * reach;
+    const bool isFar = place.maxY() < visible.minY() - 2 * farthest || place.minY() > visible.maxY() + 2 * farthest;
     if (isFar) recycle(each.cell.view);
     return isFar;
   });
-  if (scrolled == 0 || std::abs(scrolled) > reach || hasMadeViews_ || hasNewLayout_ || isGliding_) return;
+  if (scrolled == 0 || std::abs(scrolled) > farthest || hasMadeViews_ || hasNewLayout_) return;
+  const auto reach = std::min(std::abs(scrolled) * frames, farthest);
   const CGRect next(visible.minX(), scrolled > 0 ? visible.maxY() : visible.minY() - reach, visible.width(), reach);
   for (const auto& attributes : layout_->visibleElements(next)) {
     const auto isThere = [&](const Ready& each) { return isSamePlace(each.cell.attributes, attributes); };
@@ -188,6 +190,7 @@ UICollectionView::View UICollectionView::takeReady(const Attributes& attributes)
     recycle(cell.view);
     return nullptr;
   }
+  insertInOrder(*containerFor(attributes), cell.view, attributes);  // as if it were new
   cell.view->setHidden(false);
   if (const auto item = as<UICollectionViewCell>(cell.view)) {
     item->setEditing(isEditing_);

@@ -212,6 +212,23 @@ TEST_F(UICollectionViewScrollingTest, aRowIsMadeBeforeItComesIntoSight) {
   }
 }
 
+// The last one is in front, and gets the touches where two overlap.
+TEST_F(UICollectionViewScrollingTest, rowsStandInTheOrderInWhichTheyCameIntoSight) {
+  show(2);
+  for (int step = 0; step < 120; step++) {
+    view->scrollBy({0, 12});
+    window->layoutIfNeeded();
+    if (step % 40 == 20) RunLoop::main().run(2);  // what was made ahead is too old now, what follows isn't
+    std::vector<IndexPath> paths;
+    for (const auto& subview : view->subviews()) {
+      const auto row = as<View>(subview);
+      const bool isHeader = row && row->layoutAttributes().representedElementKind;
+      if (const auto path = row && !isHeader ? view->indexPath(*row) : std::nullopt) paths.push_back(*path);
+    }
+    EXPECT_TRUE(paths == view->indexPathsForVisibleItems()) << step;
+  }
+}
+
 TEST_F(UICollectionViewScrollingTest, aFlingNeverLeaps) {
   for (unsigned seed = 0; seed < 24; seed++) {
     show(seed);
