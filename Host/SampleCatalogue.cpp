@@ -340,8 +340,12 @@ void SampleCatalogue::keepReview(const std::string& show, const JSON& sent) {
   review.update(sent);
   if (const auto stars = stringAt(sent, "rating")) review["rating"] = std::atof(stars->c_str()) / mostStars;
   database_->run("INSERT OR REPLACE INTO review VALUES (:show, :review)", {{"show", show}, {"review", review.dump()}});
-  for (const auto& row : database_->run("SELECT storeUrl FROM show WHERE orrinId = :show", {{"show", show}}))
-    if (const auto page = URL::parse(stringAt(row, "storeUrl").value_or(""))) announce(*page);
+  const auto pages = database_->run(
+      "SELECT storeUrl AS url FROM show WHERE orrinId = :show "
+      "UNION SELECT 'library://show/' || uuid FROM show WHERE orrinId = :show",  // of who follows it
+      {{"show", show}});
+  for (const auto& row : pages)
+    if (const auto page = URL::parse(stringAt(row, "url").value_or(""))) announce(*page);
 }
 
 void SampleCatalogue::showOwnRatings(JSON& page) const {
@@ -404,8 +408,8 @@ void SampleCatalogue::showToSubscriber(JSON& page, const URL& url) {
 bool SampleCatalogue::hasSubscriptionFor(const std::string& episode) const {
   const auto subscription = database_->run(
       "SELECT 1 FROM episode JOIN show ON show.uuid = episode.show "
-      "JOIN setting ON name = 'owns.plan.' || channel WHERE episode.orrinId = :episode",
-      {{"episode", episode}});
+      "JOIN setting ON name = :plans || channel WHERE episode.orrinId = :episode",
+      {{"plans", settingThatOwns("plan.")}, {"episode", episode}});
   return !subscription.empty();
 }
 

@@ -178,8 +178,12 @@ TEST_F(SampleLibraryTest, keepsWhatTheListenerThinksOfAShow) {
   open(tableIn(Bundle::main()->folder() + "/Library.json"));  // as after the app was ended
   EXPECT_EQ(stars(), 4);
   EXPECT_EQ(load(review), (JSON{{"rating", 0.8}, {"body", "More moss"}}));
+  Texts announced;
+  const auto changes = catalogue->changes().sink([&](const URL& url) { announced.push_back(url.absoluteString()); });
   load(review, {{"rating", 0.2}, {"body", "Less moss"}});
   EXPECT_EQ(stars(), 1);
+  EXPECT_THAT(announced, testing::UnorderedElementsAre("https://catalogue.example/show/moss-mostly",
+                                                       "library://show/moss-mostly"));
 }
 
 TEST_F(SampleLibraryTest, showsWhatAnotherWindowHasChanged) {

@@ -34,10 +34,13 @@ Ref<UIAction> elementOf(const Choice& choice) {
                         [perform = choice.perform](UIAction&) { perform(); });
 }
 
-Choice playing(const EpisodeStateIdentifier& episode, const Ref<SamplePlayer>& player) {
-  const auto play = [=] { player->play(episode); };
-  return player->library()->document(episode) ? Choice{"EPISODE_OPEN_DOCUMENT", "doc", play}
-                                              : Choice{"PLAY_BUTTON_PLAY", "play", play};
+Choice playing(const SampleEpisode& episode, const Ref<SamplePlayer>& player) {
+  const auto play = [=, uuid = episode.uuid] { player->play(uuid); };
+  const auto current = player->item()->value();
+  if (player->library()->document(episode.uuid)) return {"EPISODE_OPEN_DOCUMENT", "doc", play};
+  if (!current || current->episode.uuid != episode.uuid) return {"PLAY_BUTTON_PLAY", "play", play};
+  if (current->isPaused) return {"SMART_PLAY_BUTTON_RESUME", "play", [=] { player->resume(); }};
+  return {"PLAY_BUTTON_PAUSE", "pause", [=] { player->pause(); }};
 }
 
 Choice saving(const SampleEpisode& episode, const Ref<SampleLibrary>& library) {
@@ -80,7 +83,7 @@ MenuElements episodeElements(const EpisodeStateIdentifier& identifier, const Ref
   const auto library = player->library();
   const auto episode = library->episode(identifier);
   if (!episode) return {};
-  MenuElements elements{elementOf(playing(identifier, player)), elementOf(saving(*episode, library))};
+  MenuElements elements{elementOf(playing(*episode, player)), elementOf(saving(*episode, library))};
   if (const auto download = downloading(*episode, library)) elements.push_back(elementOf(*download));
   return elements;
 }
@@ -98,9 +101,12 @@ MenuElements episodesElements(const std::vector<EpisodeStateIdentifier>& episode
 
 MenuElements showElements(const std::string& name, const Ref<SamplePlayer>& player, const Ref<UIView>& source) {
   const auto library = player->library();
-  const auto play = elementOf({"PLAY_BUTTON_PLAY", "play", [=] { player->playShow(OrrinId{name}, {}); }});
-  if (!library->showStateController()->stateMachine(OrrinId{name})->currentState().isSubscribed())
-    return {play, elementOf({"AX_FOLLOW_BUTTON_LABEL", "plus", [=] { library->follow(name, true); }})};
+  MenuElements elements;
+  if (const auto newest = library->newestEpisode(name)) elements.push_back(elementOf(playing(*newest, player)));
+  if (!library->showStateController()->stateMachine(OrrinId{name})->currentState().isSubscribed()) {
+    elements.push_back(elementOf({"AX_FOLLOW_BUTTON_LABEL", "plus", [=] { library->follow(name, true); }}));
+    return elements;
+  }
   const auto show = library->showDetail(name);
   const auto settings = make<FlowAction>(FlowPage::showSettings);
   settings->setPageUrl(URL::parse(show->uuid()));
@@ -109,7 +115,8 @@ MenuElements showElements(const std::string& name, const Ref<SamplePlayer>& play
   };
   const auto unfollow = elementOf({"ACTION_UNFOLLOW", "minus.circle", [=] { library->unfollow(name); }});
   unfollow->setDestructive(true);
-  return {play, elementOf({"ACTION_SETTINGS", "gear", open}), unfollow};
+  elements.insert(elements.end(), {elementOf({"ACTION_SETTINGS", "gear", open}), unfollow});
+  return elements;
 }
 
 MenuElements menuElements(const Ref<LegacyLockup>& item, const Ref<SamplePlayer>& player, const Ref<UIView>& source) {

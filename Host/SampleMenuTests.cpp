@@ -123,7 +123,12 @@ TEST(SampleMenu, doesWhatItSays) {
     RunLoop::main().run(1);
   }
   EXPECT_EQ(numberOfRows(), rows - 2);
-  EXPECT_TRUE(app->player()->item()->value());
+  for (const auto* choice : {"Pause", "Resume"}) {
+    open();
+    menus.choose(choice);
+    ASSERT_TRUE(app->player()->item()->value());
+    EXPECT_EQ(app->player()->item()->value()->isPaused, choice == std::string("Pause"));
+  }
 
   app->open("highlights");
   RunLoop::main().run(3);

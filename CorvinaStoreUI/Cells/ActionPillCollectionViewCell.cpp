@@ -24,7 +24,7 @@ constexpr CGFloat iconSide = 32, iconSpacing = 6, labelSpacing = 10;
 ShelfCell ActionPillCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&,
                                                   const UITraitCollection& traits) {
   // Three in a row would leave no room for the words on a phone.
-  return {.layout = ShelfGrid{.columns = needsWideColumns(traits) ? Grid::a : Grid::custom223,
+  return {.layout = ShelfGrid{.columns = isTextLarge(traits) ? Grid::a : Grid::custom223,
                               .cellHeight = {.absolute = pillHeight + 2 * verticalPadding},
                               .rowSpacing = {ShelfGridRowSpacing::Kind::gutter}}};
 }

@@ -20,7 +20,7 @@ std::optional<std::string> spokenTexts(const std::vector<std::optional<std::stri
   return spoken.empty() ? std::nullopt : std::optional(joined(spoken, ", "));
 }
 
-bool needsWideColumns(const UITraitCollection& traits) {
+bool isTextLarge(const UITraitCollection& traits) {
   return traits.preferredContentSizeCategory >= UIContentSizeCategory::extraExtraExtraLarge;
 }
 

@@ -1,10 +1,16 @@
 #include "CorvinaStoreUI/Cells/CircleLockupView.h"
 
 #include <algorithm>
+#include <cmath>
+#include <ranges>
+#include <string>
 
 #include "CorvinaStoreUI/Artwork/Artwork.h"
 #include "CorvinaStoreUI/Artwork/ArtworkStyleModifier.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
+#include "Platform/Foundation/Describe.h"
+#include "Platform/Foundation/Text.h"
+#include "Platform/Graphics/NSStringDrawing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Vellum/Vellum.h"
 
@@ -35,6 +41,21 @@ Metrics metricsOf(const ModernShelf::ItemPresentation& presentation) {
     }
   }();
   return CircleLockupView::metrics(spec, hasOrdinal);
+}
+
+// As large as the style has it, unless a word would then be wider than the line and break.
+Vellum::Font fontForWholeWords(CUITextStyle style, const std::string& text, CGFloat width) {
+  constexpr CGFloat smallestShare = 0.7;
+  const auto fit = [=, usual = Vellum::Font(style)](const UITraitCollection& traits) {
+    const auto font = usual.resolved(traits);
+    CGFloat widest = 0;
+    for (const auto word : std::views::split(text, ' '))
+      widest = std::max(widest, textSize({word.begin(), word.end()}, {{NSAttributedStringKey::font, font}}).width);
+    if (width <= 0 || widest <= width) return font;
+    const auto share = std::max(width / widest, smallestShare);
+    return UIFont::withDescriptor(font->fontDescriptor(), std::floor(share * font->pointSize()));
+  };
+  return Vellum::Font::named(joined({text, caseName(style.textStyle), describe(width)}, "/"), fit);
 }
 
 Vellum::View gap(CGFloat height) { return Vellum::Spacer(0).frame({.height = height}); }
@@ -95,8 +116,12 @@ Vellum::View CircleLockupView::body() const {
       .accessibilityAddTraits(UIAccessibilityTraits::button);
 }
 
+CGFloat CircleLockupView::contentWidth() const {
+  return std::max<CGFloat>(cellSize_().width - (metrics_.showCardBackground ? 2 * cardPadding : 0), 0);
+}
+
 Vellum::View CircleLockupView::lockupStack() const {
-  const auto side = std::max<CGFloat>(cellSize_().width - (metrics_.showCardBackground ? 2 * cardPadding : 0), 0);
+  const auto side = contentWidth();
   ArtworkConfiguration artwork{.fittingImageSize = {side, side}};
   if (model_->icon() && side > 0) artwork.model = *model_->icon();
   return Vellum::VStack(Vellum::HorizontalAlignment::center, 0,
@@ -127,8 +152,9 @@ Vellum::View CircleLockupView::eyebrow() const {
 Vellum::View CircleLockupView::firstLabel() const {
   const auto text = metrics_.hasOrdinal ? model_->ordinal() : model_->title();
   if (!text) return {};
-  const auto label = Vellum::View(Vellum::Text(*text)).font(metrics_.label1TextStyle);
-  return metrics_.hasOrdinal ? label.bold().lineLimit(1) : label.lineLimit(2);
+  const Vellum::View label = Vellum::Text(*text);
+  if (metrics_.hasOrdinal) return label.font(metrics_.label1TextStyle).bold().lineLimit(1);
+  return label.font(fontForWholeWords(metrics_.label1TextStyle, *text, contentWidth())).lineLimit(2);
 }
 
 Vellum::View CircleLockupView::secondLabel() const {
@@ -144,7 +170,7 @@ ShelfCell CircleLockupView::shelfCell(const ModernShelf::ItemPresentation& of, c
   const auto metrics = metricsOf(of);
   const auto texts = metrics.label1TextStyle.scaledValue(metrics.pointsFromImageBottomViewBottom, traits);
   const auto padding = metrics.showCardBackground ? cardPadding : 0;
-  return {.layout = ShelfGrid{.columns = needsWideColumns(traits) ? Grid::b : Grid::c,
+  return {.layout = ShelfGrid{.columns = isTextLarge(traits) ? Grid::b : Grid::c,
                               .cellHeight = {.fractionOfWidth = 1, .absolute = texts - padding},
                               .fixedHeightPosition = ShelfCellFixedHeightPosition::below},
           .spacingBelow = metrics.showCardBackground ? std::nullopt : std::optional(Dimension::bodySpacing20())};

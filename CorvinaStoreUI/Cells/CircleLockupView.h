@@ -42,6 +42,8 @@ struct CircleLockupView {
  private:
   Vellum::View lockupStack() const, textBlock() const, eyebrow() const, firstLabel() const, secondLabel() const;
 
+  CGFloat contentWidth() const;
+
   Metrics metrics_;
   Ref<LegacyLockup> model_;
   Vellum::ScaledMetric textHeight_;

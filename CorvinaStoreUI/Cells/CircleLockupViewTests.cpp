@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Graphics/NSStringDrawing.h"
 #include "Platform/Graphics/UIFont.h"
+#include "Platform/Vellum/Testing.h"
+#include "Platform/Vellum/Vellum.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -24,6 +26,28 @@ TEST(CircleLockupView, hasRoomForTheNamesOfChannels) {
     const auto name = textSize("Lanternfold", {{NSAttributedStringKey::font, font}}).width;
     EXPECT_LE(name, column - 2 * padding) << describe(category);
   }
+}
+
+CGFloat heightOfText(const std::string& text, const UIView& in) {  // the lockup as a whole is called so, too
+  for (const auto& view : in.subviews())
+    if (const auto height = heightOfText(text, *view); height > 0) return height;
+  return in.accessibilityLabel() == text ? in.bounds().height() : 0;
+}
+
+TEST(CircleLockupView, keepsTheWordsOfANameWhole) {
+  resetSystem();
+  constexpr CGSize narrow{90, 180};
+  const auto channel = make<LegacyLockup>();
+  channel->setTitle("Lanternfold");
+  const UITraitCollection traits{.userInterfaceIdiom = UIUserInterfaceIdiom::phone,
+                                 .preferredContentSizeCategory = UIContentSizeCategory::extraExtraExtraLarge};
+  const auto lockup = Vellum::View(CircleLockupView({.itemKind = ModernShelf::ItemKind::channelLockup}, channel))
+                          .environment<CellSizeKey>(narrow);
+  const Vellum::TestHost host(lockup, narrow, traits);
+  const auto lineHeight = UIFont::preferredFont(UIFontTextStyle::footnote, traits)->lineHeight();
+  const auto height = heightOfText("Lanternfold", *host.view);
+  EXPECT_GT(height, 0);
+  EXPECT_LE(height, lineHeight);
 }
 
 }

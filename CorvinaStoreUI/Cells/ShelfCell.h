@@ -31,11 +31,8 @@
 
 namespace CorvinaStoreUI {
 
-enum class ShelfCellFixedHeightPosition {
-  below,
-  none,
-  above
-};  // where the part with a fixed height lies, seen from the artwork, whose height follows the width
+// Where the part with a fixed height lies, seen from the artwork, whose height follows the width.
+enum class ShelfCellFixedHeightPosition { below, none, above };
 
 struct ShelfGridRowSpacing {
   enum class Kind { fixed, standard, gutter } kind = Kind::standard;

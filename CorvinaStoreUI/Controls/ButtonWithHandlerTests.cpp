@@ -8,6 +8,7 @@
 #include "CorvinaStoreUI/Controls/ImageButton.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
@@ -58,6 +59,7 @@ TEST_F(ButtonWithHandlerTest, runsTheLastOneWhateverTheButton) {
     tap();
     EXPECT_EQ(calls.size(), hasAction);
     view->removeFromSuperview();
+    RunLoop::main().run(1);  // else the next tap is the rest of a double click
   }
 }
 

@@ -10,9 +10,8 @@ namespace CorvinaStoreUI {
 class IntermediateTextButton : public UIButton, public IntermediateButton {
  public:
   Ref<UIButton> contentButton() override { return strong(this); }
-  bool usesBoundsForBaselineGuide() const {
-    return usesBoundsForBaselineGuide_;
-  }  // true: rows align the button by its lower edge, not by its text
+  // True: rows align the button by its lower edge, not by its text.
+  bool usesBoundsForBaselineGuide() const { return usesBoundsForBaselineGuide_; }
   void setUsesBoundsForBaselineGuide(bool uses);
   CGFloat firstBaselineFromTop() const override, lastBaselineFromBottom() const override;
 

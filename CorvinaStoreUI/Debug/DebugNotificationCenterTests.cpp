@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "CorvinaStoreUI/Controls/Presentation/KeyWindowProvider.h"
 #include "CorvinaStoreUI/Debug/MercatorDiagnostics.h"
 #include "CorvinaStoreUI/Primitives/UserDefaults.h"
@@ -130,6 +132,7 @@ TEST_F(DebugNotificationCenterTest, reportsErrorsByTheirKind) {
     if (line.category == "json" || line.category == "js" || line.category == "diagnostics")
       recorded.push_back(line.category);
   EXPECT_THAT(recorded, ElementsAre("json", "js", "diagnostics"));
+  EXPECT_EQ(std::ranges::count(log.lines(), LogType::error, &LogLine::type), 2) << "each is shown once";
 }
 
 }

@@ -43,7 +43,8 @@ void MercatorDiagnostics::report(Ref<Error> error, LogType type) {
   const auto message = error->localizedDescription();
   const bool isGrave = type == LogType::error || type == LogType::fault;
   MCRLog(message, type);
-  if (isGrave) MetricsLogger(as<JSONError>(error) ? "json" : as<JSError>(error) ? "js" : "diagnostics").log(message);
+  const auto* category = as<JSONError>(error) ? "json" : as<JSError>(error) ? "js" : "diagnostics";
+  if (isGrave) MetricsLogger(category, LogType::info).log(message);  // the developer has just read it
   showDiagnosticsCard(isGrave ? DebugNotificationCenter::Level::error : DebugNotificationCenter::Level::warning,
                       message);
 }

@@ -21,8 +21,8 @@ namespace CorvinaStoreUI {
 
 class CaptionGenerator : public Object, public Combine::ObservableObject {
  public:
-  void init(const Ref<LegacyEpisodeLockup>& episode,
-            const Ref<BaseObjectGraph>& objectGraph);  // without a graph the caption doesn't follow the play state
+  // Without a graph the caption doesn't follow the play state.
+  void init(const Ref<LegacyEpisodeLockup>& episode, const Ref<BaseObjectGraph>& objectGraph);
   const std::optional<std::string>& caption() const { return caption_.get(); }
   bool played() const { return played_.get(); }
 

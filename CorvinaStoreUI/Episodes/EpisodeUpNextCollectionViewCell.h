@@ -64,8 +64,8 @@ class EpisodeUpNextCollectionViewCell : public UICollectionViewCell,
   std::optional<UIPointerRegion> regionFor(UIPointerInteraction& interaction, CGPoint location,
                                            const UIPointerRegion& defaultRegion) override;
   std::optional<UIPointerStyle> styleFor(UIPointerInteraction& interaction, const UIPointerRegion& region) override;
-  std::vector<UIAccessibilityCustomAction> accessibilityCustomActions()
-      const override;  // links are called as they read
+  // Links are called as they read.
+  std::vector<UIAccessibilityCustomAction> accessibilityCustomActions() const override;
   bool accessibilityActivateTitleAction();  // false without one
   bool accessibilityActivateShowLinkInfoAction();
 

@@ -27,9 +27,8 @@ class MacEpisodeCell : public EpisodeRowCell, public virtual HoverableView {
  protected:
   static constexpr CGFloat spaceAboveAndBelow = 16;
   virtual void setUpViews(const Ref<BaseObjectGraph>& objectGraph);  // once
-  virtual CGFloat textInset() const {
-    return 0;
-  }  // how far the text begins behind the margin, for what stands before it
+  // How far the text begins behind the margin, for what stands before it.
+  virtual CGFloat textInset() const { return 0; }
   virtual CGFloat backgroundOverhang() const { return 20; }  // beyond the leading margin
   CellLayout rowLayout() override;
   void performPlayPauseAction();

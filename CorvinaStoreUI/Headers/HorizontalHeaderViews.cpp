@@ -19,7 +19,8 @@ static void shrinkToFit(UILabel& label) {  // in a narrow window
 
 Ref<DynamicTypeLabel> makeHorizontalHeaderTitle() {
   using UseCase = IdiomSpecificFontUseCase;
-  const auto title = make<DynamicTypeLabel>(FontUseCase(UseCase::largeTitleEmph(), UseCase::title1Emph()), 2);
+  constexpr int mostLines = 4;  // in a narrow window; else it would be smaller than the link below it
+  const auto title = make<DynamicTypeLabel>(FontUseCase(UseCase::largeTitleEmph(), UseCase::title1Emph()), mostLines);
   title->setContentHuggingPriority(1000, UIAxis::vertical);
   shrinkToFit(*title);
   title->setAccessibilityTraits(UIAccessibilityTraits::header);

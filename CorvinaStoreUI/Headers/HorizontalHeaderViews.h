@@ -20,8 +20,8 @@ constexpr CGFloat widestHorizontalHeaderArtwork = 0.4;  // of the header; the te
 
 Ref<DynamicTypeLabel> makeHorizontalHeaderTitle();
 Ref<DynamicTypeButton> makeHorizontalHeaderLink();  // in the font of the title, below which it stands
-void setLink(DynamicTypeButton& link, std::optional<std::string> title,
-             const Ref<Action>& action);  // which may be none
+// The action may be null.
+void setLink(DynamicTypeButton& link, std::optional<std::string> title, const Ref<Action>& action);
 Ref<IntermediateTextButton> makeHorizontalHeaderButton(MacButton::Symbol glyph);  // which only the Mac shows
 
 }

@@ -185,6 +185,17 @@ TEST_F(ShowHeaderTest, takesAnotherFormWhenThePageGetsNarrow) {
   EXPECT_THAT(cutTexts(*cell()), IsEmpty());
 }
 
+TEST_F(ShowHeaderTest, aLongNameIsWholeAndNoSmallerThanTheProviderBelowIt) {
+  const auto header = soupWeather();
+  header->setTitle("The Committee for Unlikely Endings and Other Matters of Local Importance");
+  auto narrow = Device::mac();
+  narrow.size.width = 580;  // beside the sidebar
+  start(narrow, header);
+  const auto title = as<UILabel>(find(ProductPageID::showTitle));
+  EXPECT_THAT(cutTexts(*title), IsEmpty());
+  EXPECT_GT(title->frame().height(), 3 * title->font()->lineHeight()) << "it has lines, not small letters";
+}
+
 TEST_F(ShowHeaderTest, aCountOfEpisodesLeadsToTheShow) {
   page = std::make_unique<ShelvesTestPage>();
   const auto header = make<ShowEpisodeCountHeader>();

@@ -24,9 +24,11 @@ namespace {
 
 // A range without extent is a step at its place, also of a header without height. The range from 0 to 0 is always
 // complete.
-CGFloat progress(const UberScrollConfiguration::Range& range, CGFloat offset, CGFloat uberHeight) {
+CGFloat progress(const UberScrollConfiguration::Range& range, CGFloat offset, CGFloat greatestOffset,
+                 CGFloat uberHeight) {
   if (range.lowerBound == 0 && range.upperBound == 0) return 1;
-  const auto start = range.lowerBound * uberHeight, length = range.upperBound * uberHeight - start;
+  const auto start = range.lowerBound * uberHeight, end = range.upperBound * uberHeight;
+  const auto length = (greatestOffset > start ? std::min(end, greatestOffset) : end) - start;
   if (!(length > 0)) return offset >= start ? 1 : 0;
   return std::clamp((offset - start) / length, 0.0, 1.0);
 }
@@ -81,10 +83,10 @@ std::string UberScrollConfiguration::debugSetting(UberStyle style) {
   return title;
 }
 
-void UberScrollConfiguration::apply(CGFloat offset, CGFloat uberHeight, UberCell& cell,
+void UberScrollConfiguration::apply(CGFloat offset, CGFloat greatestOffset, CGFloat uberHeight, UberCell& cell,
                                     FadableNavigationBar& navigationBar, const Ref<UINavigationItem>& navigationItem,
                                     const StatusBarStyleHandler& statusBarStyleHandler) const {
-  const auto at = [&](const Range& range) { return progress(range, offset, uberHeight); };
+  const auto at = [&](const Range& range) { return progress(range, offset, greatestOffset, uberHeight); };
   const auto background = at(navigationBarBackgroundOpacityRange), title = at(navigationTitleOpacityRange);
   const bool isOverArtwork = at({buttonModeThreshold, buttonModeThreshold}) == 0;
   const auto tint = interpolated(UIColor::white(), Theme::appTintColor(), at(tintColorRange));

@@ -37,8 +37,10 @@ struct UberScrollConfiguration {
   static std::string debugSettingsKey(UberStyle style);
   static std::string debugSetting(UberStyle style);
 
-  void apply(CGFloat offset, CGFloat uberHeight, UberCell& cell, FadableNavigationBar& navigationBar,
-             const Ref<UINavigationItem>& navigationItem, const StatusBarStyleHandler& statusBarStyleHandler) const;
+  // Of a page that ends in the middle of a change, greatestOffset is where that is complete.
+  void apply(CGFloat offset, CGFloat greatestOffset, CGFloat uberHeight, UberCell& cell,
+             FadableNavigationBar& navigationBar, const Ref<UINavigationItem>& navigationItem,
+             const StatusBarStyleHandler& statusBarStyleHandler) const;
 };
 
 }

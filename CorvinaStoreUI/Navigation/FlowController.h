@@ -30,8 +30,8 @@ class FlowController {
   virtual ~FlowController() = default;
   virtual Ref<LibraryDataProviderProtocol> libraryDataProvider() const = 0;
   virtual Ref<EpisodeControllerProtocol> episodeController() const = 0;
-  virtual Ref<UIViewController> viewControllerFor(const FlowDestination& destination,
-                                                  const Referrer& referrer) = 0;  // null: declined and logged
+  // Null: declined and logged.
+  virtual Ref<UIViewController> viewControllerFor(const FlowDestination& destination, const Referrer& referrer) = 0;
   virtual void show(const FlowDestination& destination, const FlowPresentationHints& hints,
                     const Referrer& referrer) = 0;
   virtual void change(const NavigationTab& tab, const Actions& execute, bool popToRoot, bool preserveTransientView,

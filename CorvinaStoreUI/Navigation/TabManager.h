@@ -23,8 +23,8 @@ class TabManager : public Object {
  public:
   using Containers = std::map<InterfaceMode, Weak<TabbedInterfaceController>>;
   using Generator = std::function<Ref<UIViewController>(const NavigationTab& tab, InterfaceMode mode)>;
-  void init(Containers tabbedControllers, Ref<BaseObjectGraph> graph, InterfaceMode interfaceMode,
-            Generator generator);  // makes the first page of a tab, or null
+  // Makes the first page of a tab, or null.
+  void init(Containers tabbedControllers, Ref<BaseObjectGraph> graph, InterfaceMode interfaceMode, Generator generator);
   Ref<TabbedInterfaceController> tabbedController() const;  // the one that shows
   std::optional<NavigationTab> currentTab() const;
   void select(const NavigationTab& tab, bool userInitiated);

@@ -111,8 +111,8 @@ class AnyModernPageViewController : public UICollectionViewController,
   // What is shown: the shelves, or something that covers them.
   void updateUI(const Content& content);
   void cover(Ref<UIViewController> overlay);
-  void
-  runActionsOfInformation();  // with the runner that is nearest now, since the page may have moved to another stack
+  // With the runner that is nearest now, since the page may have moved to another stack.
+  void runActionsOfInformation();
   void setOverlayViewController(Ref<UIViewController> controller);
 
   void apply(const PageHeader& header);

@@ -14,8 +14,8 @@ class AnyModernPageViewController;
 class PageViewLog {
  public:
   void pageWasSeen(const AnyModernPageViewController& page, const std::string& reason);
-  void pageDidLoad(const AnyModernPageViewController&
-                       page);  // notes a page in sight again if its content shows that it is another page
+  // Notes a page in sight again if its content shows that it is another page.
+  void pageDidLoad(const AnyModernPageViewController& page);
 
  private:
   std::optional<InteractionContext::Page> last_{};

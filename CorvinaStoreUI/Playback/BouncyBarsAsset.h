@@ -20,8 +20,8 @@ class BouncyBarsAsset : public Object {
   };
   [[nodiscard]] bool init();  // false, and logged, if the file can't be read
   [[nodiscard]] bool init(const URL& url);
-  std::optional<Animations> cannedAnimations(Variant variant,
-                                             int barIndex) const;  // none, and logged, if it lacks them
+  // None, and logged, if it lacks them.
+  std::optional<Animations> cannedAnimations(Variant variant, int barIndex) const;
   Ref<CAKeyframeAnimation> keyframeAnimation(Variant variant, int barIndex) const;  // as it is in the file
 
   CGFloat maxWidthExpansion = 0.5;  // how much wider a bar is at its highest

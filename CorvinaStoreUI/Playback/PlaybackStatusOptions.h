@@ -22,8 +22,8 @@ enum class PlaybackStatusBarStyle : std::uint8_t {  // PlaybackStatusView::Progr
 };
 struct PlaybackStatusBarMetrics {
   CGFloat barHeight = 0, cornerRadius = 0;
-  CGFloat maximumBarWidth = 0,
-          minimumBarWidth = 0;  // of a bar beside the text; one under the text has the minimum width
+  // Of a bar beside the text; one under the text has the minimum width.
+  CGFloat maximumBarWidth = 0, minimumBarWidth = 0;
 };
 PlaybackStatusBarMetrics metrics(PlaybackStatusBarStyle of);
 

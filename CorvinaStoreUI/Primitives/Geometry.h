@@ -25,8 +25,8 @@ CGSize roundedToScaleOf(CGSize size, const UITraitEnvironment& environment,
 
 bool surrounds(const CGRect& area, CGPoint point);  // an edge belongs to neither of two areas
 CGRect rectContaining(std::initializer_list<CGPoint> points);  // zero for none
-CGRect inset(const CGRect& rect, const UIEdgeInsets& by,
-             const CGRect& clampedTo);  // moved and cut so that it stays inside
+// Moved and cut so that it stays inside.
+CGRect inset(const CGRect& rect, const UIEdgeInsets& by, const CGRect& clampedTo);
 
 CGSize operator+(CGSize left, CGSize right);
 CGSize sizeByModifying(CGSize size, CGFloat width = 0, CGFloat height = 0);  // adds both

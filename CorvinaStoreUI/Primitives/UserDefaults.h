@@ -32,8 +32,8 @@ std::optional<CGRect> lastMainWindowFrame(const NSUserDefaults& defaults);
 void setLastMainWindowFrame(NSUserDefaults& defaults, std::optional<CGRect> frame);  // none: forgets it
 
 constexpr bool debugFeaturesEnabledByDefault = false;
-bool debugNotificationsEnabled(
-    const NSUserDefaults& defaults);  // also reads a stored text such as "YES", which the others don't
+// Also reads a stored text such as "YES", which the others don't.
+bool debugNotificationsEnabled(const NSUserDefaults& defaults);
 void setDebugNotificationsEnabled(NSUserDefaults& defaults, bool isEnabled);
 bool episodeDownloadErrorEnabled(const NSUserDefaults& defaults);
 bool debugGestureEnabled(const NSUserDefaults& defaults);

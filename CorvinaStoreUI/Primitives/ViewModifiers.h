@@ -10,8 +10,8 @@
 
 namespace CorvinaStoreUI {
 
-Vellum::ViewFunction shrinkFrame(
-    CGFloat maxHeight);  // offers the content that height, and becomes as high as it then is
+// Offers the content that height, and becomes as high as it then is.
+Vellum::ViewFunction shrinkFrame(CGFloat maxHeight);
 Vellum::ViewFunction hideIfNotEnoughRoom();  // shown at full size or not at all; gets room after all others
 
 // The callback runs at first and after each change.

@@ -323,6 +323,13 @@ TEST_F(ReviewCellsTest, linksThatDontFitStandBelowEachOther) {
   EXPECT_LE(support->frame().maxY(), 2 * line);
   actions->setSupportAction(nullptr);
   EXPECT_EQ(place(200), line) << "a hidden link needs no room";
+
+  const auto window = make<UIWindow>();
+  window->addSubview(cell);
+  const auto glyphHeight = [&] { return write->configuration()->image->size().height; };
+  const auto usual = glyphHeight();
+  window->setTraitOverrides({.preferredContentSizeCategory = UIContentSizeCategory::extraExtraExtraLarge});
+  EXPECT_GT(glyphHeight(), usual) << "with its text";
 }
 
 TEST_F(ReviewCellsTest, areWholeInEachForm) {

@@ -118,6 +118,7 @@ TEST_F(WriteReviewTest, changesTheReviewThatThereIs) {
 
 TEST_F(WriteReviewTest, sendsANewOneOnceAndStaysOpenUntilItIsTaken) {
   open();
+  EXPECT_TRUE(sheet->titleTextField()->isFirstResponder()) << "one can write at once";
   EXPECT_FALSE(sheet->nicknameTextField()->isHidden());
   submit();
   EXPECT_TRUE(isOpen());

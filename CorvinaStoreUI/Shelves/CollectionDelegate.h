@@ -24,8 +24,8 @@ class UberCell;
 class CollectionDelegate : public UICollectionViewDelegate, public ScrollCoordinating {
  public:
   virtual void setConverter(CollectionConverter converter) = 0;  // once, before the collection view asks anything
-  virtual const Combine::Subject<Ref<UberCell>>& uberCellPublisher()
-      const = 0;  // the header that was displayed last, or null
+  // The header that was displayed last, or null.
+  virtual const Combine::Subject<Ref<UberCell>>& uberCellPublisher() const = 0;
   virtual void setScrollCoordinatorImpressionsCalculator(Ref<ImpressionsCalculator>) {}
   // Of a shelf that scrolls sideways: when it appears, and after each of its steps.
   virtual void impressionsCalculatorUpdateVisibleItems(const std::vector<NSCollectionLayoutVisibleItem>& /*items*/,

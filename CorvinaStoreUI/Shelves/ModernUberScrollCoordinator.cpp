@@ -50,8 +50,10 @@ void ModernUberScrollCoordinator::update(UIScrollView& scrollView, const Ref<UIN
   const auto navigationBar = navigationBar_.lock();
   if (!cell || !navigationBar) return;
   cell->offsetChanged(scrollView);
+  const auto inset = scrollView.adjustedContentInset();
+  const auto greatestOffset = scrollView.contentSize().height + inset.top + inset.bottom - scrollView.bounds().height();
   configuration(cell->uberStyle())
-      .apply(scrollView.distanceFromTop(), cell->uberHeight(), *cell, *navigationBar, navigationItem,
+      .apply(scrollView.distanceFromTop(), greatestOffset, cell->uberHeight(), *cell, *navigationBar, navigationItem,
              statusBarStyleHandler_);
 }
 

@@ -102,6 +102,16 @@ TEST_F(ModernUberScrollCoordinatorTest, theBarTakesOverFromTheHeader) {
   EXPECT_EQ(bar->titleOpacity(), 1);  // a new page shows its title
 }
 
+TEST_F(ModernUberScrollCoordinatorTest, aShortPageEndsWithACompleteBar) {
+  constexpr CGFloat inTheMiddle = 260;  // of what lies between 240 and 320
+  scrollView->setContentSize({390, 800 + inTheMiddle});
+  scrollTo(inTheMiddle);
+  EXPECT_EQ(bar->titleOpacity(), 1);
+  EXPECT_EQ(item->manualScrollEdgeAppearanceProgress(), 1);
+  scrollTo(200);
+  EXPECT_EQ(bar->titleOpacity(), 0);
+}
+
 TEST_F(ModernUberScrollCoordinatorTest, aHeaderWithoutHeightIsGone) {
   cell->height = 0;
   scrollTo(0);

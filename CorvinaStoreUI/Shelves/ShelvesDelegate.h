@@ -74,10 +74,10 @@ class ShelvesDelegate : public Object, public CollectionDelegate {
 
  private:
   void renewArtwork(UICollectionView& view) const;  // loads larger pictures for cells that have grown with the page
-  void showSelection(UICollectionView& view,
-                     const IndexPath& of) const;  // selects the cell if the presenter says that its item is selected
-  void reportHighlight(const ModernShelf::Item& item,
-                       bool tapped) const;  // reports the item's highlight, if it has one
+  // Selects the cell if the presenter says that its item is selected.
+  void showSelection(UICollectionView& view, const IndexPath& of) const;
+  // Reports the item's highlight, if it has one.
+  void reportHighlight(const ModernShelf::Item& item, bool tapped) const;
   void setInContextMenu(bool isIn) const;
   Ref<UITargetedPreview> contextMenuPreview(const UICollectionView& view) const;
 

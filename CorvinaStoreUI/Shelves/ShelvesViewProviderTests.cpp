@@ -135,11 +135,16 @@ TEST_F(ShelvesViewProviderTest, pagesThroughAShelf) {
     ShelvesTestPage page;
     if (rightToLeft) page.view->setSemanticContentAttribute(UIView::SemanticContentAttribute::forceRightToLeft);
     page.show({testShelf("wide", 17, {.itemKind = ItemKind::brick, .orientation = Orientation::horizontal}),
+               testShelf("short", 2, {.itemKind = ItemKind::brick, .orientation = Orientation::horizontal}),
                testShelf("list", 30, {.itemKind = ItemKind::episode})});
     constexpr CGFloat partlyHidden = 50;
     page.scroll(partlyHidden);
-    const auto control = as<ShelfPageControl>(page.view->supplementaryView(ShelfPageControl::elementKind, {0, 0}));
-    ASSERT_TRUE(control);
+    const auto controlOf = [&](NSInteger shelf) {
+      return as<ShelfPageControl>(page.view->supplementaryView(ShelfPageControl::elementKind, {0, shelf}));
+    };
+    const auto control = controlOf(0), ofShort = controlOf(1);
+    ASSERT_TRUE(control && ofShort);
+    EXPECT_TRUE(ofShort->pageControls()->leftButton()->isHidden()) << "all of it is in sight";
     const auto& buttons = *control->pageControls();
     const auto onward = rightToLeft ? HorizontalScrollDirection::left : HorizontalScrollDirection::right;
     const auto back = rightToLeft ? HorizontalScrollDirection::right : HorizontalScrollDirection::left;

@@ -29,9 +29,8 @@ class ExpandableTextView : public UIView, public UITextViewDelegate {
   virtual void setText(const std::optional<Paragraph::Text>& text, bool isCollapsed, bool linkDetectionEnabled,
                        std::optional<NSTextAlignment> alignment = {});
   bool isCollapsed() const { return isCollapsed_; }
-  bool hasMoreButton() const {
-    return hasMoreButton_;
-  }  // true if not all text fits; the button shows only while the text is collapsed
+  // True if not all text fits; the button shows only while the text is collapsed.
+  bool hasMoreButton() const { return hasMoreButton_; }
   int collapsedNumberOfLines() const { return collapsedNumberOfLines_; }  // 3
   void setCollapsedNumberOfLines(int number) { collapsedNumberOfLines_ = number; }
   void setMoreTapHandler(Block handler) { moreTapHandler_ = std::move(handler); }

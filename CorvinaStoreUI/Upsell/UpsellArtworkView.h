@@ -26,9 +26,8 @@ class UpsellArtworkView : public UIView {
   void init(CGRect frame) override;
   const Ref<LegacyCachingArtworkView>& artworkView() const { return artworkView_; }
   const Ref<UpsellBannerView>& bannerView() const { return bannerView_; }
-  CGSize artworkSize() const {
-    return artworkSize_;
-  }  // the size in which artwork is fetched; the corners depend on it, too
+  // The size in which artwork is fetched; the corners depend on it, too.
+  CGSize artworkSize() const { return artworkSize_; }
   void setArtworkSize(CGSize size);
   void setSizeClass(std::optional<SizeClass> sizeClass);  // of the page
 

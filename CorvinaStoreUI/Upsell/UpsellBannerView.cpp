@@ -179,8 +179,7 @@ void UpsellBannerView::arrange() {
   shortTitleLabel_->setFontUseCase(
       isNarrow ? FontUseCase(IdiomSpecificFontUseCase::calloutEmph(), IdiomSpecificFontUseCase::subheadEmph())
                : IdiomSpecificFontUseCase::subheadEmph());
-  subscriptionNameAreaView_->setHidden(!hasName() ||
-                                       (usesRows() && (isNarrowest() || needsWideColumns(traitCollection()))));
+  subscriptionNameAreaView_->setHidden(!hasName() || (usesRows() && (isNarrowest() || isTextLarge(traitCollection()))));
   if (usesRows()) {
     arrangeInRows();
   } else if (isNarrow) {

@@ -7,8 +7,8 @@
 class ScrollMotion {
  public:
   static ScrollMotion setting(CGFloat from, CGFloat to, double time);
-  static ScrollMotion fling(CGFloat from, CGFloat to, double time,
-                            double rate);  // `rate`: the share of the speed that is left after a millisecond
+  // `rate`: the share of the speed that is left after a millisecond.
+  static ScrollMotion fling(CGFloat from, CGFloat to, double time, double rate);
   CGFloat end() const { return to_; }
   CGFloat offset(double time) const;
   bool hasArrived(double time) const;

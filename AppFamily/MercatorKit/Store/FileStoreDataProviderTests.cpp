@@ -183,6 +183,9 @@ TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
   EXPECT_EQ(ask("library://shows?a=1"), "changed");
   EXPECT_EQ(ask("library://shows"), "changed");
 
+  load(*wrapper, {.url = url("library://shows"), .method = "POST"});
+  EXPECT_FALSE(cache->document(url("library://shows?a=1"))) << "it may have changed what is there";
+
   wrapper->load({.url = url("library://shows?a=2")});  // its answer belongs to the account that asked
   ACAccountStore::setActiveAccount("ida");
   RunLoop::main().run(2);

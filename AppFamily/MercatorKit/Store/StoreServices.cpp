@@ -120,14 +120,21 @@ void StoreDataProviderWrapper::init(Ref<StoreDataProviderFactory> factory,
                                     Ref<StoreDataCacheProtocol> cache) {
   provider_ = factory->makeProvider();
   cache_ = std::move(cache);
-  changeSubscription_ = provider_->changes().sink(weakly(this, [](StoreDataProviderWrapper& wrapper, const URL& url) {
-    ++wrapper.changeCount_;
-    wrapper.cache_->removeDocuments(url);
-  }));
+  changeSubscription_ = provider_->changes().sink(weakly(this, &StoreDataProviderWrapper::forget));
+}
+
+void StoreDataProviderWrapper::forget(const URL& url) {
+  ++changeCount_;
+  cache_->removeDocuments(url);
 }
 
 Later<JSONObject> StoreDataProviderWrapper::load(StoreRequest request) {
-  if (request.method != "GET") return provider_->load(std::move(request));
+  if (request.method != "GET") {
+    const auto url = request.url;
+    const auto answer = provider_->load(std::move(request));
+    answer->then(weakly(this, [url](StoreDataProviderWrapper& wrapper, const auto&) { wrapper.forget(url); }));
+    return answer;
+  }
   if (auto cached = request.isRefresh ? std::nullopt : cache_->document(request.url)) {
     const auto answer = make<Promise<JSONObject>>();
     answer->resolve(*std::move(cached));

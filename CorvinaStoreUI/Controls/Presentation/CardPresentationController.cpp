@@ -111,8 +111,10 @@ void CardPresentationController::presentationTransitionWillBegin() {
     dimmingView_->addGestureRecognizer(tap);
     dismissButton_->addTarget({this, &CardPresentationController::dismissCard}, UIControl::Event::touchUpInside);
     dismissButton_->setAccessibilityLabel(localizedString("AX_CLOSE_BUTTON"));
-    pull_ = make<SheetPull>(weak(this), weak<UIView>(shadowView_.get()));
-    if (!CorvinaUI::isMac(traitCollection())) card->addGestureRecognizer(pull_);
+    if (!CorvinaUI::isMac(traitCollection())) {
+      pull_ = make<SheetPull>(weak(this), weak<UIView>(shadowView_.get()));
+      card->addGestureRecognizer(pull_);
+    }
   }
   dismissButton_->setAccessibilityElement(!configuration_.isModal);
   dimmingView_->setBackgroundColor(UIColor::white(0, 0.45));
@@ -141,13 +143,13 @@ void CardPresentationController::presentationTransitionWillBegin() {
   animateAlongsideTransition([dimming = dimmingView_] { dimming->setAlpha(1); });
 }
 
-void CardPresentationController::removeChrome() {
-  rim_->removeFromSuperview();  // the controller may be shown again elsewhere
+void CardPresentationController::removeChrome() {  // the controller may be shown again elsewhere
+  rim_->removeFromSuperview();
+  dimmingView_->removeFromSuperview();
   const auto card = pull_ ? pull_->view() : nullptr;
   if (!card) return;
   card->removeGestureRecognizer(pull_);
   card->setTransform({});
-  dimmingView_->removeFromSuperview();
 }
 
 void CardPresentationController::presentationTransitionDidEnd(bool completed) {

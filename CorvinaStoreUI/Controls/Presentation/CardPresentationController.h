@@ -55,7 +55,7 @@ class CardPresentationController : public UIPresentationController, public UIGes
   Ref<UIButton> dismissButton_;  // the strip above the card, also for those who can't see where it is
   Ref<ShadowView> shadowView_;
   Ref<CardRim> rim_;
-  Ref<SheetPull> pull_;  // none for a modal card
+  Ref<SheetPull> pull_;  // none for a modal card, or on the Mac
 };
 
 }

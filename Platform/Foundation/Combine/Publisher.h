@@ -77,8 +77,8 @@ class Broadcast : public Publisher {
   void send(const void* value);  // an event: everyone gets it
   std::uint64_t beginRound() { return ++round_; }
   bool isNewest(std::uint64_t round) const { return round == round_ && !isFinished_; }
-  void send(const void* value,
-            std::uint64_t round);  // a state: who hasn't got it when a newer round begins gets only the newer one
+  // A state: who hasn't got it when a newer round begins gets only the newer one.
+  void send(const void* value, std::uint64_t round);
   void finish(Ref<Error> failure);
   bool isFinished() const { return isFinished_; }
 

@@ -11,7 +11,6 @@ class AccessibilityContainer {
  public:
   virtual ~AccessibilityContainer() = default;
   virtual bool hidesAccessibilityElements() const { return false; }  // the elements of the views inside aren't found
-  virtual std::vector<Ref<UIAccessibilityElement>> accessibilityElementsOfText() {
-    return {};
-  }  // the links in its text
+  // The links in its text.
+  virtual std::vector<Ref<UIAccessibilityElement>> accessibilityElementsOfText() { return {}; }
 };

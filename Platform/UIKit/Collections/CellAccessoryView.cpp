@@ -9,6 +9,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
@@ -25,6 +26,8 @@ void CellAccessoryView::init(const UICellAccessory& accessory) {
   if (isButton) addTarget(TargetAction(this, &CellAccessoryView::tapped), Event::touchUpInside);
   if (accessory.kind == Kind::reorder)
     addGestureRecognizer(make<UIPanGestureRecognizer>(TargetAction(this, &CellAccessoryView::dragged)));
+  if (accessory.kind == Kind::outlineDisclosure)
+    addGestureRecognizer(make<UIHoverGestureRecognizer>(TargetAction(this, &CellAccessoryView::pointerMoved)));
   sign_ = accessory.kind == Kind::label ? Ref<UIView>(make<UILabel>()) : make<UIImageView>();
   addSubview(sign_);
   show();
@@ -72,7 +75,11 @@ void CellAccessoryView::show() {
       return paint("chevron.forward", onRow(UIColor::tertiaryLabel()), chevronSize);
     case Kind::outlineDisclosure: {
       paint("chevron.forward", onRow(UIColor::tintColor()), chevronSize);
-      setAccessibilityLabel(systemText(isRowExpanded_ ? "Collapse" : "Expand"));
+      // One without colour still shows itself to who points at it, and beside a closed group, which would be lost.
+      const bool hasColor = !tintColor || tintColor->cgColor(traitCollection()).alpha > 0;
+      const bool isSeen = hasColor || isUnderPointer_ || !isRowExpanded_;
+      if (!hasColor && isSeen) sign_->setTintColor(onRow(UIColor::secondaryLabel()));
+      setAccessibilityLabel(isSeen ? std::optional(systemText(isRowExpanded_ ? "Collapse" : "Expand")) : std::nullopt);
       auto quarter = std::numbers::pi / 2;
       auto angle = !isRowExpanded_ ? 0 : isRightToLeft() ? -quarter : quarter;
       return sign_->setTransform(CGAffineTransform::rotation(angle));
@@ -109,6 +116,12 @@ void CellAccessoryView::tapped() {
     animate(0.3, [&] { update(isRowSelected_, !isRowExpanded_, isRowFilled_); });
     source->setExpanded(*path, isRowExpanded_);
   }
+}
+
+void CellAccessoryView::pointerMoved(UIHoverGestureRecognizer* pointer) {
+  using State = UIGestureRecognizer::State;
+  const bool isUnderPointer = pointer->state() == State::began || pointer->state() == State::changed;
+  if (std::exchange(isUnderPointer_, isUnderPointer) != isUnderPointer) show();
 }
 
 void CellAccessoryView::dragged(UIPanGestureRecognizer* pan) {

@@ -6,6 +6,7 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 
 class UICollectionView;
+class UIHoverGestureRecognizer;
 class UIPanGestureRecognizer;
 
 class CellAccessoryView : public UIControl {
@@ -23,9 +24,10 @@ class CellAccessoryView : public UIControl {
   using Kind = UICellAccessory::Kind;
   void show();
   void tapped();
+  void pointerMoved(UIHoverGestureRecognizer* pointer);
   void dragged(UIPanGestureRecognizer* pan);
 
   UICellAccessory accessory_{};
   Ref<UIView> sign_{};
-  bool isRowSelected_ = false, isRowExpanded_ = false, isRowFilled_ = false;
+  bool isRowSelected_ = false, isRowExpanded_ = false, isRowFilled_ = false, isUnderPointer_ = false;
 };

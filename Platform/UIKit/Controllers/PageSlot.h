@@ -21,8 +21,8 @@ class PageSlot : public UIView {
   void init(UIViewController& owner);  // fills its view
   Ref<UIViewController> page() const;  // null for none
   bool isOnScreen() const;  // as its owner is
-  void show(const Ref<UIViewController>& page,
-            Change change);  // while the owner is out of sight, this only takes the old page away
+  // While the owner is out of sight, this only takes the old page away.
+  void show(const Ref<UIViewController>& page, Change change);
   void show(const Ref<UIViewController>& page);
   void load(const Ref<UIViewController>& page);  // when the owner appears: that tells its children by itself
   bool isStarting() const;  // a change is being announced

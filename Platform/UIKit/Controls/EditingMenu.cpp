@@ -24,8 +24,7 @@ Ref<UIContextMenuConfiguration> editingMenu(const Ref<UIView>& textInput) {
   for (const auto& [title, key, isOfUse] : commands) {
     if (!isOfUse) continue;
     const auto pressKey = weakly(textInput.get(), [key = key](UIView& view, UIAction&) {
-      view.becomeFirstResponder();
-      as<UIKeyInput>(strong(&view))->handle({Key::text, key, KeyModifiers::command});
+      if (view.becomeFirstResponder()) as<UIKeyInput>(strong(&view))->handle({Key::text, key, KeyModifiers::command});
     });
     entries.push_back(make<UIAction>(systemText(title), pressKey));
   }

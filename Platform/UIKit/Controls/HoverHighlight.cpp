@@ -31,6 +31,7 @@ std::optional<HoverField> fieldOfStyle(const UIView& view) {
 
 std::optional<HoverField> fieldOfInteraction(const UIView& view) {
   const auto interaction = UIPointerInteraction::styledIn(view);
+  if (interaction) interaction->updateStyle();  // the view may have another size
   const auto style = interaction ? interaction->currentStyle() : std::nullopt;
   const auto shown = style && style->preview ? style->preview->view() : nullptr;
   if (!shown) return {};

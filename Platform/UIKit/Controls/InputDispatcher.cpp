@@ -11,6 +11,7 @@
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/Controls/TouchRoute.h"
+#include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
@@ -54,11 +55,32 @@ static bool isOnItsWay(Ref<UIView> view) {
 
 int InputDispatcher::countTap(CGPoint place) {
   const auto now = CACurrentMediaTime();
-  const auto [time, before, count] = lastTap_;
-  const bool goesOn = now - time <= UITapGestureRecognizer::longestPause &&
+  const auto before = lastTap_.place;
+  const bool goesOn = now - lastTap_.time <= UITapGestureRecognizer::longestPause &&
                       std::hypot(place.x - before.x, place.y - before.y) <= UITapGestureRecognizer::allowedDistance;
-  lastTap_ = {now, place, goesOn ? count + 1 : 1};
+  lastTap_.time = now;
+  lastTap_.place = place;
+  lastTap_.count = goesOn ? lastTap_.count + 1 : 1;
   return lastTap_.count;
+}
+
+static Ref<UIView> buttonOrListAt(const UITouch& touch) {
+  const auto view = touch.view();
+  if (!view) return nullptr;
+  if (const auto control = nearest<UIControl>(*view)) return control;
+  return nearest<UIScrollView>(*view);
+}
+
+// The first click of a double click may hide or cover what it hit: the second one isn't for what is there now.
+bool InputDispatcher::wasMeantForAnother(const UITouch& touch, CGPoint place) {
+  if (touch.tapCount() == 1) {
+    const auto hit = buttonOrListAt(touch);
+    lastTap_.start = hit ? std::optional(place) : std::nullopt;
+    lastTap_.hit = hit;
+  }
+  if (touch.tapCount() == 1 || !lastTap_.start) return false;
+  const auto hit = lastTap_.hit.lock(), now = touchAt(*lastTap_.start)->view();
+  return !hit || !now || !hit->contains(*now);
 }
 
 void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint32_t modifiers, UITouchType by) {
@@ -70,7 +92,7 @@ void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint3
   const auto touch = touchAt(location);
   touch->setType(by);
   touch->setTapCount(countTap(location));
-  if (isOnItsWay(touch->view())) return;
+  if (wasMeantForAnother(*touch, location) || isOnItsWay(touch->view())) return;
   const auto route = std::make_shared<TouchRoute>(touch);
   if (button == PointerButton::secondary) {
     for (auto& recognizer : route->recognizers())

@@ -90,6 +90,25 @@ TEST_F(InputDispatcherTest, aControlInARowKeepsItsTapsWhileItIsEnabled) {
   EXPECT_THAT(events, ElementsAre("control", "label", "row", "row"));
 }
 
+TEST_F(InputDispatcherTest, theRestOfADoubleClickIsNotForWhatTheFirstClickUncovers) {
+  const auto below = add<UIControl>({0, 0, 100, 100}), above = add<UIControl>({0, 0, 100, 100});
+  const auto record = [](const Ref<UIControl>& control, const std::string& name, const Block& then) {
+    control->addAction(make<UIAction>("",
+                                      [=](UIAction&) {
+                                        events.push_back(name);
+                                        then();
+                                      }),
+                       UIControl::Event::touchUpInside);
+  };
+  record(below, "below", [] {});
+  record(above, "above", [above = above.get()] { above->setAlpha(0); });
+  input_.tap(above.get(), {}, 3);
+  EXPECT_THAT(events, ElementsAre("above"));
+  RunLoop::main().run(1);
+  input_.tap(below.get(), {}, 2);
+  EXPECT_THAT(events, ElementsAre("above", "below", "below"));
+}
+
 TEST_F(InputDispatcherTest, aRecogniserThatRefusesLeavesTheTouchToItsView) {
   auto list = add<UIScrollView>({0, 0, 400, 600});
   list->setContentSize({400, 2000});
@@ -198,6 +217,27 @@ TEST_F(InputDispatcherTest, hoverChangesWithThePointerAlone) {
   input_.pointerMoved({60, 50});
   input_.pointerLeft();
   EXPECT_EQ(events.size(), 5);
+}
+
+struct Styling : Object, UIPointerInteractionDelegate {
+  std::optional<UIPointerStyle> styleFor(UIPointerInteraction& interaction, const UIPointerRegion&) override {
+    const auto view = interaction.view();
+    return UIPointerStyle{.preview = make<UITargetedPreview>(view), .shape = UIPointerShape{view->frame()}};
+  }
+};
+
+TEST_F(InputDispatcherTest, theMarkUnderARestingPointerFollowsTheSizeOfItsView) {
+  window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::pad});
+  const auto view = add({0, 0, 100, 50});
+  const auto styling = make<Styling>();
+  view->addInteraction(make<UIPointerInteraction>(weak<UIPointerInteractionDelegate>(styling.get())));
+  input_.pointerMoved({10, 10});
+  for (const CGFloat width : {100, 40}) {
+    view->setFrame({0, 0, width, 50});
+    RunLoop::main().run(1);
+    ASSERT_FALSE(view->layer()->sublayers().empty());
+    EXPECT_EQ(view->layer()->sublayers().back()->frame().width(), width);
+  }
 }
 
 TEST_F(InputDispatcherTest, whatReactsIsMarkedUnderThePointer) {

@@ -19,7 +19,7 @@ TouchRoute::TouchRoute(Ref<UITouch> touch) : touch_(std::move(touch)), view_(tou
       });
       if (isWanted) recognizers_.push_back(recognizer);
     }
-  // A fast finger is beyond what the others wait for at its first step.
+  // The first that begins ends the others, and the first step of a fast finger is long enough for all of them.
   std::ranges::stable_partition(recognizers_,
                                 [](const auto& each) { return as<UIScreenEdgePanGestureRecognizer>(each) != nullptr; });
 }

@@ -53,6 +53,8 @@ bool UIPointerInteraction::isAnyStyled() {
   });
 }
 
+void UIPointerInteraction::updateStyle() { pointerMoved(recognizer_.get()); }
+
 void UIPointerInteraction::pointerMoved(UIHoverGestureRecognizer* recognizer) {
   using State = UIGestureRecognizer::State;
   auto view = this->view();

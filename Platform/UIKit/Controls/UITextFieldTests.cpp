@@ -24,7 +24,7 @@ class FieldRecorder : public Object, public UITextFieldDelegate {
   bool textFieldShouldBeginEditing(UITextField& field) override {
     events.push_back("should begin");
     if (beginsItself) field.becomeFirstResponder();
-    return true;
+    return mayBegin;
   }
   void textFieldDidBeginEditing(UITextField&) override { events.push_back("began"); }
   void textFieldDidEndEditing(UITextField&) override { events.push_back("ended"); }
@@ -40,7 +40,7 @@ class FieldRecorder : public Object, public UITextFieldDelegate {
   void exited() { events.push_back("exited"); }
 
   std::vector<std::string> events;
-  bool beginsItself = false;
+  bool beginsItself = false, mayBegin = true;
 };
 
 class UITextFieldTest : public testing::Test {
@@ -152,6 +152,11 @@ TEST_F(UITextFieldTest, offersByTheSecondButtonWhatKeysDo) {
   EXPECT_EQ(choose("Paste"), Titles{"Paste"});
   choose("Paste");
   EXPECT_EQ(field_->text(), "tea tea ");
+  field_->resignFirstResponder();
+  recorder_->mayBegin = false;
+  choose("Paste");
+  EXPECT_EQ(field_->text(), "tea tea ");
+  recorder_->mayBegin = true;
   field_->setSecureTextEntry(true);
   choose("Select All");
   EXPECT_EQ(choose("Paste"), Titles{"Paste"});

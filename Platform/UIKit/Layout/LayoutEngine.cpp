@@ -131,10 +131,8 @@ void LayoutEngine::solve(const UIView* placing) {
   for (int round = 0; round < mostRounds && solveOnce(); ++round) {}
   ++solution_;
   ++echoes_;
-  if (const auto system = system_; system && !wish_) {
-    logMisses(*system);
-    markMoved(*system, placing);
-  }
+  mustLogMisses_ = !wish_;
+  if (const auto system = system_; system && !wish_) markMoved(*system, placing);
   isSolving_ = false;
 }
 
@@ -175,6 +173,8 @@ void LayoutEngine::place(UIView& parent) {
     if (bounds.size != frame.size) view->setBounds({bounds.origin, frame.size});
     view->setCenter({frame.midX(), frame.midY()});
   }
+  // Margins may go by the present size: then there is a better answer to come.
+  if (!isOld_ && std::exchange(mustLogMisses_, false)) logMisses(*system);
 }
 
 void LayoutEngine::placeAgain(UIView& parent) {

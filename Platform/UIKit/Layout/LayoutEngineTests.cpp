@@ -146,6 +146,24 @@ TEST_F(LayoutEngineTests, changesDuringLayoutAreTakenUpInTheSamePass) {
   EXPECT_EQ(host->layouts, 1);
 }
 
+TEST_F(LayoutEngineTests, marginsOfAFormerWidthAreNoContradiction) {
+  host->setLayoutMargins({0, 20, 0, 20});
+  auto inner = box(*host);
+  inner->setPreservesSuperviewLayoutMargins(true);
+  pin(*inner, *host);
+  auto text = box(*inner);
+  const auto guide = inner->layoutMarginsGuide();
+  NSLayoutConstraint::activate({text->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
+                                text->trailingAnchor().constraintEqualTo(guide->trailingAnchor())});
+  LogCapture log;
+  for (const CGFloat width : {1000, 300}) {
+    host->setFrame({0, 0, width, 100});
+    layOut();
+    EXPECT_EQ(text->frame().width(), width - 40);
+  }
+  EXPECT_THAT(log.lines(), testing::IsEmpty());
+}
+
 TEST_F(LayoutEngineTests, aBaselineThatSwingsWithItsPlaceEndsSomewhere) {
   class Swing : public UIView {
    public:

@@ -148,18 +148,22 @@ TEST_F(EffectsTests, aHostThatGoesDuringAnAnimationLeavesNothing) {
 
 TEST_F(EffectsTests, touchesFindWhatIsSeen) {
   std::vector<std::string> taps;
+  const auto next = [&] {
+    taps.clear();
+    RunLoop::main().run(1);  // else the next tap is the rest of a double click
+  };
   auto button = [&](const char* name) { return Button([&taps, name] { taps.push_back(name); }, Letters{name}); };
   // The invisible twin lies in front; the text around it overhangs its slot.
   TestHost host(ZStack({button("seen"), button("twin").opacity(0)}), {100, 100});
   InputDispatcher::shared().tap(host.view.get(), CGPoint{50, 50});
   EXPECT_THAT(taps, testing::ElementsAre("seen"));
 
-  taps.clear();
+  next();
   TestHost overhanging(button("large").fixedSize(true, true).frame({.width = 10, .height = 10}), {100, 100});
   InputDispatcher::shared().tap(overhanging.view.get(), CGPoint{70, 50});
   EXPECT_THAT(taps, testing::ElementsAre("large"));
 
-  taps.clear();
+  next();
   auto area = Color::clear().contentShape(Rectangle()).onTapGesture([&] { taps.push_back("area"); });
   TestHost shaped(area.frame({.width = 50, .height = 50}), {100, 100});
   InputDispatcher::shared().tap(shaped.view.get(), CGPoint{30, 30});
