@@ -7,17 +7,11 @@
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
-#include "CorvinaStoreUI/Cells/IsDisplayingCell.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIApplication.h"
 
 namespace CorvinaStoreUI {
-
-void HMSBannerCell::init(CGRect frame) {
-  UICollectionViewListCell::init(frame);
-  registerForTraitChanges(UITrait::custom, weakly(this, &HMSBannerCell::reportWaitingEvents));
-}
 
 ShelfCell HMSBannerCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
   return {.layout = ShelfList{{ShelfCellListSeparatorMode::Placement::custom(false, false)}},
@@ -62,7 +56,6 @@ void HMSBannerCell::didMoveToWindow() {
 }
 
 void HMSBannerCell::removeMessage() {
-  waitingEvents_.clear();
   const auto old = std::exchange(messageViewController_, nullptr);
   if (!old) return;
   old->willMove(nullptr);
@@ -91,13 +84,7 @@ void HMSBannerCell::enqueueEvent(UIViewController&, const JSON& fields, std::opt
     data.fields.emplace("targetType", "banner");
     data.fields.emplace("targetId", "");
   }
-  waitingEvents_.push_back([this, data] { metricsController_->record({data}, strong(this)); });
-  reportWaitingEvents();
-}
-
-void HMSBannerCell::reportWaitingEvents() {
-  if (!traitCollection().value<IsDisplayingCellTrait>()) return;
-  for (const auto& report : std::exchange(waitingEvents_, {})) report();
+  metricsController_->record({std::move(data)}, strong(this));
 }
 
 }

@@ -2,7 +2,6 @@
 
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "AppFamily/MercatorKit/Models/HMSDialogRequest.h"
 #include "AppFamily/Names.h"
@@ -22,7 +21,6 @@ class HMSBannerCell : public UICollectionViewListCell,
                       public TypedShelfUIKitCell<HMSDialogRequest>,
                       public HMSUIMessageViewControllerDelegate {
  public:
-  void init(CGRect frame) override;
   static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
   void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
@@ -37,12 +35,10 @@ class HMSBannerCell : public UICollectionViewListCell,
  private:
   void joinPage();
   void removeMessage();
-  void reportWaitingEvents();
 
   Ref<MetricsController> metricsController_{};
   Ref<HMSDialogRequest> hmsDialogRequest_{};
   Ref<HMSUIMessageViewController> messageViewController_{};
-  std::vector<Block> waitingEvents_{};  // the row may be made before it is displayed
 };
 
 }

@@ -6,7 +6,6 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
 #include "CorvinaStoreUI/Actions/Testing.h"
-#include "CorvinaStoreUI/Cells/IsDisplayingCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
@@ -96,14 +95,7 @@ TEST_F(OfferRowsTest, withMessagesBelongToThePageWhileTheyAreOnIt) {
   view->addSubview(cell);
   RunLoop::main().run(1);
   const auto message = cell->messageViewController();
-  const auto recorder = graph->inject<InMemoryMetricsRecorder>();
   EXPECT_EQ(message->parent(), page);
-  EXPECT_THAT(recorder->events(), testing::IsEmpty());  // the row may be made before anyone sees it
-  UITraitCollection displayed;
-  displayed.setValue<IsDisplayingCellTrait>(true);
-  cell->setTraitOverrides(displayed);
-  RunLoop::main().run(1);
-  EXPECT_EQ(recorder->events().size(), 1u);
   cell->applyModel(request);
   EXPECT_EQ(cell->messageViewController(), message);
 
@@ -119,7 +111,7 @@ TEST_F(OfferRowsTest, withMessagesBelongToThePageWhileTheyAreOnIt) {
   const auto& opened = LSApplicationWorkspace::defaultWorkspace().requests();
   ASSERT_EQ(opened.size(), 1u);
   EXPECT_EQ(opened[0].target, "https://catalogue.example/account");
-  const auto events = recorder->events();
+  const auto events = graph->inject<InMemoryMetricsRecorder>()->events();
   ASSERT_FALSE(events.empty());
   EXPECT_EQ(stringAt(events.back(), "targetType"), "banner");
   EXPECT_EQ(stringAt(events.back(), "targetId"), "go");

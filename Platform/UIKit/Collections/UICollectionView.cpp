@@ -251,11 +251,11 @@ void UICollectionView::recycle(const View& view) {
   if (rowPan_->isOpen(*view)) closeSwipeActions();
   view->leavePlace();
   view->removeFromSuperview();
-  view->setHidden(false);
   pool_.put(view);
 }
 
 Ref<UIView> UICollectionView::containerFor(const Attributes& attributes) {
+  if (isMakingAhead_) return nullptr;
   if (!attributes.scrollsSideways) return strong(this);
   auto section = attributes.indexPath.section();
   auto known = std::ranges::find(strips_, section, &CollectionStripView::section);
@@ -268,7 +268,7 @@ Ref<UIView> UICollectionView::containerFor(const Attributes& attributes) {
 
 void UICollectionView::join(const View& view, const Attributes& attributes) {
   view->setFrame(attributes.frame);
-  insertInOrder(*containerFor(attributes), view, attributes);
+  if (const auto container = containerFor(attributes)) insertInOrder(*container, view, attributes);
 }
 
 // By height, then backgrounds, cells, supplementary views. Whatever others have added stays in front of all these.

@@ -153,7 +153,8 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
 }
 
 // To make all cells of a shelf takes longer than a frame. While someone scrolls there, each frame makes one of those
-// that he reaches within half a second.
+// that he reaches within half a second. It enters the window when it comes into sight: whatever begins when a view is
+// shown waits until then.
 void UICollectionView::makeAhead(CGFloat scrolled) {
   constexpr CGFloat farthest = 400, frames = 30;
   const auto visible = visibleRect();
@@ -171,8 +172,9 @@ void UICollectionView::makeAhead(CGFloat scrolled) {
     if (attributes.representedElementCategory != Attributes::Category::cell || shownAt(attributes, displayed_) ||
         std::ranges::any_of(ready_, isThere))
       continue;
+    isMakingAhead_ = true;
     const auto view = makeView(attributes);
-    view->setHidden(true);
+    isMakingAhead_ = false;
     ready_.push_back({{attributes, view}, CACurrentMediaTime()});
     return;
   }
@@ -190,8 +192,7 @@ UICollectionView::View UICollectionView::takeReady(const Attributes& attributes)
     recycle(cell.view);
     return nullptr;
   }
-  insertInOrder(*containerFor(attributes), cell.view, attributes);  // as if it were new
-  cell.view->setHidden(false);
+  join(cell.view, attributes);
   if (const auto item = as<UICollectionViewCell>(cell.view)) {
     item->setEditing(isEditing_);
     item->setSelected(selection_.contains(attributes.indexPath));
@@ -417,14 +418,13 @@ void UICollectionView::dropStrips() {
 void UICollectionView::reportStrips() {
   for (auto& strip : std::vector(strips_)) {
     if (!strip->needsReport()) continue;
+    strip->setNeedsReport(false);
     std::vector<Attributes> inside;
     for (auto& shown : displayed_) {
       auto& attributes = shown.attributes;
       if (attributes.scrollsSideways && attributes.indexPath.section() == strip->section())
         inside.push_back(attributes);
     }
-    if (inside.empty()) continue;  // its cells are only made ahead
-    strip->setNeedsReport(false);
     layout_->stripDidShow(strip->section(), inside);
   }
 }

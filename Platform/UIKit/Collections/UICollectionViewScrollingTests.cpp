@@ -212,7 +212,7 @@ TEST_F(UICollectionViewScrollingTest, aRowIsMadeBeforeItComesIntoSight) {
   }
 }
 
-// The last one is in front, and gets the touches where two overlap.
+// The last one is in front, and gets the touches where two overlap. What is only made ahead isn't on the page.
 TEST_F(UICollectionViewScrollingTest, rowsStandInTheOrderInWhichTheyCameIntoSight) {
   show(2);
   for (int step = 0; step < 120; step++) {
@@ -223,7 +223,7 @@ TEST_F(UICollectionViewScrollingTest, rowsStandInTheOrderInWhichTheyCameIntoSigh
     for (const auto& subview : view->subviews()) {
       const auto row = as<View>(subview);
       const bool isHeader = row && row->layoutAttributes().representedElementKind;
-      if (const auto path = row && !isHeader ? view->indexPath(*row) : std::nullopt) paths.push_back(*path);
+      if (row && !isHeader) paths.push_back(view->indexPath(*row).value_or(IndexPath()));
     }
     EXPECT_TRUE(paths == view->indexPathsForVisibleItems()) << step;
   }
