@@ -239,7 +239,8 @@ UICollectionView::View UICollectionView::makeView(const Attributes& attributes) 
   view->place(attributes);
   if (auto cell = as<UICollectionViewCell>(view)) {
     cell->setEditing(isEditing_);
-    cell->setSelected(selection_.contains(attributes.indexPath));
+    cell->setSelected(!isMakingAhead_ &&
+                      selection_.contains(attributes.indexPath));  // selected rows look for neighbours
     cell->setHighlighted(false);
     cell->updateConfigurationIfNeeded();
     LayoutPass::run(*cell);
