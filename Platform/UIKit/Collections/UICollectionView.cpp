@@ -239,8 +239,8 @@ UICollectionView::View UICollectionView::makeView(const Attributes& attributes) 
   view->place(attributes);
   if (auto cell = as<UICollectionViewCell>(view)) {
     cell->setEditing(isEditing_);
-    cell->setSelected(!isMakingAhead_ &&
-                      selection_.contains(attributes.indexPath));  // selected rows look for neighbours
+    // A selected row looks for the rows beside it, so one that is made ahead hears of it when it is shown.
+    cell->setSelected(!isMakingAhead_ && selection_.contains(attributes.indexPath));
     cell->setHighlighted(false);
     cell->updateConfigurationIfNeeded();
     LayoutPass::run(*cell);
