@@ -145,7 +145,7 @@ TEST_F(MacAppTest, showsResultsWhileTheFieldOfTheSidebarHasATerm) {
     RunLoop::main().run(1);
   };
   const CGPoint field{100, 25}, cross{198, 25}, result{700, 240};
-  const Block waysToEmptyIt[] = {[&] { press(Key::backspace); }, [&] { press(Key::escape); }, [&] { tap(cross); }};
+  const Block waysToEmptyIt[] = {[&] { press(Key::backspace); }, [&] { tap(cross); }, [&] { press(Key::escape); }};
   for (const auto& empty : waysToEmptyIt) {
     tap(field);
     input.type("o");
@@ -154,7 +154,8 @@ TEST_F(MacAppTest, showsResultsWhileTheFieldOfTheSidebarHasATerm) {
     empty();
     EXPECT_TRUE(isOnScreen("Browse Categories"));
   }
-  input.type("o");  // the cross leaves the focus there
+  input.keyPressed({Key::text, "f", KeyModifiers::command});
+  input.type("o");
   press(Key::enter);
   tap(result);
   press(Key::escape);  // no longer meant for the field

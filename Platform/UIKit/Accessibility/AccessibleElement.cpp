@@ -135,12 +135,11 @@ void AccessibleElement::press() const {
   if (const auto values = source->accessibilityCustomActions(); isScale && !values.empty())
     return offerAsMenu(values, view);
   if (isTypedInto(*view)) return static_cast<void>(view->becomeFirstResponder());
-  constexpr CGFloat aboveButtons = 4;
-  if (const AccessibleRow row(view); row.staysSelected()) {
+  constexpr CGFloat aboveButtons = 4;  // that may stand in the middle of a row
+  const AccessibleRow row(view);
+  if (row.staysSelected())
     return InputDispatcher::shared().tap(view.get(), CGPoint{view->bounds().midX(), aboveButtons}, 2);
-  } else if (row.exists()) {
-    return row.choose();
-  }
+  if (row.exists()) return row.choose();
   UIApplication::shared()->update();
   InputDispatcher::shared().tap(view.get());
 }
