@@ -45,7 +45,8 @@ class MenuPanel : public UIView {
   CGFloat widthOfEntries() const;  // without regard to the room
   CGFloat layOutEntries(CGFloat width);  // answers their height
   void previewTapped();
-  void slid(UIPanGestureRecognizer*finger), hovered(UIHoverGestureRecognizer*pointer);
+  void slid(UIPanGestureRecognizer* finger);
+  void hovered(UIHoverGestureRecognizer* pointer);
 
   CGRect near_{};  // in the window, when the source was last there
   CGRect nearInSource_{};
