@@ -70,14 +70,16 @@ class ChangedPlaces {
   // It has to lie on the page or beside it, and no other one may fade there.
   bool mayFade(std::size_t layer) const {
     const auto place = placeOf(layer);
-    if (place.isEmpty() || isInFront(layer) || (page_ && placesOverlap(place, page_->place) && !covers(page_->place, place))) return false;
+    if (place.isEmpty() || isInFront(layer) ||
+        (page_ && placesOverlap(place, page_->place) && !covers(page_->place, place)))
+      return false;
     return std::ranges::none_of(layers_.fading, [&](std::size_t other) {
       return other != layer && !isInFront(other) && placesOverlap(placeOf(other), place);
     });
   }
 
   bool addFade(std::size_t layer) {
-    auto fade = LayerFade::of(layer, new_, front_ ? front_->first : new_.size());
+    auto fade = LayerFade::of(layer, new_, front_ ? front_->first : new_.size(), marks_);
     if (!fade) return false;
     if (page_ && page_->now.hold(layer)) {
       fade->right = page_->right;

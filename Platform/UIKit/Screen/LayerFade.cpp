@@ -6,7 +6,8 @@
 #include "Platform/UIKit/Screen/FrameLayers.h"
 #include "Platform/UIKit/Screen/PixelPlaces.h"
 
-std::optional<LayerFade> LayerFade::of(std::size_t layer, const FrameLayers& layers, std::size_t end) {
+std::optional<LayerFade> LayerFade::of(std::size_t layer, const FrameLayers& layers, std::size_t end,
+                                       const std::vector<CGRect>& changed) {
   const auto& fading = layers[layer];
   const auto whole = fading.whole.integral();
   if (fading.isIndivisible() || CALayerPainter::holdsWhatBlends(*fading.layer)) return std::nullopt;
@@ -18,9 +19,13 @@ std::optional<LayerFade> LayerFade::of(std::size_t layer, const FrameLayers& lay
     if (liesOverIt && other.mixesUnevenly() && placesOverlap(other.whole, whole))
       fade.uneven = fade.uneven.united(other.whole.integral());
   }
-  constexpr CGFloat mostToPaint = 0.6;
-  const auto painted = fade.uneven.intersection(whole);
-  if (areaOf(painted) > mostToPaint * areaOf(whole)) return std::nullopt;
-  if (!painted.isEmpty()) fade.places = placesWithout(painted, fade.places);
+  if (!fade.uneven.isEmpty()) fade.places = placesWithout(fade.uneven, fade.places);
+  CGFloat saved = 0;
+  for (const auto& place : fade.places) {
+    saved += areaOf(place);
+    for (const auto& each : placesWithin(place, changed)) saved -= areaOf(each);
+  }
+  constexpr CGFloat leastToSave = 0.4;
+  if (saved < leastToSave * areaOf(whole)) return std::nullopt;
   return fade;
 }

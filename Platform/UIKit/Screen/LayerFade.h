@@ -10,9 +10,10 @@
 class FrameLayers;
 
 struct LayerFade {
-  // None if that saves too little: letters, blurs and sums of light over it don't mix evenly. Only the layers before
-  // `end` count.
-  static std::optional<LayerFade> of(std::size_t layer, const FrameLayers& layers, std::size_t end);
+  // None if that saves too little: letters, blurs and sums of light over it don't mix evenly, and what has changed
+  // there is painted twice. Only the layers before `end` count.
+  static std::optional<LayerFade> of(std::size_t layer, const FrameLayers& layers, std::size_t end,
+                                     const std::vector<CGRect>& changed);
 
   std::size_t layer = 0;
   std::vector<CGRect> places{};  // to be mixed

@@ -16,7 +16,7 @@ std::size_t firstInFront(const LayerChanges& changes, const FrameLayers& layers)
   std::vector<std::size_t> held;
   for (auto inside = page.begin + 1; inside < page.end; inside = layers[inside].end) held.push_back(inside);
   const auto staysInPlace = [&](std::size_t layer) {
-    return changes.before[layer] != FrameLayers::none && changes.isChanged[layer];
+    return changes.before[layer] != FrameLayers::none && changes.isChanged[layer] && layers[layer].end == layer + 1;
   };
   auto first = page.end;
   for (; !held.empty() && staysInPlace(held.back()); held.pop_back()) first = held.back();

@@ -1,10 +1,6 @@
 #include "Platform/UIKit/Screen/ScreenPainter.h"
 
 #include <algorithm>
-#include <cstdio>
-#include <cstdlib>
-#include <typeinfo>
-static int frame_ = 0;
 #include <cmath>
 #include <cstddef>
 #include <utility>
@@ -83,15 +79,6 @@ std::vector<CGRect> ScreenPainter::paint() {
   const auto before = std::exchange(layers_, FrameLayers(pixels_, scale_, time_, layers_.size()));
   const auto changes = FrameChanges::between(before, layers_, front_);
   paintedShare_ = 0;
-  if (getenv("DBG")) {
-    auto r = [](const CGRect& x) { fprintf(stderr, " {%g,%g %gx%g}", x.minX(), x.minY(), x.width(), x.height()); };
-    fprintf(stderr, "-- frame %d\n", frame_++);
-    if (changes.page) { fprintf(stderr, "page"); r(changes.page->place); fprintf(stderr, " by %d,%d layers %zu-%zu\n", changes.page->right, changes.page->down, changes.page->now.begin, changes.page->now.end); }
-    if (changes.front) { fprintf(stderr, "front from %zu stayed %d:", changes.front->first, changes.front->hasStayed); for (auto& x : changes.front->places) r(x); fprintf(stderr, "\n"); }
-    fprintf(stderr, "places:"); for (auto& x : changes.places) r(x); fprintf(stderr, "\nblocks:"); for (auto& x : changes.blocks) r(x); fprintf(stderr, "\n");
-    for (auto& f : changes.fades) { fprintf(stderr, "fade %zu new %d opacity %g by %d,%d:", f.layer, f.isNew, layers_[f.layer].opacity, f.right, f.down); for (auto& x : f.places) r(x); fprintf(stderr, " uneven"); r(f.uneven); fprintf(stderr, "\n"); }
-    if (atoi(getenv("DBG")) == frame_ - 1) for (size_t i = 0; i < layers_.size(); ++i) { auto& l = layers_[i]; fprintf(stderr, "  %zu-%zu %s ink %d op %g ind %d anim %d fading %d screen %d", i, l.end, typeid(*l.layer).name(), int(l.ink), l.opacity, l.isIndivisible(), l.isAnimating, l.isFading, l.isOnScreenItself); r(l.visible); r(l.whole); fprintf(stderr, "\n"); }
-  }
   if (changes.front && changes.front->hasStayed) {
     takeOffFront(*front_);
   } else if (front_) {
