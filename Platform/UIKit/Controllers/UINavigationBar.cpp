@@ -211,14 +211,22 @@ CGFloat UINavigationBar::settledDistance(CGFloat near) const {
 }
 
 CGFloat UINavigationBar::fullHeight() const { return fullRows().height(); }
-CGSize UINavigationBar::sizeThatFits(CGSize size) const { return {size.width, drawnRows().height()}; }
+CGSize UINavigationBar::sizeThatFits(CGSize size) const {
+  return {size.width, drawnRows().height() + pulledDistance()};
+}
+CGFloat UINavigationBar::heightOfRowsOnPage() const { return showsLargeTitle() ? fullHeight() - contentRow : 0; }
+CGFloat UINavigationBar::pulledDistance() const {
+  return showsLargeTitle() ? std::max<CGFloat>(-scrolledDistance_, 0) : 0;
+}
 
 CGFloat UINavigationBar::scrolledDistance() const { return scrolledDistance_; }
 void UINavigationBar::setScrolledDistance(CGFloat distance) {
   if (scrolledDistance_ == distance) return;
   const auto rows = drawnRows();
+  const auto pulled = pulledDistance();
   scrolledDistance_ = distance;
-  if (drawnRows() != rows) setNeedsLayout();  // also if the bar has the right height already
+  if (drawnRows() != rows || pulledDistance() != pulled)
+    setNeedsLayout();  // also if the bar has the right height already
   setFrame({frame().origin, sizeThatFits(bounds().size)});
   updateOpacities();
 }
@@ -349,6 +357,13 @@ bool UINavigationBar::pointInside(CGPoint point, UIEvent* event) const {
   return UIView::pointInside(point, event) || (background_->alpha() >= visible && background_->frame().contains(point));
 }
 
+// A finger that lies on the large title moves the page, too.
+Ref<UIView> UINavigationBar::hitTest(CGPoint point, UIEvent* event) {
+  const auto hit = UIView::hitTest(point, event);
+  const bool isRoom = hit.get() == this || hit == content_ || hit == largeTitleRow_;
+  return isRoom && showsLargeTitle() && point.y >= contentRow ? nullptr : hit;
+}
+
 void UINavigationBar::layoutSubviews() {
   showItem();
   auto rows = drawnRows();
@@ -362,8 +377,9 @@ void UINavigationBar::layoutSubviews() {
   content_->layoutIfNeeded();
 
   placeTitle();
-  placeLargeTitle(rows.largeTitle);
-  auto y = contentRow + rows.largeTitle;
+  auto y = contentRow + pulledDistance();
+  placeLargeTitle(y, rows.largeTitle);
+  y += rows.largeTitle;
   if (searchBar_) searchBar_->setFrame({0, y, width, rows.search});
   if (palette_) palette_->setFrame({0, y + rows.search, width, rows.palette});
   reportBackButton();
@@ -387,8 +403,8 @@ void UINavigationBar::placeTitle() {
 }
 
 // It stands at the lower edge of its row and goes out of sight under the buttons.
-void UINavigationBar::placeLargeTitle(CGFloat height) {
-  largeTitleRow_->setFrame({0, contentRow, bounds().width(), height});
+void UINavigationBar::placeLargeTitle(CGFloat y, CGFloat height) {
+  largeTitleRow_->setFrame({0, y, bounds().width(), height});
   largeTitleRow_->setHidden(!showsLargeTitle());
   if (!showsLargeTitle()) return;
   largeTitleRow_->setAlpha(std::clamp<CGFloat>((height - largeTitleBottom) / (largeTitleRow - largeTitleBottom), 0, 1));

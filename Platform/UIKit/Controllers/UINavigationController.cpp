@@ -14,6 +14,8 @@
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
+#include "Platform/UIKit/UIRefreshControl.h"
+#include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 void UINavigationControllerDelegate::navigationControllerWillShow(UINavigationController&, UIViewController&, bool) {}
@@ -213,6 +215,15 @@ Ref<UIScrollView> UINavigationController::contentScrollView() {
   return top ? top->contentScrollView() : nullptr;
 }
 
+// The wheel of a page that loads again turns above the large title, which makes room for it.
+static CGFloat distanceBelow(const UINavigationBar& bar, const UIScrollView& page) {
+  const auto wheel = page.refreshControl();
+  if (!wheel) return page.distanceFromTop();
+  wheel->setFrame(
+      {0, -UIRefreshControl::height - bar.heightOfRowsOnPage(), wheel->frame().width(), UIRefreshControl::height});
+  return page.distanceFromTop() - (wheel->isRefreshing() ? UIRefreshControl::height : 0);
+}
+
 void UINavigationController::followScrollView() {
   auto scrollView = contentScrollView(), old = followed_.lock();
   if (scrollView != old) {
@@ -220,10 +231,10 @@ void UINavigationController::followScrollView() {
     if (scrollView) scrollView->addScrollObserver(weak<UIScrollViewScrollObserver>(this));
     followed_ = scrollView;
   }
-  bar_->setScrolledDistance(scrollView ? scrollView->distanceFromTop() : 0);
+  bar_->setScrolledDistance(scrollView ? distanceBelow(*bar_, *scrollView) : 0);
 }
 void UINavigationController::observeScrollViewDidScroll(UIScrollView& scrollView) {
-  if (&scrollView == followed_.lock().get()) bar_->setScrolledDistance(scrollView.distanceFromTop());
+  if (&scrollView == followed_.lock().get()) bar_->setScrolledDistance(distanceBelow(*bar_, scrollView));
 }
 // Half a title looks broken. A page that can't be scrolled so far rests where it is, or its end would be out of reach.
 void UINavigationController::observeScrollViewWillRest(UIScrollView& scrollView, CGPoint& at) {

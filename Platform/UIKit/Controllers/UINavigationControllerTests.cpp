@@ -17,6 +17,7 @@
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIRefreshControl.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
@@ -428,6 +429,31 @@ TEST_F(UINavigationControllerTest, aLargeTitleSettlesOpenOrGone) {
   EXPECT_EQ(drag(20), 0);
   a->scrollView->setContentSize({100, 844 - 96 + 30});  // the end stays in reach
   EXPECT_EQ(drag(200), 30);
+}
+
+TEST_F(UINavigationControllerTest, aLargeTitleGoesDownWithThePageBelowTheWheel) {
+  const auto bar = stack->navigationBar();
+  const auto wheel = make<UIRefreshControl>(CGRect{});
+  a->scrollView->setRefreshControl(wheel);
+  bar->setPrefersLargeTitles(true);
+  window->layoutIfNeeded();
+  const auto top = [](const Ref<UIView>& view) { return view->convertToScreen(view->bounds()).minY(); };
+  auto& input = InputDispatcher::shared();
+  input.pressed({100, 70});  // on the title
+  for (const CGFloat y : {90, 200, 370}) input.pointerMoved({100, y});
+  window->layoutIfNeeded();
+  const auto pulled = -96 - a->scrollView->contentOffset().y;
+  EXPECT_GT(pulled, 60);
+  EXPECT_EQ(bar->frame().height(), 96 + pulled);
+  EXPECT_EQ(top(wheel), 44 + pulled - UIRefreshControl::height);
+  input.released({100, 370});
+  RunLoop::main().run(2);
+  ASSERT_TRUE(wheel->isRefreshing());
+  EXPECT_EQ(bar->frame().height(), 96 + UIRefreshControl::height);
+  EXPECT_EQ(top(wheel), 44);
+  wheel->endRefreshing();
+  RunLoop::main().run(2);
+  EXPECT_EQ(bar->frame().height(), 96);
 }
 
 TEST_F(UINavigationControllerTest, aSwipeBackEndsWhenThePhoneTurnsOrThePageIsTaken) {
