@@ -148,7 +148,8 @@ class Window::Surface : public QWindow {
     showPointer(*this, location(*event));
   }
   void mousePressEvent(QMouseEvent* event) override {
-    const auto by = isFinger(*event) ? UITouchType::direct : UITouchType::indirectPointer;
+    const bool isPhone = device_.idiom == UIUserInterfaceIdiom::phone;  // where the mouse stands for a finger
+    const auto by = isPhone || isFinger(*event) ? UITouchType::direct : UITouchType::indirectPointer;
     const auto held = modifiers(event->modifiers());
     if (event->button() == Qt::LeftButton) input().pressed(location(*event), PointerButton::primary, held, by);
     if (event->button() == Qt::RightButton) input().pressed(location(*event), PointerButton::secondary, held, by);
