@@ -93,13 +93,25 @@ void SamplePlayer::togglePlaying() {
   update([](PlayingItem& item) { item.isPaused = !item.isPaused; });
 }
 
+bool SamplePlayer::isOpen(const EpisodeStateIdentifier& identifier) const {
+  const auto episode = library_->episode(identifier);
+  return episode && library_->catalogue()->isOpen(episode->orrinId.stringValue);
+}
+
+std::vector<std::string> SamplePlayer::openEpisodesAfter(const std::string& uuid, const EpisodeListType& in) const {
+  auto episodes = library_->catalogue()->episodesAfter(uuid, in);
+  std::erase_if(episodes, [this](const auto& episode) { return !isOpen(episode); });
+  return episodes;
+}
+
 void SamplePlayer::play(const EpisodeStateIdentifier& identifier, std::optional<EpisodeListType> list,
                         std::optional<double> position) {
   if (const auto document = library_->document(identifier)) return UIApplication::shared()->open(*document);
   const auto episode = library_->episode(identifier);
   if (!episode) return;
+  if (!isOpen(identifier)) return offerSubscription_ ? offerSubscription_(*episode) : void();
   if (!list) list = {.kind = EpisodeListType::Kind::showEpisodes, .podcastUuid = episode->showUuid};
-  const auto next = library_->catalogue()->episodesAfter(episode->uuid, *list);
+  const auto next = openEpisodesAfter(episode->uuid, *list);
   queue_.assign(next.begin(), next.end());
   start(identifier, position);
 }
@@ -113,13 +125,19 @@ void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, Any from) { playOffer(std:
 
 void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, std::optional<std::vector<OrrinId>> queueEpisodeIds, Any) {
   play(offer->orrinId());
-  if (queueEpisodeIds) queue_.assign(queueEpisodeIds->begin(), queueEpisodeIds->end());
+  if (!queueEpisodeIds) return;
+  queue_.assign(queueEpisodeIds->begin(), queueEpisodeIds->end());
+  std::erase_if(queue_, [this](const auto& episode) { return !isOpen(episode); });
 }
 
 void SamplePlayer::playEpisode(const OrrinId& episodeId, Any) { play(episodeId); }
 
 void SamplePlayer::playShow(const OrrinId& showId, Any) {
-  if (const auto newest = library_->newestEpisode(showId.stringValue)) play(newest->uuid);
+  const auto newest = library_->newestEpisode(showId.stringValue);
+  if (!newest) return;
+  const auto others =
+      openEpisodesAfter(newest->uuid, {.kind = EpisodeListType::Kind::showEpisodes, .podcastUuid = newest->showUuid});
+  play(isOpen(newest->uuid) || others.empty() ? newest->uuid : others.front());
 }
 
 void SamplePlayer::seekAndPlay(const OrrinId& episodeId, double timestamp, Any) {
@@ -131,7 +149,7 @@ void SamplePlayer::seekAndPlay(const OrrinId& episodeId, double timestamp, Any) 
 void SamplePlayer::playStation(const std::string& uuid, std::optional<std::string> episodeUuid, Any) {
   const EpisodeListType station{.kind = EpisodeListType::Kind::stationShow, .stationUuid = uuid};
   if (episodeUuid) return play(*episodeUuid, station);
-  const auto episodes = library_->catalogue()->episodesAfter("", station);  // from its beginning
+  const auto episodes = openEpisodesAfter("", station);  // from its beginning
   if (!episodes.empty()) play(episodes.front(), station);
 }
 

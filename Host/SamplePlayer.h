@@ -28,6 +28,8 @@ class SamplePlayer : public RecordingEpisodeController {
   void init(Ref<SampleLibrary> library);
   const Combine::Subject<std::optional<PlayingItem>>& item() const { return item_; }  // none before the first
   void setNowPlayingPresenter(std::function<void(bool animated)> present) { presentNowPlaying_ = std::move(present); }
+  // For an episode that only subscribers can hear.
+  void setSubscriptionOffer(std::function<void(const SampleEpisode&)> offer) { offerSubscription_ = std::move(offer); }
   using TabChangePreparation = std::function<void(bool animated, Block completion)>;
   void setTabChangePreparation(TabChangePreparation prepare) { prepareForTabChange_ = std::move(prepare); }
   const Ref<SampleLibrary>& library() const { return library_; }
@@ -75,6 +77,8 @@ class SamplePlayer : public RecordingEpisodeController {
                                                           const InteractionContext& context, bool leading) override;
 
  private:
+  bool isOpen(const EpisodeStateIdentifier& episode) const;
+  std::vector<std::string> openEpisodesAfter(const std::string& uuid, const EpisodeListType& in) const;
   void start(const EpisodeStateIdentifier& episode, std::optional<double> position = {});
   void update(const std::function<void(PlayingItem& item)>& change);
   void announce(const PlayingItem& item);
@@ -86,6 +90,7 @@ class SamplePlayer : public RecordingEpisodeController {
   std::deque<EpisodeStateIdentifier> queue_;
   Ref<Task> clock_;
   std::function<void(bool animated)> presentNowPlaying_;
+  std::function<void(const SampleEpisode&)> offerSubscription_;
   TabChangePreparation prepareForTabChange_;
 };
 
