@@ -238,6 +238,8 @@ void UINavigationBar::updateOpacities() {
   auto opacity = item && item->manualScrollEdgeAppearanceEnabled()
                      ? std::clamp(item->manualScrollEdgeAppearanceProgress(), 0.0, 1.0)
                      : std::min(covered / fadingDistance, 1.0);
+  if (item) item->setBarOpacity(opacity);
+  if (pages_) opacity = std::max(pages_->lowerOpacity, pages_->upperOpacity);
   background_->setAlpha(opacity);
   shadow_->setAlpha(opacity);
   auto titleView = as<UINavigationBarTitleView>(titleView_);
@@ -251,6 +253,12 @@ void UINavigationBar::updateOpacities() {
   } else {
     showTitle();
   }
+}
+
+void UINavigationBar::setPages(std::optional<Pages> pages) {
+  pages_ = pages;
+  updateOpacities();
+  setNeedsLayout();
 }
 
 // What it shows
@@ -369,8 +377,13 @@ void UINavigationBar::layoutSubviews() {
   auto rows = drawnRows();
   auto width = bounds().width(), hairline = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
   auto top = -frame().minY();  // up to the edge of whatever it stands in
-  background_->setFrame({0, top, width, bounds().height() - top});
-  shadow_->setFrame({0, bounds().height(), width, hairline});
+  const auto pages = pages_.value_or(Pages());
+  const bool isOfLowerPage = pages.lowerOpacity > pages.upperOpacity;
+  const auto start = isOfLowerPage ? 0 : pages.upperStart * width,
+             end = isOfLowerPage ? pages.upperStart * width : width;
+  const auto covered = [&](CGFloat y, CGFloat height) { return leadingRect({start, y, end - start, height}, *this); };
+  background_->setFrame(covered(top, bounds().height() - top));
+  shadow_->setFrame(covered(bounds().height(), hairline));
   shadow_->setBackgroundColor(appearance_.shadowColor ? appearance_.shadowColor : UIColor::separator());
   content_->setFrame(bounds());
   UIView::layoutSubviews();

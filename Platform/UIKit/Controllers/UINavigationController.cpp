@@ -124,30 +124,38 @@ void UINavigationController::showTop(const Ref<UIViewController>& oldTop, bool i
   bool isSeen = slot_ && slot_->isOnScreen() && top != oldTop;
   auto delegate = this->delegate();
   if (isSeen && delegate && top) delegate->navigationControllerWillShow(*this, *top, animated);
+  const auto oldOpacity = oldTop ? oldTop->navigationItem()->barOpacity() : 0;
+  const bool hadLargeTitle = bar_->heightOfRowsOnPage() > 0;
   showItems(isPop, animated && isSeen);
   if (!slot_ || top == oldTop) return completion();
 
   view()->setNeedsLayout();
   auto animator = [=, this, oldFrame = bar_->frame(),
                    oldDistance = bar_->scrolledDistance()]() -> Ref<UIViewControllerAnimatedTransitioning> {
-    transitionCoordinator()->animate([=, this] {  // the bar, laid out for the new page, takes its shape with the pages
-      auto frame = bar_->frame();
-      auto distance = bar_->scrolledDistance();
-      auto shape = [this](CGRect frame, CGFloat distance) {
+    auto operation = isPop ? UINavigationControllerOperation::pop : UINavigationControllerOperation::push;
+    auto own = delegate ? delegate->navigationControllerAnimationControllerFor(*this, operation, oldTop, top) : nullptr;
+    auto width = view()->bounds().width();
+    auto share =  // already gone, by a swipe
+        isPop && oldTop && width > 0 ? std::abs(oldTop->view()->transform().tx) / width : 0;
+    const auto alongside = [=, this] {  // the bar, laid out for the new page, takes its shape with the pages
+      const auto newOpacity = top ? top->navigationItem()->barOpacity() : 0;
+      auto shape = [=, this](CGRect frame, CGFloat distance, CGFloat startOfUpperPage) {
         bar_->setScrolledDistance(distance);
+        if (!own && oldOpacity != newOpacity)
+          bar_->setPages(isPop ? UINavigationBar::Pages{newOpacity, oldOpacity, startOfUpperPage}
+                               : UINavigationBar::Pages{oldOpacity, newOpacity, startOfUpperPage});
         bar_->setFrame(frame);
         bar_->layoutIfNeeded();
       };
-      UIView::performWithoutAnimation([&] { shape(oldFrame, oldDistance); });
-      shape(frame, distance);
-    });
-    auto operation = isPop ? UINavigationControllerOperation::pop : UINavigationControllerOperation::push;
-    auto own = delegate ? delegate->navigationControllerAnimationControllerFor(*this, operation, oldTop, top) : nullptr;
+      auto frame = bar_->frame();
+      auto distance = bar_->scrolledDistance();
+      UIView::performWithoutAnimation(
+          [&] { shape(oldFrame, hadLargeTitle ? oldDistance : distance, isPop ? share : 1); });
+      shape(frame, distance, isPop ? 1 : 0);
+    };
+    transitionCoordinator()->animate(alongside, [bar = bar_] { bar->setPages(std::nullopt); });
     if (own) return own;
     if (!isPop) return make<PageSlide>(1, -BackSwipe::shareOfLowerPage, slideDuration);
-    auto width = view()->bounds().width();
-    auto share =
-        oldTop && width > 0 ? std::abs(oldTop->view()->transform().tx) / width : 0;  // already gone, by a swipe
     return make<PageSlide>((share - 1) * BackSwipe::shareOfLowerPage, 1, slideDuration);
   };
   slot_->show(top, {.isBelow = isPop, .isAnimated = animated, .animator = animator, .completion = completion});
