@@ -10,6 +10,7 @@
 #include "AppFamily/MercatorKit/Models/HighlightItem.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
+#include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "Host/SampleCatalogue.h"
 #include "Host/SampleMenu.h"
@@ -121,6 +122,15 @@ void SamplePlayer::play(const std::string& libraryEpisodeUuid, std::optional<Epi
   play(libraryEpisodeUuid, settings ? std::optional(settings->listType) : std::nullopt);
 }
 
+bool SamplePlayer::canPlayNext(const SampleEpisode& episode) const {
+  const auto item = item_->value();
+  return item && item->episode.uuid != episode.uuid && isOpen(episode.uuid) && !library_->document(episode.uuid);
+}
+void SamplePlayer::playNext(const std::string& uuid) {
+  queue_.push_front(uuid);
+  make<HUDViewController>(HUDType::playNext())->present();
+}
+
 void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, Any from) { playOffer(std::move(offer), std::nullopt, from); }
 
 void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, std::optional<std::vector<OrrinId>> queueEpisodeIds, Any) {
@@ -182,14 +192,14 @@ Ref<UIViewController> SamplePlayer::episodeDetails(Ref<BaseObjectGraph> graph, c
 // Menus.
 
 void SamplePlayer::presentEpisodeOfferActions(Ref<UIViewController>, Ref<UIView> sourceView, Ref<EpisodeOffer> offer) {
-  openMenu(episodeElements(offer->orrinId(), strong(this)), sourceView);
+  openMenu(episodeElements(offer->orrinId(), strong(this), sourceView), sourceView);
 }
 void SamplePlayer::presentShowOfferActions(Ref<UIViewController>, Ref<UIView> sourceView, Ref<ShowOffer> offer) {
   openMenu(showElements(offer->orrinId().stringValue, strong(this), sourceView), sourceView);
 }
 void SamplePlayer::presentLibraryEpisodeActions(Ref<UIViewController>, Ref<UIView> sourceView, const std::string& uuid,
                                                 std::optional<std::string>) {
-  openMenu(episodeElements(uuid, strong(this)), sourceView);
+  openMenu(episodeElements(uuid, strong(this), sourceView), sourceView);
 }
 void SamplePlayer::presentLibraryShowActions(Ref<UIViewController>, Ref<UIView> sourceView, const std::string& uuid,
                                              std::optional<EpisodeListType>) {

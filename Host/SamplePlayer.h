@@ -36,6 +36,8 @@ class SamplePlayer : public RecordingEpisodeController {
   // Then comes what follows in the list; without one, in the show.
   void play(const EpisodeStateIdentifier& episode, std::optional<EpisodeListType> list = {},
             std::optional<double> position = {});  // none: where it stopped
+  bool canPlayNext(const SampleEpisode& episode) const;  // after what plays now
+  void playNext(const std::string& uuid);
   void skip(double seconds);
   void togglePlaying();
 

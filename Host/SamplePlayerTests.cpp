@@ -113,6 +113,9 @@ TEST_F(SamplePlayerTest, playsStationsAndQueues) {
   const auto offer = make<EpisodeOffer>();
   offer->setOrrinId({"1003001"});
   player->playOffer(offer, std::vector<OrrinId>{{"1006002"}}, {});
+  player->playNext("soup-weather-8");
+  finish();
+  EXPECT_EQ(played.back(), "soup-weather-8");
   finish();
   EXPECT_EQ(played.back(), "soup-weather-2");
   finish();
