@@ -29,7 +29,7 @@ namespace {
 constexpr CGFloat contentRow = UIBarButtonItem::height, largeTitleRow = 52, margin = 16, gap = 8;
 constexpr CGFloat largeTitleSize = 34, largeTitleBottom = 8, backTitleGap = 6;
 constexpr CGFloat fadingDistance = 8;  // of the page under the bar until the background is opaque
-constexpr double fadeDuration = 0.35, titleFadeDuration = 0.2;
+constexpr double fadeDuration = 0.35, titleFadeDuration = 0.2, largeTitleFadeDuration = 0.12;
 
 class ItemStack : public UIStackView {  // leaves touches between its views to the title view below
  public:
@@ -116,22 +116,28 @@ void UINavigationBar::setItems(std::vector<Ref<UINavigationItem>> items, bool an
   animated ? fade(change) : change();
 }
 
-// Old and new rows keep their heights, so a picture of the old ones fades in place.
+// Old and new rows keep their heights, so a picture of the old ones fades in place. A large title is gone before the
+// new page slides under it.
 void UINavigationBar::fade(const Block& changes) {
-  auto old = window() ? content_->snapshotView(false) : nullptr;
-  if (!old) return changes();
-  old->setUserInteractionEnabled(false);
-  old->setFrame(content_->frame());
-  addSubview(old);
+  const auto fadeOut = [this](UIView& view, double duration) {
+    const auto picture = window() ? view.snapshotView(false) : nullptr;
+    if (!picture) return;
+    picture->setUserInteractionEnabled(false);
+    picture->setFrame(view.frame());
+    picture->setAlpha(view.alpha());
+    addSubview(picture);
+    animate(
+        duration, [&] { picture->setAlpha(0); }, [picture](bool) { picture->removeFromSuperview(); });
+  };
+  if (!largeTitleRow_->isHidden()) {
+    fadeOut(*largeTitleRow_, largeTitleFadeDuration);
+    largeTitleRow_->setHidden(true);
+  }
+  fadeOut(*content_, fadeDuration);
   changes();
+  if (!window()) return;
   performWithoutAnimation([this] { content_->setAlpha(0); });
-  animate(
-      fadeDuration,
-      [&] {
-        old->setAlpha(0);
-        content_->setAlpha(1);
-      },
-      [old](bool) { old->removeFromSuperview(); });
+  animate(fadeDuration, [this] { content_->setAlpha(1); });
 }
 
 void UINavigationBar::itemDidChange() {
