@@ -323,7 +323,7 @@ def show_information(show):
             information("Episodes", str(len(show.episodes))),
             information("Rating", "Explicit" if show.explicit else "Clean"),
             information("Copyright", f"© {show.by}"),
-            information("Show Website", external("Show Website", f"https://{show.name}.example/"))]
+            information("Website", external("Visit", f"https://{show.name}.example/"))]
 
 
 def paragraph(identifier, text, style="body", kind="attributed", **more):
