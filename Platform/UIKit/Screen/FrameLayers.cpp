@@ -79,17 +79,23 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
                      .changesWhatItHolds = cuts || !isPaintedStraight,
                      .isOnScreenItself = above.isOnScreenItself && isPaintedStraight});
 
-  const Above below{.layer = &layer,
-                    .place = place,
-                    .clip = cuts ? above.clip.intersection(box) : above.clip,
-                    .opacity = opacity,
-                    .reach = reach,
-                    .versionOfView = layer.isLoose() ? above.versionOfView : layer.version(),
-                    .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0) &&
-                                        layer.borderWidth() <= 0,  // a border lies over everything inside
-                    .isCopied = isCopied};
+  Above below{.layer = &layer,
+              .place = place,
+              .clip = cuts ? above.clip.intersection(box) : above.clip,
+              .opacity = opacity,
+              .reach = reach,
+              .versionOfView = layer.isLoose() ? above.versionOfView : layer.version(),
+              .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0) &&
+                                  layer.borderWidth() <= 0,  // a border lies over everything inside
+              .isCopied = isCopied};
   layer.visitSublayersByDepth([&](CALayer& each) { add(each, below); });
-  if (mask) add(*mask, below);
+  if (mask) {  // only cuts what is there
+    auto contents = CGRect::null();
+    for (auto inside = index; inside < layers_.size(); ++inside)
+      if (!layers_[inside].visible.isEmpty()) contents = contents.united(layers_[inside].visible);
+    below.clip = below.clip.intersection(contents);
+    add(*mask, below);
+  }
   layers_[index].end = layers_.size();
   if (!visible.isEmpty() || layers_.size() > index + 1) return;
   layers_.pop_back();  // nothing of it is seen
@@ -104,7 +110,7 @@ std::size_t FrameLayers::find(const CALayer& layer) const {
 void FrameLayers::measure() {
   for (auto index = layers_.size(); index-- > 0;) {
     auto& layer = layers_[index];
-    layer.whole = layer.paints() ? layer.visible : CGRect::null();
+    layer.whole = layer.paints() && !layer.visible.isEmpty() ? layer.visible : CGRect::null();
     for (auto inside = index + 1; inside < layer.end; inside = layers_[inside].end)
       layer.whole = layer.whole.united(layers_[inside].whole);
   }
