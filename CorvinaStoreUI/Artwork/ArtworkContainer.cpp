@@ -142,9 +142,7 @@ void ArtworkContainer::updateButtons() {
 
 void ArtworkContainer::playButtonTapped(UIView& tappedView) {
   if (playState_.isEpisodePlaying()) return AppServices::shared()->episodeController->pause();
-  const auto runner = nearestActionRunner(*this);
-  if (runner && playAction_)
-    runner->perform(playAction_, strong(&tappedView), ActionRunner::Origin::interaction, strong(this));
+  runAction(playAction_, strong(&tappedView), *this);
 }
 
 void ArtworkContainer::updateHover(bool isHovering, bool animated) {

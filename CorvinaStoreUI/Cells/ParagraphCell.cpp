@@ -28,11 +28,10 @@ CGFloat heightOf(const Paragraph::Text& text, bool isCollapsed, CGFloat width) {
 }
 
 ShelfCell ParagraphCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
-  const bool isCompact = traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
   const auto text = collapsedLines * IdiomSpecificFontUseCase::paragraph().font()->lineHeight();
-  return {.layout = ShelfGrid{.cellHeight = {.fractionOfWidth = isMac()     ? 1.0 / 6
-                                                                : isCompact ? 3
-                                                                            : 0.5,
+  return {.layout = ShelfGrid{.cellHeight = {.fractionOfWidth = isMac()             ? 1.0 / 6
+                                                                : isCompact(traits) ? 3
+                                                                                    : 0.5,
                                              .absolute = text},
                               .usesEstimatedHeight = true}};
 }

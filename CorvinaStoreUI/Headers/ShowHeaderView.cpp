@@ -179,8 +179,7 @@ void ShowHeaderView::showButtons(const Ref<BaseObjectGraph>& objectGraph) {
 
 void ShowHeaderView::showUpsellBanner(const Ref<ArtworkLoader>& artworkLoader) {
   const auto banner = currentModel_->upsellBanner();
-  const bool isCompact = traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-  descriptionLabelContainer_->descriptionLabel()->setNumberOfLines(banner && isCompact ? 2 : 3);
+  descriptionLabelContainer_->descriptionLabel()->setNumberOfLines(banner && isCompact(traitCollection()) ? 2 : 3);
   upsellBanner_->setHidden(!banner);
   if (!banner) return;
   upsellBanner_->setUsesRelativeBaseline(!banner->showsEntitlementsArrow());

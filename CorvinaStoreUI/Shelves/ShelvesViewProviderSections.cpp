@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/CorvinaUI/InteractionContext.h"
 #include "AppFamily/CorvinaUI/PresentationSource.h"
 #include "AppFamily/KestrelUI/DisplayScale.h"
@@ -84,7 +85,7 @@ NSCollectionLayoutBoundarySupplementaryItem pageControlItem(CGFloat height, CGFl
 }
 
 UIListSeparatorConfiguration separators(UIListSeparatorConfiguration proposed, bool isFirst, Placement placement,
-                                        ShelfCellListSeparatorMode::Layout layout, CGFloat margin, bool isCompact) {
+                                        ShelfCellListSeparatorMode::Layout layout, CGFloat margin, bool isNarrow) {
   using Layout = ShelfCellListSeparatorMode::Layout;
   using Visibility = UIListSeparatorConfiguration::Visibility;
   const auto visibleIf = [](bool isVisible) { return isVisible ? Visibility::visible : Visibility::hidden; };
@@ -96,7 +97,7 @@ UIListSeparatorConfiguration separators(UIListSeparatorConfiguration proposed, b
   proposed.topSeparatorVisibility = visibleIf(isFirst ? isCustom && placement.top : !isBelow);
   proposed.bottomSeparatorVisibility = visibleIf(isBelow);
   if (layout != Layout::custom) {
-    const bool reachesEdge = layout == Layout::default_ && isCompact;
+    const bool reachesEdge = layout == Layout::default_ && isNarrow;
     proposed.bottomSeparatorInsets = {0, margin, 0, reachesEdge ? 0 : margin};
   }
   proposed.topSeparatorInsets = proposed.bottomSeparatorInsets;
@@ -185,10 +186,10 @@ ShelvesViewProvider::SectionBody ShelvesViewProvider::list(const ShelfList& type
   UICollectionLayoutListConfiguration configuration(UICollectionLayoutListConfiguration::Appearance::plain);
   configuration.showsSeparators = placement.kind != Placement::Kind::never;
   configuration.backgroundColor = presentation.background ? presentation.background->color() : nullptr;
-  const bool isCompact = environment.traitCollection.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-  configuration.itemSeparatorHandler = [placement, layout = mode.layout, margin = pageSize.margins(), isCompact](
+  const bool isNarrow = isCompact(environment.traitCollection);
+  configuration.itemSeparatorHandler = [placement, layout = mode.layout, margin = pageSize.margins(), isNarrow](
                                            const IndexPath& indexPath, UIListSeparatorConfiguration proposed) {
-    return separators(std::move(proposed), indexPath.item() == 0, placement, layout, margin, isCompact);
+    return separators(std::move(proposed), indexPath.item() == 0, placement, layout, margin, isNarrow);
   };
   if (type.offersSwipeActions) {
     const auto provider = [this](bool leading) {
@@ -266,7 +267,7 @@ NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShel
   if (hasHeader) {
     const bool isEdgeToEdgeList = listSeparatorMode &&
                                   listSeparatorMode->layout == ShelfCellListSeparatorMode::Layout::default_ &&
-                                  traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
+                                  isCompact(traits);
     const auto separator = above != SeparatorOptions::marginToMargin ? SeparatorOptions::none
                            : isEdgeToEdgeList                        ? SeparatorOptions::marginToEdge
                                                                      : SeparatorOptions::marginToMargin;
