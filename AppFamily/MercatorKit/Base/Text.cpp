@@ -1,8 +1,5 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 
-#include <cmath>
-#include <set>
-
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Durations.h"
 
@@ -14,9 +11,7 @@ std::string localizedString(const std::string& key, const std::optional<std::str
 
 std::optional<std::string> Localization::duration(double seconds, bool abbreviated) {
   if (!(seconds >= 0)) return std::nullopt;
-  using enum DurationUnit;
-  return unitsText(seconds, std::round(seconds) < 60 ? std::set{second} : std::set{hour, minute},
-                   abbreviated ? UnitWidth::narrow : UnitWidth::abbreviated);
+  return lengthText(seconds, abbreviated ? UnitWidth::narrow : UnitWidth::abbreviated);
 }
 
 std::optional<std::string> Localization::timeRemaining(double seconds, bool includeTimeRemainingPhrase,
