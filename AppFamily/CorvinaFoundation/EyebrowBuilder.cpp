@@ -9,9 +9,7 @@
 
 namespace CorvinaFoundation {
 
-static std::string text(const std::string& key, const std::string& fallback = {}) {
-  return Bundle::main()->localizedString(key, fallback);
-}
+static std::string text(const std::string& key) { return Bundle::main()->localizedString(key); }
 
 static std::optional<std::string> lengthOf(double seconds) { return seconds > 0 ? lengthText(seconds) : std::nullopt; }
 
@@ -115,14 +113,14 @@ static int dayNumber(const DateComponents& date) {
 std::string friendlyDisplayString(Date date) {
   const auto day = dateComponents(date), today = dateComponents(Date::now());
   const int daysAgo = dayNumber(today) - dayNumber(day);
-  if (daysAgo == 0) return text("DATE_TODAY", "Today");
-  if (daysAgo == 1) return text("DATE_YESTERDAY", "Yesterday");
+  if (daysAgo == 0) return text("DATE_TODAY");
+  if (daysAgo == 1) return text("DATE_YESTERDAY");
   if (daysAgo > 0 && daysAgo < 7) return dateText(date, "EEEE");
   return dateText(date, day.year == today.year ? "MMM d" : "MMM d, y");
 }
 
 std::string playedOnText(const std::string& dateString) {
-  return formatted(text("EPISODE_PLAYED_ON_FORMAT", "Played %@"), dateString);
+  return formatted(text("EPISODE_PLAYED_ON_FORMAT"), dateString);
 }
 
 std::string capitalizedFirstLetter(const std::string& text) {

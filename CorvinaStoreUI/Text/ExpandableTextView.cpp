@@ -28,7 +28,7 @@ FontUseCase ExpandableTextView::defaultFontUseCase() { return IdiomSpecificFontU
 void ExpandableTextView::init(CGRect frame) {
   textView_ = make<DynamicTypeTextView>(defaultFontUseCase());
   const auto button = make<FadeInDynamicTypeButton>(IdiomSpecificFontUseCase::paragraph(), Theme::backgroundColor());
-  button->setTitle(localizedString("ACTION_MORE", ""), UIControl::State::normal);
+  button->setTitle(localizedString("ACTION_MORE"), UIControl::State::normal);
   button->setTouchInsets(UIEdgeInsets{-16, -8, -8, -12});
   button->setAdjustsImageWhenHighlighted(false);
   moreButton_ = button;

@@ -5,9 +5,7 @@
 
 namespace MercatorKit {
 
-std::string localizedString(const std::string& key, const std::optional<std::string>&, const std::string& fallback) {
-  return Bundle::main()->localizedString(key, fallback);
-}
+std::string localizedString(const std::string& key) { return Bundle::main()->localizedString(key); }
 
 std::optional<std::string> Localization::duration(double seconds, bool abbreviated) {
   if (!(seconds >= 0)) return std::nullopt;
@@ -18,7 +16,7 @@ std::optional<std::string> Localization::timeRemaining(double seconds, bool incl
                                                        bool abbreviated) {
   const auto time = duration(seconds, abbreviated);
   if (!time || !includeTimeRemainingPhrase) return time;
-  return localizedFormatted(localizedString("EPISODE_TIME_LEFT_FORMAT", {}, "%@ left"), *time);
+  return localizedFormatted(localizedString("EPISODE_TIME_LEFT_FORMAT"), *time);
 }
 
 bool isListItem(const NSParagraphStyle& style) { return style.firstLineHeadIndent == 0 && style.headIndent > 0; }
