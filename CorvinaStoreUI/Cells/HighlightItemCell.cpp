@@ -10,7 +10,7 @@
 #include "AppFamily/Services/MMAttributionView.h"
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
-#include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"

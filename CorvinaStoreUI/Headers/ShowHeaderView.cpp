@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Models/UpsellBanner.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
-#include "CorvinaStoreUI/Cells/PrimaryArtwork.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Controls/ChevronButton.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/VEVButtonContainer.h"
 #include "CorvinaStoreUI/Headers/FadedBlurView.h"
