@@ -96,11 +96,9 @@ void PlaybackStatusView::updateBarStyle() {
 // Play state
 
 void PlaybackStatusView::apply(const LegacyEpisodeLockup& episode) {
-  if (presenter_) presenter_->setView({});
   setPlayState({PlayState::Undefined{}});
   itemDuration_ = episode.duration();
-  presenter_ = playbackStatusPresenter(episodeStateIdentifier(episode));
-  if (presenter_) presenter_->setView(weak<PlaybackStatusViewProtocol>(this));
+  presenter_ = followPlayState(episodeStateIdentifier(episode), weak(this));
   setNeedsLayout();
 }
 
