@@ -40,7 +40,7 @@ TEST_F(PlayControlsTest, aTapTogglesOnceAndLeavesTheBadgesAlone) {
   const auto [presenter, view] = row(PlayControlsStyle::oldFull);
   presenter->configure(episode("1"));
   RunLoop::main().run(0.1);
-  const auto taps = [&] { return std::exchange(page->runner->handled, {}).size(); };
+  const auto taps = [&] { return std::exchange(page->runner->actions, {}).size(); };
   auto& finger = InputDispatcher::shared();
   finger.tap(view->oldPlayPauseButton().get());
   RunLoop::main().run(1);
