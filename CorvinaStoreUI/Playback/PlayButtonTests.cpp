@@ -1,7 +1,7 @@
 #include "CorvinaStoreUI/Playback/PlayButton.h"
 
 #include "CorvinaStoreUI/Playback/PlayButtonParts.h"
-#include "CorvinaStoreUI/Playback/PlaybackTesting.h"
+#include "CorvinaStoreUI/Playback/Testing.h"
 #include "CorvinaStoreUI/Playback/WaveformPlayIndicator.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Media/AVPlayer.h"

@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Playback/PlayButton.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 #include "CorvinaStoreUI/Playback/PlaybackStatusView.h"
-#include "CorvinaStoreUI/Playback/PlaybackTesting.h"
+#include "CorvinaStoreUI/Playback/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
