@@ -92,9 +92,15 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
   window_->makeKeyAndVisible();
 }
 
-std::vector<UIKeyCommand> App::keyCommands() { return {{"r", KeyModifiers::command, {this, &App::refresh}}}; }
+std::vector<UIKeyCommand> App::keyCommands() {
+  return {{"r", KeyModifiers::command, {this, &App::refresh}}, {"f", KeyModifiers::command, {this, &App::search}}};
+}
 void App::refresh() {
   for (const auto& command : UIMenuSystem::main().commands()) UIMenuSystem::main().perform(*command);
+}
+
+void App::search() {
+  if (const auto sidebar = as<SearchFieldProvider>(rootViewController())) sidebar->makeSearchFieldFirstResponder();
 }
 
 void App::close() {

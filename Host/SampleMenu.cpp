@@ -38,7 +38,9 @@ Choice playing(const SampleEpisode& episode, const Ref<SamplePlayer>& player) {
   const auto play = [=, uuid = episode.uuid] { player->play(uuid); };
   const auto current = player->item()->value();
   if (player->library()->document(episode.uuid)) return {"EPISODE_OPEN_DOCUMENT", "doc", play};
-  if (!current || current->episode.uuid != episode.uuid) return {"PLAY_BUTTON_PLAY", "play", play};
+  const bool isStarted = episode.position > 0 && episode.position < episode.duration;
+  if (!current || current->episode.uuid != episode.uuid)
+    return {isStarted ? "SMART_PLAY_BUTTON_RESUME" : "PLAY_BUTTON_PLAY", "play", play};
   if (current->isPaused) return {"SMART_PLAY_BUTTON_RESUME", "play", [=] { player->resume(); }};
   return {"PLAY_BUTTON_PAUSE", "pause", [=] { player->pause(); }};
 }

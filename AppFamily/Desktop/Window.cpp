@@ -152,6 +152,7 @@ class Window::Surface : public QWindow {
     const auto held = modifiers(event->modifiers());
     if (event->button() == Qt::LeftButton) input().pressed(location(*event), PointerButton::primary, held, by);
     if (event->button() == Qt::RightButton) input().pressed(location(*event), PointerButton::secondary, held, by);
+    if (event->button() == Qt::BackButton) input().keyPressed({Key::left, "", KeyModifiers::alternate});
     if (event->button() == Qt::MiddleButton) clipboard_.pasteSelection(location(*event));
   }
   void mouseReleaseEvent(QMouseEvent* event) override {

@@ -13,6 +13,7 @@
 #include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -56,8 +57,16 @@ void UINavigationController::setDelegate(Weak<UINavigationControllerDelegate> de
 std::vector<UIKeyCommand> UINavigationController::keyCommands() {
   auto page = topViewController();
   auto search = page ? page->navigationItem()->searchController() : nullptr;
-  if (!search || !search->isActive() || presentedViewController()) return {};
-  return {{UIKeyCommand::inputEscape, 0, {search->searchBar().get(), &UISearchBar::cancel}}};
+  if (presentedViewController()) return {};
+  const TargetAction back(this, &UINavigationController::goBack);
+  std::vector<UIKeyCommand> commands{{UIKeyCommand::inputLeftArrow, KeyModifiers::alternate, back},
+                                     {"[", KeyModifiers::command, back}};
+  if (search && search->isActive())
+    commands.push_back({UIKeyCommand::inputEscape, 0, {search->searchBar().get(), &UISearchBar::cancel}});
+  return commands;
+}
+void UINavigationController::goBack() {
+  if (!transitionCoordinator()) popViewController(true);
 }
 
 // Changes of the stack

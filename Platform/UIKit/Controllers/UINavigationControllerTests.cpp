@@ -341,6 +341,20 @@ TEST_F(UINavigationControllerTest, endsASearchByTheEscapeKeyButNotUnderASheet) {
   }
 }
 
+TEST_F(UINavigationControllerTest, goesBackByKeys) {
+  const auto press = [](const KeyPress& key) {
+    InputDispatcher::shared().keyPressed(key);
+    RunLoop::main().run(1);
+  };
+  for (const auto& key : {KeyPress{Key::left, "", KeyModifiers::alternate}, {Key::text, "[", KeyModifiers::command}}) {
+    stack->setViewControllers({a, b}, false);
+    press(key);
+    EXPECT_EQ(stack->topViewController(), a);
+    press(key);
+    EXPECT_EQ(stack->topViewController(), a);
+  }
+}
+
 TEST_F(UINavigationControllerTest, letsADelegateMoveThePages) {
   struct Animator : Object, UIViewControllerAnimatedTransitioning, UINavigationControllerDelegate {
     double transitionDuration(const UIViewControllerContextTransitioning*) override { return 1; }
