@@ -165,8 +165,6 @@ void UICollectionView::makeAhead(CGFloat scrolled) {
     return isFar;
   });
   if (scrolled == 0 || std::abs(scrolled) > farthest || hasMadeViews_ || hasNewLayout_) return;
-  for (const auto& [ready, since] : ready_)  // it may have heard news meanwhile
-    if (LayoutPass::isMarked(*ready.view)) return LayoutPass::run(*ready.view);
   const auto reach = std::min(std::abs(scrolled) * frames, farthest);
   const CGRect next(visible.minX(), scrolled > 0 ? visible.maxY() : visible.minY() - reach, visible.width(), reach);
   for (const auto& attributes : layout_->visibleElements(next)) {
