@@ -30,7 +30,7 @@ class App : public UIResponder,  // the application's delegate
   bool open(const std::string& page);  // a tab, "videos", or a name of the flow pages; false: there is none
   void open(const URL& url);
   void welcomeNewListener();  // with a sheet that comes back at each start until it has been acknowledged
-  std::vector<UIKeyCommand> keyCommands() override;  // Control and R refreshes the page
+  std::vector<UIKeyCommand> keyCommands() override;  // Control with R refreshes the page, with F it searches
   Ref<UIWindow> window() override { return window_; }
   Ref<UIViewController> rootViewController() override;  // what is on top: it can present something
   const Ref<SamplePlayer>& player() const { return player_; }
@@ -48,11 +48,13 @@ class App : public UIResponder,  // the application's delegate
   void perform(Ref<Action> action);
   Ref<UIViewController> videosPage() const;
   void refresh();
+  void search();  // in the sidebar's field, unless a sheet covers it
   void debugGestureChanged(UIGestureRecognizer* recognizer);
   void showDebugSettings();
   void openItsAddresses(const Ref<SampleCatalogue>& catalogue);
   bool openAsLink(const URL& url, const SampleCatalogue& from);  // false: it is a page of the web
   void presentPlayer(bool animated);
+  void offerSubscription(const SampleEpisode& episode);
   void prepareForTabChange(bool animated, Block completion);
 
   std::filesystem::path resources_;
@@ -61,6 +63,7 @@ class App : public UIResponder,  // the application's delegate
   Ref<EpisodeSound> sound_;
   Ref<SampleScreens> screens_;
   Ref<PlayerOffer> offer_;
+  Combine::AnyCancellable subscriptionOffer_;  // on its way
   Ref<AppBootstrap> bootstrap_;
   Ref<RootActionRunner> actionRunner_;
   Ref<UIWindow> window_;

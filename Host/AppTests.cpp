@@ -140,14 +140,26 @@ TEST_F(MacAppTest, showsResultsWhileTheFieldOfTheSidebarHasATerm) {
   const auto isOnScreen = [](const std::string& name) {
     return std::ranges::any_of(accessibleElements(), [&](const auto& each) { return each.name == name; });
   };
-  for (const auto last : {Key::backspace, Key::escape}) {
-    input.tap(app->window().get(), CGPoint{100, 25});
+  const auto tap = [&](CGPoint at) {
+    input.tap(app->window().get(), at);
+    RunLoop::main().run(1);
+  };
+  const CGPoint field{100, 25}, cross{198, 25}, result{700, 240};
+  const Block waysToEmptyIt[] = {[&] { press(Key::backspace); }, [&] { tap(cross); }, [&] { press(Key::escape); }};
+  for (const auto& empty : waysToEmptyIt) {
+    tap(field);
     input.type("o");
     press(Key::enter);
     EXPECT_FALSE(isOnScreen("Browse Categories"));
-    press(last);
+    empty();
     EXPECT_TRUE(isOnScreen("Browse Categories"));
   }
+  input.keyPressed({Key::text, "f", KeyModifiers::command});
+  input.type("o");
+  press(Key::enter);
+  tap(result);
+  press(Key::escape);  // no longer meant for the field
+  EXPECT_FALSE(isOnScreen("Browse Categories"));
 }
 
 TEST_F(AppTest, opensTheDebugSettingsByAddressAndByGesture) {

@@ -76,13 +76,13 @@ void MiniPlayer::show(const std::optional<PlayingItem>& item) {
 
 void MiniPlayer::layoutSubviews() {
   UIView::layoutSubviews();
-  constexpr CGFloat side = 44;
+  constexpr CGFloat side = 44, besideFace = 8;  // what a button shows ends with the page
   const auto size = bounds().size;
   const auto margin = SizeClass(size.width).margins(size.width);  // that of the pages
   const auto top = (height - side) / 2;
   line_->setFrame({0, 0, size.width, 0.5});
   progress_->setFrame({0, height - 2, size.width, 2});
-  const auto buttons = leadingRect({size.width - margin - 2 * side, top, 2 * side, side}, *this);
+  const auto buttons = leadingRect({size.width - margin - 2 * side + besideFace, top, 2 * side, side}, *this);
   playPause_->setFrame({buttons.minX(), top, side, side});
   forward_->setFrame({buttons.minX() + side, top, side, side});
   const auto textWidth = std::max<CGFloat>(0, size.width - 2 * margin - 2 * side - 8);

@@ -8,7 +8,6 @@
 #include <span>
 #include <utility>
 
-#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/Promise.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
@@ -210,8 +209,6 @@ Result<JSONObject> SampleCatalogue::document(const URL& url) {
   showOwnRatings(page);
   if (isOwned(page, url)) return make<Error>("What this offers is the listener's already");
   showToSubscriber(page, url);
-  // Wide headers on the Mac have these buttons themselves.
-  if (Platform::current().isMac && page["uberStyle"] == "adaptive") page.erase("headerButtonItems");
   return page;
 }
 

@@ -57,6 +57,18 @@ class SettingCell : public UICollectionViewListCell {
   std::function<void(bool isOn)> change_;
 };
 
+// Lines stand between the rows, and in a wide window they end with them.
+UICollectionLayoutListConfiguration listEndingWith(NSInteger last, const NSCollectionLayoutEnvironment& environment) {
+  const bool isWide = environment.traitCollection.horizontalSizeClass == UIUserInterfaceSizeClass::regular;
+  UICollectionLayoutListConfiguration list(UICollectionLayoutListConfiguration::Appearance::plain);
+  list.itemSeparatorHandler = [=](const IndexPath& row, UIListSeparatorConfiguration lines) {
+    if (isWide) lines.bottomSeparatorInsets.trailing = lines.bottomSeparatorInsets.leading;
+    if (row.item() == last) lines.bottomSeparatorVisibility = UIListSeparatorConfiguration::Visibility::hidden;
+    return lines;
+  };
+  return list;
+}
+
 }
 
 void SettingsViewController::init(std::string title, std::vector<Setting> settings) {
@@ -67,10 +79,9 @@ void SettingsViewController::init(std::string title, std::vector<Setting> settin
 
 void SettingsViewController::viewDidLoad() {
   UIViewController::viewDidLoad();
-  using List = UICollectionLayoutListConfiguration;
-  const auto layout =
-      make<UICollectionViewCompositionalLayout>([](NSInteger, const NSCollectionLayoutEnvironment& environment) {
-        return std::optional(NSCollectionLayoutSection::list(List(List::Appearance::plain), environment));
+  const auto layout = make<UICollectionViewCompositionalLayout>(
+      [last = NSInteger(settings_.size()) - 1](NSInteger, const NSCollectionLayoutEnvironment& environment) {
+        return std::optional(NSCollectionLayoutSection::list(listEndingWith(last, environment), environment));
       });
   list_ = make<UICollectionView>(view()->bounds(), layout);
   list_->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);

@@ -59,7 +59,8 @@ void ModalSheet::perform(const Action& action) {
 
 void MacTextView::init(CGRect frame) {
   UITextView::init(frame);
-  setTextContainerInset({4, 4, 4, 4});
+  setTextContainerInset({5, 7, 5, 7});
+  setCornerRadius(6);
   layer()->setBorderWidth(1 / safeDisplayScale(traitCollection()));
   layer()->setBorderColor(UIColor::separator());
 }

@@ -144,6 +144,7 @@ class Window::Surface : public QWindow {
   }
   void resizeEvent(QResizeEvent*) override { follow(); }
   void mouseMoveEvent(QMouseEvent* event) override {
+    if (isFinger(*event) && event->buttons() == Qt::NoButton) return;  // it hovers nowhere
     input().pointerMoved(location(*event));
     showPointer(*this, location(*event));
   }
@@ -152,12 +153,13 @@ class Window::Surface : public QWindow {
     const auto held = modifiers(event->modifiers());
     if (event->button() == Qt::LeftButton) input().pressed(location(*event), PointerButton::primary, held, by);
     if (event->button() == Qt::RightButton) input().pressed(location(*event), PointerButton::secondary, held, by);
+    if (event->button() == Qt::BackButton) input().keyPressed({Key::left, "", KeyModifiers::alternate});
     if (event->button() == Qt::MiddleButton) clipboard_.pasteSelection(location(*event));
   }
   void mouseReleaseEvent(QMouseEvent* event) override {
     if (event->button() == Qt::LeftButton || event->button() == Qt::RightButton) input().released(location(*event));
     if (event->button() == Qt::LeftButton) clipboard_.offerSelection();
-    if (isFinger(*event)) input().pointerLeft();  // it hovers nowhere
+    if (isFinger(*event)) input().pointerLeft();
   }
   void wheelEvent(QWheelEvent* event) override {
     constexpr double pointsForAStep = 60, unitsOfAStep = 120;
@@ -186,7 +188,9 @@ class Window::Surface : public QWindow {
 
  private:
   static InputDispatcher& input() { return InputDispatcher::shared(); }
-  static bool isFinger(const QMouseEvent& event) { return event.source() != Qt::MouseEventNotSynthesized; }
+  bool isFinger(const QMouseEvent& event) const {  // as the mouse, too, where the window stands for a phone
+    return device_.idiom == UIUserInterfaceIdiom::phone || event.source() != Qt::MouseEventNotSynthesized;
+  }
   static CGPoint location(const QSinglePointEvent& event) { return {event.position().x(), event.position().y()}; }
 
   void follow() {  // the device has the size of the window

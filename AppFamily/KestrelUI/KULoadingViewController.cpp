@@ -1,5 +1,6 @@
 #include "AppFamily/KestrelUI/KULoadingViewController.h"
 
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layout/NSLayoutConstraint.h"
 #include "Platform/UIKit/UIActivityIndicatorView.h"
@@ -15,6 +16,13 @@ void KULoadingViewController::viewDidLoad() {
   view()->addSubview(spinner);
   NSLayoutConstraint::activate({spinner->centerXAnchor().constraintEqualTo(view()->centerXAnchor()),
                                 spinner->centerYAnchor().constraintEqualTo(view()->centerYAnchor())});
+
+  constexpr double patience = 0.3, fadeDuration = 0.2;
+  spinner->setAlpha(0);
+  RunLoop::main().perform(
+      weakly(spinner.get(),
+             [](UIActivityIndicatorView& spinner) { UIView::animate(fadeDuration, [&] { spinner.setAlpha(1); }); }),
+      patience);
 }
 
 }

@@ -48,6 +48,10 @@ Ref<UIImage> playGlyph(Style style, bool isPlaying) {  // none: there is no such
   return UIImage::named(isPlaying ? "hover-smallPause" : "hover-smallPlay");
 }
 
+std::string playButtonLabel(const EpisodePlayState& state) {
+  return localizedString(state.isEpisodePlaying() ? "PLAY_BUTTON_PAUSE" : "AX_PLAY_BUTTON_PLAY");
+}
+
 std::optional<CGSize> playGlyphSize(Style style) {  // none: its own
   switch (style) {
     case Style::immediatePlaySmall:
@@ -135,6 +139,7 @@ void ArtworkContainer::playStateDidChange(const EpisodePlayState& state) {
 void ArtworkContainer::updateButtons() {
   if (playButton_) {
     playButton_->setImage(playGlyph(style_, playState_.isEpisodePlaying()));
+    playButton_->setAccessibilityLabel(playButtonLabel(playState_));
     playButton_->setHidden(!playAction_);
   }
   if (contextButton_) contextButton_->setHidden(!contextAction_);
@@ -189,16 +194,15 @@ void ArtworkContainer::setUpHoverButtons() {
 std::vector<UIAccessibilityCustomAction> ArtworkContainer::accessibilityCustomActions() const {
   std::vector<UIAccessibilityCustomAction> actions;
   const auto offer = [&](const std::string& name, Ref<BlurIconButton> (ArtworkContainer::*button)()) {
-    actions.push_back({localizedString(name), weakly(const_cast<ArtworkContainer*>(this), [button](auto& self) {
+    actions.push_back({name, weakly(const_cast<ArtworkContainer*>(this), [button](auto& self) {
                          const auto found = (self.*button)();
                          return found && found->accessibilityActivate();
                        })});
   };
   if (playAction_ && playGlyph(style_, false))
-    offer(playState_.isEpisodePlaying() ? "PLAY_BUTTON_PAUSE" : "AX_PLAY_BUTTON_PLAY",
-          &ArtworkContainer::accessibilityPlayButton);
+    offer(playButtonLabel(playState_), &ArtworkContainer::accessibilityPlayButton);
   if (contextAction_ && hasContextButton())
-    offer("AX_CONTEXT_MENU_BUTTON_LABEL", &ArtworkContainer::accessibilityContextButton);
+    offer(localizedString("AX_CONTEXT_MENU_BUTTON_LABEL"), &ArtworkContainer::accessibilityContextButton);
   return actions;
 }
 

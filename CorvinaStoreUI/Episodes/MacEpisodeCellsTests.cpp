@@ -164,6 +164,15 @@ TEST_F(MacEpisodeCellsTest, aClickSelectsARowAndASecondOnePlaysIt) {
   EXPECT_THAT(click(1, KeyModifiers::shift), ElementsAre(IndexPath(1, 0), IndexPath(2, 0)));  // from the same end
   EXPECT_THAT(click(2, 0), ElementsAre(IndexPath(2, 0)));
 
+  played.clear();
+  input.keyPressed({Key::up});
+  RunLoop::main().run(1);
+  EXPECT_THAT(page->view->indexPathsForSelectedItems(), ElementsAre(IndexPath(1, 0)));
+  EXPECT_THAT(played, IsEmpty());
+  input.keyPressed({Key::enter});
+  RunLoop::main().run(1);
+  EXPECT_THAT(played, ElementsAre(playAction));
+
   const auto row = page->cell<SingleShowMacEpisodeCell>(2, 0);
   input.pointerMoved(row->convertTo(CGPoint{300, 40}, nullptr));
   RunLoop::main().run(1);

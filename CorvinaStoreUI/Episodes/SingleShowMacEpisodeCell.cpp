@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Episodes/SingleShowMacEpisodeCell.h"
 
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
 #include "CorvinaStoreUI/Episodes/EpisodeEyebrowView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeInfoView.h"
@@ -48,6 +49,9 @@ void SingleShowMacEpisodeCell::updatePlayPauseButton() {
   playPauseButton_->setGlyph(state == PlayButtonState::play    ? Glyph::MacEpisodeCells::play
                              : state == PlayButtonState::pause ? Glyph::MacEpisodeCells::pause
                                                                : Glyph::MacEpisodeCells::document);
+  playPauseButton_->setAccessibilityLabel(localizedString(state == PlayButtonState::play    ? "PLAY_BUTTON_PLAY"
+                                                          : state == PlayButtonState::pause ? "PLAY_BUTTON_PAUSE"
+                                                                                            : "PLAY_BUTTON_OPEN"));
   playPauseButton_->setTintColor(isSelected() ? UIColor::white() : Theme::appTintColor());
   playPauseButton_->setHidden(!isHovering());
 }

@@ -366,6 +366,19 @@ TEST_F(ModernPageViewControllerTest, buttonsStandInTheOrderOfTheHeader) {
   EXPECT_THAT(page->navigationItem()->rightBarButtonItems(), IsEmpty());
 }
 
+TEST_F(ModernPageViewControllerTest, buttonsThatAWideHeaderHasItselfAreNotInTheBar) {
+  const auto buttonsUnder = [&](UberStyle style) {
+    presenter->pageHeader()->send({PageHeader::Uber{"Night Trains", style}});
+    presenter->headerButtonItems()->send({HeaderButtonItem{HeaderButtonItem::TitledMenu{"More"}}});
+    return page->navigationItem()->rightBarButtonItems().size();
+  };
+  open();
+  EXPECT_EQ(buttonsUnder(UberStyle::adaptive), 1);
+  Device::mac().becomeCurrent();
+  EXPECT_EQ(buttonsUnder(UberStyle::adaptive), 0);
+  EXPECT_EQ(buttonsUnder(UberStyle::room), 1);
+}
+
 TEST_F(ModernPageViewControllerTest, buttonsJoinTheBlurOfTheBarThatTheyComeInto) {
   open();
   const auto other = make<TestPresenter>();

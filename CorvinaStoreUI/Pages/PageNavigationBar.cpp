@@ -6,6 +6,7 @@
 #include <string>
 #include <utility>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Headers/HeaderButtonItems.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
@@ -39,6 +40,11 @@ Ref<FadableNavigationBar> barAbove(const UIViewController& page, const Weak<Fada
   return controller ? as<FadableNavigationBar>(controller->navigationBar()) : before.lock();
 }
 
+bool hasOwnButtons(const PageHeader& header) {  // wide headers on the Mac
+  const auto* uber = std::get_if<PageHeader::Uber>(&header.value);
+  return isMac() && uber && (uber->style == UberStyle::adaptive || uber->style == UberStyle::horizontal);
+}
+
 }
 
 void PageNavigationBar::apply(const PageHeader& header) {
@@ -59,7 +65,8 @@ void PageNavigationBar::apply(const PageHeader& header) {
   updateStyle();
 }
 
-void PageNavigationBar::setButtons(const std::vector<HeaderButtonItem>& items) {
+void PageNavigationBar::setButtons(std::vector<HeaderButtonItem> items) {
+  if (hasOwnButtons(page_.anyPresenter()->pageHeader()->value())) items.clear();
   std::vector<Ref<UIBarButtonItem>> buttons;  // the bar wants the outermost first
   for (auto item = items.rbegin(); item != items.rend(); ++item) {
     const auto button = makeBarButtonItem(*item, strong(&page_), page_.graph());

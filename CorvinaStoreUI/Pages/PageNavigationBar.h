@@ -25,7 +25,7 @@ class PageNavigationBar {
   UIStatusBarStyle statusBarStyle() const { return statusBarStyle_; }
 
   void apply(const PageHeader& header);
-  void setButtons(const std::vector<HeaderButtonItem>& items);
+  void setButtons(std::vector<HeaderButtonItem> items);
   void follow(const Ref<UberCell>& cell, CollectionDelegate& delegate);
   void updateStyle();
 

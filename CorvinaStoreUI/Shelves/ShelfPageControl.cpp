@@ -82,7 +82,9 @@ void ShelfPageControl::layoutSubviews() {
   const CGFloat rise = hasGradient ? 8 : 0;
   auto band = bounds().insetBy(0, -40 - rise).offsetBy(0, -rise);  // with room for the shadows of the artwork
   const auto ownBackground = keepToShelf(band);
-  const auto painted = hasGradient ? ownBackground.value_or(band) : band;  // the margins go on with the same gradient
+  auto painted = hasGradient ? ownBackground.value_or(band) : band;  // the margins go on with the same gradient
+  if (hasGradient)  // artwork at the top of the shelf may have been moved to the pixel above
+    for (auto* area : {&band, &painted}) *area = area->inset({-1, 0, 0, 0});
   const auto place = [&](UIView& fill, GradientView& mask, CGFloat x, CGFloat margin, bool isLeft) {
     fill.setFrame({x, painted.minY(), margin, painted.height()});
     mask.setFrame({0, band.minY() - painted.minY(), margin, band.height()});

@@ -323,7 +323,7 @@ def show_information(show):
             information("Episodes", str(len(show.episodes))),
             information("Rating", "Explicit" if show.explicit else "Clean"),
             information("Copyright", f"© {show.by}"),
-            information("Show Website", external("Show Website", f"https://{show.name}.example/"))]
+            information("Website", external("Visit Website", f"https://{show.name}.example/"))]
 
 
 def paragraph(identifier, text, style="body", kind="attributed", **more):
@@ -362,7 +362,7 @@ def review_actions(show):
 
 
 def tap_to_rate(show):
-    return thing(identifier="tap-to-rate", title="Tap to Rate", rateAction=thing(
+    return thing(identifier="tap-to-rate", title="Your Rating", rateAction=thing(
         identifier="rate-" + show.name, url=f"{STORE}reviews/mine/{show.orrin}", method="POST",
         parameters=[thing(key="rating", target="jsonBody", isRequired=True)]))
 

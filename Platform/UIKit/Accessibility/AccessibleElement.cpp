@@ -135,7 +135,11 @@ void AccessibleElement::press() const {
   if (const auto values = source->accessibilityCustomActions(); isScale && !values.empty())
     return offerAsMenu(values, view);
   if (isTypedInto(*view)) return static_cast<void>(view->becomeFirstResponder());
-  if (const AccessibleRow row(view); row.exists()) return row.choose();  // in its middle may be a button
+  constexpr CGFloat aboveButtons = 4;  // that may stand in the middle of a row
+  const AccessibleRow row(view);
+  if (row.staysSelected())
+    return InputDispatcher::shared().tap(view.get(), CGPoint{view->bounds().midX(), aboveButtons}, 2);
+  if (row.exists()) return row.choose();
   UIApplication::shared()->update();
   InputDispatcher::shared().tap(view.get());
 }

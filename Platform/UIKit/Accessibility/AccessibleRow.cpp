@@ -24,6 +24,11 @@ bool AccessibleRow::canBeChosen() const {
   return !receiver || receiver->shouldHighlightItemAt(*collection_, *path_);
 }
 
+bool AccessibleRow::staysSelected() const {
+  const auto cell = path_ && collection_ && !collection_->isEditing() ? collection_->cellForItem(*path_) : nullptr;
+  return cell && cell->isSelected() && cell->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
+}
+
 void AccessibleRow::choose() const {
   if (!path_) return;
   table_ ? table_->tapRow(*path_) : collection_->tapItem(*path_);

@@ -16,6 +16,7 @@ class AccessibleRow {
   explicit AccessibleRow(const Ref<UIView>& view);
   bool exists() const { return path_.has_value(); }  // the view is a cell of a list
   bool canBeChosen() const;  // notes and headings can't
+  bool staysSelected() const;  // it is, as those of the Mac's lists: the next click does what a double click does
   void choose() const;
   std::vector<UIAccessibilityCustomAction> actions() const;  // the actions that others find by pulling the row aside
 

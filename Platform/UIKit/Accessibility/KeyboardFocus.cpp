@@ -7,6 +7,8 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/AccessibleRow.h"
+#include "Platform/UIKit/Accessibility/AdjustableControl.h"
 #include "Platform/UIKit/Accessibility/FocusRing.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
@@ -91,12 +93,13 @@ Ref<UIAccessible> KeyboardFocus::element() const {
 bool KeyboardFocus::handle(const KeyPress& key) {
   const bool isShifted = key.modifiers == KeyModifiers::shift;
   if (key.key == Key::tab && (key.modifiers == 0 || isShifted)) return step(isShifted ? -1 : 1);
-  if (key.modifiers != 0 || !(isActive_ || MenuPresenter::shared().isOpen())) return false;
+  if (key.modifiers != 0 || !(isActive_ || MenuPresenter::shared().isOpen() || startsAtSelectedRow(key.key)))
+    return false;
   switch (key.key) {
     case Key::left:
-      return go({-1, 0});
+      return adjust(-1) || go({-1, 0});
     case Key::right:
-      return go({1, 0});
+      return adjust(1) || go({1, 0});
     case Key::up:
       return go({0, -1});
     case Key::down:
@@ -112,21 +115,36 @@ bool KeyboardFocus::handle(const KeyPress& key) {
   }
 }
 
+// In a list whose rows stay selected, the keys go on from the one that was clicked.
+bool KeyboardFocus::startsAtSelectedRow(Key key) {
+  if (key != Key::up && key != Key::down && key != Key::enter) return false;
+  auto row = clicked_.lock();
+  while (row && !AccessibleRow(row).staysSelected()) row = row->superview();
+  startedByClick_ = row != nullptr;
+  if (row) take(row);
+  return startedByClick_;
+}
+
 void KeyboardFocus::set(const Ref<UIAccessible>& element) {
   take(element);
   AccessibleElement{.source = element}.reveal();
 }
 
 void KeyboardFocus::take(const Ref<UIAccessible>& element) {
+  const auto menu = MenuPresenter::shared().panel();
   element_ = element;
-  isActive_ = true;
+  if (!std::exchange(isActive_, true)) isOnlyInMenu_ = menu != nullptr;
   enclosingViews_.clear();
   const auto own = AccessibleElement{.source = element}.view();
   for (auto view = own; view; view = view->superview()) enclosingViews_.push_back(view);
   if (isTypedInto(own)) {
     own->becomeFirstResponder();
-  } else if (const auto typed = UIResponder::firstResponder(); isTypedInto(typed)) {
+  } else if (const auto typed = UIResponder::firstResponder(); !menu && isTypedInto(typed)) {
     typed->resignFirstResponder();
+  }
+  if (menu && own && menu->contains(*own)) {
+    const auto place = own->convertTo(own->bounds(), nullptr);
+    MenuPresenter::shared().follow({place.midX(), place.midY()});
   }
   showRing();
 }
@@ -134,6 +152,7 @@ void KeyboardFocus::take(const Ref<UIAccessible>& element) {
 bool KeyboardFocus::step(int by) {
   const auto all = pressableElements();
   if (all.empty()) return false;
+  startedByClick_ = false;
   auto now = elementFor(all, element());
   if (now == all.end()) now = elementFor(all, as<UIAccessible>(UIResponder::firstResponder()));
   const auto count = std::ptrdiff_t(all.size());
@@ -151,10 +170,21 @@ bool KeyboardFocus::go(CGPoint way) {
     if (now == all.end()) return step(way.x + way.y > 0 ? 1 : -1);
     const auto* next = nearestTowards(way, *now, all);
     if (scrollsOn(way, *now, next)) continue;  // a list makes what comes next only when it is near
-    if (next) set(next->source);
-    return next != nullptr;
+    if (!next) return false;
+    const AccessibleRow row(now->view()), nextRow(next->view());
+    const bool isSelecting = way.y != 0 && row.staysSelected() && nextRow.exists() && now->lists() == next->lists();
+    set(next->source);
+    if (isSelecting) nextRow.choose();
+    return true;
   }
   return true;
+}
+
+bool KeyboardFocus::adjust(int toTheRight) {
+  const auto view = as<UIView>(element());
+  const auto control = as<AdjustableControl>(view);
+  if (control) control->adjust(view->isRightToLeft() ? -toTheRight : toTheRight);
+  return control != nullptr;
 }
 
 bool KeyboardFocus::press() {
@@ -176,9 +206,13 @@ bool KeyboardFocus::openMenu() {
   return true;
 }
 
-void KeyboardFocus::drop() {
-  if (isPressing_ || !isActive_) return;
-  isActive_ = false;
+void KeyboardFocus::drop(const Weak<UIView>& clicked) {
+  if (isPressing_) return;
+  clicked_ = clicked;
+  if (isActive_) end();
+}
+void KeyboardFocus::end() {
+  isActive_ = startedByClick_ = false;
   element_.reset();
   enclosingViews_.clear();
   formerElements_.clear();
@@ -187,6 +221,7 @@ void KeyboardFocus::drop() {
 
 void KeyboardFocus::follow() {
   if (!isActive_) return;
+  if (isOnlyInMenu_ && !MenuPresenter::shared().isOpen()) return end();
   showRing();
   if (std::exchange(isLooking_, true)) return;
   constexpr double pause = 0.1;  // a page that goes takes its time
@@ -226,7 +261,11 @@ void KeyboardFocus::findAgain() {
 }
 
 void KeyboardFocus::showRing() {
-  const auto element = isActive_ ? this->element() : nullptr;
+  auto element = isActive_ ? this->element() : nullptr;
+  const auto view = element ? AccessibleElement{.source = element}.view() : nullptr;
+  const auto menu = MenuPresenter::shared().panel();
+  if (view && ((menu && menu->contains(*view)) || (startedByClick_ && AccessibleRow(view).staysSelected())))
+    element = nullptr;
   if (!element && !ring_) return;
   if (!ring_) ring_ = make<FocusRing>();
   if (ring_->isHidden() != !element) ring_->setHidden(!element);

@@ -6,6 +6,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+enum class Key;
 struct AccessibleElement;
 struct KeyPress;
 struct UIAccessible;
@@ -18,7 +19,7 @@ class KeyboardFocus {
   Ref<UIAccessible> element() const;  // none until Tab is pressed, and after each touch
   void set(const Ref<UIAccessible>& element);
   bool handle(const KeyPress& press);  // whether the key did something
-  void drop();  // when somebody uses the pointer instead
+  void drop(const Weak<UIView>& clicked = {});  // when somebody uses the pointer instead
   void follow();  // at the end of each update: the ring stands around the element, wherever that is
   void reset();  // for tests
 
@@ -26,15 +27,21 @@ class KeyboardFocus {
   void take(const Ref<UIAccessible>& element);
   bool step(int by);
   bool go(CGPoint way);  // one step along an axis
+  bool startsAtSelectedRow(Key key);
+  bool adjust(int toTheRight);  // a slider
   bool press();
   bool openMenu();
   void findAgain();
-  void showRing();
+  void showRing();  // in a menu, the entry is marked instead
+  void end();
 
   Weak<UIAccessible> element_{};
   CGRect place_{};  // where it was last
   std::vector<Weak<UIView>> enclosingViews_{};  // the innermost first
+  Weak<UIView> clicked_{};
   std::vector<Weak<UIAccessible>> formerElements_{};  // that went away while they had the focus, the latest last
   bool isActive_ = false, isPressing_ = false, isLooking_ = false;
+  bool isOnlyInMenu_ = false;  // the pointer opened the menu, and nothing else had the focus
+  bool startedByClick_ = false;  // on a row; as long as one is selected, that shows where the focus is
   Ref<FocusRing> ring_{};
 };

@@ -104,6 +104,25 @@ TEST_F(KeyboardFocusTest, comesBackWhenAPageOrAMenuHasGone) {
   EXPECT_EQ(focused(), "open");
 }
 
+TEST_F(KeyboardFocusTest, pointerAndKeysChooseFromTheSameMenuAndThenTheFocusIsGone) {
+  std::string chosen;
+  std::vector<Ref<UIMenuElement>> entries;
+  for (const std::string title : {"Share", "Follow", "Hide"})
+    entries.push_back(make<UIAction>(title, [&chosen, title](UIAction&) { chosen = title; }));
+  addButton("first", {0, 100, 100, 40}, page->view());
+  const auto more = addButton("more", {0, 200, 100, 40}, page->view());
+  more->setMenu(make<UIMenu>("", entries));
+  more->setShowsMenuAsPrimaryAction(true);
+  InputDispatcher::shared().tap(more.get());
+  RunLoop::main().run(0.2);
+  EXPECT_THAT(press({Key::down}), ElementsAre("Share"));
+  constexpr CGFloat entryHeight = 45;
+  InputDispatcher::shared().pointerMoved({50, 250 + 2.5 * entryHeight});
+  EXPECT_EQ(focused(), "Hide");
+  EXPECT_THAT(press({Key::up, Key::enter}), ElementsAre("Follow", ""));
+  EXPECT_EQ(chosen, "Follow");
+}
+
 TEST_F(KeyboardFocusTest, keysBelongToTheTextThatHasTheFocus) {
   const auto field = make<UITextField>(CGRect(0, 100, 200, 30));
   field->setAccessibilityLabel("Search");

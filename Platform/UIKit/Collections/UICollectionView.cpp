@@ -239,7 +239,8 @@ UICollectionView::View UICollectionView::makeView(const Attributes& attributes) 
   view->place(attributes);
   if (auto cell = as<UICollectionViewCell>(view)) {
     cell->setEditing(isEditing_);
-    cell->setSelected(selection_.contains(attributes.indexPath));
+    // A selected row looks for the rows beside it, so one that is made ahead hears of it when it is shown.
+    cell->setSelected(!isMakingAhead_ && selection_.contains(attributes.indexPath));
     cell->setHighlighted(false);
     cell->updateConfigurationIfNeeded();
     LayoutPass::run(*cell);
@@ -255,6 +256,7 @@ void UICollectionView::recycle(const View& view) {
 }
 
 Ref<UIView> UICollectionView::containerFor(const Attributes& attributes) {
+  if (isMakingAhead_) return nullptr;
   if (!attributes.scrollsSideways) return strong(this);
   auto section = attributes.indexPath.section();
   auto known = std::ranges::find(strips_, section, &CollectionStripView::section);
@@ -267,7 +269,7 @@ Ref<UIView> UICollectionView::containerFor(const Attributes& attributes) {
 
 void UICollectionView::join(const View& view, const Attributes& attributes) {
   view->setFrame(attributes.frame);
-  insertInOrder(*containerFor(attributes), view, attributes);
+  if (const auto container = containerFor(attributes)) insertInOrder(*container, view, attributes);
 }
 
 // By height, then backgrounds, cells, supplementary views. Whatever others have added stays in front of all these.

@@ -7,6 +7,7 @@
 #include "Platform/UIKit/Collections/CollectionRowPan.h"
 #include "Platform/UIKit/Collections/CollectionStripView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layout/LayoutPass.h"
 
 void UICollectionView::layoutSubviews() {
@@ -16,8 +17,11 @@ void UICollectionView::layoutSubviews() {
     performWithoutAnimation([this] {
       layOutBackground();
       isPassing_ = true;
+      hasMadeViews_ = false;
+      const auto before = lastSeen_.minY();
       prepareLayout();
       bringInLine(std::nullopt);
+      makeAhead(bounds().minY() - before);
       isPassing_ = false;
     });
   }
@@ -72,6 +76,7 @@ void UICollectionView::prepareLayout() {
   bool isOutdated = !preparation_ || hasNewSize || changedTraits;
   hasNewLayout_ = isOutdated || !layout_->isValid();
   if (hasNewLayout_) {
+    dropReady();
     closeSwipeActions();
     preparation_ = std::move(now);
     if (changedSizes) anchor_ = anchorOfReader();
@@ -123,7 +128,12 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
     auto* shown = shownAt(attributes, displayed_);
     if (!shown) shown = shownAt(attributes, made);
     if (!shown) {
-      shown = &made.emplace_back(Shown{attributes, makeView(attributes)});
+      auto view = takeReady(attributes);
+      if (!view) {
+        view = makeView(attributes);
+        hasMadeViews_ = true;
+      }
+      shown = &made.emplace_back(Shown{attributes, std::move(view)});
       // An old answer may be out of date: what is out of sight changes without a word.
       attributes.sizesItself |= layout_->doubtHeight(attributes);
     }
@@ -140,6 +150,58 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
     i = 0;
   }
   return elements;
+}
+
+// To make all cells of a shelf takes longer than a frame. While someone scrolls there, each frame makes one of those
+// that he reaches within half a second. It enters the window when it comes into sight: whatever begins when a view is
+// shown waits until then.
+void UICollectionView::makeAhead(CGFloat scrolled) {
+  constexpr CGFloat farthest = 400, frames = 30;
+  const auto visible = visibleRect();
+  std::erase_if(ready_, [&](const Ready& each) {
+    const auto& place = each.cell.attributes.frame;
+    const bool isFar = place.maxY() < visible.minY() - 2 * farthest || place.minY() > visible.maxY() + 2 * farthest;
+    if (isFar) recycle(each.cell.view);
+    return isFar;
+  });
+  if (scrolled == 0 || std::abs(scrolled) > farthest || hasMadeViews_ || hasNewLayout_) return;
+  const auto reach = std::min(std::abs(scrolled) * frames, farthest);
+  const CGRect next(visible.minX(), scrolled > 0 ? visible.maxY() : visible.minY() - reach, visible.width(), reach);
+  for (const auto& attributes : layout_->visibleElements(next)) {
+    const auto isThere = [&](const Ready& each) { return isSamePlace(each.cell.attributes, attributes); };
+    if (attributes.representedElementCategory != Attributes::Category::cell || shownAt(attributes, displayed_) ||
+        std::ranges::any_of(ready_, isThere))
+      continue;
+    isMakingAhead_ = true;
+    const auto view = makeView(attributes);
+    isMakingAhead_ = false;
+    ready_.push_back({{attributes, view}, CACurrentMediaTime()});
+    return;
+  }
+}
+
+// What is out of sight changes without a word, so it isn't kept for long.
+UICollectionView::View UICollectionView::takeReady(const Attributes& attributes) {
+  const auto found =
+      std::ranges::find_if(ready_, [&](const Ready& each) { return isSamePlace(each.cell.attributes, attributes); });
+  if (found == ready_.end()) return nullptr;
+  const auto [cell, since] = *found;
+  ready_.erase(found);
+  constexpr double longest = 1;
+  if (CACurrentMediaTime() - since > longest) {
+    recycle(cell.view);
+    return nullptr;
+  }
+  join(cell.view, attributes);
+  if (const auto item = as<UICollectionViewCell>(cell.view)) {
+    item->setEditing(isEditing_);
+    item->setSelected(selection_.contains(attributes.indexPath));
+  }
+  return cell.view;
+}
+
+void UICollectionView::dropReady() {
+  for (const auto& each : std::exchange(ready_, {})) recycle(each.cell.view);
 }
 
 // It is seen wherever it is taken, though its place may lie out of sight.

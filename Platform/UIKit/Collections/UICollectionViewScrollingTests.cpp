@@ -5,6 +5,7 @@
 #include <cmath>
 #include <map>
 #include <random>
+#include <set>
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -72,6 +73,7 @@ class UICollectionViewScrollingTest : public testing::Test, public UICollectionV
   Ref<UICollectionViewCell> cellForItemAt(UICollectionView& of, const IndexPath& path) override {
     auto cell = as<View>(of.dequeueReusableCell("row", path));
     cell->height = heights[path.section()][path.item()];
+    made.insert(path);
     return cell;
   }
   Ref<UICollectionReusableView> viewForSupplementaryElement(UICollectionView& of, const std::string& kind,
@@ -120,6 +122,7 @@ class UICollectionViewScrollingTest : public testing::Test, public UICollectionV
 
   std::mt19937 random{};
   std::vector<std::vector<double>> heights{};
+  std::set<IndexPath> made{};
   Ref<UICollectionViewDataSource> source{this, [](auto*) {}};
   Ref<UIWindow> window{};
   Ref<UICollectionView> view{};
@@ -189,6 +192,40 @@ TEST_F(UICollectionViewScrollingTest, aRowThatStaysWhereItIsHearsNothingOfTheScr
         EXPECT_EQ(row->places, old->second.second);
       }
     }
+  }
+}
+
+TEST_F(UICollectionViewScrollingTest, aRowIsMadeBeforeItComesIntoSight) {
+  show(2);
+  for (const double by : {12., -12.}) {
+    for (int step = 0; step < 120; step++) {
+      const auto before = made;
+      view->scrollBy({0, by});
+      window->layoutIfNeeded();
+      EXPECT_LE(made.size(), before.size() + 1);
+      constexpr int start = 20;  // until then the first ones are caught up with
+      if (step < start) continue;
+      for (const auto& path : view->indexPathsForVisibleItems()) EXPECT_TRUE(before.contains(path)) << step;
+    }
+    made.clear();
+    for (const auto& path : view->indexPathsForVisibleItems()) made.insert(path);
+  }
+}
+
+// The last one is in front, and gets the touches where two overlap. What is only made ahead isn't on the page.
+TEST_F(UICollectionViewScrollingTest, rowsStandInTheOrderInWhichTheyCameIntoSight) {
+  show(2);
+  for (int step = 0; step < 120; step++) {
+    view->scrollBy({0, 12});
+    window->layoutIfNeeded();
+    if (step % 40 == 20) RunLoop::main().run(2);  // what was made ahead is too old now, what follows isn't
+    std::vector<IndexPath> paths;
+    for (const auto& subview : view->subviews()) {
+      const auto row = as<View>(subview);
+      const bool isHeader = row && row->layoutAttributes().representedElementKind;
+      if (row && !isHeader) paths.push_back(view->indexPath(*row).value_or(IndexPath()));
+    }
+    EXPECT_TRUE(paths == view->indexPathsForVisibleItems()) << step;
   }
 }
 

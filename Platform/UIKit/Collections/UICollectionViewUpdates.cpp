@@ -16,6 +16,7 @@ void UICollectionView::reloadSections(const IndexSet& sections) {
 }
 
 void UICollectionView::reload(const std::function<bool(const IndexPath&)>& isConcerned) {
+  dropReady();
   closeSwipeActions();
   counts_.reset();
   std::vector<Shown> kept;
@@ -41,6 +42,7 @@ bool UICollectionView::hasKeptOrder() const {
 }
 
 void UICollectionView::apply(const UICollectionViewUpdate& update, Block completion) {
+  dropReady();
   closeSwipeActions();
   counts_.reset();
   using Category = Attributes::Category;

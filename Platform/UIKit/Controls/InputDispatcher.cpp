@@ -6,6 +6,7 @@
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Accessibility/AccessibleElement.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
@@ -71,28 +72,44 @@ static Ref<UIView> buttonOrListAt(const UITouch& touch) {
   return nearest<UIScrollView>(*view);
 }
 
-// The first click of a double click may hide or cover what it hit: the second one isn't for what is there now.
+static std::optional<std::string> labelAt(Ref<UIView> view, const Ref<UIView>& buttonOrList) {
+  while (view && view != buttonOrList && !view->accessibilityLabel()) view = view->superview();
+  return view ? view->accessibilityLabel() : std::nullopt;
+}
+
+// The first click of a double click may hide or cover what it hit, or turn Play into Pause: the second one isn't for
+// what is there now.
 bool InputDispatcher::wasMeantForAnother(const UITouch& touch, CGPoint place) {
   if (touch.tapCount() == 1) {
     const auto hit = buttonOrListAt(touch);
     lastTap_.start = hit ? std::optional(place) : std::nullopt;
     lastTap_.hit = hit;
+    lastTap_.label = labelAt(touch.view(), hit);
   }
   if (touch.tapCount() == 1 || !lastTap_.start) return false;
   const auto hit = lastTap_.hit.lock(), now = touchAt(*lastTap_.start)->view();
-  return !hit || !now || !hit->contains(*now);
+  return !hit || !now || !hit->contains(*now) || labelAt(now, hit) != lastTap_.label;
+}
+
+// On the Mac, keys follow the click: whoever clicks on a page beside the text no longer writes.
+static void endTypingBeside(const UITouch& touch) {
+  const auto typed = as<UIView>(UIResponder::firstResponder());
+  const auto hit = buttonOrListAt(touch);
+  if (!typed || !hit || MenuPresenter::shared().isOpen() || !isTypedInto(*typed) || typed->contains(*hit)) return;
+  if (typed->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac) typed->resignFirstResponder();
 }
 
 void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint32_t modifiers, UITouchType by) {
   cancelled();
   modifiers_ = modifiers;
-  KeyboardFocus::shared().drop();
+  const auto touch = touchAt(location);
+  KeyboardFocus::shared().drop(touch->view());
   const auto marked = button == PointerButton::primary ? as<UIKeyInput>(UIResponder::firstResponder()) : nullptr;
   if (marked && marked->editor() && marked->editor()->isReadOnly) UIResponder::firstResponder()->resignFirstResponder();
-  const auto touch = touchAt(location);
   touch->setType(by);
   touch->setTapCount(countTap(location));
   if (wasMeantForAnother(*touch, location) || isOnItsWay(touch->view())) return;
+  if (button == PointerButton::primary) endTypingBeside(*touch);
   const auto route = std::make_shared<TouchRoute>(touch);
   if (button == PointerButton::secondary) {
     for (auto& recognizer : route->recognizers())
@@ -246,6 +263,7 @@ void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta, std::uint32_t
 // Keys
 
 bool InputDispatcher::keyPressed(const KeyPress& press) {
+  modifiers_ = press.modifiers;
   auto responder = UIResponder::firstResponder();
   if (press.key == Key::escape && MenuPresenter::shared().isOpen()) {
     MenuPresenter::shared().close();

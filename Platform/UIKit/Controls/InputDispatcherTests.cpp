@@ -109,6 +109,23 @@ TEST_F(InputDispatcherTest, theRestOfADoubleClickIsNotForWhatTheFirstClickUncove
   EXPECT_THAT(events, ElementsAre("above", "below", "below"));
 }
 
+TEST_F(InputDispatcherTest, aDoubleClickOnPlayDoesNotPause) {
+  const auto play = add<UIControl>({0, 0, 100, 100}), skip = add<UIControl>({0, 100, 100, 100});
+  play->setAccessibilityLabel("Play");
+  play->addAction(make<UIAction>("",
+                                 [play = play.get()](UIAction&) {
+                                   events.push_back(*play->accessibilityLabel());
+                                   play->setAccessibilityLabel(events.back() == "Play" ? "Pause" : "Play");
+                                 }),
+                  UIControl::Event::touchUpInside);
+  skip->addAction(make<UIAction>("", [](UIAction&) { events.push_back("Skip"); }), UIControl::Event::touchUpInside);
+  input_.tap(play.get(), {}, 2);
+  input_.tap(skip.get(), {}, 2);
+  RunLoop::main().run(1);
+  input_.tap(play.get());
+  EXPECT_THAT(events, ElementsAre("Play", "Skip", "Skip", "Pause"));
+}
+
 TEST_F(InputDispatcherTest, aRecogniserThatRefusesLeavesTheTouchToItsView) {
   auto list = add<UIScrollView>({0, 0, 400, 600});
   list->setContentSize({400, 2000});

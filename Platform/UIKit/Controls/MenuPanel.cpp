@@ -8,7 +8,9 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/Graphics/UIRaisedTrait.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
@@ -21,9 +23,25 @@
 #include "Platform/UIKit/UIScrollView.h"
 
 namespace {
-constexpr CGFloat margin = 16, entryHeight = 44, textMargin = 11, sectionGap = 8;
 constexpr CGFloat distance = 8;  // from what the menu belongs to, and from the edges of the window
-constexpr CGFloat panelRoundness = 13;
+constexpr CGFloat leastWidthOnMac = 140;
+
+struct MenuLook {  // for a finger, or dense for the Mac's pointer
+  CGFloat margin = 16, entryHeight = 44, textMargin = 11, sectionGap = 8, roundness = 13;
+  CGFloat padding = 0, entryRoundness = 0;  // around and of the entries
+  bool hasLines = true;  // between them
+};
+MenuLook menuLook(const UITraitCollection& traits = UITraitCollection::current()) {
+  if (traits.userInterfaceIdiom != UIUserInterfaceIdiom::mac) return {};
+  return {.margin = 10,
+          .entryHeight = 24,
+          .textMargin = 4,
+          .sectionGap = 11,
+          .roundness = 8,
+          .padding = 5,
+          .entryRoundness = 5,
+          .hasLines = false};
+}
 
 Ref<UIFont> font(UIFontTextStyle style) { return UIFont::preferredFont(style, UITraitCollection::current()); }
 
@@ -41,12 +59,14 @@ class MenuEntry : public UIControl {
  public:
   void init(const Ref<UIMenuElement>& element, bool leavesRoomForCheckMark) {
     UIControl::init(CGRect());
+    look_ = menuLook();
+    setCornerRadius(look_.entryRoundness, CGCornerCurve::continuous);
     auto action = as<UIAction>(element);
     auto command = as<UICommand>(element);
-    auto color = action && action->isDestructive() ? UIColor::systemRed() : UIColor::label();
-    setTintColor(color);
+    color_ = action && action->isDestructive() ? UIColor::systemRed() : UIColor::label();
+    setTintColor(color_);
     setEnabled(!command || command->isEnabled());
-    title_ = makeLabel(element->title(), UIFontTextStyle::body, color);
+    title_ = makeLabel(element->title(), UIFontTextStyle::body, color_);
     title_->setEnabled(isEnabled());
     addSubview(title_);
     signWidth_ = 1.4 * title_->font()->pointSize();
@@ -60,16 +80,22 @@ class MenuEntry : public UIControl {
 
   CGSize sizeThatFits(CGSize size) const override {
     auto text = title_->sizeThatFits({textWidth(size.width), 0});
-    return {size.width, std::max(entryHeight, text.height + 2 * textMargin)};
+    return {size.width, std::max(look_.entryHeight, text.height + 2 * look_.textMargin)};
   }
+  CGFloat widthOfContent() const { return std::ceil(title_->sizeThatFits({}).width) - textWidth(0); }
   void layoutSubviews() override {
     UIControl::layoutSubviews();
+    const auto& margin = look_.margin;
     auto [width, height] = bounds().size;
     auto sign = [&](CGFloat x) { return leadingRect({x, 0, signWidth_, height}, *this); };
     title_->setFrame(leadingRect({margin + indent_, 0, textWidth(width), height}, *this));
     if (check_) check_->setFrame(sign(margin - 4));
     if (picture_) picture_->setFrame(sign(width - margin - signWidth_));
-    setBackgroundColor(isHighlighted() ? UIColor::tertiarySystemFill() : nullptr);
+    if (look_.hasLines) return setBackgroundColor(isHighlighted() ? UIColor::tertiarySystemFill() : nullptr);
+    const auto color = isHighlighted() ? UIColor::white() : color_;
+    title_->setTextColor(color);
+    setTintColor(color);
+    setBackgroundColor(isHighlighted() ? superview()->tintColor() : nullptr);
   }
 
  private:
@@ -80,9 +106,11 @@ class MenuEntry : public UIControl {
     return view;
   }
   CGFloat textWidth(CGFloat width) const {
-    return width - 2 * margin - indent_ - (picture_ ? signWidth_ + distance : 0);
+    return width - 2 * look_.margin - indent_ - (picture_ ? signWidth_ + distance : 0);
   }
 
+  MenuLook look_{};
+  Ref<UIColor> color_{};
   Ref<UILabel> title_{};
   Ref<UIImageView> check_{}, picture_{};
   CGFloat signWidth_ = 0, indent_ = 0;
@@ -92,36 +120,50 @@ class MenuHeader : public UIView {
  public:
   void init(const std::string& title) {
     UIView::init(CGRect());
+    look_ = menuLook();
     addSubview(title_ = makeLabel(title, UIFontTextStyle::footnote, UIColor::secondaryLabel()));
   }
   CGSize sizeThatFits(CGSize size) const override {
-    return {size.width, title_->sizeThatFits({size.width - 2 * margin, 0}).height + textMargin};
+    return {size.width, title_->sizeThatFits({size.width - 2 * look_.margin, 0}).height + look_.textMargin};
   }
   void layoutSubviews() override {
     UIView::layoutSubviews();
-    title_->setFrame(bounds().insetBy(margin, 0));
+    title_->setFrame(bounds().insetBy(look_.margin, 0));
   }
 
  private:
+  MenuLook look_{};
   Ref<UILabel> title_{};
 };
 
-class MenuLine : public UIView {  // between entries or, thicker, between sections
+class MenuLine : public UIView {  // between entries or, with more room, between sections
  public:
-  void init(CGFloat height) {
+  void init(CGFloat height, bool isBetweenSections) {
     UIView::init(CGRect());
+    const auto look = menuLook();
     height_ = height;
-    setBackgroundColor(height < sectionGap ? UIColor::separator() : UIColor::tertiarySystemFill());
+    const bool isBroad = isBetweenSections && look.hasLines;
+    if (isBetweenSections && !look.hasLines) inset_ = {look.margin, (height - hairline()) / 2};
+    line_ = make<UIView>();
+    line_->setBackgroundColor(isBroad ? UIColor::tertiarySystemFill() : UIColor::separator());
+    addSubview(line_);
   }
+  static CGFloat hairline() { return 1 / std::max<CGFloat>(UITraitCollection::current().displayScale, 1); }
   CGSize sizeThatFits(CGSize size) const override { return {size.width, height_}; }
+  void layoutSubviews() override {
+    UIView::layoutSubviews();
+    line_->setFrame(bounds().insetBy(inset_.x, inset_.y));
+  }
 
  private:
   CGFloat height_ = 0;
+  CGPoint inset_{};
+  Ref<UIView> line_{};
 };
 
 class MenuWheel : public UIActivityIndicatorView {
  public:
-  CGSize sizeThatFits(CGSize size) const override { return {size.width, entryHeight}; }
+  CGSize sizeThatFits(CGSize size) const override { return {size.width, menuLook().entryHeight}; }
 };
 }
 
@@ -134,6 +176,7 @@ void MenuPanel::init(CGRect frame) {
   list_->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
   box_ = addLifted(list_);
   box_->addGestureRecognizer(make<UIPanGestureRecognizer>(TargetAction(this, &MenuPanel::slid)));
+  box_->addGestureRecognizer(make<UIHoverGestureRecognizer>(TargetAction(this, &MenuPanel::hovered)));
 }
 
 Ref<UIView> MenuPanel::addLifted(const Ref<UIView>& view) {
@@ -144,7 +187,7 @@ Ref<UIView> MenuPanel::addLifted(const Ref<UIView>& view) {
   shadow->setShadowRadius(20);
   shadow->setShadowOffset({0, 8});
   view->setClipsToBounds(true);
-  view->setCornerRadius(panelRoundness, CGCornerCurve::continuous);
+  view->setCornerRadius(menuLook().roundness, CGCornerCurve::continuous);
   view->setFrame(box->bounds());
   view->setAutoresizingMask(AutoresizingMask::flexibleWidth | AutoresizingMask::flexibleHeight);
   box->addSubview(view);
@@ -157,7 +200,7 @@ void MenuPanel::place(UIView& box, CGPoint origin, CGSize size, CGFloat scale) c
   box.setBounds({{}, size});
   auto snap = [&](CGFloat value) { return roundToViewScale(value, *this); };
   box.setCenter({snap(origin.x) + size.width * scale / 2, snap(origin.y) + size.height * scale / 2});
-  box.layer()->setShadowPath(CGPath::roundedRect(box.bounds(), panelRoundness));
+  box.layer()->setShadowPath(CGPath::roundedRect(box.bounds(), menuLook(traitCollection()).roundness));
 }
 
 void MenuPanel::setNear(CGRect rect, const Ref<UIView>& of) {
@@ -174,17 +217,17 @@ void MenuPanel::setSections(const std::vector<MenuSection>& sections) {
     for (auto& element : section.elements)
       if (auto action = as<UIAction>(element)) isAnyOn = isAnyOn || action->isOn();
 
-  auto hairline = 1 / std::max<CGFloat>(UITraitCollection::current().displayScale, 1);
   auto add = [&](const Ref<UIView>& entry) {
     list_->addSubview(entry);
     entries_.push_back(entry);
   };
   auto addSection = [&](const MenuSection& section) {
-    if (!entries_.empty()) add(make<MenuLine>(sectionGap));
+    const auto look = menuLook();
+    if (!entries_.empty()) add(make<MenuLine>(look.sectionGap, true));
     if (!section.title.empty()) add(make<MenuHeader>(section.title));
     bool isFirst = true;
     for (auto& element : section.elements) {
-      if (!std::exchange(isFirst, false)) add(make<MenuLine>(hairline));
+      if (!std::exchange(isFirst, false) && look.hasLines) add(make<MenuLine>(MenuLine::hairline(), false));
       auto entry = make<MenuEntry>(element, isAnyOn);
       auto choose = [this, element](UIAction&) {
         if (chosen) chosen(element);
@@ -217,13 +260,26 @@ void MenuPanel::previewTapped() {
   if (tapped_) tapped_();
 }
 
+CGFloat MenuPanel::widthOfEntries() const {
+  const auto& traits = traitCollection();
+  const auto usual = isAccessibilityCategory(traits.preferredContentSizeCategory) ? widthForLargeText : width;
+  const auto look = menuLook(traits);
+  if (look.hasLines) return usual;
+  CGFloat widest = leastWidthOnMac;
+  for (const auto& each : entries_)
+    if (const auto entry = as<MenuEntry>(each)) widest = std::max(widest, entry->widthOfContent() + 2 * look.padding);
+  return std::min(widest, widthForLargeText);
+}
+
 CGFloat MenuPanel::layOutEntries(CGFloat width) {
-  CGFloat y = 0;
+  const auto padding = menuLook(traitCollection()).padding;
+  auto y = padding;
   for (auto& entry : entries_) {
-    auto height = entry->sizeThatFits({width, 0}).height;
-    entry->setFrame({0, y, width, height});
+    auto height = entry->sizeThatFits({width - 2 * padding, 0}).height;
+    entry->setFrame({padding, y, width - 2 * padding, height});
     y += height;
   }
+  y += padding;
   list_->setContentSize({width, y});
   return y;
 }
@@ -237,8 +293,7 @@ void MenuPanel::layoutSubviews() {
   UIView::layoutSubviews();
   if (const auto source = source_.lock(); source && source->window()) near_ = source->convertTo(nearInSource_, nullptr);
   auto room = bounds().inset(safeAreaInsets()).insetBy(distance, distance);
-  bool isTextLarge = isAccessibilityCategory(traitCollection().preferredContentSizeCategory);
-  auto width = std::min(isTextLarge ? widthForLargeText : MenuPanel::width, std::max<CGFloat>(room.width(), 0));
+  auto width = std::min(widthOfEntries(), std::max<CGFloat>(room.width(), 0));
   auto height = layOutEntries(width);
   CGSize preview{};
   CGFloat scale = 1, gap = preview_ ? distance : 0;
@@ -290,6 +345,12 @@ void MenuPanel::lift(CGPoint finger) {
 void MenuPanel::slid(UIPanGestureRecognizer* finger) {
   const auto at = finger->location(nullptr);
   finger->state() == UIGestureRecognizer::State::ended ? lift(at) : follow(at);
+}
+void MenuPanel::hovered(UIHoverGestureRecognizer* pointer) {  // the arrow keys go on from there
+  for (const auto& entry : entries_)
+    if (const auto control = as<UIControl>(entry);
+        control && control->isEnabled() && control->pointInside(pointer->location(control.get()), nullptr))
+      return KeyboardFocus::shared().set(control);
 }
 
 // What is touched beside the entries closes the menu, and nothing below it is told.

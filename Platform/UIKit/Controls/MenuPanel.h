@@ -8,6 +8,7 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/UIView.h"
 
+class UIHoverGestureRecognizer;
 class UIMenuElement;
 class UIPanGestureRecognizer;
 class UIScrollView;
@@ -27,7 +28,7 @@ class MenuPanel : public UIView {
   void setNear(CGRect rect, const Ref<UIView>& of);  // the entries stand beside it, wherever it moves
   void setSections(const std::vector<MenuSection>& sections);
   void setPreview(Ref<UIView> view, CGSize size, bool hasShadow, Block tapped);  // width 0: `widthOfPreview`
-  void follow(CGPoint finger), lift(CGPoint finger);  // a finger over the entries
+  void follow(CGPoint finger), lift(CGPoint finger);  // a finger over the entries, or the keyboard's focus
   void layoutSubviews() override;
   void didMoveToWindow() override;
   void touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent* event) override;
@@ -41,9 +42,11 @@ class MenuPanel : public UIView {
  private:
   Ref<UIView> addLifted(const Ref<UIView>& view);  // answers the box around it, which has a shadow
   void place(UIView& box, CGPoint origin, CGSize size, CGFloat scale) const;
+  CGFloat widthOfEntries() const;  // without regard to the room
   CGFloat layOutEntries(CGFloat width);  // answers their height
   void previewTapped();
   void slid(UIPanGestureRecognizer* finger);
+  void hovered(UIHoverGestureRecognizer* pointer);
 
   CGRect near_{};  // in the window, when the source was last there
   CGRect nearInSource_{};

@@ -58,6 +58,8 @@ std::string inputOf(const KeyPress& press) {
       return UIKeyCommand::inputEscape;
     case Key::backspace:
       return "\b";
+    case Key::left:
+      return UIKeyCommand::inputLeftArrow;
     case Key::up:
       return UIKeyCommand::inputUpArrow;
     case Key::down:

@@ -105,6 +105,9 @@ TEST_F(ControlTests, aSliderIsDraggedInStepsFromItsLowerEnd) {
   heard.clear();
   host.show(slider(2));
   EXPECT_THAT(heard, testing::IsEmpty());
+
+  for (const auto key : {Key::tab, Key::left, Key::right, Key::right}) input.keyPressed({key});
+  EXPECT_THAT(heard, testing::ElementsAre(1.75, 2));
 }
 
 TEST_F(ControlTests, aFormGroupsItsRows) {

@@ -4,9 +4,12 @@
 #include <cmath>
 #include <utility>
 
+#include "Platform/Foundation/Format.h"
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Accessibility/AdjustableControl.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
@@ -16,7 +19,7 @@ namespace {
 
 constexpr CGFloat height = 28, trackHeight = 4;
 
-class SliderControl : public UIControl {
+class SliderControl : public UIControl, public AdjustableControl {
  public:
   ClosedRange<double> range{0, 1};
   double step = 0;
@@ -33,13 +36,15 @@ class SliderControl : public UIControl {
     auto way = std::max(1.0, bounds().width() - height);
     auto share = std::clamp((touch.location(this).x - height / 2) / way, 0.0, 1.0);
     if (isRightToLeft()) share = 1 - share;
-    auto value = range.lowerBound + share * (range.upperBound - range.lowerBound);
-    if (step > 0) value = range.lowerBound + std::round((value - range.lowerBound) / step) * step;
-    value = std::min(value, range.upperBound);
-    if (value == value_) return true;
-    setValue(value);
-    if (auto report = dragged) report(value);
+    moveTo(range.lowerBound + share * (range.upperBound - range.lowerBound));
     return true;
+  }
+
+  std::optional<std::string> accessibilityLabel() const override { return systemText("Slider"); }
+  std::optional<std::string> accessibilityValue() const override { return formatted("%.2lf", value_); }
+  void adjust(int steps) override {
+    constexpr int usualSteps = 20;
+    moveTo(value_ + steps * (step > 0 ? step : (range.upperBound - range.lowerBound) / usualSteps));
   }
 
   CGRect drawnArea() const override {  // the knob's shadow
@@ -68,6 +73,14 @@ class SliderControl : public UIControl {
   }
 
  private:
+  void moveTo(double value) {
+    if (step > 0) value = range.lowerBound + std::round((value - range.lowerBound) / step) * step;
+    value = std::clamp(value, range.lowerBound, range.upperBound);
+    if (value == value_) return;
+    setValue(value);
+    if (auto report = dragged) report(value);
+  }
+
   double value_ = 0;
 };
 

@@ -173,6 +173,20 @@ TEST(UIHostingConfigurationTests, reusedCellsShowTheirItemWhateverHappens) {
   }
 }
 
+TEST(UIHostingConfigurationTests, rowsAppearAsTheyComeIntoSightThoughTheyAreMadeAhead) {
+  HostedPage page;
+  std::vector<int> items(200);
+  std::iota(items.begin(), items.end(), 0);
+  page.show(items, false);
+  for (int step = 0; step < 200; step++) {
+    page.view->scrollBy({0, step < 120 ? 12. : -12.});
+    page.window->layoutIfNeeded();
+    std::multiset<int> shown;
+    for (const auto& path : page.view->indexPathsForVisibleItems()) shown.insert(*page.source->itemIdentifier(path));
+    EXPECT_EQ(page.appeared, shown) << step;
+  }
+}
+
 TEST(UIHostingConfigurationTests, aPageMayGoInTheMiddleOfAnything) {
   std::vector<int> items(100);
   std::iota(items.begin(), items.end(), 0);
