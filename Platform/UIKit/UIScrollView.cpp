@@ -210,6 +210,7 @@ void UIScrollView::setContentOffset(CGPoint offset) {
 }
 
 void UIScrollView::setContentOffset(CGPoint offset, bool animated) {
+  offset = onPixels(offset);
   if (!animated || !window() || !areAnimationsEnabled()) return setContentOffset(offset);
   stop();
   const auto from = contentOffset();
@@ -227,7 +228,7 @@ void UIScrollView::scrollTo(std::function<CGPoint()> destination, bool animated)
   constexpr int attempts = 8;  // what comes into sight may still move it
   for (int i = 0; i < attempts && !isLayingOut(); i++) {
     layoutIfNeeded();
-    const auto offset = destination();
+    const auto offset = onPixels(destination());
     if (offset == contentOffset()) return;
     setContentOffset(offset);
   }
@@ -403,13 +404,13 @@ void UIScrollView::endDragging(CGPoint ofFinger) {
   CGPoint velocity{scrolls(UIAxis::horizontal) ? -ofFinger.x * perMillisecond : 0,
                    scrolls(UIAxis::vertical) ? -ofFinger.y * perMillisecond : 0};
   auto offset = contentOffset();
-  const CGPoint reached{offset.x + velocity.x * reach, offset.y + velocity.y * reach};
+  const auto reached = onPixels({offset.x + velocity.x * reach, offset.y + velocity.y * reach});
   const auto nearest = range().nearest(reached);
   auto target = restingPlace(nearest);
   performAsCurrent([&] {
     auto receiver = delegate();
     if (receiver) receiver->scrollViewWillEndDragging(*this, velocity, target);
-    if (!std::isfinite(target.x) || !std::isfinite(target.y)) target = contentOffset();
+    target = std::isfinite(target.x) && std::isfinite(target.y) ? onPixels(target) : contentOffset();
     bool decelerates = target != contentOffset();
     if (receiver) receiver->scrollViewDidEndDragging(*this, decelerates);
     if (!decelerates || isDragging_) return;
@@ -500,7 +501,7 @@ void UIScrollView::step(CADisplayLink* link) {
   if (!motion_) return;
   const auto self = strong(this);
   auto* motion = motion_.get();
-  if (motion->destination) motion->redirect(motion->destination());
+  if (motion->destination) motion->redirect(onPixels(motion->destination()));
   motion->lastStep = link->timestamp();
   if (motion->turnsAtEdges) {
     const auto [least, greatest] = range();

@@ -77,7 +77,7 @@ void UICollectionView::prepareLayout() {
   hasNewLayout_ = isOutdated || !layout_->isValid();
   if (hasNewLayout_) {
     dropReady();
-    closeSwipeActions();
+    if (isOutdated) closeSwipeActions();
     preparation_ = std::move(now);
     if (changedSizes) anchor_ = anchorOfReader();
     layout_->prepareAgain(isOutdated);
@@ -217,7 +217,9 @@ void UICollectionView::addMovedRow(std::vector<Attributes>& elements) const {
 bool UICollectionView::askForHeight(UICollectionReusableView& view, const Attributes& attributes) {
   auto keep = strong(&view);
   measuredView_ = &view;
-  view.place(attributes);
+  auto here = attributes;
+  if (isGliding_) here.frame.origin = view.layoutAttributes().frame.origin;  // it still has to go there
+  view.place(here);
   LayoutPass::run(view);
   auto answer = attributes;
   answer.frame.size.height = view.preferredLayoutAttributesFitting(attributes).frame.height();
@@ -329,6 +331,7 @@ void UICollectionView::placeDisplayed() {
       insertInOrder(*containerFor(attributes), view, attributes);
     view->place(attributes);
   }
+  rowPan_->placeActions();
 }
 
 void UICollectionView::display(Shown& shown) {
@@ -368,6 +371,7 @@ void UICollectionView::glide(std::vector<Shown> ended) {
         carryAlong(*shown.view);
         shown.view->leavePlace();
       }
+    rowPan_->placeActions();
   }
   constexpr double duration = 0.3;
   auto animate = [&](const Block& changes, Completion completion) {
@@ -387,8 +391,11 @@ void UICollectionView::glide(std::vector<Shown> ended) {
         placeDisplayed();
         for (auto& shown : displayed_)  // what is inside moves along
           if (shown.view && shown.isDisplayed) shown.view->layoutIfNeeded();
-        for (auto& shown : ended)
-          if (shown.view) shown.view->setAlpha(0);
+        for (auto& shown : ended) {
+          if (!shown.view) continue;
+          shown.view->setAlpha(0);
+          if (rowPan_->isOpen(*shown.view)) rowPan_->removeRow();
+        }
       },
       [end, completions = std::exchange(completions_, {})](bool) {
         end();
