@@ -67,6 +67,7 @@ void UICollectionView::apply(const UICollectionViewUpdate& update, Block complet
     } else {
       const bool isOpen = shown.view && rowPan_->isOpen(*shown.view);
       if (isOpen && update.newIndexPath(shown.attributes.indexPath)) closeSwipeActions();  // its item stays
+      shown.isGone = true;
       ending_.push_back(shown);
     }
   }
