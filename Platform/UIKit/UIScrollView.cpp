@@ -240,12 +240,12 @@ void UIScrollView::followContent(CGFloat down, CGSize size) {
   lastRange_ = range();
   const auto now = lastRange_;
   const auto height = UIView::bounds().height();
-  auto moved = [&](CGFloat y) {
+  auto moved = [&](CGFloat y, CGFloat by) {
     const bool wasWithin = y >= old.least.y && y <= old.greatest.y;
-    return wasWithin ? std::clamp(y + down, now.least.y, now.greatest.y) : y + down;
+    return wasWithin ? std::clamp(y + by, now.least.y, now.greatest.y) : y + by;
   };
   const auto offset = contentOffset();
-  auto y = moved(offset.y);
+  auto y = moved(offset.y, down);
   if (isDragging_) {
     dragStart_.y += down;
     const auto finger = bent(offset.y, old.least.y, old.greatest.y, height, unresisted) + down;
@@ -253,7 +253,7 @@ void UIScrollView::followContent(CGFloat down, CGSize size) {
   }
   if (motion_) {
     const auto end = motion_->end();
-    motion_->redirect({end.x, motion_->isFling ? moved(end.y) : end.y}, {0, y - offset.y});
+    motion_->redirect({end.x, moved(end.y, motion_->isFling ? down : 0)}, {0, y - offset.y});
   }
   reports_++;  // the setter is ours: it doesn't end the motion
   setContentOffset({offset.x, y});

@@ -123,7 +123,7 @@ void CollectionRowPan::placeActions() {
 
 // The row waits for what becomes of its item: it closes only if that stays. To delete one may take a while.
 void CollectionRowPan::perform(const UIContextualAction& action) {
-  const auto patience = action.style == UIContextualAction::Style::destructive ? 1 : 0.1;
+  const auto patience = action.style == UIContextualAction::Style::destructive ? 1 : 0.2;
   actions_->setUserInteractionEnabled(false);
   RunLoop::main().perform(weakly(this,
                                  [actions = actions_](CollectionRowPan& self) {
