@@ -405,7 +405,7 @@ void UICollectionView::glide(std::vector<Shown> ended) {
           if (shown.view && shown.isDisplayed) shown.view->layoutIfNeeded();
         for (auto& shown : ended) {
           if (!shown.view) continue;
-          if (rowPan_->isOpen(*shown.view)) rowPan_->removeRow();
+          if (rowPan_->isOpen(*shown.view)) shown.isGone ? rowPan_->removeRow() : closeSwipeActions();
           if (!shown.isGone) shown.view->place(shown.attributes);
         }
       },
