@@ -10,6 +10,15 @@
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layout/LayoutPass.h"
 
+namespace {
+// Answers how far the page has moved: a shorter one keeps its end in sight.
+CGFloat takeContentSize(UIScrollView& page, CGSize content) {
+  const auto before = page.contentOffset().y;
+  if (page.contentSize() != content) page.setContentSize(content);
+  return page.contentOffset().y - before;
+}
+}
+
 void UICollectionView::layoutSubviews() {
   UIScrollView::layoutSubviews();
   if (isPassing_) return whenNoPassRuns([this] { setNeedsLayout(); });  // asked for while a strip shows its cells
@@ -37,6 +46,7 @@ void UICollectionView::showStrip(CollectionStripView& strip) {
   performWithoutAnimation([&] {
     isPassing_ = true;
     bringInLine(strip.section());
+    followed_ = 0;
     isPassing_ = false;
   });
   runWaitingChanges();
@@ -84,7 +94,7 @@ void UICollectionView::prepareLayout() {
     holdAnchor();
     for (auto& strip : strips_) strip->setNeedsReport(true);
   }
-  if (contentSize() != layout_->contentSize()) setContentSize(layout_->contentSize());
+  followed_ += takeContentSize(*this, layout_->contentSize());
 }
 
 CGRect UICollectionView::visibleRect() const { return bounds().inset(visibleRectEdgeInsets_); }
@@ -92,7 +102,7 @@ CGRect UICollectionView::visibleRect() const { return bounds().inset(visibleRect
 void UICollectionView::bringInLine(std::optional<NSInteger> strip) {
   std::vector<Shown> made;
   auto elements = findAndMake(strip, made);
-  if (contentSize() != layout_->contentSize()) setContentSize(layout_->contentSize());
+  followed_ += takeContentSize(*this, layout_->contentSize());
   replaceDisplayed(elements, strip, made);
   if (!strip) {
     anchor_.reset();

@@ -239,6 +239,40 @@ TEST_F(UICollectionViewTest, animatedUpdatesGlideAndFadeAndThenEnd) {
   EXPECT_THAT(page->log, ElementsAre("end [0, 0]"));
 }
 
+TEST_F(UICollectionViewTest, atItsEndAShorterPageComesDownInOneMotion) {
+  for (const int removed : {0, 19}) {
+    page->heights = {std::vector<double>(20, 100)};
+    show([](NSInteger, auto&) { return rows(100); });
+    view->setContentOffset({0, 1500});
+    window->layoutIfNeeded();
+    const auto row = view->cellForItem({17, 0});
+    const auto y = [&] {
+      return row->layer()->presentation()->frame().minY() - view->layer()->presentation()->bounds().minY();
+    };
+    ASSERT_EQ(y(), 200);
+    view->performUpdate(
+        [&] {
+          auto update = removeFirst();
+          update.newIndexPath = [=](auto& path) -> std::optional<IndexPath> {
+            if (path.item() == removed) return std::nullopt;
+            return IndexPath(path.item() - (path.item() > removed), 0);
+          };
+          return update;
+        },
+        {});
+    auto before = y();
+    EXPECT_NEAR(before, 200, 1) << "it starts from where it was";
+    for (int frame = 0; frame < 30; frame++) {
+      RunLoop::main().run(1 / 60.0);
+      EXPECT_GE(y(), before);
+      EXPECT_LE(y(), before + 15);
+      before = y();
+    }
+    EXPECT_EQ(before, removed == 0 ? 200 : 300);
+    view->removeFromSuperview();
+  }
+}
+
 TEST_F(UICollectionViewTest, changesAskedForByMessagesWaitForTheEndOfThePass) {
   page->heights = {{100, 100, 100}};
   bool isReloaded = false;
