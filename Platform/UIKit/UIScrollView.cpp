@@ -50,6 +50,11 @@ template <class Bend> CGFloat bent(CGFloat offset, CGFloat least, CGFloat greate
   if (offset < least) return least - bend(least - offset, length);
   return offset > greatest ? greatest + bend(offset - greatest, length) : offset;
 }
+
+// A row that is pulled aside keeps its margins.
+CGRect placeWithoutTransform(const UIView& view) {
+  return view.frame().offsetBy(-view.transform().tx, -view.transform().ty);
+}
 }
 
 CGPoint UIScrollView::Range::nearest(CGPoint offset) const {
@@ -181,7 +186,7 @@ std::uint32_t UIScrollView::edgesKeptFree() const {
 UIEdgeInsets UIScrollView::safeAreaFor(const UIView& subview) const {
   auto insets = safeAreaInsets();
   auto free = edgesKeptFree();
-  const auto frame = subview.frame();
+  const auto frame = placeWithoutTransform(subview);
   const auto right = insets.right - std::max(contentSize_.width, UIView::bounds().width()) + frame.maxX();
   return {free & UIRectEdge::top ? 0 : insets.top,
           free & UIRectEdge::left ? 0 : std::max<CGFloat>(insets.left - frame.minX(), 0),
@@ -189,7 +194,7 @@ UIEdgeInsets UIScrollView::safeAreaFor(const UIView& subview) const {
 }
 UIEdgeInsets UIScrollView::marginsFor(const UIView& subview) const {
   auto margins = marginsWithSafeAreaAt(UIRectEdge::all & ~edgesKeptFree());
-  auto frame = subview.frame();
+  const auto frame = placeWithoutTransform(subview);
   auto size = UIView::bounds().size;
   return {std::max<CGFloat>(margins.top - frame.minY(), 0), std::max<CGFloat>(margins.left - frame.minX(), 0),
           std::max<CGFloat>(margins.bottom - std::max(contentSize_.height, size.height) + frame.maxY(), 0),

@@ -230,6 +230,9 @@ TEST_F(UIScrollViewTest, contentKeepsItsMarginsWhileItScrolls) {
     EXPECT_EQ(cell->safeAreaInsets(), UIEdgeInsets());
     EXPECT_EQ(cell->layoutMargins(), (UIEdgeInsets{8, 20, 8, 20}));
   }
+  cell->setTransform(CGAffineTransform::translation(-100, 0));  // pulled aside
+  EXPECT_EQ(cell->layoutMargins(), (UIEdgeInsets{8, 20, 8, 20}));
+  cell->setTransform({});
   view->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
   EXPECT_EQ(cell->safeAreaInsets(), (UIEdgeInsets{47, 0, 34, 0}));
 }

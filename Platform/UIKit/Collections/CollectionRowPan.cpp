@@ -136,7 +136,7 @@ void CollectionRowPan::perform(const UIContextualAction& action) {
 void CollectionRowPan::removeRow() {
   const auto row = std::exchange(openRow_, nullptr);
   const auto actions = std::exchange(actions_, nullptr);
-  const auto place = row->frame().offsetBy(-pulledBy_, 0);
+  const auto place = row->layoutAttributes().frame;
   UIView::animate(
       0.3,
       [&] {
