@@ -167,9 +167,12 @@ TEST_F(ArtworkInLists, isThereWhenItsRowComesIntoSight) {
   for (int step = 0; step < 300; step++) {
     view->scrollBy({0, 15});
     window->layoutIfNeeded();
-    for (const auto& path : view->indexPathsForVisibleItems())
-      if (path.item() > 12 && path.item() % 5 != 0 && path.item() % 7 != 0)
-        EXPECT_TRUE(as<ArtworkCollectionViewCell>(view->cellForItem(path))->artworkView()->image()) << path.item();
+    for (const auto& path : view->indexPathsForVisibleItems()) {
+      constexpr int firstScreen = 12;
+      const bool hasPicture = path.item() % 5 != 0 && path.item() % 7 != 0;
+      const auto cell = as<ArtworkCollectionViewCell>(view->cellForItem(path));
+      EXPECT_TRUE(path.item() < firstScreen || !hasPicture || cell->artworkView()->image()) << path.item();
+    }
     while (!catalogue->waiting.empty()) catalogue->answerOne(0);
     RunLoop::main().run(0.01);
   }
