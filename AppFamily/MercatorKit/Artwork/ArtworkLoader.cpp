@@ -81,7 +81,7 @@ void ArtworkLoader::Source::request(const ArtworkLoaderConfig& config, const Lat
                                    });
   const auto provider = configuration_->storeDataProvider();
   if (!url || !provider) return settle(config, answer, nullptr);
-  provider->loadData(*url)->then([self = strong(this), config, answer, url](const Result<std::string>& file) {
+  answerOf(provider->loadData(*url))->then([self = strong(this), config, answer, url](const Result<std::string>& file) {
     if (!file) {
       reportFailure(file.error(), *url);
       return self->settle(config, answer, nullptr);
