@@ -9,6 +9,7 @@
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
+#include "AppFamily/MercatorKit/Models/EpisodeUpsellBannerModel.h"
 #include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
@@ -88,6 +89,7 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
     pages->setUp(miniPlayer);
   }
   player_->setNowPlayingPresenter(weakly(this, &App::presentPlayer));
+  player_->setSubscriptionOffer(weakly(this, &App::offerSubscription));
   player_->setTabChangePreparation(weakly(this, &App::prepareForTabChange));
   window_->makeKeyAndVisible();
 }
@@ -119,6 +121,18 @@ void App::presentPlayer(bool animated) {
   for (auto each = window_->rootViewController(); each; each = each->presentedViewController())
     if (as<NowPlayingViewController>(each)) return;
   rootViewController()->present(make<NowPlayingViewController>(player_, offer_), animated);
+}
+
+void App::offerSubscription(const SampleEpisode& episode) {
+  const auto& services = bootstrap_->episodeUpsellBannerDataProvider();
+  const auto offers = make<EpisodeUpsellBannerProvider>(
+      services->libraryActionController(), services->storeDataProvider(), services->episodePlayStateController(),
+      episode.orrinId, EpisodeUpsellBannerProvider::PresentationType::banner);
+  const auto show = library_->orrinIdOfShow(episode.showUuid).longValue().value_or(0);
+  subscriptionOffer_ = offers->episodeUpsellBannerModelPublisher(episode.orrinId.longValue().value_or(0), show)
+                           .sink(weakly(this, [](App& self, const Ref<EpisodeUpsellBannerModel>& offer) {
+                             if (offer && offer->primaryAction()) self.perform(offer->primaryAction());
+                           }));
 }
 
 // Under the player or a sheet nobody would see the tab.

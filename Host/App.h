@@ -54,6 +54,7 @@ class App : public UIResponder,  // the application's delegate
   void openItsAddresses(const Ref<SampleCatalogue>& catalogue);
   bool openAsLink(const URL& url, const SampleCatalogue& from);  // false: it is a page of the web
   void presentPlayer(bool animated);
+  void offerSubscription(const SampleEpisode& episode);
   void prepareForTabChange(bool animated, Block completion);
 
   std::filesystem::path resources_;
@@ -62,6 +63,7 @@ class App : public UIResponder,  // the application's delegate
   Ref<EpisodeSound> sound_;
   Ref<SampleScreens> screens_;
   Ref<PlayerOffer> offer_;
+  Combine::AnyCancellable subscriptionOffer_;  // on its way
   Ref<AppBootstrap> bootstrap_;
   Ref<RootActionRunner> actionRunner_;
   Ref<UIWindow> window_;

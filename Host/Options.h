@@ -22,7 +22,4 @@ struct Options {
 bool isWindowSize(CGSize size);  // not too small for any page, nor larger than any screen
 Result<Options> parseOptions(std::span<const std::string> arguments);  // the error says what is wrong with them
 
-inline const std::string usage = "Usage: corvina [phone|tablet|mac] [--dark] [--rtl] [--large-text] [--size 390x844]\n"
-                                 "               [--page NAME] [--url URL] [--picture FILE.png [--scroll POINTS]]\n";
-
 }

@@ -16,6 +16,23 @@
 namespace Host {
 namespace {
 
+Ref<UpsellViewController> offerOnTop(App& app) {
+  auto page = app.rootViewController();
+  while (page && !as<UpsellViewController>(page)) page = page->children().empty() ? nullptr : page->children().front();
+  return as<UpsellViewController>(page);
+}
+
+TEST(PlayerOffer, comesInsteadOfAnEpisodeForSubscribers) {
+  resetSystem();
+  Device::phone().becomeCurrent();
+  const auto app = make<App>(Bundle::main()->folder());
+  app->player()->play("tidewrack-7");
+  RunLoop::main().run(3);
+  EXPECT_TRUE(offerOnTop(*app));
+  app->close();
+  resetSystem();
+}
+
 TEST(PlayerOffer, canBeBoughtOrDeclined) {
   resetSystem();
   for (const auto& device : {Device::phone(), Device::mac()}) {
@@ -38,15 +55,13 @@ TEST(PlayerOffer, canBeBoughtOrDeclined) {
     app->player()->play("the-2340-sleeper-10");
     ASSERT_TRUE(offer());
     tap(offer());
-    auto page = app->rootViewController();
-    while (page && !as<UpsellViewController>(page))
-      page = page->children().empty() ? nullptr : page->children().front();
+    const auto page = offerOnTop(*app);
     ASSERT_TRUE(page);
-    tap(as<UpsellViewController>(page)->infoContainerView()->subscribeButton());
+    tap(page->infoContainerView()->subscribeButton());
     EXPECT_TRUE(as<NowPlayingViewController>(app->rootViewController())) << "the page closes after the purchase";
     EXPECT_FALSE(offer()) << "what was bought is offered to nobody";
 
-    app->player()->play("tidewrack-7");
+    app->player()->play("tidewrack-6");
     ASSERT_TRUE(offer());
     tap(offer());
     while (const auto item = app->player()->item()->value()) {
@@ -55,7 +70,7 @@ TEST(PlayerOffer, canBeBoughtOrDeclined) {
     }
     EXPECT_FALSE(app->rootViewController()->presentingViewController()) << "the player closes, and the offer with it";
 
-    app->player()->play("tidewrack-7");
+    app->player()->play("tidewrack-6");
     ASSERT_TRUE(offer());
     tap(offer(), CGPoint{offer()->bounds().maxX() - 24, 32});
     EXPECT_FALSE(offer());

@@ -80,7 +80,8 @@ void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue)
       return episode ? state(*episode) : decltype(state(*episode))();
     });
   };
-  playStates_ = make<EpisodeStateController<Play>>(stateOf([](const SampleEpisode& episode) {
+  playStates_ = make<EpisodeStateController<Play>>(stateOf([this](const SampleEpisode& episode) {
+    if (episode.uuid == playing_.episode) return playing_.state;
     if (episode.position <= 0) return Play{Play::NotStarted{}};
     if (episode.position >= episode.duration) return Play{Play::Played{}};
     return Play{Play::Started{episode.position, episode.duration}};
@@ -125,7 +126,7 @@ void SampleLibrary::followOtherWindows() {  // another app may have changed the 
   }
   for (const auto& row : database_->run("SELECT uuid, orrinId FROM episode")) {
     const SampleEpisode episode{.uuid = text(row, "uuid"), .orrinId = {text(row, "orrinId")}};
-    if (episode.uuid != playing_) refresh(*playStates_, episode);
+    refresh(*playStates_, episode);
     if (!downloads_.contains(episode.uuid)) refresh(*downloadStates_, episode);
     refresh(*bookmarkStates_, episode);
   }
@@ -163,7 +164,7 @@ OrrinId SampleLibrary::orrinIdOfShow(const std::string& uuid) const {
 }
 
 void SampleLibrary::setPlayState(const SampleEpisode& episode, const EpisodePlayState& state) {
-  playing_ = episode.uuid;
+  playing_ = {episode.uuid, state};
   transition(*playStates_, episode, state);
 }
 
@@ -173,7 +174,7 @@ void SampleLibrary::setPosition(const SampleEpisode& episode, double position) {
 }
 
 void SampleLibrary::didStopPlaying(const SampleEpisode& episode) {
-  if (playing_ == episode.uuid) playing_.clear();
+  if (playing_.episode == episode.uuid) playing_ = {};
   refresh(*playStates_, episode);
   updateScores();
   catalogue_->listsDidChange("position");

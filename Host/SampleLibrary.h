@@ -96,7 +96,10 @@ class SampleLibrary : public RecordingLibrary {
   Ref<EpisodeStateController<EpisodeDownloadState>> downloadStates_;
   Ref<EpisodeStateController<EpisodeBookmarkState>> bookmarkStates_;
   std::map<std::string, Ref<Task>> downloads_;  // by episode
-  std::string playing_;  // the episode in the player
+  struct {
+    std::string episode{};
+    EpisodePlayState state{};
+  } playing_;  // what is in the player
   Combine::AnyCancellable highlightSubscription_, activationSubscription_;
   JSON version_;  // of the database; changes of our own leave it as it is
 };

@@ -7,6 +7,7 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
@@ -62,6 +63,17 @@ std::optional<Choice> downloading(const SampleEpisode& episode, const Ref<Sample
   return Choice{"AX_DOWNLOAD_BUTTON", "arrow.down.circle", [=] { library->download(episode.uuid, true); }};
 }
 
+Choice sharing(const std::string& page, const Ref<UIView>& source) {
+  const auto share = [url = URL::parse(MCRConstants::PodcastStoreUrl + page), source = weak(source.get())] {
+    const auto view = source.lock();
+    if (!url || !view) return;
+    const auto action = make<ShareSheetAction>();
+    action->setData({.items = {{ShareItem::Link{*url}}}});
+    runAction(action, view, *view);
+  };
+  return {"ACTION_SHARE", "square.and.arrow.up", share};
+}
+
 ContextMenuPreview preview(const Ref<LegacyLockup>& of) {
   if (const auto episode = as<LegacyEpisodeLockup>(of)) return {EpisodePreview{episode}};
   return {LargeLockupPreview{of, as<LegacyChannelLockup>(of) != nullptr}};
@@ -81,12 +93,18 @@ Ref<LegacyLockup> itemOfMenu(const Ref<ExpressibleByJSON>& model) {
   return show;
 }
 
-MenuElements episodeElements(const EpisodeStateIdentifier& identifier, const Ref<SamplePlayer>& player) {
+MenuElements episodeElements(const EpisodeStateIdentifier& identifier, const Ref<SamplePlayer>& player,
+                             const Ref<UIView>& source) {
   const auto library = player->library();
   const auto episode = library->episode(identifier);
   if (!episode) return {};
-  MenuElements elements{elementOf(playing(*episode, player)), elementOf(saving(*episode, library))};
+  MenuElements elements{elementOf(playing(*episode, player))};
+  if (player->canPlayNext(*episode))
+    elements.push_back(elementOf({"EPISODE_PLAY_NEXT", "text.line.first.and.arrowtriangle.forward",
+                                  [=, uuid = episode->uuid] { player->playNext(uuid); }}));
+  elements.push_back(elementOf(saving(*episode, library)));
   if (const auto download = downloading(*episode, library)) elements.push_back(elementOf(*download));
+  elements.push_back(elementOf(sharing("episode/" + episode->uuid, source)));
   return elements;
 }
 
@@ -104,7 +122,8 @@ MenuElements episodesElements(const std::vector<EpisodeStateIdentifier>& episode
 MenuElements showElements(const std::string& name, const Ref<SamplePlayer>& player, const Ref<UIView>& source) {
   const auto library = player->library();
   MenuElements elements;
-  if (const auto newest = library->newestEpisode(name)) elements.push_back(elementOf(playing(*newest, player)));
+  const auto newest = library->newestEpisode(name);
+  if (newest) elements = {elementOf(playing(*newest, player)), elementOf(sharing("show/" + newest->showUuid, source))};
   if (!library->showStateController()->stateMachine(OrrinId{name})->currentState().isSubscribed()) {
     elements.push_back(elementOf({"AX_FOLLOW_BUTTON_LABEL", "plus", [=] { library->follow(name, true); }}));
     return elements;
@@ -124,7 +143,7 @@ MenuElements showElements(const std::string& name, const Ref<SamplePlayer>& play
 MenuElements menuElements(const Ref<LegacyLockup>& item, const Ref<SamplePlayer>& player, const Ref<UIView>& source) {
   const auto identifier = episodeStateIdentifier(*item);
   if (!identifier || as<LegacyChannelLockup>(item)) return {};
-  if (as<LegacyEpisodeLockup>(item)) return episodeElements(*identifier, player);
+  if (as<LegacyEpisodeLockup>(item)) return episodeElements(*identifier, player, source);
   return showElements(item->orrinId().stringValue, player, source);
 }
 

@@ -31,7 +31,8 @@ class SamplePlayer;
 Ref<LegacyLockup> itemOfMenu(const Ref<ExpressibleByJSON>& model);
 using MenuElements = std::vector<Ref<UIMenuElement>>;
 MenuElements menuElements(const Ref<LegacyLockup>& item, const Ref<SamplePlayer>& player, const Ref<UIView>& source);
-MenuElements episodeElements(const EpisodeStateIdentifier& episode, const Ref<SamplePlayer>& player);
+MenuElements episodeElements(const EpisodeStateIdentifier& episode, const Ref<SamplePlayer>& player,
+                             const Ref<UIView>& source);
 MenuElements episodesElements(const std::vector<EpisodeStateIdentifier>& episodes, const Ref<SampleLibrary>& library);
 MenuElements showElements(const std::string& show, const Ref<SamplePlayer>& player, const Ref<UIView>& source);
 void openMenu(MenuElements elements, const Ref<UIView>& at);

@@ -16,6 +16,7 @@
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
+#include "Platform/UIKit/Controllers/UIActivityViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Testing.h"
@@ -148,6 +149,13 @@ TEST(SampleMenu, doesWhatItSays) {
   const auto onItsPage = firstItem(app->window(), *app->window());
   EXPECT_TRUE(onItsPage);
   EXPECT_NE(onItsPage, episode);
+
+  app->open("bookmarks");
+  RunLoop::main().run(3);
+  open();
+  menus.choose("Share");
+  RunLoop::main().run(1);
+  EXPECT_TRUE(as<UIActivityViewController>(app->rootViewController()));
   app->close();
   RunLoop::main().run(1);
   resetSystem();
@@ -220,7 +228,7 @@ TEST(SampleMenu, standsOnceOnThePageOfAnEpisode) {
     InputDispatcher::shared().tap(buttons[0].get());
     RunLoop::main().run(1);
     const auto elements = MenuPresenter::shared().elements();
-    EXPECT_EQ(elements.size(), 3u);
+    EXPECT_EQ(elements.size(), 4u);
     for (const auto& element : elements) EXPECT_TRUE(element->image()) << element->title();
     MenuPresenter::shared().close();
     app->close();

@@ -10,6 +10,7 @@
 #include "AppFamily/MercatorKit/Models/HighlightItem.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
+#include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "Host/SampleCatalogue.h"
 #include "Host/SampleMenu.h"
@@ -93,13 +94,25 @@ void SamplePlayer::togglePlaying() {
   update([](PlayingItem& item) { item.isPaused = !item.isPaused; });
 }
 
+bool SamplePlayer::isOpen(const EpisodeStateIdentifier& identifier) const {
+  const auto episode = library_->episode(identifier);
+  return episode && library_->catalogue()->isOpen(episode->orrinId.stringValue);
+}
+
+std::vector<std::string> SamplePlayer::openEpisodesAfter(const std::string& uuid, const EpisodeListType& in) const {
+  auto episodes = library_->catalogue()->episodesAfter(uuid, in);
+  std::erase_if(episodes, [this](const auto& episode) { return !isOpen(episode); });
+  return episodes;
+}
+
 void SamplePlayer::play(const EpisodeStateIdentifier& identifier, std::optional<EpisodeListType> list,
                         std::optional<double> position) {
   if (const auto document = library_->document(identifier)) return UIApplication::shared()->open(*document);
   const auto episode = library_->episode(identifier);
   if (!episode) return;
+  if (!isOpen(identifier)) return offerSubscription_ ? offerSubscription_(*episode) : void();
   if (!list) list = {.kind = EpisodeListType::Kind::showEpisodes, .podcastUuid = episode->showUuid};
-  const auto next = library_->catalogue()->episodesAfter(episode->uuid, *list);
+  const auto next = openEpisodesAfter(episode->uuid, *list);
   queue_.assign(next.begin(), next.end());
   start(identifier, position);
 }
@@ -109,17 +122,32 @@ void SamplePlayer::play(const std::string& libraryEpisodeUuid, std::optional<Epi
   play(libraryEpisodeUuid, settings ? std::optional(settings->listType) : std::nullopt);
 }
 
+bool SamplePlayer::canPlayNext(const SampleEpisode& episode) const {
+  const auto item = item_->value();
+  return item && item->episode.uuid != episode.uuid && isOpen(episode.uuid) && !library_->document(episode.uuid);
+}
+void SamplePlayer::playNext(const std::string& uuid) {
+  queue_.push_front(uuid);
+  make<HUDViewController>(HUDType::playNext())->present();
+}
+
 void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, Any from) { playOffer(std::move(offer), std::nullopt, from); }
 
 void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, std::optional<std::vector<OrrinId>> queueEpisodeIds, Any) {
   play(offer->orrinId());
-  if (queueEpisodeIds) queue_.assign(queueEpisodeIds->begin(), queueEpisodeIds->end());
+  if (!queueEpisodeIds) return;
+  queue_.assign(queueEpisodeIds->begin(), queueEpisodeIds->end());
+  std::erase_if(queue_, [this](const auto& episode) { return !isOpen(episode); });
 }
 
 void SamplePlayer::playEpisode(const OrrinId& episodeId, Any) { play(episodeId); }
 
 void SamplePlayer::playShow(const OrrinId& showId, Any) {
-  if (const auto newest = library_->newestEpisode(showId.stringValue)) play(newest->uuid);
+  const auto newest = library_->newestEpisode(showId.stringValue);
+  if (!newest) return;
+  const auto others =
+      openEpisodesAfter(newest->uuid, {.kind = EpisodeListType::Kind::showEpisodes, .podcastUuid = newest->showUuid});
+  play(isOpen(newest->uuid) || others.empty() ? newest->uuid : others.front());
 }
 
 void SamplePlayer::seekAndPlay(const OrrinId& episodeId, double timestamp, Any) {
@@ -131,7 +159,7 @@ void SamplePlayer::seekAndPlay(const OrrinId& episodeId, double timestamp, Any) 
 void SamplePlayer::playStation(const std::string& uuid, std::optional<std::string> episodeUuid, Any) {
   const EpisodeListType station{.kind = EpisodeListType::Kind::stationShow, .stationUuid = uuid};
   if (episodeUuid) return play(*episodeUuid, station);
-  const auto episodes = library_->catalogue()->episodesAfter("", station);  // from its beginning
+  const auto episodes = openEpisodesAfter("", station);  // from its beginning
   if (!episodes.empty()) play(episodes.front(), station);
 }
 
@@ -164,14 +192,14 @@ Ref<UIViewController> SamplePlayer::episodeDetails(Ref<BaseObjectGraph> graph, c
 // Menus.
 
 void SamplePlayer::presentEpisodeOfferActions(Ref<UIViewController>, Ref<UIView> sourceView, Ref<EpisodeOffer> offer) {
-  openMenu(episodeElements(offer->orrinId(), strong(this)), sourceView);
+  openMenu(episodeElements(offer->orrinId(), strong(this), sourceView), sourceView);
 }
 void SamplePlayer::presentShowOfferActions(Ref<UIViewController>, Ref<UIView> sourceView, Ref<ShowOffer> offer) {
   openMenu(showElements(offer->orrinId().stringValue, strong(this), sourceView), sourceView);
 }
 void SamplePlayer::presentLibraryEpisodeActions(Ref<UIViewController>, Ref<UIView> sourceView, const std::string& uuid,
                                                 std::optional<std::string>) {
-  openMenu(episodeElements(uuid, strong(this)), sourceView);
+  openMenu(episodeElements(uuid, strong(this), sourceView), sourceView);
 }
 void SamplePlayer::presentLibraryShowActions(Ref<UIViewController>, Ref<UIView> sourceView, const std::string& uuid,
                                              std::optional<EpisodeListType>) {

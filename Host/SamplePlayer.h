@@ -28,12 +28,16 @@ class SamplePlayer : public RecordingEpisodeController {
   void init(Ref<SampleLibrary> library);
   const Combine::Subject<std::optional<PlayingItem>>& item() const { return item_; }  // none before the first
   void setNowPlayingPresenter(std::function<void(bool animated)> present) { presentNowPlaying_ = std::move(present); }
+  // For an episode that only subscribers can hear.
+  void setSubscriptionOffer(std::function<void(const SampleEpisode&)> offer) { offerSubscription_ = std::move(offer); }
   using TabChangePreparation = std::function<void(bool animated, Block completion)>;
   void setTabChangePreparation(TabChangePreparation prepare) { prepareForTabChange_ = std::move(prepare); }
   const Ref<SampleLibrary>& library() const { return library_; }
   // Then comes what follows in the list; without one, in the show.
   void play(const EpisodeStateIdentifier& episode, std::optional<EpisodeListType> list = {},
             std::optional<double> position = {});  // none: where it stopped
+  bool canPlayNext(const SampleEpisode& episode) const;  // after what plays now
+  void playNext(const std::string& uuid);
   void skip(double seconds);
   void togglePlaying();
 
@@ -75,6 +79,8 @@ class SamplePlayer : public RecordingEpisodeController {
                                                           const InteractionContext& context, bool leading) override;
 
  private:
+  bool isOpen(const EpisodeStateIdentifier& episode) const;
+  std::vector<std::string> openEpisodesAfter(const std::string& uuid, const EpisodeListType& in) const;
   void start(const EpisodeStateIdentifier& episode, std::optional<double> position = {});
   void update(const std::function<void(PlayingItem& item)>& change);
   void announce(const PlayingItem& item);
@@ -86,6 +92,7 @@ class SamplePlayer : public RecordingEpisodeController {
   std::deque<EpisodeStateIdentifier> queue_;
   Ref<Task> clock_;
   std::function<void(bool animated)> presentNowPlaying_;
+  std::function<void(const SampleEpisode&)> offerSubscription_;
   TabChangePreparation prepareForTabChange_;
 };
 

@@ -50,6 +50,9 @@ TEST_F(SamplePlayerTest, goesOnWhereItStopped) {
   EXPECT_EQ(first.showUuid, "tidewrack");
   RunLoop::main().run(5.5);
   EXPECT_EQ(position(), 5);
+  const auto& states = library->episodePlayStateController();
+  states->refreshState(first.orrinId);  // as buttons do that come into sight
+  EXPECT_TRUE(states->stateMachine(first.orrinId)->currentState().isEpisodePlaying());
   player->play(first.orrinId);
   EXPECT_EQ(position(), 5);
   player->play("moss-mostly-1");
@@ -70,7 +73,7 @@ TEST_F(SamplePlayerTest, playsTheNextOfTheListThatWasNotHeard) {
   } cases[] = {
       {{{{.kind = Kind::showUnplayed, .podcastUuid = "soup-weather"}}}, "soup-weather-9", {"soup-weather-8"}},
       {{}, "soup-weather-1", {}},  // all before it were heard
-      {{}, "the-lighthouse-log-5", {"the-lighthouse-log-6", "the-lighthouse-log-7"}},  // a serial
+      {{}, "the-lighthouse-log-1", {"the-lighthouse-log-5"}},  // a serial; the rest is for subscribers
       {{{{.kind = Kind::bookmarks}}}, "the-2340-sleeper-10", {"ten-reluctant-minutes-10"}},
       {{{{.kind = Kind::downloaded}}}, "the-2340-sleeper-10", {"three-chairs-no-table-9"}},  // between them: a document
   };
@@ -86,6 +89,21 @@ TEST_F(SamplePlayerTest, playsTheNextOfTheListThatWasNotHeard) {
   }
 }
 
+TEST_F(SamplePlayerTest, offersASubscriptionForWhatNeedsOne) {
+  std::vector<std::string> offered;
+  player->setSubscriptionOffer([&](const SampleEpisode& episode) { offered.push_back(episode.uuid); });
+  player->play("tidewrack-7");
+  EXPECT_THAT(offered, ElementsAre("tidewrack-7"));
+  EXPECT_FALSE(player->item()->value());
+  player->playShow(OrrinId{"1017"}, {});
+  EXPECT_EQ(played.back(), "tidewrack-6");
+  library->purchaseItem("product=plan.saltmarsh", std::nullopt, [](const Ref<Error>&) {});
+  RunLoop::main().run(2);
+  player->play("tidewrack-7");
+  EXPECT_EQ(played.back(), "tidewrack-7");
+  EXPECT_EQ(offered.size(), 1u);
+}
+
 TEST_F(SamplePlayerTest, playsStationsAndQueues) {
   player->playStation("night-shift", {}, {});
   const auto newest = played.back();
@@ -95,6 +113,9 @@ TEST_F(SamplePlayerTest, playsStationsAndQueues) {
   const auto offer = make<EpisodeOffer>();
   offer->setOrrinId({"1003001"});
   player->playOffer(offer, std::vector<OrrinId>{{"1006002"}}, {});
+  player->playNext("soup-weather-8");
+  finish();
+  EXPECT_EQ(played.back(), "soup-weather-8");
   finish();
   EXPECT_EQ(played.back(), "soup-weather-2");
   finish();

@@ -78,15 +78,15 @@ bool openPage(App& app, const Options& options) {
 }
 
 int main(int argc, char** argv) {
+  const std::filesystem::path resources = HOST_RESOURCES;
+  const auto usage = contentsOf(URL::file(resources / "Usage.txt"));  // ./run shows it before anything is built
+  if (!usage || !std::filesystem::exists(resources / "Catalogue"))
+    return complain("The sample catalogue is missing: " + (resources / "Catalogue").string());
   const std::vector<std::string> arguments(argv + 1, argv + argc);
   const auto parsed = parseOptions(arguments);
-  if (!parsed) return complain(parsed.error()->description() + "\n" + usage);
+  if (!parsed) return complain(parsed.error()->description() + "\n" + usage.value());
   const auto& options = parsed.value();
-  if (options.isHelpWanted) return std::fputs(usage.c_str(), stdout) < 0 ? EXIT_FAILURE : EXIT_SUCCESS;
-
-  const std::filesystem::path resources = HOST_RESOURCES;
-  if (!std::filesystem::exists(resources / "Catalogue"))
-    return complain("The sample catalogue is missing: " + (resources / "Catalogue").string());
+  if (options.isHelpWanted) return std::fputs(usage.value().c_str(), stdout) < 0 ? EXIT_FAILURE : EXIT_SUCCESS;
   Bundle::setMain(make<Bundle>(resources));
 
   const auto enlargeText = [&] {

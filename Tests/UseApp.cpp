@@ -94,7 +94,9 @@ class Listener {
   bool findsTheWayBack() {
     for (int i = 0; i < 60; ++i) {
       wait(1);
-      const auto way = button(*UIApplication::shared()->windows().front());
+      Ref<UIView> way;
+      for (const auto& window : UIApplication::shared()->windows())  // in front may be a mark around what has the focus
+        if (!way) way = button(*window);
       if (!way) break;
       input().tap(way.get());
     }

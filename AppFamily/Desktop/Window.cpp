@@ -144,6 +144,7 @@ class Window::Surface : public QWindow {
   }
   void resizeEvent(QResizeEvent*) override { follow(); }
   void mouseMoveEvent(QMouseEvent* event) override {
+    if (isFinger(*event) && event->buttons() == Qt::NoButton) return;  // it hovers nowhere
     input().pointerMoved(location(*event));
     showPointer(*this, location(*event));
   }
@@ -158,7 +159,7 @@ class Window::Surface : public QWindow {
   void mouseReleaseEvent(QMouseEvent* event) override {
     if (event->button() == Qt::LeftButton || event->button() == Qt::RightButton) input().released(location(*event));
     if (event->button() == Qt::LeftButton) clipboard_.offerSelection();
-    if (isFinger(*event)) input().pointerLeft();  // it hovers nowhere
+    if (isFinger(*event)) input().pointerLeft();
   }
   void wheelEvent(QWheelEvent* event) override {
     constexpr double pointsForAStep = 60, unitsOfAStep = 120;
@@ -187,7 +188,9 @@ class Window::Surface : public QWindow {
 
  private:
   static InputDispatcher& input() { return InputDispatcher::shared(); }
-  static bool isFinger(const QMouseEvent& event) { return event.source() != Qt::MouseEventNotSynthesized; }
+  bool isFinger(const QMouseEvent& event) const {  // as the mouse, too, where the window stands for a phone
+    return device_.idiom == UIUserInterfaceIdiom::phone || event.source() != Qt::MouseEventNotSynthesized;
+  }
   static CGPoint location(const QSinglePointEvent& event) { return {event.position().x(), event.position().y()}; }
 
   void follow() {  // the device has the size of the window

@@ -21,7 +21,9 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -172,8 +174,13 @@ TEST_F(AccountPageTest, linksLeadOn) {
   RunLoop::main().run(1);
   tap(row<AccountDetailCollectionViewCell>(1, 1));
   EXPECT_EQ(opened(), "https://help.example/redeem");
-  tap(row<AccountDetailCollectionViewCell>(0, 1));
-  EXPECT_NE(app->splitView()->presentedViewController(), page->navigationController()) << "the subscriptions";
+  const auto stack = page->navigationController();
+  for (const NSInteger section : {0, 1}) {  // the settings, the subscriptions
+    tap(row<AccountDetailCollectionViewCell>(0, section));
+    EXPECT_NE(stack->topViewController(), page);
+    tap(stack->navigationBar()->backButton());
+    EXPECT_EQ(stack->topViewController(), page);
+  }
 }
 
 TEST_F(AccountPageTest, rowsHoldTheirTextsWithinThePagesMargins) {

@@ -167,7 +167,12 @@ TEST_F(ShowHeaderTest, theNameMakesRoomForALogo) {
   show(logo);
   EXPECT_TRUE(find(ProductPageID::showTitle)->isHidden());
   const auto provider = find(ProductPageID::showProvider);
-  EXPECT_GE(provider->convertTo(provider->bounds(), cell().get()).maxY(), 258);
+  for (const CGFloat width : {390, 700}) {  // the logo grows with the window
+    auto device = Device::phone();
+    device.size.width = width;
+    page->turn(device);
+    EXPECT_GE(provider->convertTo(provider->bounds(), cell().get()).maxY(), 258 * width / 390);
+  }
   show(soupWeather());
   EXPECT_FALSE(find(ProductPageID::showTitle)->isHidden());
 }

@@ -23,6 +23,7 @@
 #include "CorvinaStoreUI/Upsell/UpsellBannerView.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CALayer.h"
+#include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
@@ -97,7 +98,15 @@ void ShowHeaderView::arrangeViews() {
   const auto& stack = centralStackView_;
   buttonHeights_ = {primaryButton_->heightAnchor().constraintEqualToConstant(0),
                     secondaryButton_->heightAnchor().constraintEqualToConstant(0)};
-  logoConstraint_ = providerButtonView_->lastBaselineAnchor().constraintGreaterThanOrEqualTo(topAnchor(), 258);
+  // The picture of the page, and the name in it, are as wide as the window.
+  constexpr CGFloat belowLogo = 258, widthOfPhone = 390;
+  const auto logo = make<UILayoutGuide>();
+  addLayoutGuide(logo);
+  NSLayoutConstraint::activate(
+      {logo->topAnchor().constraintEqualTo(topAnchor()),
+       logo->heightAnchor().constraintGreaterThanOrEqualToConstant(belowLogo),
+       logo->heightAnchor().constraintGreaterThanOrEqualTo(widthAnchor(), belowLogo / widthOfPhone)});
+  logoConstraint_ = providerButtonView_->lastBaselineAnchor().constraintGreaterThanOrEqualTo(logo->bottomAnchor());
   bottomConstraint_ = stack->bottomAnchor().constraintEqualTo(bottomAnchor(), -showHeaderBottomInset);
   badgeConstraint_ = stack->bottomAnchor().constraintEqualTo(entitlementBadge_->topAnchor(), -showHeaderBottomInset);
   NSLayoutConstraint::activate(  // required, or hidden views pull at the stack

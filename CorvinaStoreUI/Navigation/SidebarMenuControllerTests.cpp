@@ -11,6 +11,7 @@
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
+#include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
@@ -24,6 +25,7 @@
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UITabBarItem.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UITextField.h"
@@ -239,6 +241,23 @@ TEST_F(SidebarMenuControllerTest, stationsAreMadeChangedAndDeleted) {
   EXPECT_EQ(library->calls().back(), "reorderStations([Noon, 1, 2])");
   drag("Noon", "New Station", list()->bounds().width() - 25);
   EXPECT_EQ(titles(2).back(), "New Station");
+}
+
+TEST_F(SidebarMenuControllerTest, aStationNamedInAWindowThatBecameNarrowLeadsToTheLibrary) {
+  for (const bool isMade : {true, false}) {
+    start(Device::tablet());
+    tap("Shows");
+    tap("New Station");
+    InputDispatcher::shared().type("Noon");
+    app->resize(400);
+    const auto alert = as<UIAlertController>(app->splitView()->presentedViewController());
+    ASSERT_TRUE(alert);
+    app->tabBar()->setSelectedIndex(0);
+    alert->tap(isMade ? *alert->actions().front() : *alert->actions().back());
+    RunLoop::main().run(2);
+    EXPECT_EQ(app->stack()->tabBarItem()->tag(), NavigationTab(Tab::library).intValue());
+    EXPECT_EQ(app->splitView()->presentedViewController() != nullptr, isMade) << "its settings";
+  }
 }
 
 // What the listener is busy with goes away, and the width changes on top of it.

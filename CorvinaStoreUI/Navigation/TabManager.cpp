@@ -85,7 +85,9 @@ void TabManager::select(const NavigationTab& tab, bool userInitiated) {
     return;
   }
   const auto standsForCurrent = tab == Tab::current || tab == Tab::unspecified;
-  const auto selected = standsForCurrent ? currentTab().value_or(Tab::listen) : tab;
+  auto selected = standsForCurrent ? currentTab().value_or(Tab::listen) : tab;
+  // The window may have become narrow since somebody asked for a tab that only a wide one has.
+  if (interfaceMode_ == InterfaceMode::tabBar) selected = equivalent(selected, interfaceMode_);
   if (container) {
     container->selectTab(selected, userInitiated);
     const auto stack = container->selectedNavigationController();

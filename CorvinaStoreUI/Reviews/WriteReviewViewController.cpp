@@ -98,6 +98,7 @@ void WriteReviewViewController::addContent(UIStackView& stack) {
   const auto titleCaption = makeReviewCaption("WRITE_REVIEW_TITLE_LABEL", titleTextField_);
   ratingControl_ = make<StarRatingControl>(0u);
   ratingControl_->setContentHuggingPriority(750, UIAxis::horizontal);
+  ratingControl_->addTarget({this, &WriteReviewViewController::didRate}, UIControl::Event::valueChanged);
 
   nicknameTextField_ = makeReviewTextField();
   nicknameViews_ = {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_NICKNAME_LABEL", nicknameTextField_),

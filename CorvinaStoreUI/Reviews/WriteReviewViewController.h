@@ -38,6 +38,7 @@ class WriteReviewViewController : public ModalSheet {
   void addContent(UIStackView& stack);
   void apply(const std::optional<PodcastReview>& review);
   void submitReview();
+  void didRate() { showError(nullptr); }  // or it would go on asking for a star
   void showError(const Ref<Error>& error);
 
   Ref<WriteReviewPresenter> presenter_{};

@@ -127,6 +127,7 @@ TEST_F(WriteReviewTest, sendsANewOneOnceAndStaysOpenUntilItIsTaken) {
 
   const auto& stars = sheet->ratingControl();
   InputDispatcher::shared().tap(stars.get(), CGPoint{stars->bounds().maxX() - 2, 4});
+  EXPECT_TRUE(sheet->errorLabel()->isHidden()) << "there is one now";
   EXPECT_TRUE(sheet->isModalInPresentation());
   InputDispatcher::shared().tap(sheet->nicknameTextField().get());
   InputDispatcher::shared().type("ladle");

@@ -54,6 +54,7 @@ const std::vector<std::string> names{
     "magnifyingglass",
     "cloud.and.arrow.down",
     "arrow.up.forward.app",
+    "square.and.arrow.up",
     "square.and.pencil",
     "square.split.diagonal",
     "square.3.layers.3d.top.filled",

@@ -34,10 +34,18 @@ void AccountPresenter::reload(bool force) {
       }));
 }
 
+// Else another sheet would take the place of the account's, and nothing would lead back.
+static void openInSameSheet(const Ref<Action>& action) {
+  const auto page = as<FlowAction>(action);
+  if (page && page->presentationContext() == FlowPresentationContext::infer)
+    page->setPresentationContext(FlowPresentationContext::push);
+}
+
 static bool readValue(ModelReader& in, AccountLink& value) {
   in("kind", value.kind);
   in.required("title", value.title);
   in.required("action", value.action);
+  openInSameSheet(value.action);
   return true;
 }
 
@@ -189,6 +197,7 @@ void AccountPresenter::didSelectItem(const IndexPath& at) {
   } else if (isSection<AccountSectionKind::AccountSummary>(at.section()) && view) {
     const auto settings = make<FlowAction>(FlowPage::finance);
     settings->setPageUrl(accountURL("/settings"));
+    openInSameSheet(settings);
     view->perform(settings, strong(this));
   } else if (link && view) {
     view->perform(link->action, strong(this));

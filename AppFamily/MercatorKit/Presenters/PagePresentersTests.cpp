@@ -302,6 +302,10 @@ TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
             localizedString("TAB_SEARCH"));
   EXPECT_FALSE(presenter->showsHeaders());
   EXPECT_FALSE(presenter->isTransitioningToNewPage());
+  provider->setDocument(url(search + "/hints"), page({}));
+  turn();
+  type("trains", changed);
+  EXPECT_THAT(turn(1), ElementsAre("loaded trains/trains")) << "nobody knows yet that nothing is found";
   type("night", submitted);
   EXPECT_THAT(turn(1), ElementsAre("loaded Night Trains"));
   EXPECT_TRUE(presenter->userHitSearch());

@@ -97,10 +97,24 @@ void SearchPresenter::willShow(Part part) {
   shown_ = part;
 }
 
+// The search may find what no hint names, as the titles of episodes.
+static ModernShelf hintOf(const std::string& text) {
+  const auto hint = make<SearchAction>();
+  hint->setIdentifier(text);
+  hint->setTerm(text);
+  hint->setPosition(0);
+  ModernShelf shelf;
+  shelf.identifier = "typed";
+  shelf.itemPresentation.itemKind = ModernShelf::ItemKind::searchHint;
+  shelf.items = {hint};
+  return shelf;
+}
+
 // What was typed is marked in the hints, which therefore change with every letter.
 std::vector<ModernShelf> SearchPresenter::visibleShelves() const {
   auto visible = shelves();
   if (shown_ != Part::hints) return visible;
+  if (visible.empty()) visible.push_back(hintOf(text_));
   for (auto& shelf : visible)
     for (auto& item : shelf.items)
       if (const auto hint = as<SearchAction>(item)) {

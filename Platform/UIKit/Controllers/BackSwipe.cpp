@@ -4,7 +4,9 @@
 #include <cmath>
 #include <utility>
 
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/UIView.h"
 
 void BackSwipe::init(Weak<UINavigationController> navigationController) {
@@ -27,20 +29,25 @@ bool BackSwipe::gestureRecognizerShouldBegin(UIGestureRecognizer&) {
 
 void BackSwipe::panned() {
   const auto stack = navigationController_.lock();
-  if (state() == State::began) begin(stack->viewControllers());
+  if (state() == State::began) begin(*stack);
   if (!page_) return;
   const auto top = stack ? stack->topViewController() : nullptr;
   if (!top || top->view() != page_ || stack->transitionCoordinator()) {  // others were faster
     page_ = nullptr;
+    if (!stack || !stack->transitionCoordinator()) bar_->setPages(std::nullopt);
     return std::exchange(pageBefore_, nullptr)->removeFromSuperview();
   }
   if (state() == State::ended || state() == State::cancelled) return letGo(*stack);
   follow(translation(nullptr).x / distanceOut());
 }
 
-void BackSwipe::begin(const std::vector<Ref<UIViewController>>& pages) {
+void BackSwipe::begin(const UINavigationController& stack) {
+  const auto pages = stack.viewControllers();
   page_ = pages.back()->view();
   const auto& before = pages[pages.size() - 2];
+  bar_ = stack.navigationBar();
+  opacity_ = pages.back()->navigationItem()->barOpacity();
+  opacityBefore_ = before->navigationItem()->barOpacity();
   pageBefore_ = before->isViewLoaded() ? before->view()->snapshotView(false) : nullptr;
   if (!pageBefore_) pageBefore_ = make<UIView>();
   pageBefore_->setFrame(page_->frame());
@@ -58,6 +65,9 @@ void BackSwipe::follow(CGFloat share) {
   };
   move(*page_, share);
   move(*pageBefore_, (share - 1) * shareOfLowerPage);
+  if (opacity_ == opacityBefore_) return;
+  bar_->setPages(UINavigationBar::Pages{opacityBefore_, opacity_, share});
+  bar_->layoutIfNeeded();
 }
 
 void BackSwipe::letGo(UINavigationController& stack) {
@@ -68,7 +78,11 @@ void BackSwipe::letGo(UINavigationController& stack) {
     pageBefore_->removeFromSuperview();
   } else {
     UIView::animate(
-        duration, [this] { follow(0); }, [before = pageBefore_](bool) { before->removeFromSuperview(); });
+        duration, [this] { follow(0); },
+        [before = pageBefore_, bar = bar_](bool) {
+          before->removeFromSuperview();
+          bar->setPages(std::nullopt);
+        });
   }
   page_ = pageBefore_ = nullptr;
 }

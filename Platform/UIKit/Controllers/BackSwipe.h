@@ -2,11 +2,10 @@
 // back, and nobody has been told anything.
 #pragma once
 
-#include <vector>
-
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 
+class UINavigationBar;
 class UINavigationController;
 class UIViewController;
 
@@ -18,11 +17,13 @@ class BackSwipe : public UIScreenEdgePanGestureRecognizer, public UIGestureRecog
 
  private:
   void panned();
-  void begin(const std::vector<Ref<UIViewController>>& pages);
+  void begin(const UINavigationController& stack);
   CGFloat distanceOut() const;  // of the page, to the left negative
   void follow(CGFloat share);  // of that way
   void letGo(UINavigationController& stack);
 
   Weak<UINavigationController> navigationController_{};
   Ref<UIView> page_{}, pageBefore_{};  // the one that moves, and a picture of what it uncovers
+  Ref<UINavigationBar> bar_{};
+  double opacity_ = 0, opacityBefore_ = 0;  // of the bar's background over them
 };

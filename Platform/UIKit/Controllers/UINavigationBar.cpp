@@ -29,7 +29,7 @@ namespace {
 constexpr CGFloat contentRow = UIBarButtonItem::height, largeTitleRow = 52, margin = 16, gap = 8;
 constexpr CGFloat largeTitleSize = 34, largeTitleBottom = 8, backTitleGap = 6;
 constexpr CGFloat fadingDistance = 8;  // of the page under the bar until the background is opaque
-constexpr double fadeDuration = 0.35, titleFadeDuration = 0.2;
+constexpr double fadeDuration = 0.35, titleFadeDuration = 0.2, largeTitleFadeDuration = 0.12;
 
 class ItemStack : public UIStackView {  // leaves touches between its views to the title view below
  public:
@@ -116,22 +116,28 @@ void UINavigationBar::setItems(std::vector<Ref<UINavigationItem>> items, bool an
   animated ? fade(change) : change();
 }
 
-// Old and new rows keep their heights, so a picture of the old ones fades in place.
+// Old and new rows keep their heights, so a picture of the old ones fades in place. A large title is gone before the
+// new page slides under it.
 void UINavigationBar::fade(const Block& changes) {
-  auto old = window() ? content_->snapshotView(false) : nullptr;
-  if (!old) return changes();
-  old->setUserInteractionEnabled(false);
-  old->setFrame(content_->frame());
-  addSubview(old);
+  const auto fadeOut = [this](UIView& view, double duration) {
+    const auto picture = window() ? view.snapshotView(false) : nullptr;
+    if (!picture) return;
+    picture->setUserInteractionEnabled(false);
+    picture->setFrame(view.frame());
+    picture->setAlpha(view.alpha());
+    addSubview(picture);
+    animate(
+        duration, [&] { picture->setAlpha(0); }, [picture](bool) { picture->removeFromSuperview(); });
+  };
+  if (!largeTitleRow_->isHidden()) {
+    fadeOut(*largeTitleRow_, largeTitleFadeDuration);
+    largeTitleRow_->setHidden(true);
+  }
+  fadeOut(*content_, fadeDuration);
   changes();
+  if (!window()) return;
   performWithoutAnimation([this] { content_->setAlpha(0); });
-  animate(
-      fadeDuration,
-      [&] {
-        old->setAlpha(0);
-        content_->setAlpha(1);
-      },
-      [old](bool) { old->removeFromSuperview(); });
+  animate(fadeDuration, [this] { content_->setAlpha(1); });
 }
 
 void UINavigationBar::itemDidChange() {
@@ -211,14 +217,22 @@ CGFloat UINavigationBar::settledDistance(CGFloat near) const {
 }
 
 CGFloat UINavigationBar::fullHeight() const { return fullRows().height(); }
-CGSize UINavigationBar::sizeThatFits(CGSize size) const { return {size.width, drawnRows().height()}; }
+CGSize UINavigationBar::sizeThatFits(CGSize size) const {
+  return {size.width, drawnRows().height() + pulledDistance()};
+}
+CGFloat UINavigationBar::heightOfRowsOnPage() const { return showsLargeTitle() ? fullHeight() - contentRow : 0; }
+CGFloat UINavigationBar::pulledDistance() const {
+  return showsLargeTitle() ? std::max<CGFloat>(-scrolledDistance_, 0) : 0;
+}
 
 CGFloat UINavigationBar::scrolledDistance() const { return scrolledDistance_; }
 void UINavigationBar::setScrolledDistance(CGFloat distance) {
   if (scrolledDistance_ == distance) return;
   const auto rows = drawnRows();
+  const auto pulled = pulledDistance();
   scrolledDistance_ = distance;
-  if (drawnRows() != rows) setNeedsLayout();  // also if the bar has the right height already
+  if (drawnRows() != rows || pulledDistance() != pulled)
+    setNeedsLayout();  // also if the bar has the right height already
   setFrame({frame().origin, sizeThatFits(bounds().size)});
   updateOpacities();
 }
@@ -230,6 +244,8 @@ void UINavigationBar::updateOpacities() {
   auto opacity = item && item->manualScrollEdgeAppearanceEnabled()
                      ? std::clamp(item->manualScrollEdgeAppearanceProgress(), 0.0, 1.0)
                      : std::min(covered / fadingDistance, 1.0);
+  if (item) item->setBarOpacity(opacity);
+  if (pages_) opacity = std::max(pages_->lowerOpacity, pages_->upperOpacity);
   background_->setAlpha(opacity);
   shadow_->setAlpha(opacity);
   auto titleView = as<UINavigationBarTitleView>(titleView_);
@@ -243,6 +259,12 @@ void UINavigationBar::updateOpacities() {
   } else {
     showTitle();
   }
+}
+
+void UINavigationBar::setPages(std::optional<Pages> pages) {
+  pages_ = pages;
+  updateOpacities();
+  setNeedsLayout();
 }
 
 // What it shows
@@ -349,21 +371,34 @@ bool UINavigationBar::pointInside(CGPoint point, UIEvent* event) const {
   return UIView::pointInside(point, event) || (background_->alpha() >= visible && background_->frame().contains(point));
 }
 
+// A finger that lies on the large title moves the page, too.
+Ref<UIView> UINavigationBar::hitTest(CGPoint point, UIEvent* event) {
+  const auto hit = UIView::hitTest(point, event);
+  const bool isRoom = hit.get() == this || hit == content_ || hit == largeTitleRow_;
+  return isRoom && showsLargeTitle() && point.y >= contentRow ? nullptr : hit;
+}
+
 void UINavigationBar::layoutSubviews() {
   showItem();
   auto rows = drawnRows();
   auto width = bounds().width(), hairline = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
   auto top = -frame().minY();  // up to the edge of whatever it stands in
-  background_->setFrame({0, top, width, bounds().height() - top});
-  shadow_->setFrame({0, bounds().height(), width, hairline});
+  const auto pages = pages_.value_or(Pages());
+  const bool isOfLowerPage = pages.lowerOpacity > pages.upperOpacity;
+  const auto start = isOfLowerPage ? 0 : pages.upperStart * width,
+             end = isOfLowerPage ? pages.upperStart * width : width;
+  const auto covered = [&](CGFloat y, CGFloat height) { return leadingRect({start, y, end - start, height}, *this); };
+  background_->setFrame(covered(top, bounds().height() - top));
+  shadow_->setFrame(covered(bounds().height(), hairline));
   shadow_->setBackgroundColor(appearance_.shadowColor ? appearance_.shadowColor : UIColor::separator());
   content_->setFrame(bounds());
   UIView::layoutSubviews();
   content_->layoutIfNeeded();
 
   placeTitle();
-  placeLargeTitle(rows.largeTitle);
-  auto y = contentRow + rows.largeTitle;
+  auto y = contentRow + pulledDistance();
+  placeLargeTitle(y, rows.largeTitle);
+  y += rows.largeTitle;
   if (searchBar_) searchBar_->setFrame({0, y, width, rows.search});
   if (palette_) palette_->setFrame({0, y + rows.search, width, rows.palette});
   reportBackButton();
@@ -387,8 +422,8 @@ void UINavigationBar::placeTitle() {
 }
 
 // It stands at the lower edge of its row and goes out of sight under the buttons.
-void UINavigationBar::placeLargeTitle(CGFloat height) {
-  largeTitleRow_->setFrame({0, contentRow, bounds().width(), height});
+void UINavigationBar::placeLargeTitle(CGFloat y, CGFloat height) {
+  largeTitleRow_->setFrame({0, y, bounds().width(), height});
   largeTitleRow_->setHidden(!showsLargeTitle());
   if (!showsLargeTitle()) return;
   largeTitleRow_->setAlpha(std::clamp<CGFloat>((height - largeTitleBottom) / (largeTitleRow - largeTitleBottom), 0, 1));

@@ -15,6 +15,8 @@
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
+#include "Platform/UIKit/UIRefreshControl.h"
+#include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 void UINavigationControllerDelegate::navigationControllerWillShow(UINavigationController&, UIViewController&, bool) {}
@@ -131,30 +133,38 @@ void UINavigationController::showTop(const Ref<UIViewController>& oldTop, bool i
   bool isSeen = slot_ && slot_->isOnScreen() && top != oldTop;
   auto delegate = this->delegate();
   if (isSeen && delegate && top) delegate->navigationControllerWillShow(*this, *top, animated);
+  const auto oldOpacity = oldTop ? oldTop->navigationItem()->barOpacity() : 0;
+  const bool hadLargeTitle = bar_->heightOfRowsOnPage() > 0;
   showItems(isPop, animated && isSeen);
   if (!slot_ || top == oldTop) return completion();
 
   view()->setNeedsLayout();
   auto animator = [=, this, oldFrame = bar_->frame(),
                    oldDistance = bar_->scrolledDistance()]() -> Ref<UIViewControllerAnimatedTransitioning> {
-    transitionCoordinator()->animate([=, this] {  // the bar, laid out for the new page, takes its shape with the pages
-      auto frame = bar_->frame();
-      auto distance = bar_->scrolledDistance();
-      auto shape = [this](CGRect frame, CGFloat distance) {
+    auto operation = isPop ? UINavigationControllerOperation::pop : UINavigationControllerOperation::push;
+    auto own = delegate ? delegate->navigationControllerAnimationControllerFor(*this, operation, oldTop, top) : nullptr;
+    auto width = view()->bounds().width();
+    auto share =  // already gone, by a swipe
+        isPop && oldTop && width > 0 ? std::abs(oldTop->view()->transform().tx) / width : 0;
+    const auto alongside = [=, this] {  // the bar, laid out for the new page, takes its shape with the pages
+      const auto newOpacity = top ? top->navigationItem()->barOpacity() : 0;
+      auto shape = [=, this](CGRect frame, CGFloat distance, CGFloat startOfUpperPage) {
         bar_->setScrolledDistance(distance);
+        if (!own && oldOpacity != newOpacity)
+          bar_->setPages(isPop ? UINavigationBar::Pages{newOpacity, oldOpacity, startOfUpperPage}
+                               : UINavigationBar::Pages{oldOpacity, newOpacity, startOfUpperPage});
         bar_->setFrame(frame);
         bar_->layoutIfNeeded();
       };
-      UIView::performWithoutAnimation([&] { shape(oldFrame, oldDistance); });
-      shape(frame, distance);
-    });
-    auto operation = isPop ? UINavigationControllerOperation::pop : UINavigationControllerOperation::push;
-    auto own = delegate ? delegate->navigationControllerAnimationControllerFor(*this, operation, oldTop, top) : nullptr;
+      auto frame = bar_->frame();
+      auto distance = bar_->scrolledDistance();
+      UIView::performWithoutAnimation(
+          [&] { shape(oldFrame, hadLargeTitle ? oldDistance : distance, isPop ? share : 1); });
+      shape(frame, distance, isPop ? 1 : 0);
+    };
+    transitionCoordinator()->animate(alongside, [bar = bar_] { bar->setPages(std::nullopt); });
     if (own) return own;
     if (!isPop) return make<PageSlide>(1, -BackSwipe::shareOfLowerPage, slideDuration);
-    auto width = view()->bounds().width();
-    auto share =
-        oldTop && width > 0 ? std::abs(oldTop->view()->transform().tx) / width : 0;  // already gone, by a swipe
     return make<PageSlide>((share - 1) * BackSwipe::shareOfLowerPage, 1, slideDuration);
   };
   slot_->show(top, {.isBelow = isPop, .isAnimated = animated, .animator = animator, .completion = completion});
@@ -222,6 +232,15 @@ Ref<UIScrollView> UINavigationController::contentScrollView() {
   return top ? top->contentScrollView() : nullptr;
 }
 
+// The wheel of a page that loads again turns above the large title, which makes room for it.
+static CGFloat distanceBelow(const UINavigationBar& bar, const UIScrollView& page) {
+  const auto wheel = page.refreshControl();
+  if (!wheel) return page.distanceFromTop();
+  wheel->setFrame(
+      {0, -UIRefreshControl::height - bar.heightOfRowsOnPage(), wheel->frame().width(), UIRefreshControl::height});
+  return page.distanceFromTop() - (wheel->isRefreshing() ? UIRefreshControl::height : 0);
+}
+
 void UINavigationController::followScrollView() {
   auto scrollView = contentScrollView(), old = followed_.lock();
   if (scrollView != old) {
@@ -229,10 +248,10 @@ void UINavigationController::followScrollView() {
     if (scrollView) scrollView->addScrollObserver(weak<UIScrollViewScrollObserver>(this));
     followed_ = scrollView;
   }
-  bar_->setScrolledDistance(scrollView ? scrollView->distanceFromTop() : 0);
+  bar_->setScrolledDistance(scrollView ? distanceBelow(*bar_, *scrollView) : 0);
 }
 void UINavigationController::observeScrollViewDidScroll(UIScrollView& scrollView) {
-  if (&scrollView == followed_.lock().get()) bar_->setScrolledDistance(scrollView.distanceFromTop());
+  if (&scrollView == followed_.lock().get()) bar_->setScrolledDistance(distanceBelow(*bar_, scrollView));
 }
 // Half a title looks broken. A page that can't be scrolled so far rests where it is, or its end would be out of reach.
 void UINavigationController::observeScrollViewWillRest(UIScrollView& scrollView, CGPoint& at) {

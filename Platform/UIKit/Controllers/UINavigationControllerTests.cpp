@@ -17,6 +17,7 @@
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIRefreshControl.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace {
@@ -302,6 +303,45 @@ TEST_F(UINavigationControllerTest, movesBarAndPageTogetherWithThePalette) {
   EXPECT_NEAR(shown(a->scrollView).minY(), -height, 0.01);
 }
 
+TEST_F(UINavigationControllerTest, aBackgroundComesAndGoesWithItsPage) {
+  stack->navigationBar()->setPrefersLargeTitles(true);
+  b->navigationItem()->setLargeTitleDisplayMode(UILargeTitleDisplayMode::never);
+  b->navigationItem()->setManualScrollEdgeAppearanceEnabled(true);  // without one
+  a->scrollView->setContentOffset({0, 500});
+  RunLoop::main().run(1);
+  const auto background = stack->navigationBar()->subviews().front();
+  const auto onScreen = [](const Ref<UIView>& view) { return view->layer()->presentation()->frame(); };
+  const auto expectBesideUpperPage = [&] {
+    for (int i = 0; i < 3; i++) {
+      RunLoop::main().run(0.08);
+      EXPECT_EQ(background->layer()->presentation()->opacity(), 1);
+      EXPECT_GT(onScreen(b->view()).minX(), 0);
+      EXPECT_NEAR(onScreen(background).maxX(), onScreen(b->view()).minX(), 1);
+      EXPECT_EQ(onScreen(stack->navigationBar()).height(), 44) << "no large title";
+    }
+    RunLoop::main().run(1);
+    EXPECT_EQ(background->frame().width(), 390);
+  };
+  stack->pushViewController(b, true);
+  expectBesideUpperPage();
+  EXPECT_EQ(background->alpha(), 0);
+  auto& input = InputDispatcher::shared();
+  input.pressed({3, 400});
+  for (const CGFloat x : {20, 60, 100}) {
+    RunLoop::main().run(0.1);
+    input.pointerMoved({x, 400});
+    EXPECT_EQ(background->alpha(), 1);
+    EXPECT_EQ(background->frame().maxX(), b->view()->transform().tx);
+  }
+  RunLoop::main().run(0.5);
+  input.released({100, 400});  // too early
+  RunLoop::main().run(1);
+  EXPECT_EQ(background->alpha(), 0);
+  stack->popViewController(true);
+  expectBesideUpperPage();
+  EXPECT_EQ(background->alpha(), 1);
+}
+
 TEST_F(UINavigationControllerTest, keepsWhatAPageDoesToTheBarInItsFirstLayout) {
   struct Bar : UINavigationBar {
     void pushItem(Ref<UINavigationItem> item, bool animated) override {
@@ -442,6 +482,31 @@ TEST_F(UINavigationControllerTest, aLargeTitleSettlesOpenOrGone) {
   EXPECT_EQ(drag(20), 0);
   a->scrollView->setContentSize({100, 844 - 96 + 30});  // the end stays in reach
   EXPECT_EQ(drag(200), 30);
+}
+
+TEST_F(UINavigationControllerTest, aLargeTitleGoesDownWithThePageBelowTheWheel) {
+  const auto bar = stack->navigationBar();
+  const auto wheel = make<UIRefreshControl>(CGRect{});
+  a->scrollView->setRefreshControl(wheel);
+  bar->setPrefersLargeTitles(true);
+  window->layoutIfNeeded();
+  const auto top = [](const Ref<UIView>& view) { return view->convertToScreen(view->bounds()).minY(); };
+  auto& input = InputDispatcher::shared();
+  input.pressed({100, 70});  // on the title
+  for (const CGFloat y : {90, 200, 370}) input.pointerMoved({100, y});
+  window->layoutIfNeeded();
+  const auto pulled = -96 - a->scrollView->contentOffset().y;
+  EXPECT_GT(pulled, 60);
+  EXPECT_EQ(bar->frame().height(), 96 + pulled);
+  EXPECT_EQ(top(wheel), 44 + pulled - UIRefreshControl::height);
+  input.released({100, 370});
+  RunLoop::main().run(2);
+  ASSERT_TRUE(wheel->isRefreshing());
+  EXPECT_EQ(bar->frame().height(), 96 + UIRefreshControl::height);
+  EXPECT_EQ(top(wheel), 44);
+  wheel->endRefreshing();
+  RunLoop::main().run(2);
+  EXPECT_EQ(bar->frame().height(), 96);
 }
 
 TEST_F(UINavigationControllerTest, aSwipeBackEndsWhenThePhoneTurnsOrThePageIsTaken) {
