@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/CorvinaUI/SizeClass.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
@@ -54,8 +55,7 @@ void MiniPlayer::init(Ref<SamplePlayer> player) {
   playPause_ = playerButton("pause.fill", "Pause", {player_.get(), &SamplePlayer::togglePlaying});
   forward_ = playerButton("+30", "Skip 30 seconds", {this, &MiniPlayer::skipForward});
   progress_ = playerProgress();
-  for (const auto& view : std::vector<Ref<UIView>>{line_, progress_, title_, open_, playPause_, forward_})
-    addSubview(view);
+  addSubviews(*this, {line_, progress_, title_, open_, playPause_, forward_});
   subscription_ = player_->item()->sink(weakly(this, &MiniPlayer::show));
 }
 

@@ -1,7 +1,6 @@
 #include "AppFamily/CorvinaFoundation/EyebrowBuilder.h"
 
 #include <chrono>
-#include <cmath>
 
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Durations.h"
@@ -10,20 +9,13 @@
 
 namespace CorvinaFoundation {
 
-static std::string text(const std::string& key, const std::string& fallback = {}) {
-  return Bundle::main()->localizedString(key, fallback);
-}
+static std::string text(const std::string& key) { return Bundle::main()->localizedString(key); }
 
-// "1h 5m", below a minute "40s".
-static std::optional<std::string> spokenLength(double seconds) {
-  if (!(seconds > 0)) return std::nullopt;
-  using enum DurationUnit;
-  return unitsText(seconds, std::round(seconds) < 60 ? std::set{second} : std::set{hour, minute});
-}
+static std::optional<std::string> lengthOf(double seconds) { return seconds > 0 ? lengthText(seconds) : std::nullopt; }
 
 static std::string timeLeftText(double seconds) {
-  const auto length = spokenLength(seconds);
-  return length ? formatted(text("EPISODE_TIME_LEFT_FORMAT", "%@ left"), *length) : "";
+  const auto length = lengthOf(seconds);
+  return length ? formatted(text("EPISODE_TIME_LEFT_FORMAT"), *length) : "";
 }
 
 static std::string numberText(const EyebrowFacts& facts) {
@@ -35,7 +27,7 @@ static std::string numberText(const EyebrowFacts& facts) {
 }
 
 static std::string playStateText(const EpisodePlayState& state, const EyebrowFacts& facts) {
-  const auto duration = [&] { return spokenLength(facts.duration.value_or(0)).value_or(""); };
+  const auto duration = [&] { return lengthOf(facts.duration.value_or(0)).value_or(""); };
   return match(
       state.value, [](const EpisodePlayState::Preparing&) { return text("EPISODE_CAPTION_NOW_PLAYING"); },
       [](const EpisodePlayState::Current& current) {
@@ -106,7 +98,7 @@ std::optional<std::string> EyebrowBuilder::concatenate(const std::vector<std::st
 
 std::optional<std::string> durationString(double seconds, const std::optional<std::string>& prefix,
                                           const std::optional<std::string>& explicitSymbol) {
-  const auto length = spokenLength(seconds);
+  const auto length = lengthOf(seconds);
   if (!length) return std::nullopt;
   return EyebrowBuilder::concatenate({explicitSymbol.value_or(""), prefix.value_or(""), *length}, false);
 }
@@ -121,14 +113,14 @@ static int dayNumber(const DateComponents& date) {
 std::string friendlyDisplayString(Date date) {
   const auto day = dateComponents(date), today = dateComponents(Date::now());
   const int daysAgo = dayNumber(today) - dayNumber(day);
-  if (daysAgo == 0) return text("DATE_TODAY", "Today");
-  if (daysAgo == 1) return text("DATE_YESTERDAY", "Yesterday");
+  if (daysAgo == 0) return text("DATE_TODAY");
+  if (daysAgo == 1) return text("DATE_YESTERDAY");
   if (daysAgo > 0 && daysAgo < 7) return dateText(date, "EEEE");
   return dateText(date, day.year == today.year ? "MMM d" : "MMM d, y");
 }
 
 std::string playedOnText(const std::string& dateString) {
-  return formatted(text("EPISODE_PLAYED_ON_FORMAT", "Played %@"), dateString);
+  return formatted(text("EPISODE_PLAYED_ON_FORMAT"), dateString);
 }
 
 std::string capitalizedFirstLetter(const std::string& text) {

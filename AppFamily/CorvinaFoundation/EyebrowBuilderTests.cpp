@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/Testing.h"
+#include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Combine/Subjects.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -20,8 +21,15 @@ class Episode : public Object, public EyebrowBuilderSource {
   EyebrowFacts facts{.date = "3 May", .duration = 3900};
 };
 
+constexpr std::string_view wordsAroundValues = R"({"DATE_TODAY": "Today", "DATE_YESTERDAY": "Yesterday",
+    "EPISODE_PLAYED_ON_FORMAT": "Played %@", "EPISODE_TIME_LEFT_FORMAT": "%@ left"})";
+
 struct EyebrowBuilderTest : testing::Test {
-  EyebrowBuilderTest() { resetFamily(); }
+  EyebrowBuilderTest() {
+    resetFamily();
+    Bundle::setFallback(make<Bundle>(Bundle::Files{{"Strings.json", wordsAroundValues}}));  // others show as their keys
+  }
+  ~EyebrowBuilderTest() override { Bundle::setFallback(nullptr); }
   std::string caption(Builder::Options options) { return describe(make<Builder>(episode, options)->caption()); }
   Ref<Episode> episode = make<Episode>();
 };

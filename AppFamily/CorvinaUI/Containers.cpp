@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "AppFamily/CorvinaUI/Layout.h"
 
@@ -52,6 +53,13 @@ void ViewControllerContainment::add(const Ref<UIViewController>& controller, UIV
     addFillingSubview(*to.view(), controller->view());
   }
   controller->didMove(strong(&to));
+}
+
+void ViewControllerContainment::replace(Ref<UIViewController>& cover, Ref<UIViewController> next,
+                                        UIViewController& in) {
+  remove(cover);
+  cover = std::move(next);
+  if (in.isViewLoaded()) add(cover, in);
 }
 
 void ViewControllerContainment::remove(const Ref<UIViewController>& controller) {

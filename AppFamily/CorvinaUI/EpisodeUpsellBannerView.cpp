@@ -39,7 +39,7 @@ void EpisodeUpsellBannerView::init(CGRect frame, BannerType type) {
                                                           if (const auto dismissed = banner.dismissed_) dismissed();
                                                         })));
   close_->setHasFingerReach(true);  // beside it, the offer opens
-  close_->setAccessibilityLabel(Bundle::main()->localizedString("AX_CLOSE_BUTTON", "Close"));
+  close_->setAccessibilityLabel(Bundle::main()->localizedString("AX_CLOSE_BUTTON"));
   close_->setContentHuggingPriority(highestBreakable, UIAxis::horizontal);
   close_->setContentCompressionResistancePriority(highestBreakable, UIAxis::horizontal);
 

@@ -14,6 +14,10 @@ bool isMac() { return Platform::current().isMac; }
 
 bool isMac(const UITraitCollection& traits) { return traits.userInterfaceIdiom == UIUserInterfaceIdiom::mac; }
 
+bool isCompact(const UITraitCollection& traits) {
+  return traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
+}
+
 Ref<NSLayoutConstraint> withPriority(Ref<NSLayoutConstraint> constraint, UILayoutPriority priority) {
   constraint->setPriority(priority);
   return constraint;
@@ -75,6 +79,11 @@ void addFillingSubview(UIView& view, Ref<UIView> subview) {
   subview->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);
   subview->setFrame(view.bounds());
   view.addSubview(subview);
+}
+
+Ref<UIViewController> appRootViewController() {
+  const auto window = UIApplication::shared()->delegateWindow();
+  return window ? window->rootViewController() : nullptr;
 }
 
 Ref<UIViewController> topViewController() {

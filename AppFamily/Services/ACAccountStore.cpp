@@ -22,19 +22,19 @@ void HMSUIAuthenticateTask::init(Weak<UIViewController> presenting, HMSAuthentic
 void HMSUIAuthenticateTask::performAuthentication() {
   const auto presenting = presenting_.lock();
   if (!presenting) return;
-  const auto text = [](const char* key, const char* value) { return Bundle::main()->localizedString(key, value); };
-  const auto alert = make<UIAlertController>(options_.promptTitle.value_or(text("SIGN_IN_TITLE", "Sign In")),
-                                             options_.reason, UIAlertControllerStyle::alert);
+  const auto text = [](const char* key) { return Bundle::main()->localizedString(key); };
+  const auto alert = make<UIAlertController>(options_.promptTitle.value_or(text("SIGN_IN_TITLE")), options_.reason,
+                                             UIAlertControllerStyle::alert);
   alert->addTextField([&](UITextField& field) {
-    field.setPlaceholder(text("SIGN_IN_ACCOUNT", "Account"));
+    field.setPlaceholder(text("SIGN_IN_ACCOUNT"));
     field.setKeyboardType(UIKeyboardType::emailAddress);
   });
   const auto signIn = weakly(alert.get(), [](UIAlertController& alert) {
     const auto name = alert.textFields().front()->text().value_or("");
     if (!name.empty()) ACAccountStore::setActiveAccount(name);
   });
-  alert->addAction(make<UIAlertAction>(text("SIGN_IN_CANCEL", "Cancel"), UIAlertActionStyle::cancel));
-  alert->addAction(make<UIAlertAction>(text("SIGN_IN_CONFIRM", "Sign In"), UIAlertActionStyle::default_, signIn));
+  alert->addAction(make<UIAlertAction>(text("SIGN_IN_CANCEL"), UIAlertActionStyle::cancel));
+  alert->addAction(make<UIAlertAction>(text("SIGN_IN_CONFIRM"), UIAlertActionStyle::default_, signIn));
   alert->setPreferredAction(alert->actions().back());
   presenting->present(alert, true);
 }

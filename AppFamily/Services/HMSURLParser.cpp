@@ -49,7 +49,7 @@ void HMSUIPageViewController::viewDidLoad() {
   address->setTextAlignment(NSTextAlignment::center);
 
   auto configuration = UIButtonConfiguration::gray();
-  configuration.title = Bundle::main()->localizedString("OPEN_IN_BROWSER", "Open in Browser");
+  configuration.title = Bundle::main()->localizedString("OPEN_IN_BROWSER");
   configuration.titleLineBreakMode = NSLineBreakMode::byWordWrapping;
   const auto open = make<UIButton>(configuration,
                                    make<UIAction>("", [url = url_](UIAction&) { UIApplication::shared()->open(url); }));

@@ -31,7 +31,7 @@ void MMAttributionView::updateAlignment(bool isCompactWidth) {
 std::vector<Ref<UIAction>> MMAttributionView::contextMenuItems() const {
   const auto text = label_->text().value_or("");
   if (text.empty()) return {};
-  const auto hide = make<UIAction>(Bundle::main()->localizedString("HIDE_HIGHLIGHT", "Hide"), [text](UIAction&) {
+  const auto hide = make<UIAction>(Bundle::main()->localizedString("HIDE_HIGHLIGHT"), [text](UIAction&) {
     NotificationCenter::defaultCenter().post(MMHighlightHiddenNotification, nullptr, {{"highlight", text}});
   });
   hide->setIdentifier(MMHideContextMenuIdentifier);

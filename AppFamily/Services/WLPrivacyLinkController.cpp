@@ -12,9 +12,7 @@
 
 namespace Services {
 
-static std::string linkTitle() {
-  return Bundle::main()->localizedString("PRIVACY_LINK_TITLE", "See how your data is managed");
-}
+static std::string linkTitle() { return Bundle::main()->localizedString("PRIVACY_LINK_TITLE"); }
 
 Ref<WLPrivacyLinkController> WLPrivacyLinkController::link(const std::string& bundleIdentifier) {
   const auto notice = Bundle::main()->localizedString(bundleIdentifier);
@@ -55,7 +53,7 @@ void WLPrivacyLinkController::loadView() {
 
 void WLPrivacyLinkController::showNotice() {
   const auto alert = make<UIAlertController>(std::nullopt, notice_, UIAlertControllerStyle::alert);
-  alert->addAction(make<UIAlertAction>(Bundle::main()->localizedString("ACTION_OK", "OK"), UIAlertActionStyle::cancel));
+  alert->addAction(make<UIAlertAction>(Bundle::main()->localizedString("ACTION_OK"), UIAlertActionStyle::cancel));
   present(alert, true);
 }
 

@@ -11,7 +11,6 @@
 #include "CorvinaStoreUI/Account/AccountCollectionViewDelegate.h"
 #include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 #include "CorvinaStoreUI/Primitives/PageTraitEnvironment.h"
-#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -85,12 +84,8 @@ void AccountViewController::showLoading() {
 void AccountViewController::hideLoading() { setOverlayViewController(nullptr); }
 
 void AccountViewController::show(Ref<Error> updateError) {
-  const auto shield = make<ErrorShieldView>(CGRect{});
-  shield->setBackgroundColor(Theme::backgroundColor());
-  shield->presenter()->setError(std::move(updateError));
-  shield->setRetryHandler(weakly(presenter_.get(), [](AccountPresenter& presenter) { presenter.reload(true); }));
-  shield->reload();
-  setOverlayViewController(make<OverlayViewController>(shield));
+  const auto retry = weakly(presenter_.get(), [](AccountPresenter& presenter) { presenter.reload(true); });
+  setOverlayViewController(make<OverlayViewController>(make<ErrorShieldView>(std::move(updateError), retry)));
 }
 
 void AccountViewController::perform(Ref<Action> action, Any sender) {

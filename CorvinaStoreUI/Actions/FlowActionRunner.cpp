@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "CorvinaStoreUI/Actions/ActionDispatch.h"
@@ -14,8 +15,6 @@
 #include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "CorvinaStoreUI/Navigation/MakeActionRunner.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
-#include "Platform/UIKit/UIApplication.h"
-#include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
 
@@ -62,8 +61,7 @@ void FlowActionRunner::send(std::vector<MetricsData> metricsData, Any from, Ref<
 void FlowActionRunner::handUp(const void* subject, const std::function<void(ActionRunner&)>& call) {
   const auto self = strong(this);
   const auto target = this->target();
-  const auto above = target ? target->next() : nullptr;
-  const auto next = above ? nearestActionRunner(*above) : nullptr;
+  const auto next = target ? nearestActionRunner(target->next()) : nullptr;
   if (!next) return;
   if (std::ranges::find(handedUp_, subject) != handedUp_.end()) {
     return MCRLog(
@@ -84,8 +82,7 @@ Ref<FlowController> FlowActionRunner::flowController() const {
 Ref<UIViewController> FlowActionRunner::presenter() const {
   const auto target = this->target();
   if (const auto controller = as<UIViewController>(target)) return controller;
-  const auto window = target ? UIApplication::shared()->delegateWindow() : nullptr;
-  return window ? window->rootViewController() : nullptr;
+  return target ? appRootViewController() : nullptr;
 }
 
 void FlowActionRunner::show(Ref<UIViewController> controller) const {

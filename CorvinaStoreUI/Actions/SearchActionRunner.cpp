@@ -11,8 +11,7 @@ void SearchActionRunner::init(Weak<UIResponder> target) { target_ = std::move(ta
 
 Ref<ActionRunner> SearchActionRunner::nextActionRunner() const {
   const auto target = target_.lock();
-  const auto above = target ? target->next() : nullptr;
-  return above ? nearestActionRunner(*above) : nullptr;
+  return target ? nearestActionRunner(target->next()) : nullptr;
 }
 
 void SearchActionRunner::handle(Ref<Action> action, Any from, Ref<UIView> view) {

@@ -1,10 +1,11 @@
-// Stands in a test for the page that runs the actions of its views.
+// Stand in a test for the page that runs the actions of its views.
 #pragma once
 
 #include <vector>
 
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/Names.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIView.h"
 
 namespace CorvinaStoreUI {
@@ -14,9 +15,11 @@ struct RecordingActionRunner : ActionRunner {
   void handle(Ref<Action> action, Any, Ref<UIView>) override { actions.push_back(std::move(action)); }
 };
 
-struct RecordingPage : UIView, ActionRunnerProvider {
+template <class Responder> struct Recording : Responder, ActionRunnerProvider {
   Ref<RecordingActionRunner> runner = make<RecordingActionRunner>();
   Ref<ActionRunner> actionRunner() override { return runner; }
 };
+using RecordingPage = Recording<UIView>;
+using RecordingPageController = Recording<UIViewController>;
 
 }

@@ -99,14 +99,7 @@ void ArtworkContainer::init(Style style, Ref<ArtworkView> artworkView, std::opti
 
 void ArtworkContainer::configure(const Ref<LegacyLockup>& lockup) {
   setActions(lockup->playAction(), lockup->contextAction());
-  const auto controller = AppServices::shared()->episodeController->episodePlayStateController();
-  Ref<PlaybackStatusPresenter> presenter;
-  if (const auto episode = as<LibraryEpisodeLockup>(lockup)) {
-    presenter = make<PlaybackStatusPresenter>(episode->uuid(), controller);
-  } else if (as<LegacyEpisodeLockup>(lockup) && !lockup->orrinId().isEmpty()) {
-    presenter = make<PlaybackStatusPresenter>(lockup->orrinId(), controller);
-  }
-  follow(std::move(presenter));
+  follow(as<LegacyEpisodeLockup>(lockup) ? episodeStateIdentifier(*lockup) : std::nullopt);
 }
 
 void ArtworkContainer::configure(const Ref<HighlightItem>& highlightItem) {
@@ -115,7 +108,7 @@ void ArtworkContainer::configure(const Ref<HighlightItem>& highlightItem) {
 
 void ArtworkContainer::setPlayAction(Ref<Action> action) {
   setActions(std::move(action), nullptr);
-  follow(nullptr);
+  follow(std::nullopt);
 }
 
 void ArtworkContainer::setActions(Ref<Action> play, Ref<Action> context) {
@@ -124,11 +117,9 @@ void ArtworkContainer::setActions(Ref<Action> play, Ref<Action> context) {
   updateButtons();
 }
 
-void ArtworkContainer::follow(Ref<PlaybackStatusPresenter> presenter) {
-  if (playbackStatusPresenter_) playbackStatusPresenter_->setView({});
-  playbackStatusPresenter_ = std::move(presenter);
-  playStateDidChange({});  // no longer that of another episode
-  if (playbackStatusPresenter_) playbackStatusPresenter_->setView(weak<PlaybackStatusViewProtocol>(this));
+void ArtworkContainer::follow(const std::optional<EpisodeStateIdentifier>& episode) {
+  playbackStatusPresenter_ = followPlayState(episode, weak(this));
+  if (!playbackStatusPresenter_) playStateDidChange({});
 }
 
 void ArtworkContainer::playStateDidChange(const EpisodePlayState& state) {
@@ -147,9 +138,7 @@ void ArtworkContainer::updateButtons() {
 
 void ArtworkContainer::playButtonTapped(UIView& tappedView) {
   if (playState_.isEpisodePlaying()) return AppServices::shared()->episodeController->pause();
-  const auto runner = nearestActionRunner(*this);
-  if (runner && playAction_)
-    runner->perform(playAction_, strong(&tappedView), ActionRunner::Origin::interaction, strong(this));
+  runAction(playAction_, strong(&tappedView), *this);
 }
 
 void ArtworkContainer::updateHover(bool isHovering, bool animated) {

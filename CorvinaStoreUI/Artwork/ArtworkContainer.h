@@ -49,7 +49,7 @@ class ArtworkContainer : public UIView, public PlaybackStatusViewProtocol {
   void layoutSubviews() override;
 
  private:
-  void follow(Ref<PlaybackStatusPresenter> presenter);
+  void follow(const std::optional<EpisodeStateIdentifier>& episode);
   void setActions(Ref<Action> play, Ref<Action> context);
   void setUpHoverButtons();
   void updateButtons();  // by the actions and the play state

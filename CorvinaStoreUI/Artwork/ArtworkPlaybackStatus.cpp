@@ -2,18 +2,15 @@
 
 #include <utility>
 
-#include "AppFamily/MercatorKit/Models/Headers.h"
 #include "CorvinaStoreUI/Artwork/PlaybackStatusOverlays.h"
 
 namespace CorvinaStoreUI {
 
-void ArtworkPlaybackStatus::follow(Ref<PlaybackStatusPresenter> presenter,
-                                   const Weak<PlaybackStatusViewProtocol>& view) {
-  if (presenter_) presenter_->setView({});
-  presenter_ = std::move(presenter);
+void ArtworkPlaybackStatus::follow(const std::optional<EpisodeStateIdentifier>& episode,
+                                   Weak<PlaybackStatusViewProtocol> artworkView) {
   playState_ = {};
-  set(Style::none, 0);  // that of another episode
-  if (presenter_) presenter_->setView(view);
+  set(Style::none, 0);  // no longer that of another episode
+  presenter_ = followPlayState(episode, std::move(artworkView));
 }
 
 void ArtworkPlaybackStatus::setPlayState(const EpisodePlayState& state) {
@@ -53,12 +50,6 @@ void ArtworkPlaybackStatus::layOut(UIView& artworkView, const MakeOverlay& makeO
   overlay_->setFrame(artworkView.bounds());
   overlay_->setProgress(progress_);
   overlay_->setPlaying(playState_.isEpisodePlaying());
-}
-
-Ref<PlaybackStatusPresenter> playbackStatusPresenter(const EpisodeHeader& episode) {
-  if (const auto uuid = episode.uuid()) return playbackStatusPresenter(EpisodeStateIdentifier(*uuid));
-  if (!episode.orrinId().isEmpty()) return playbackStatusPresenter(EpisodeStateIdentifier(episode.orrinId()));
-  return nullptr;
 }
 
 }

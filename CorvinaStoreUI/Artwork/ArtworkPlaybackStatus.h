@@ -9,10 +9,6 @@
 
 class UIView;
 
-namespace MercatorKit {
-class EpisodeHeader;
-}
-
 namespace CorvinaStoreUI {
 
 class ArtworkPlaybackStatusOverlay;
@@ -23,7 +19,7 @@ class ArtworkPlaybackStatus {
  public:
   using Style = ArtworkPlaybackStatusStyle;
   using MakeOverlay = std::function<Ref<ArtworkPlaybackStatusOverlay>(Style)>;
-  void follow(Ref<PlaybackStatusPresenter> presenter, const Weak<PlaybackStatusViewProtocol>& view);  // may be none
+  void follow(const std::optional<EpisodeStateIdentifier>& episode, Weak<PlaybackStatusViewProtocol> artworkView);
   void setPlayState(const EpisodePlayState& state);
   void layOut(UIView& artworkView, const MakeOverlay& makeOverlay);  // asked for a bar or a checkmark
 
@@ -43,7 +39,5 @@ class ArtworkPlaybackStatus {
   bool isHidden_ = false;
   Ref<ArtworkPlaybackStatusOverlay> overlay_{};
 };
-
-Ref<PlaybackStatusPresenter> playbackStatusPresenter(const EpisodeHeader& episode);  // none without an identifier
 
 }

@@ -12,7 +12,7 @@ void ArtworkWithPlaybackStatusView::init(const Ref<BaseObjectGraph>& asPartOf) {
 }
 
 void ArtworkWithPlaybackStatusView::apply(const Ref<EpisodeHeader>& episodeHeader) {
-  playbackStatus_.follow(playbackStatusPresenter(*episodeHeader), weak<PlaybackStatusViewProtocol>(this));
+  playbackStatus_.follow(episodeStateIdentifier(*episodeHeader), weak(this));
   const auto artwork = episodeHeader->primaryArtwork().artwork;
   setAccessibilityTitle(artwork ? artwork->accessibilityTitle : std::nullopt);
   setNeedsLayout();

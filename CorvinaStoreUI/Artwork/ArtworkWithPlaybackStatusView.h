@@ -4,6 +4,10 @@
 #include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 
+namespace MercatorKit {
+class EpisodeHeader;
+}
+
 namespace CorvinaStoreUI {
 
 // The artwork of an episode's header, with how far it has been played. The header loads the picture.

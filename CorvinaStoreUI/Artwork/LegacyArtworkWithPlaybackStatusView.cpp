@@ -4,9 +4,7 @@
 
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
-#include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "CorvinaStoreUI/Artwork/PlaybackStatusOverlays.h"
-#include "CorvinaStoreUI/Primitives/AppServices.h"
 
 namespace CorvinaStoreUI {
 
@@ -16,7 +14,7 @@ void LegacyArtworkWithPlaybackStatusView::init(CGRect frame) {
 }
 
 void LegacyArtworkWithPlaybackStatusView::apply(const Ref<EpisodeHeader>& episodeHeader) {
-  playbackStatus_.follow(playbackStatusPresenter(*episodeHeader), weak<PlaybackStatusViewProtocol>(this));
+  playbackStatus_.follow(episodeStateIdentifier(*episodeHeader), weak(this));
   const auto artwork = episodeHeader->primaryArtwork();
   setImageSource({artwork.artworkKey});
   setAccessibilityTitle(artwork.artwork ? artwork.artwork->accessibilityTitle : std::nullopt);
@@ -24,11 +22,7 @@ void LegacyArtworkWithPlaybackStatusView::apply(const Ref<EpisodeHeader>& episod
 }
 
 void LegacyArtworkWithPlaybackStatusView::configure(const Ref<LegacyLockup>& lockup) {
-  const auto episode = as<LibraryEpisodeLockup>(lockup);
-  const auto library = AppServices::shared()->libraryDataProvider;
-  playbackStatus_.follow(
-      episode ? make<PlaybackStatusPresenter>(episode->uuid(), library->episodePlayStateController()) : nullptr,
-      weak<PlaybackStatusViewProtocol>(this));
+  playbackStatus_.follow(as<LibraryEpisodeLockup>(lockup) ? episodeStateIdentifier(*lockup) : std::nullopt, weak(this));
   LegacyCachingArtworkView::configure(lockup);
 }
 

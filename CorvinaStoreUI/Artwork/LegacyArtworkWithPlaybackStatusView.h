@@ -3,6 +3,10 @@
 #include "CorvinaStoreUI/Artwork/ArtworkPlaybackStatus.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 
+namespace MercatorKit {
+class EpisodeHeader;
+}
+
 namespace CorvinaStoreUI {
 
 // The artwork of an episode in a row, with how far it has been played.

@@ -1,5 +1,6 @@
 // How the cells of a page get their artwork when they come into sight, and give it up when they leave. In spite of its
 // name this is the road for nearly every cell. Beside it, for other places:
+//   ShowArtwork               other artwork than the item's, put into a view by its owner
 //   LegacyCachingArtworkView  a picture that the library keeps, by its key
 //   CachingArtworkView        a view that loads by itself, anew for each size
 //   Artwork                   declarative screens

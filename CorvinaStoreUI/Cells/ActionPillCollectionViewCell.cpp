@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
@@ -41,8 +42,7 @@ void ActionPillCollectionViewCell::init(CGRect frame) {
   chevronView_->setContentMode(ContentMode::center);
   iconView_ = make<ArtworkView>();
   iconView_->setRenderingMode(UIImageRenderingMode::alwaysTemplate);
-  for (const auto& view : std::initializer_list<Ref<UIView>>{background_, label_, chevronView_, iconView_})
-    contentView()->addSubview(view);
+  addSubviews(*contentView(), {background_, label_, chevronView_, iconView_});
   setAccessibilityElement(true);
   setAccessibilityTraits(UIAccessibilityTraits::button);
   setAccessibilityLabelBlock([this] { return label_->text(); });

@@ -1,7 +1,7 @@
 #include "CorvinaStoreUI/Cells/BrickCollectionViewCell.h"
 
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
-#include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 
 namespace CorvinaStoreUI {

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Models/EditorialCard.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Cells/CardTextLayout.h"
-#include "CorvinaStoreUI/Cells/CellArtwork.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/Text.h"
@@ -47,9 +48,7 @@ void CardCollectionViewCell::init(CGRect frame, ArtworkContainer::Style style, s
   subtitleLabel_ = make<DynamicTypeLabel>(UseCase::editorialSubtitle(), 1);
   subtitleLabel_->setTextColor(UIColor::secondaryLabel());
   UICollectionViewCell::init(frame);
-  for (const auto& view :
-       std::initializer_list<Ref<UIView>>{captionLabel_, titleLabel_, subtitleLabel_, artworkContainer_})
-    contentView()->addSubview(view);
+  addSubviews(*contentView(), {captionLabel_, titleLabel_, subtitleLabel_, artworkContainer_});
   installHoverGestureRecognizer();
   setAccessibilityElement(true);
   setAccessibilityTraits(UIAccessibilityTraits::button);

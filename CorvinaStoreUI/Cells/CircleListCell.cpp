@@ -2,10 +2,11 @@
 
 #include <algorithm>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
-#include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Shadow.h"
@@ -37,9 +38,7 @@ void CircleListCell::init(CGRect frame) {
   titleLabel_ = make<DynamicTypeLabel>(UseCase::body(), 1);
   subtitleLabel_ = make<DynamicTypeLabel>(UseCase::subheadShort(), 2);
   subtitleLabel_->setTextColor(UIColor::secondaryLabel());
-  for (const auto& view :
-       std::initializer_list<Ref<UIView>>{artworkView_, ordinalLabel_, eyebrowLabel_, titleLabel_, subtitleLabel_})
-    contentView()->addSubview(view);
+  addSubviews(*contentView(), {artworkView_, ordinalLabel_, eyebrowLabel_, titleLabel_, subtitleLabel_});
   setAccessories({{}});
   setAccessibilityElement(true);
   setAccessibilityLabelBlock([this] {  // the place first, though it stands lower than the eyebrow

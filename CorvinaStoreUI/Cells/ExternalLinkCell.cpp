@@ -5,6 +5,7 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Fonts.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
@@ -56,9 +57,8 @@ std::optional<CellLayout> ExternalLinkCell::cellLayout() {
   const auto icon = iconView_->sizeThatFits({});
   const auto room = std::max<CGFloat>(row.width() - margins.leading - margins.trailing - glyphSpacing - icon.width, 0);
   const auto text = listContent_->sizeThatFits({room, std::numeric_limits<CGFloat>::max()});
-  const bool isCompact = traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-  const auto iconX =
-      isCompact ? row.width() - margins.trailing - icon.width : margins.leading + text.width + glyphSpacing;
+  const auto iconX = isCompact(traitCollection()) ? row.width() - margins.trailing - icon.width
+                                                  : margins.leading + text.width + glyphSpacing;
   const auto iconY = roundToViewScale((row.height() - icon.height) / 2, *this);
   return CellLayout{
       {{listContent_, {margins.leading, 0, text.width, row.height()}}, {iconView_, {{iconX, iconY}, icon}}},

@@ -5,13 +5,6 @@
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 
 namespace CorvinaStoreUI {
-namespace {
-
-bool isCompact(const UITraitCollection& traits) {
-  return traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-}
-
-}
 
 ShelfCell HighlightCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
   const Dimension spacing{isCompact(traits) ? 16 : 24};

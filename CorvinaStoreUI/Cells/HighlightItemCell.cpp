@@ -3,13 +3,14 @@
 #include <algorithm>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Models/Highlight.h"
 #include "AppFamily/Services/MMAttributionView.h"
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
-#include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
@@ -46,8 +47,7 @@ void HighlightItemCell::init(CGRect frame) {
   subtitleLabel_->setTextColor(UIColor::secondaryLabel());
   UICollectionViewCell::init(frame);
   setBackgroundConfiguration(UIBackgroundConfiguration::clear());
-  for (const auto& view : std::initializer_list<Ref<UIView>>{artworkContainer_, titleLabel_, subtitleLabel_})
-    contentView()->addSubview(view);
+  addSubviews(*contentView(), {artworkContainer_, titleLabel_, subtitleLabel_});
   installHoverGestureRecognizer();
 }
 

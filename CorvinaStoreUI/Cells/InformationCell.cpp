@@ -4,6 +4,7 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Fonts.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
@@ -70,8 +71,7 @@ void InformationCell::updateChevron() {
   const auto action = information_ ? actionIn(information_->value()) : nullptr;
   const auto style = action ? action->presentationStyle() : Style::none;
   const bool isShown = kind_ == ItemKind::informationStackedInline && (style & Style::chevronInCompactWidth) &&
-                       !(style & Style::chevron) &&
-                       traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
+                       !(style & Style::chevron) && isCompact(traitCollection());
   if (isShown == accessories().empty())
     setAccessories(isShown ? std::vector<UICellAccessory>{{}} : std::vector<UICellAccessory>());
 }

@@ -2,8 +2,8 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
-#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "CorvinaStoreUI/Actions/Testing.h"
 #include "CorvinaStoreUI/Cells/LargeLockupCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
@@ -29,15 +29,6 @@ Ref<LegacyLockup> lockup(const std::string& title) {
   lockup->setExplicit(true);
   return lockup;
 }
-
-struct Runner : ActionRunner {
-  void handle(Ref<Action> action, Any, Ref<UIView>) override { last = action; }
-  Ref<Action> last;
-};
-struct Page : UIView, ActionRunnerProvider {
-  Ref<ActionRunner> actionRunner() override { return runner; }
-  Ref<Runner> runner = make<Runner>();
-};
 
 struct LargeLockupTest : testing::Test {
   LargeLockupTest() { start(Device::phone()); }
@@ -94,7 +85,7 @@ TEST_F(LargeLockupTest, isReadOutByItsOwnTexts) {
 TEST_F(LargeLockupTest, underlinesTheLinkBelowThePointer) {
   start(Device::mac());
   const auto window = make<UIWindow>();
-  const auto page = make<Page>();
+  const auto page = make<RecordingPage>();
   window->addSubview(page);
   window->makeKeyAndVisible();
   page->setFrame(window->bounds());
@@ -120,7 +111,7 @@ TEST_F(LargeLockupTest, underlinesTheLinkBelowThePointer) {
   pointAt(*view.subtitleLabel());
   EXPECT_TRUE(!underlined(*view.titleLabel()) && underlined(*view.subtitleLabel()));
   InputDispatcher::shared().tap(view.subtitleLabel().get());
-  EXPECT_EQ(page->runner->last, item->subtitleAction());
+  EXPECT_EQ(page->runner->actions.back(), item->subtitleAction());
   window->setHidden(true);
 }
 

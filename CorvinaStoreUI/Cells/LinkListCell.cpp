@@ -72,12 +72,9 @@ void LinkListCell::traitCollectionDidChange(const std::optional<UITraitCollectio
 
 // Accessories.
 
-bool LinkListCell::isCompact() const {
-  return traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-}
 bool LinkListCell::hasChevron() const {
   const auto style = action_ ? action_->presentationStyle() : Style::none;
-  return (style & Style::chevron) || ((style & Style::chevronInCompactWidth) && isCompact());
+  return (style & Style::chevron) || ((style & Style::chevronInCompactWidth) && isCompact(traitCollection()));
 }
 
 void LinkListCell::updateAccessories() {
@@ -119,7 +116,7 @@ void LinkListCell::setShouldDisplayMultiSelectUI(bool should) {
 // From margin to margin; below rows that lead on, to the edge of a narrow page.
 ClosedRange<CGFloat> LinkListCell::separatorExtent(SeparatorEdge, const NSDirectionalEdgeInsets&) const {
   auto margins = directionalLayoutMargins();
-  if (isCompact() && (hasChevron() || kind_ == ItemKind::linkListBody)) margins.trailing = 0;
+  if (isCompact(traitCollection()) && (hasChevron() || kind_ == ItemKind::linkListBody)) margins.trailing = 0;
   const auto line = bounds().inset(resolved(margins, effectiveUserInterfaceLayoutDirection()));
   return {line.minX(), line.maxX()};
 }

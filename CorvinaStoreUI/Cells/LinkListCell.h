@@ -35,7 +35,6 @@ class LinkListCell : public UICollectionViewListCell,
 
  private:
   bool isInLibrary() const { return kind_ == ModernShelf::ItemKind::linkListLibrary; }
-  bool isCompact() const;
   bool hasChevron() const;
   Ref<UIFont> font() const;
   void showContent();

@@ -9,7 +9,6 @@
 #include "CorvinaStoreUI/Text/ExpandableTextView.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "CorvinaStoreUI/Text/ParagraphText.h"
-#include "CorvinaStoreUI/Text/TextMeasurement.h"
 #include "Platform/Graphics/UIColor.h"
 
 namespace CorvinaStoreUI {
@@ -17,22 +16,13 @@ namespace {
 
 constexpr int collapsedLines = 3;  // as the text view has it
 
-CGFloat heightOf(const Paragraph::Text& text, bool isCollapsed, CGFloat width) {
-  if (text.kind == Paragraph::Text::Kind::plain)
-    return textHeight(text.content.string(), width, ExpandableTextView::defaultFontUseCase().font(),
-                      isCollapsed ? collapsedLines : 0);
-  return ExpandableTextView::measuredSize(text.content.attributedString(), isCollapsed, collapsedLines, {}, width)
-      .height;
-}
-
 }
 
 ShelfCell ParagraphCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
-  const bool isCompact = traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
   const auto text = collapsedLines * IdiomSpecificFontUseCase::paragraph().font()->lineHeight();
-  return {.layout = ShelfGrid{.cellHeight = {.fractionOfWidth = isMac()     ? 1.0 / 6
-                                                                : isCompact ? 3
-                                                                            : 0.5,
+  return {.layout = ShelfGrid{.cellHeight = {.fractionOfWidth = isMac()             ? 1.0 / 6
+                                                                : isCompact(traits) ? 3
+                                                                                    : 0.5,
                                              .absolute = text},
                               .usesEstimatedHeight = true}};
 }
@@ -71,7 +61,7 @@ std::optional<CellLayout> ParagraphCell::cellLayout() {
   const auto size = bounds().size;
   const auto width = isMac(traitCollection()) ? std::min(size.width, widestOnMac) : size.width;
   return CellLayout{{{expandableTextView_, {0, 0, width, size.height}}},
-                    heightOf(text(), paragraph_->isCollapsed(), width)};
+                    ExpandableTextView::heightOf(text(), paragraph_->isCollapsed() ? collapsedLines : 0, width)};
 }
 
 // The text goes by the size of its view when it decides whether there is more to show.

@@ -41,9 +41,7 @@ void TextInputCollectionViewCell::init(CGRect frame) {
   textInputField_->addTarget({this, &TextInputCollectionViewCell::textFieldValueChanged}, Event::editingChanged);
   textInputField_->addTarget({this, &TextInputCollectionViewCell::textFieldEditingDidEndOnExit},
                              Event::editingDidEndOnExit);
-  for (const auto& view :
-       std::initializer_list<Ref<UIView>>{textLabel_, textInputField_, topDivider_.line, bottomDivider_.line})
-    contentView()->addSubview(view);
+  addSubviews(*contentView(), {textLabel_, textInputField_, topDivider_.line, bottomDivider_.line});
 }
 
 void TextInputCollectionViewCell::setMinTextLabelWidth(std::optional<CGFloat> width) {

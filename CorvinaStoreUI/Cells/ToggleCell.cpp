@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/Controls/UISegmentedControl.h"
@@ -39,8 +40,7 @@ void ToggleCell::segmentedControlTapped() {
 std::optional<CellLayout> ToggleCell::cellLayout() {
   const auto area = contentView()->bounds();
   const auto fitting = segmentedControl_->sizeThatFits(area.size);
-  const bool isCompact = traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-  const auto width = isCompact ? area.width() : std::min(fitting.width, area.width());
+  const auto width = isCompact(traitCollection()) ? area.width() : std::min(fitting.width, area.width());
   const auto x = roundToViewScale(area.midX() - width / 2, *this);
   return CellLayout{{{segmentedControl_, {x, 0, width, area.height()}}}, fitting.height};
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
@@ -33,9 +34,7 @@ void ChartEpisodeCell::configure(const ModernShelf::ItemPresentation&, const Ref
   episodeInfoView_ = make<EpisodeInfoView>(EpisodeInfoViewStyle::chart, EpisodeInfoViewCapabilities(), objectGraph);
   moreButton_ = make<DynamicContextMenuButton>(CGRect());
   moreButton_->setConfigProvider(weak<ContextMenuConfigurationProvider>(this));
-  for (const auto& view :
-       std::initializer_list<Ref<UIView>>{artworkView_, ordinalLabel_, episodeInfoView_, moreButton_})
-    contentView()->addSubview(view);
+  addSubviews(*contentView(), {artworkView_, ordinalLabel_, episodeInfoView_, moreButton_});
 }
 
 void ChartEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {

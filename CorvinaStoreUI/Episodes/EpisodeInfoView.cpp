@@ -156,10 +156,9 @@ void EpisodeInfoView::didMoveToWindow() {
 void EpisodeInfoView::followPlayState(const LegacyEpisodeLockup& episode) {
   const auto identifier = episodeStateIdentifier(episode);
   if (nowPlayingIndicator_) return nowPlayingIndicator_->observePlayState(identifier);  // tells this view, too
-  if (playbackStatusObservance_) playbackStatusObservance_->setView({});
-  playbackStatusObservance_ = isFeatureEnabled(Corvina::newPlayButton) ? playbackStatusPresenter(identifier) : nullptr;
-  if (playbackStatusObservance_) return playbackStatusObservance_->setView(weak<PlaybackStatusViewProtocol>(this));
-  setInitialPlayState({});
+  playbackStatusObservance_ =
+      isFeatureEnabled(Corvina::newPlayButton) ? CorvinaStoreUI::followPlayState(identifier, weak(this)) : nullptr;
+  if (!playbackStatusObservance_) setInitialPlayState({});
 }
 
 void EpisodeInfoView::setInitialPlayState(const EpisodePlayState& state) {

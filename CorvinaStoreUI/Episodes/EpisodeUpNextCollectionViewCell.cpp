@@ -156,11 +156,9 @@ void EpisodeUpNextCollectionViewCell::applyModel(const Ref<LegacyEpisodeLockup>&
   }
   fetchShowLink();
 
-  if (playbackStatusPresenter_) playbackStatusPresenter_->setView({});
-  playbackStatusPresenter_ = playbackStatusPresenter(episodeStateIdentifier(*model));
-  performWithoutAnimation([this] {
-    if (playbackStatusPresenter_) return playbackStatusPresenter_->setView(weak<PlaybackStatusViewProtocol>(this));
-    playStateDidChange({});
+  performWithoutAnimation([&] {
+    playbackStatusPresenter_ = followPlayState(episodeStateIdentifier(*model), weak(this));
+    if (!playbackStatusPresenter_) playStateDidChange({});
   });
   updateHoverUnderlines();
   setNeedsLayout();

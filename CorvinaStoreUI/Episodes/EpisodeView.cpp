@@ -53,9 +53,7 @@ void EpisodeView::init(Style style) {
     if (const auto seconds = parseDouble(moment.at("timestamp"))) self.playFrom(*seconds);
   }));
   for (const auto& label : {summaryLabel_, secondSummaryLabel_}) label->setTextColor(UIColor::secondaryLabel());
-  for (const auto& view : std::initializer_list<Ref<UIView>>{captionView_, titleLabel_, summaryLabel_,
-                                                             secondSummaryLabel_, artworkContainer_})
-    addSubview(view);
+  addSubviews(*this, {captionView_, titleLabel_, summaryLabel_, secondSummaryLabel_, artworkContainer_});
   if (isMac()) makeMacControls();
 }
 

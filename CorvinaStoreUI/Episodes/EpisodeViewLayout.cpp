@@ -40,8 +40,7 @@ CGFloat widestDuration(const UITraitCollection& traits) {  // so that titles end
 }
 
 static bool isSmall(const UITraitCollection& traits, EpisodeView::Style style) {
-  const bool isNarrow = traits.userInterfaceIdiom == UIUserInterfaceIdiom::phone ||
-                        traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
+  const bool isNarrow = traits.userInterfaceIdiom == UIUserInterfaceIdiom::phone || isCompact(traits);
   return !isMac() && style != EpisodeView::Style::preview && isNarrow;
 }
 CGFloat EpisodeView::artworkSide(const UITraitCollection& traits, Style style) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Artwork/ArtworkContainer.h"
 #include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
@@ -53,9 +54,8 @@ void SwooshMacEpisodeCell::configure(const Presentation& presentation, const Ref
   badgesView_ = make<PlayControlsStackView>(badgesPresenter_, NSDirectionalEdgeInsets());
   badgesGradient_ = make<GradientView>();
   badgesGradient_->setUserInteractionEnabled(false);
-  for (const auto& view : std::initializer_list<Ref<UIView>>{episodeInfoView_, progressView_, ordinalLabel_,
-                                                             badgesGradient_, badgesView_, artworkContainer_})
-    contentView()->addSubview(view);
+  addSubviews(*contentView(),
+              {episodeInfoView_, progressView_, ordinalLabel_, badgesGradient_, badgesView_, artworkContainer_});
   setHovering(false);
 }
 

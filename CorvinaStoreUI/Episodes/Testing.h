@@ -16,7 +16,7 @@
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
-#include "CorvinaStoreUI/Playback/PlaybackTesting.h"
+#include "CorvinaStoreUI/Playback/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"

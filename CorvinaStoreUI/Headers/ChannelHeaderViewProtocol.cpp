@@ -6,13 +6,13 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/MercatorKit/Models/UpsellBanner.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/VEVButtonContainer.h"
 #include "CorvinaStoreUI/Headers/FadedBlurView.h"
 #include "CorvinaStoreUI/Headers/HeaderSubtitleLabel.h"
 #include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
-#include "CorvinaStoreUI/Upsell/AlignedArtwork.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
@@ -62,8 +62,8 @@ void ChannelHeaderViewProtocol::apply(const Ref<ChannelHeader>& model, const Ref
   logoView_->setAccessibilityLabel(model->title());
   const auto artwork = model->primaryArtwork();
   if (artwork.artwork && artwork.kind == HeaderModel::PrimaryArtwork::Kind::logo)
-    fetchAlignedArtwork(*artwork.artwork, logoSize_, logoAlignment_, ArtworkAspectRule::aspectFit, logoView_,
-                        *artworkLoader, true);
+    showAlignedArtwork(*artwork.artwork, logoSize_, logoAlignment_, ArtworkAspectRule::aspectFit, logoView_,
+                       *artworkLoader, true);
 }
 
 // Subscriptions of another app are connected to, others are bought.

@@ -5,7 +5,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "CorvinaStoreUI/Artwork/ArtworkWithPlaybackStatusView.h"
 #include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
-#include "CorvinaStoreUI/Cells/PrimaryArtwork.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 
 namespace CorvinaStoreUI {
 

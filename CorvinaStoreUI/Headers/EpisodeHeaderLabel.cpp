@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "AppFamily/MercatorKit/Models/Headers.h"
-#include "CorvinaStoreUI/Artwork/ArtworkPlaybackStatus.h"
 #include "Platform/Graphics/UIColor.h"
 
 namespace CorvinaStoreUI {
@@ -16,10 +15,8 @@ void EpisodeHeaderLabel::init(CGRect frame) {
 
 void EpisodeHeaderLabel::apply(Ref<EpisodeHeader> episodeHeader) {
   episodeHeader_ = std::move(episodeHeader);
-  if (playbackStatusPresenter_) playbackStatusPresenter_->setView({});
-  playbackStatusPresenter_ = playbackStatusPresenter(*episodeHeader_);
-  if (!playbackStatusPresenter_) return show(episodeHeader_, nullptr);
-  playbackStatusPresenter_->setView(weak<PlaybackStatusViewProtocol>(this));
+  playbackStatusPresenter_ = followPlayState(episodeStateIdentifier(*episodeHeader_), weak(this));
+  if (!playbackStatusPresenter_) show(episodeHeader_, nullptr);
 }
 
 void EpisodeHeaderLabel::playStateDidChange(const EpisodePlayState& state) { show(episodeHeader_, &state); }

@@ -3,7 +3,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
-#include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"

@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Models/UpsellBanner.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
-#include "CorvinaStoreUI/Cells/PrimaryArtwork.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Controls/ChevronButton.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/VEVButtonContainer.h"
 #include "CorvinaStoreUI/Headers/FadedBlurView.h"
@@ -188,8 +188,7 @@ void ShowHeaderView::showButtons(const Ref<BaseObjectGraph>& objectGraph) {
 
 void ShowHeaderView::showUpsellBanner(const Ref<ArtworkLoader>& artworkLoader) {
   const auto banner = currentModel_->upsellBanner();
-  const bool isCompact = traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-  descriptionLabelContainer_->descriptionLabel()->setNumberOfLines(banner && isCompact ? 2 : 3);
+  descriptionLabelContainer_->descriptionLabel()->setNumberOfLines(banner && isCompact(traitCollection()) ? 2 : 3);
   upsellBanner_->setHidden(!banner);
   if (!banner) return;
   upsellBanner_->setUsesRelativeBaseline(!banner->showsEntitlementsArrow());

@@ -13,8 +13,7 @@ void FlowRedirectionWrapperViewController::init(Ref<UIViewController> child, Wea
 }
 
 Ref<ActionRunner> FlowRedirectionWrapperViewController::actionRunner() {
-  const auto responder = customNextResponder_.lock();
-  return responder ? nearestActionRunner(*responder) : nullptr;
+  return nearestActionRunner(customNextResponder_.lock());
 }
 
 void FlowRedirectionWrapperViewController::viewDidLoad() {

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "CorvinaStoreUI/Navigation/DismissingFlowController.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
@@ -13,8 +14,6 @@
 #include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
-#include "Platform/UIKit/UIApplication.h"
-#include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -55,10 +54,8 @@ bool redirectsActions(const Ref<UIViewController>& controller, const FlowPresent
 }
 
 Ref<UIViewController> redirected(const Ref<UIViewController>& controller, const FlowPresentationHints& hints) {
-  auto responder = hints.sender.as<UIResponder>();
-  const auto window = UIApplication::shared()->delegateWindow();
-  if (!responder && window) responder = window->rootViewController();
-  return make<FlowRedirectionWrapperViewController>(controller, responder);
+  const auto responder = hints.sender.as<UIResponder>();
+  return make<FlowRedirectionWrapperViewController>(controller, responder ? responder : appRootViewController());
 }
 
 void copyAnchor(UIViewController& from, UIViewController& to) {

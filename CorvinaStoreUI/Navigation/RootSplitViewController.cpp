@@ -57,8 +57,7 @@ Ref<ParentFlowController> RootSplitViewController::createFlowController(Ref<Base
   menuController_ = make<SidebarMenuController>(graph_);
   menuController_->setTitle(displayName(*Bundle::main()));
   menuController_->setSearchSuggestionsController(searchSuggestionsController_);
-  const auto isCompact = traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-  interfaceMode_ = isCompact ? InterfaceMode::tabBar : InterfaceMode::sidebar;
+  interfaceMode_ = isCompact(traitCollection()) ? InterfaceMode::tabBar : InterfaceMode::sidebar;
   flowController_ = make<ParentFlowController>(strong(this), rootTabBarController_, interfaceMode_, graph_);
   setViewController(menuController_, Column::primary);
   flowController_->change(Tab::listen, {}, false, false, false);

@@ -44,8 +44,8 @@ class TabManager : public Object {
   Containers tabbedControllers_;
   InterfaceMode interfaceMode_ = InterfaceMode::tabBar;
   Generator generator_;
-  std::unordered_map<NavigationTab, NavigationTab>
-      lastAccessed_;  // the tab used last, by the tab that stands for it in the other mode
+  // The tab used last, by the tab that stands for it in the other mode.
+  std::unordered_map<NavigationTab, NavigationTab> lastAccessed_;
   Ref<FlowNavigationController> loadingNavigationController_;
 };
 

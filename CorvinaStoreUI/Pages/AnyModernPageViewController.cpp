@@ -141,10 +141,8 @@ void AnyModernPageViewController::viewDidLoad() {
   updateUI(presenter_->pageContent()->value());
   observeEditingAndRefreshing();
   if (const auto runnerTaker = as<ActionRunnerProvidingPresenter>(presenter_)) {
-    runnerTaker->setActionRunnerProvider(weakly(this, [](AnyModernPageViewController& self) -> Ref<ActionRunner> {
-      const auto next = self.next();
-      return next ? nearestActionRunner(*next) : nullptr;
-    }));
+    runnerTaker->setActionRunnerProvider(
+        weakly(this, [](AnyModernPageViewController& self) { return nearestActionRunner(self.next()); }));
   }
 }
 

@@ -23,8 +23,7 @@ namespace CorvinaStoreUI {
 Ref<ActionRunner> AnyModernPageViewController::actionRunner() {
   const auto provider = as<ActionRunnerProvider>(presenter_);
   auto parent = provider ? provider->actionRunner() : nullptr;
-  const auto next = this->next();
-  if (!parent && next) parent = nearestActionRunner(*next);
+  if (!parent) parent = nearestActionRunner(next());
 
   const auto page = metricsController_->page();
   const auto fields = page ? page->pageMetrics().pageFields : std::nullopt;

@@ -6,7 +6,6 @@
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 #include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 #include "CorvinaStoreUI/Pages/InformationView.h"
-#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
@@ -24,12 +23,7 @@ void AnyModernPageViewController::updateUI(const Content& content) {
   match(
       content.value,
       [&](const Content::Failed& failed) {
-        const auto shield = make<ErrorShieldView>(CGRect{});
-        shield->setBackgroundColor(Theme::backgroundColor());
-        shield->presenter()->setError(failed.error);
-        shield->setRetryHandler(failed.retry);
-        shield->reload();
-        cover(make<OverlayViewController>(shield));
+        cover(make<OverlayViewController>(make<ErrorShieldView>(failed.error, failed.retry)));
       },
       [&](const Content::Information& information) {
         information_ = information.coordinator;
@@ -73,9 +67,7 @@ void AnyModernPageViewController::runActionsOfInformation() {
 }
 
 void AnyModernPageViewController::setOverlayViewController(Ref<UIViewController> controller) {
-  if (overlayViewController_) ViewControllerContainment::remove(overlayViewController_);
-  overlayViewController_ = std::move(controller);
-  if (overlayViewController_) ViewControllerContainment::add(overlayViewController_, *this);
+  ViewControllerContainment::replace(overlayViewController_, std::move(controller), *this);
 }
 
 void AnyModernPageViewController::apply(const PageHeader& header) {

@@ -16,6 +16,12 @@ void ErrorShieldView::init(CGRect frame) {
   addSubview(errorView_);
 }
 
+void ErrorShieldView::init(Ref<Error> error, Block retryHandler) {
+  init();
+  retryHandler_ = std::move(retryHandler);
+  presenter_->setError(std::move(error));
+}
+
 void ErrorShieldView::reload() {
   errorView_->setTitle(presenter_->title());
   errorView_->setMessage(presenter_->message());

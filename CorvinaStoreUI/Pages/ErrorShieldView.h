@@ -14,12 +14,11 @@ class ErrorShieldView final : public UIView, public ErrorPresenterView {
  public:
   using UIView::init;
   void init(CGRect frame) override;
+  void init(Ref<Error> error, Block retryHandler);
   const Ref<ErrorPresenter>& presenter() const { return presenter_; }  // takes the error
   const Ref<UIContentUnavailableView>& errorView() const { return errorView_; }
   const Block& retryHandler() const { return retryHandler_; }
-  void setRetryHandler(Block handler) {
-    retryHandler_ = std::move(handler);
-  }  // the button follows at the next reload()
+  void setRetryHandler(Block handler) { retryHandler_ = std::move(handler); }  // shows after the next reload()
   void reload() override;
   void internetDidBecomeReachable() override;  // tries again unasked
   void willMoveToWindow(UIWindow* window) override;

@@ -32,9 +32,7 @@ UIInterfaceOrientationMask LoadingPageViewController::supportedInterfaceOrientat
 }
 
 void LoadingPageViewController::setOverlayViewController(Ref<UIViewController> controller) {
-  ViewControllerContainment::remove(overlayViewController_);
-  overlayViewController_ = std::move(controller);
-  if (isViewLoaded()) ViewControllerContainment::add(overlayViewController_, *this);
+  ViewControllerContainment::replace(overlayViewController_, std::move(controller), *this);
 }
 void LoadingPageViewController::showLoading() { setOverlayViewController(make<KULoadingViewController>()); }
 void LoadingPageViewController::hideLoading() { setOverlayViewController(nullptr); }

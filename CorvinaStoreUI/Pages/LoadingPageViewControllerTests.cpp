@@ -22,11 +22,6 @@
 namespace CorvinaStoreUI {
 namespace {
 
-struct Container : UIViewController, ActionRunnerProvider {
-  Ref<RecordingActionRunner> runner = make<RecordingActionRunner>();
-  Ref<ActionRunner> actionRunner() override { return runner; }
-};
-
 struct LoadingPageViewControllerTest : testing::Test {
   LoadingPageViewControllerTest() { resetSystem(); }
   ~LoadingPageViewControllerTest() override { window->setHidden(true); }
@@ -35,7 +30,7 @@ struct LoadingPageViewControllerTest : testing::Test {
     const auto provider = testObjectGraph()->inject<StoreDataProviderProtocol>();
     const auto url = URL::parse("https://catalogue.example/" + path).value();
     const auto page = make<LoadingPageViewController>(make<LoadingPagePresenter>(provider, url, false));
-    const auto container = make<Container>();
+    const auto container = make<RecordingPageController>();
     container->addChild(page);
     window->setRootViewController(container);
     window->makeKeyAndVisible();

@@ -99,10 +99,8 @@ struct TestPresenter : ModernPagePresenter,
   Combine::Subject<FilterablePresenterFilter> selectedFilter_;
 };
 
-struct Stack : UINavigationController, ActionRunnerProvider {
+struct Stack : Recording<UINavigationController> {
   void init() { UINavigationController::init(make<MXShadowlessNavigationBar>(CGRect{})); }
-  Ref<RecordingActionRunner> runner = make<RecordingActionRunner>();
-  Ref<ActionRunner> actionRunner() override { return runner; }
 };
 
 std::vector<std::string> textsCutInTiles(const UIView& view) {  // which have so many lines, whatever the text

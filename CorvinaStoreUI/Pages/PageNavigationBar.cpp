@@ -95,8 +95,7 @@ void PageNavigationBar::updateStyle() {
   if (!page_.isOnScreen()) return;
   const auto header = page_.anyPresenter()->pageHeader()->value();
   if (const auto* uber = std::get_if<PageHeader::Uber>(&header.value)) {
-    const auto isCompact = page_.traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-    const auto adapted = isCompact ? UberStyle::standard : UberStyle::horizontal;
+    const auto adapted = isCompact(page_.traitCollection()) ? UberStyle::standard : UberStyle::horizontal;
     return applyUberStyle(uber->style == UberStyle::adaptive ? adapted : uber->style);
   }
   if (page_.pageHeaderHint() == FlowDestinationPageHeader::uber) return applyUberStyle(UberStyle::standard);

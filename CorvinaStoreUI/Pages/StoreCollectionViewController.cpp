@@ -37,9 +37,7 @@ void StoreCollectionViewController::setCollectionViewDataSource(Ref<UICollection
 }
 
 void StoreCollectionViewController::setOverlayViewController(Ref<UIViewController> controller) {
-  ViewControllerContainment::remove(overlayViewController_);
-  overlayViewController_ = std::move(controller);
-  if (isViewLoaded()) ViewControllerContainment::add(overlayViewController_, *this);
+  ViewControllerContainment::replace(overlayViewController_, std::move(controller), *this);
 }
 
 void StoreCollectionViewController::viewDidLoad() {

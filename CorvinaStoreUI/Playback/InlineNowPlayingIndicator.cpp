@@ -25,13 +25,8 @@ void InlineNowPlayingIndicator::init(Weak<InlineNowPlayingIndicatorCoordinating>
 }
 
 void InlineNowPlayingIndicator::observePlayState(const std::optional<EpisodeStateIdentifier>& of) {
-  if (observance_) observance_->setView({});
-  observance_ = playbackStatusPresenter(of);
-  if (observance_) {
-    observance_->setView(weak<PlaybackStatusViewProtocol>(this));
-  } else {
-    setInitialPlayState({});
-  }
+  observance_ = followPlayState(of, weak(this));
+  if (!observance_) setInitialPlayState({});
 }
 
 void InlineNowPlayingIndicator::setInitialPlayState(const EpisodePlayState& state) {

@@ -1,7 +1,7 @@
 #include "CorvinaStoreUI/Playback/PlayButton.h"
 
 #include "CorvinaStoreUI/Playback/PlayButtonParts.h"
-#include "CorvinaStoreUI/Playback/PlaybackTesting.h"
+#include "CorvinaStoreUI/Playback/Testing.h"
 #include "CorvinaStoreUI/Playback/WaveformPlayIndicator.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Media/AVPlayer.h"
@@ -84,8 +84,8 @@ TEST_F(PlayButtonTest, followsTheEpisodeThatItIsGiven) {
 TEST_F(PlayButtonTest, aTapPlaysOrPauses) {
   const auto button = this->button("7");
   InputDispatcher::shared().tap(button.get());
-  ASSERT_EQ(page->runner->handled.size(), 1u);
-  const auto action = as<PlayPauseAction>(page->runner->handled.front());
+  ASSERT_EQ(page->runner->actions.size(), 1u);
+  const auto action = as<PlayPauseAction>(page->runner->actions.front());
   ASSERT_TRUE(action);
   EXPECT_EQ(action->episodeIdentifier(), EpisodeStateIdentifier(OrrinId{"7"}));
   EXPECT_THAT(FeedbackLog::played(), testing::ElementsAre("impact light"));

@@ -57,7 +57,6 @@ void PlayControlsPresenter::updateMediaType() {
 }
 
 void PlayControlsPresenter::observePlaybackStatus() {
-  if (playbackStatusPresenter_) playbackStatusPresenter_->setView({});
   playbackStatusPresenter_ = nullptr;
   const auto identifier = episodeStateIdentifier(*episode_);
   if (!identifier) {
@@ -66,7 +65,7 @@ void PlayControlsPresenter::observePlaybackStatus() {
   }
   playbackStatusPresenter_ =
       make<PlaybackStatusPresenter>(*identifier, graph_->inject<EpisodeStateController<EpisodePlayState>>());
-  playbackStatusPresenter_->setView(weak<PlaybackStatusViewProtocol>(this));
+  playbackStatusPresenter_->setView(weak(this));
 }
 
 void PlayControlsPresenter::playStateDidChange(const EpisodePlayState& state) {

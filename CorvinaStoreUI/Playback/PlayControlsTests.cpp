@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Playback/PlayButton.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 #include "CorvinaStoreUI/Playback/PlaybackStatusView.h"
-#include "CorvinaStoreUI/Playback/PlaybackTesting.h"
+#include "CorvinaStoreUI/Playback/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -40,7 +40,7 @@ TEST_F(PlayControlsTest, aTapTogglesOnceAndLeavesTheBadgesAlone) {
   const auto [presenter, view] = row(PlayControlsStyle::oldFull);
   presenter->configure(episode("1"));
   RunLoop::main().run(0.1);
-  const auto taps = [&] { return std::exchange(page->runner->handled, {}).size(); };
+  const auto taps = [&] { return std::exchange(page->runner->actions, {}).size(); };
   auto& finger = InputDispatcher::shared();
   finger.tap(view->oldPlayPauseButton().get());
   RunLoop::main().run(1);

@@ -20,10 +20,13 @@ void PlaybackStatusPresenter::setView(Weak<PlaybackStatusViewProtocol> view) {
   if (const auto attached = this->view()) attached->setInitialPlayState(currentState());
 }
 
-Ref<PlaybackStatusPresenter> playbackStatusPresenter(const std::optional<EpisodeStateIdentifier>& episode) {
+Ref<PlaybackStatusPresenter> followPlayState(const std::optional<EpisodeStateIdentifier>& episode,
+                                             Weak<PlaybackStatusViewProtocol> view) {
   const auto* app = AppServices::shared();
   if (!episode || !app) return nullptr;
-  return make<PlaybackStatusPresenter>(*episode, app->libraryDataProvider->episodePlayStateController());
+  auto presenter = make<PlaybackStatusPresenter>(*episode, app->libraryDataProvider->episodePlayStateController());
+  presenter->setView(std::move(view));
+  return presenter;
 }
 
 }

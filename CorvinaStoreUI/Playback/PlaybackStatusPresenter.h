@@ -31,7 +31,9 @@ class PlaybackStatusPresenter : public Object {
   Weak<PlaybackStatusViewProtocol> view_{};
 };
 
-// None without an identifier, or before the app has started: who shows the state of an episode shows nothing then.
-Ref<PlaybackStatusPresenter> playbackStatusPresenter(const std::optional<EpisodeStateIdentifier>& episode);
+// The view follows the episode as long as it keeps the answer, and gets the present state at once. None without an
+// identifier, or before the app has started: the view has no state to show then.
+Ref<PlaybackStatusPresenter> followPlayState(const std::optional<EpisodeStateIdentifier>& episode,
+                                             Weak<PlaybackStatusViewProtocol> view);
 
 }

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "AppFamily/CorvinaFoundation/EyebrowBuilder.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelUI/TextMeasurable.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
@@ -38,9 +39,7 @@ void PlaybackStatusView::init(std::uint32_t style) {
   checkmarkImageView_->setHidden(true);
   progressView_ = make<EpisodePlayProgressView>();
   UIView::init();
-  for (const auto& view : {Ref<UIView>(progressView_), Ref<UIView>(playedDateLabel_), Ref<UIView>(checkmarkImageView_),
-                           Ref<UIView>(timeLabel_)})
-    addSubview(view);
+  addSubviews(*this, {progressView_, playedDateLabel_, checkmarkImageView_, timeLabel_});
   const auto [height, radius, widest, narrowest] = metrics(effectiveBarStyle_);
   progressView_->setBarHeight(height);
   progressView_->setBarCornerRadius(radius);
@@ -97,11 +96,9 @@ void PlaybackStatusView::updateBarStyle() {
 // Play state
 
 void PlaybackStatusView::apply(const LegacyEpisodeLockup& episode) {
-  if (presenter_) presenter_->setView({});
   setPlayState({PlayState::Undefined{}});
   itemDuration_ = episode.duration();
-  presenter_ = playbackStatusPresenter(episodeStateIdentifier(episode));
-  if (presenter_) presenter_->setView(weak<PlaybackStatusViewProtocol>(this));
+  presenter_ = followPlayState(episodeStateIdentifier(episode), weak(this));
   setNeedsLayout();
 }
 

@@ -54,7 +54,6 @@ void SmartPlayButtonController::apply(const ShowHeader& model) {
 }
 
 void SmartPlayButtonController::configure(std::optional<SmartPlayEpisode> episode, const Ref<Action>& action) {
-  if (playbackStatusPresenter_) playbackStatusPresenter_->setView({});
   playbackStatusPresenter_ = nullptr;
   episode_ = std::move(episode);
   if (episode_ && episode_->uuid == "") episode_->uuid.reset();
@@ -116,7 +115,7 @@ void SmartPlayButtonController::observePlayState(const Ref<Action>& action) {
     initialTitle_ = action->title();
   if (episode) {
     playbackStatusPresenter_ = make<PlaybackStatusPresenter>(*episode, playStates_);
-    playbackStatusPresenter_->setView(weak<PlaybackStatusViewProtocol>(this));
+    playbackStatusPresenter_->setView(weak(this));
   } else if (isTitled) {
     playStateDidChange({EpisodePlayState::NotStarted{}});
   } else {

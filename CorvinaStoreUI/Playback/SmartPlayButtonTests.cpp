@@ -5,8 +5,8 @@
 #include "CorvinaStoreUI/Playback/CompactPlayButton.h"
 #include "CorvinaStoreUI/Playback/DownloadProgressViewStyle.h"
 #include "CorvinaStoreUI/Playback/PlayButtonWrapper.h"
-#include "CorvinaStoreUI/Playback/PlaybackTesting.h"
 #include "CorvinaStoreUI/Playback/SmartPlayButtonController.h"
+#include "CorvinaStoreUI/Playback/Testing.h"
 #include "Platform/Foundation/FeatureFlags.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIFeedbackGenerator.h"
@@ -72,8 +72,8 @@ TEST_F(SmartPlayButtonTest, followsItsEpisodeAndPlaysIt) {
     EXPECT_EQ(this->title(), title);
   }
   InputDispatcher::shared().tap(button.get());
-  ASSERT_EQ(page->runner->handled.size(), 1u);
-  const auto action = as<LibraryPlayPauseAction>(page->runner->handled.front());
+  ASSERT_EQ(page->runner->actions.size(), 1u);
+  const auto action = as<LibraryPlayPauseAction>(page->runner->actions.front());
   EXPECT_TRUE(action && action->isSmartPlayButton() && action->episodeUuid() == "a");
 
   controller->configure(SmartPlayEpisode{.uuid = ""}, make<PlayStationAction>());
@@ -169,7 +169,7 @@ TEST_F(SmartPlayButtonTest, aRowThatIsReadOutAsOneOffersItsPlayButton) {
   EXPECT_EQ(Vellum::accessibilityElements(*host.view).at(0)->accessibilityLabel(), "Onion");
   EXPECT_EQ(action(host).name, "Play");
   action(host).handler();
-  EXPECT_EQ(page->runner->handled.size(), 1u);
+  EXPECT_EQ(page->runner->actions.size(), 1u);
   play("1", {State::Current{10, 100}});
   RunLoop::main().run(0.1);
   EXPECT_EQ(action(host).name, "Pause");
@@ -185,7 +185,7 @@ TEST_F(SmartPlayButtonTest, aFingerNeedNotHitTheSymbolOfARow) {
                                   .environment<NearestActionRunnerKey>(runner),
                               {100, 100});
   for (const CGFloat beside : {20, 24}) InputDispatcher::shared().tap(host.view.get(), CGPoint{50 + beside, 50});
-  EXPECT_EQ(page->runner->handled.size(), 1u);
+  EXPECT_EQ(page->runner->actions.size(), 1u);
 }
 
 TEST_F(SmartPlayButtonTest, declarativeButtonsAndRingsInEachForm) {

@@ -28,8 +28,7 @@ static std::optional<InteractionContext> contextAround(const CorvinaUIKitVellumB
 }
 
 static Ref<ActionRunner> runnerAround(const CorvinaUIKitVellumBridge& bridge) {
-  const auto responder = bridge.responder();
-  return responder ? nearestActionRunner(*responder) : nullptr;
+  return nearestActionRunner(bridge.responder());
 }
 
 Vellum::ViewFunction withCorvinaBridge(Ref<CorvinaUIKitVellumBridge> bridge) {

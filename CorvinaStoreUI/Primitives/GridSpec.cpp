@@ -12,6 +12,12 @@
 #include "Platform/UIKit/UIScreen.h"
 
 namespace CorvinaStoreUI {
+
+bool isLargeTablet(const UITraitCollection& traits) {
+  return traits.userInterfaceIdiom == UIUserInterfaceIdiom::pad &&
+         traits.horizontalSizeClass == UIUserInterfaceSizeClass::regular;
+}
+
 namespace {
 
 // For pages below 375, 461, 737, 835 and 1025 points, and wider ones. The last is for a width that is none.
@@ -26,11 +32,6 @@ constexpr ByWidth pageMargins{16, 20, 34, 34, 52, 52, 34};
 constexpr ByWidth columnMargins{8, 10, 20, 20, 30, 24, 24}, columnMarginsOfLists{16, 20, 20, 20, 30, 24, 24};
 constexpr ByWidth columns{2, 2, 3, 4, 5, 6, 5}, narrowColumns{3, 3, 4, 5, 6, 8, 8};
 constexpr ByWidth shelfColumns{1.5, 1.33, 2, 2.75, 3.25, 4, 4};  // the last one is cut, to show that there is more
-
-bool isLargeTablet(const UITraitCollection& traits) {
-  return traits.userInterfaceIdiom == UIUserInterfaceIdiom::pad &&
-         traits.horizontalSizeClass == UIUserInterfaceSizeClass::regular;
-}
 
 struct StoreContentColumn {
   CGFloat margin = 0, unit = 0;

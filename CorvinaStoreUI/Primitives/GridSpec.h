@@ -10,6 +10,8 @@ struct UITraitCollection;
 
 namespace CorvinaStoreUI {
 
+bool isLargeTablet(const UITraitCollection& traits);  // on which the page has a regular width
+
 class GridSpec {
  public:
   virtual ~GridSpec() = default;

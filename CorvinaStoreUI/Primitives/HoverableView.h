@@ -18,8 +18,7 @@ class HoverableView {  // adopted by views, which call installHoverGestureRecogn
   bool isHovering() const { return isHovering_; }
   virtual void setHovering(bool isHovering) { isHovering_ = isHovering; }  // overridden to change the look, too
   virtual Ref<UIView> hoverView();  // the view within whose bounds the pointer counts; the view itself
-  virtual Ref<UIHoverGestureRecognizer>
-  hoverGestureRecognizer();  // the recogniser that watches the pointer; the first one of the view
+  virtual Ref<UIHoverGestureRecognizer> hoverGestureRecognizer();  // which watches the pointer; the view's first one
   virtual bool animateHoverChanges() const { return true; }
   virtual void didChangeHover() {}  // only when it begins or ends
   virtual void updateMouseHover(bool isHovering, UIHoverGestureRecognizer& recognizer);  // after each move; nothing

@@ -36,11 +36,6 @@ class ControllerTraits : public Object, public PageTraitEnvironment {
   Weak<UIViewController> controller_{};
 };
 
-bool isLargeTablet(const UITraitCollection& traits) {
-  return traits.userInterfaceIdiom == UIUserInterfaceIdiom::pad &&
-         traits.horizontalSizeClass == UIUserInterfaceSizeClass::regular;
-}
-
 }
 
 const GridSpec& PageTraitEnvironment::gridSpec() const { return standardGridSpec(); }

@@ -125,7 +125,7 @@ void ModernProductReviewCollectionViewCell::setReloadHandler(const ModernShelf::
 Ref<Action> ModernProductReviewCollectionViewCell::selectionAction() {
   if (!review_ || !reload_) return nullptr;
   if (more_->isHidden()) return make<ClosureAction>(std::nullopt, [](const Any&) {});
-  if (!isCompact()) {
+  if (!isCompact(traitCollection())) {
     const auto makeCell = [](CGRect frame) { return make<ModernProductReviewCollectionViewCell>(frame); };
     return dependencyGraph_ ? make<OverflowAction>(review_, makeCell, dependencyGraph_) : nullptr;
   }
@@ -165,12 +165,8 @@ void ModernProductReviewCollectionViewCell::apply(const Ref<ExpressibleByJSON>& 
 
 // Layout
 
-bool ModernProductReviewCollectionViewCell::isCompact() const {
-  return traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-}
-
 void ModernProductReviewCollectionViewCell::updateBodyNumberOfLines() {
-  const bool showsAll = isInOverflow_ || (isCompact() && review_ && review_->isExpanded());
+  const bool showsAll = isInOverflow_ || (isCompact(traitCollection()) && review_ && review_->isExpanded());
   body_->setNumberOfLines(showsAll ? 0 : collapsedReviewLines(traitCollection()));
   setNeedsLayout();
 }

@@ -42,7 +42,6 @@ class ModernProductReviewCollectionViewCell : public UICollectionViewCell,
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
  private:
-  bool isCompact() const;
   void setContentBackgroundColor(const Ref<UIColor>& color);
   void updateBodyNumberOfLines();
   CGFloat bodyHeight(CGFloat width, int numberOfLines) const;

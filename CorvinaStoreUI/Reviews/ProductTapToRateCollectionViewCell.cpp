@@ -64,11 +64,11 @@ void ProductTapToRateCollectionViewCell::traitCollectionDidChange(const std::opt
 }
 
 void ProductTapToRateCollectionViewCell::updateLayout() {  // one below the other where it is narrow
-  const bool isCompact = traitCollection().horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-  stackView_->setAxis(isCompact ? UIStackView::Axis::vertical : UIStackView::Axis::horizontal);
-  stackView_->setAlignment(isCompact ? UIStackView::Alignment::fill : UIStackView::Alignment::center);
-  titleLabel_->setTextAlignment(isCompact ? NSTextAlignment::center : NSTextAlignment::natural);
-  ratingControl_->setContentHuggingPriority(isCompact ? 250 : 1000, UIAxis::horizontal);
+  const bool isNarrow = isCompact(traitCollection());
+  stackView_->setAxis(isNarrow ? UIStackView::Axis::vertical : UIStackView::Axis::horizontal);
+  stackView_->setAlignment(isNarrow ? UIStackView::Alignment::fill : UIStackView::Alignment::center);
+  titleLabel_->setTextAlignment(isNarrow ? NSTextAlignment::center : NSTextAlignment::natural);
+  ratingControl_->setContentHuggingPriority(isNarrow ? 250 : 1000, UIAxis::horizontal);
 }
 
 // Sending

@@ -31,8 +31,7 @@ constexpr CGSize artworkSize{40, 40};
 constexpr CGFloat titleButtonOutset = 6;
 
 bool isButtonBelowLabels(const UITraitCollection& traits) {
-  return isAccessibilityCategory(traits.preferredContentSizeCategory) &&
-         traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
+  return isAccessibilityCategory(traits.preferredContentSizeCategory) && isCompact(traits);
 }
 
 class ShelfTitleRow : public UIStackView {  // stands on the line of its texts, also beside taller artwork

@@ -4,9 +4,9 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
-#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "CorvinaStoreUI/Actions/Testing.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/HeaderButton.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -34,15 +34,6 @@ Ref<Action> action(const std::string& title) {
 ArtworkModel artworkOf(const std::string& show) {
   return {.urlTemplate = "https://catalogue.example/art/" + show + "/{w}x{h}{c}.{f}", .width = 600, .height = 600};
 }
-
-struct RunnerView : UIView, ActionRunnerProvider {  // notes what is asked for
-  struct Runner : ActionRunner {
-    void handle(Ref<Action> action, Any, Ref<UIView>) override { performed.push_back(action->title().value_or("")); }
-    std::vector<std::string> performed;
-  };
-  Ref<ActionRunner> actionRunner() override { return runner; }
-  Ref<Runner> runner = make<Runner>();
-};
 
 struct Column : UIView {  // as the shelves of a page: each header as high as it wants to be
   void init(std::vector<Ref<ModernTitleHeaderView>> headers) {
@@ -90,19 +81,20 @@ struct ModernTitleHeaderViewTest : testing::Test {
 
   Ref<BaseObjectGraph> graph;
   Ref<UIWindow> window = make<UIWindow>();
-  Ref<RunnerView> page = make<RunnerView>();
+  Ref<RecordingPage> page = make<RecordingPage>();
   Ref<ModernTitleHeaderView> header;
 };
 
 TEST_F(ModernTitleHeaderViewTest, aReusedHeaderKeepsNothingOfTheLastShelf) {
-  header->apply(Header{.title = "Shows", .action = HeaderAction{Kind::titleLink, action("all shows")}}, graph);
+  const auto allShows = action("all shows");
+  header->apply(Header{.title = "Shows", .action = HeaderAction{Kind::titleLink, allShows}}, graph);
   tapTitle();
-  EXPECT_THAT(page->runner->performed, testing::ElementsAre("all shows"));
+  EXPECT_THAT(page->runner->actions, testing::ElementsAre(allShows));
   EXPECT_TRUE(header->accessibilityHeaderButton()->isHidden());
 
   header->apply(Header{.title = "New", .action = HeaderAction{Kind::button, action("See All")}}, graph);
   tapTitle();
-  EXPECT_EQ(page->runner->performed.size(), 1u);
+  EXPECT_EQ(page->runner->actions.size(), 1u);
   EXPECT_FALSE(header->accessibilityHeaderButton()->isHidden());
   EXPECT_EQ(header->accessibilityHeaderButton()->title(UIControl::State::normal), "See All");
 
@@ -115,7 +107,7 @@ TEST_F(ModernTitleHeaderViewTest, hiddenButtonsAndTheirLinksStayAway) {
   header->setForceHideButton(true);
   header->apply(Header{.title = "Shows", .action = HeaderAction{Kind::titleLink, action("all")}}, graph);
   tapTitle();
-  EXPECT_TRUE(page->runner->performed.empty());
+  EXPECT_TRUE(page->runner->actions.empty());
   header->apply(Header{.title = "Shows", .action = HeaderAction{Kind::button, action("See All")}}, graph);
   EXPECT_TRUE(header->accessibilityHeaderButton()->isHidden());
   EXPECT_TRUE(header->accessibilityHasContextAction());

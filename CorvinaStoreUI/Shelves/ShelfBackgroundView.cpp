@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Shelves/ShelfBackgroundFillView.h"
 #include "Platform/Foundation/Describe.h"
@@ -28,12 +29,6 @@ const std::vector<std::string>& elementKinds() {  // by Background::Kind
   return kinds;
 }
 
-void addFilling(UIView& view, const Ref<UIView>& subview) {
-  subview->setFrame(view.bounds());
-  subview->setAutoresizingMask(UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight);
-  view.addSubview(subview);
-}
-
 }
 
 void ShelfBackgroundView::registerOn(UICollectionViewCompositionalLayout& layout) {
@@ -46,7 +41,7 @@ NSCollectionLayoutDecorationItem ShelfBackgroundView::layout(const Background& b
 
 void ShelfBackgroundView::setBackground(std::optional<Background> background) {
   background_ = std::move(background);
-  if (!backgroundFill_) addFilling(*this, backgroundFill_ = make<ShelfBackgroundFillView>());
+  if (!backgroundFill_) addFillingSubview(*this, backgroundFill_ = make<ShelfBackgroundFillView>());
   backgroundFill_->setBackground(background_);
 }
 
@@ -66,7 +61,7 @@ void ShelfBackgroundFillView::setBackground(const std::optional<Background>& bac
   setBackgroundColor(background ? background->color() : nullptr);
   if (background && background->kind == Background::Kind::featuredGradient) {
     const auto color = UIColor::secondarySystemBackground();
-    addFilling(*this, gradientView_ = make<GradientView>());
+    addFillingSubview(*this, gradientView_ = make<GradientView>());
     gradientView_->setGradient(Gradient{.colors = {color->withAlphaComponent(0), color}});
   }
 }

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/KestrelUI/Automation.h"
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
@@ -65,8 +66,7 @@ void ShelvesViewProvider::adjust(UICollectionView& collectionView, CGSize bounds
 
 ModernShelf::ItemPresentation ShelvesViewProvider::adjustedItemPresentation(const ItemPresentation& presentation,
                                                                             const UITraitCollection& traits) {
-  const bool isCompact = traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-  return (isCompact ? presentation.compactHorizontalPresentation() : std::nullopt).value_or(presentation);
+  return (isCompact(traits) ? presentation.compactHorizontalPresentation() : std::nullopt).value_or(presentation);
 }
 
 const ShelfCell& ShelvesViewProvider::shelfCell(const ItemPresentation& presentation, const UITraitCollection& traits) {

@@ -1,11 +1,11 @@
 // Where the items of a shelf stand, and what lies around them: background, header, paging buttons, and the distance to
 // the next shelf.
 #include <algorithm>
-#include <string>
 #include <utility>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/InteractionContext.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/CorvinaUI/PresentationSource.h"
 #include "AppFamily/KestrelUI/DisplayScale.h"
 #include "AppFamily/KestrelUI/Separator.h"
@@ -84,7 +84,7 @@ NSCollectionLayoutBoundarySupplementaryItem pageControlItem(CGFloat height, CGFl
 }
 
 UIListSeparatorConfiguration separators(UIListSeparatorConfiguration proposed, bool isFirst, Placement placement,
-                                        ShelfCellListSeparatorMode::Layout layout, CGFloat margin, bool isCompact) {
+                                        ShelfCellListSeparatorMode::Layout layout, CGFloat margin, bool isNarrow) {
   using Layout = ShelfCellListSeparatorMode::Layout;
   using Visibility = UIListSeparatorConfiguration::Visibility;
   const auto visibleIf = [](bool isVisible) { return isVisible ? Visibility::visible : Visibility::hidden; };
@@ -96,11 +96,74 @@ UIListSeparatorConfiguration separators(UIListSeparatorConfiguration proposed, b
   proposed.topSeparatorVisibility = visibleIf(isFirst ? isCustom && placement.top : !isBelow);
   proposed.bottomSeparatorVisibility = visibleIf(isBelow);
   if (layout != Layout::custom) {
-    const bool reachesEdge = layout == Layout::default_ && isCompact;
+    const bool reachesEdge = layout == Layout::default_ && isNarrow;
     proposed.bottomSeparatorInsets = {0, margin, 0, reachesEdge ? 0 : margin};
   }
   proposed.topSeparatorInsets = proposed.bottomSeparatorInsets;
   return proposed;
+}
+
+struct GridMeasures {
+  int columns = 1;
+  CGSize itemSize{};
+  CGFloat gutter = 0, spacing = 0;  // between columns, between rows
+  CGFloat heightOf(int rows) const { return rows * itemSize.height + (rows - 1) * spacing; }
+};
+
+NSCollectionLayoutItem gridItem(const GridMeasures& measures) {
+  NSCollectionLayoutItem item;
+  item.layoutSize = {Length::fractionalWidth(1), Length::absolute(measures.itemSize.height)};
+  return item;
+}
+
+NSCollectionLayoutItem separatedItem(const ShelfGrid& type, const GridMeasures& measures,
+                                     const UITraitCollection& traits) {
+  auto item = gridItem(measures);
+  if (type.showsRowSeparators)
+    item.supplementaryItems = {
+        {.layoutSize = {Length::fractionalWidth(1), Length::absolute(Separator::thickness(traits))},
+         .elementKind = SeparatorSupplementaryView::elementKind,
+         .absoluteOffset = {0, measures.spacing / 2},
+         .zIndex = 10,
+         .contentInsets = {0, type.rowSeparatorLeadingInset, 0, 0}}};
+  return item;
+}
+
+NSCollectionLayoutSection rowsOf(const ShelfGrid& type, const GridMeasures& measures, const UITraitCollection& traits) {
+  auto item = separatedItem(type, measures, traits);
+  if (type.usesEstimatedHeight) item.layoutSize.height = Length::estimated(measures.itemSize.height);
+  auto row = NSCollectionLayoutGroup::horizontal(item.layoutSize, item, measures.columns);
+  row.interItemSpacing = measures.gutter;
+  NSCollectionLayoutSection section(std::move(row));
+  section.interGroupSpacing = measures.spacing;
+  section.contentInsetsReference =
+      type.ignoresLayoutMargins ? UIContentInsetsReference::none : UIContentInsetsReference::layoutMargins;
+  return section;
+}
+
+// They scroll sideways. No line below the bottom row.
+NSCollectionLayoutSection columnsOf(const ShelfGrid& type, const GridMeasures& measures, int rows,
+                                    const UITraitCollection& traits) {
+  std::vector<NSCollectionLayoutItem> column;
+  if (rows > 1) {
+    column.push_back(
+        NSCollectionLayoutGroup::vertical({Length::fractionalWidth(1), Length::absolute(measures.heightOf(rows - 1))},
+                                          separatedItem(type, measures, traits), rows - 1));
+    column.back().interItemSpacing = measures.spacing;
+  }
+  column.push_back(gridItem(measures));
+  const auto width = roundedToScaleOf(measures.itemSize.width, traits, FloatingPointRoundingRule::down);
+  auto group = NSCollectionLayoutGroup::vertical({Length::absolute(width), Length::absolute(measures.heightOf(rows))},
+                                                 std::move(column));
+  group.interItemSpacing = measures.spacing;
+  NSCollectionLayoutSection section(std::move(group));
+  section.interGroupSpacing = measures.gutter;
+  section.contentInsetsReference = UIContentInsetsReference::layoutMargins;
+  section.orthogonalScrollingBehavior =
+      NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
+  if (!isFeatureEnabled(Corvina::horizontalShelfSlowDeceleration))
+    section.orthogonalScrollingProperties.decelerationRate = UIScrollView::DecelerationRate::fast;
+  return section;
 }
 
 }
@@ -117,58 +180,17 @@ ShelvesViewProvider::SectionBody ShelvesViewProvider::body(const NSCollectionLay
 
   const auto& type = *cell.grid();
   const auto info = pageSize.columnInfo(type.columns);
-  const int columns = std::max(info.columns, 1);
-  const auto gutter = pageSize.gutters(), spacing = rowSpacing(cell, traits, pageSize);
   const auto height = type.cellHeightOfItem && !items.empty()
                           ? type.cellHeightOfItem(presentation, traits, items.front())
                           : type.cellHeight;
-  const auto itemHeight = height.forWidth(info.columnWidth);
-
-  NSCollectionLayoutItem item;
-  item.layoutSize = {Length::fractionalWidth(1), Length::absolute(itemHeight)};
-  auto separatedItem = item;
-  if (type.showsRowSeparators)
-    separatedItem.supplementaryItems = {
-        {.layoutSize = {Length::fractionalWidth(1), Length::absolute(Separator::thickness(traits))},
-         .elementKind = SeparatorSupplementaryView::elementKind,
-         .absoluteOffset = {0, spacing / 2},
-         .zIndex = 10,
-         .contentInsets = {0, type.rowSeparatorLeadingInset, 0, 0}}};
-
-  if (presentation.orientation == Orientation::vertical) {
-    if (type.usesEstimatedHeight) separatedItem.layoutSize.height = Length::estimated(itemHeight);
-    auto row = NSCollectionLayoutGroup::horizontal(separatedItem.layoutSize, separatedItem, columns);
-    row.interItemSpacing = gutter;
-    NSCollectionLayoutSection section(std::move(row));
-    section.interGroupSpacing = spacing;
-    section.contentInsetsReference =
-        type.ignoresLayoutMargins ? UIContentInsetsReference::none : UIContentInsetsReference::layoutMargins;
-    return {std::move(section)};
-  }
-
-  // Columns that scroll sideways. No line below the bottom row.
-  const int rows = std::max(std::min(int(items.size()) / columns, presentation.rows), 1);
-  const auto blockHeight = rows * itemHeight + (rows - 1) * spacing;
-  std::vector<NSCollectionLayoutItem> column;
-  if (rows > 1) {
-    const auto upperHeight = blockHeight - itemHeight - spacing;
-    column.push_back(NSCollectionLayoutGroup::vertical({Length::fractionalWidth(1), Length::absolute(upperHeight)},
-                                                       separatedItem, rows - 1));
-    column.back().interItemSpacing = spacing;
-  }
-  column.push_back(item);
-  const auto columnWidth = roundedToScaleOf(info.columnWidth, traits, FloatingPointRoundingRule::down);
-  auto group = NSCollectionLayoutGroup::vertical({Length::absolute(columnWidth), Length::absolute(blockHeight)},
-                                                 std::move(column));
-  group.interItemSpacing = spacing;
-  NSCollectionLayoutSection section(std::move(group));
-  section.interGroupSpacing = gutter;
-  section.contentInsetsReference = UIContentInsetsReference::layoutMargins;
-  section.orthogonalScrollingBehavior =
-      NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
-  if (!isFeatureEnabled(Corvina::horizontalShelfSlowDeceleration))
-    section.orthogonalScrollingProperties.decelerationRate = UIScrollView::DecelerationRate::fast;
-  return {std::move(section), std::nullopt, HorizontalSectionInfo{columns * rows, blockHeight}};
+  const GridMeasures measures{.columns = std::max(info.columns, 1),
+                              .itemSize = {info.columnWidth, height.forWidth(info.columnWidth)},
+                              .gutter = pageSize.gutters(),
+                              .spacing = rowSpacing(cell, traits, pageSize)};
+  if (presentation.orientation == Orientation::vertical) return {rowsOf(type, measures, traits)};
+  const int rows = std::max(std::min(int(items.size()) / measures.columns, presentation.rows), 1);
+  return {columnsOf(type, measures, rows, traits), std::nullopt,
+          HorizontalSectionInfo{measures.columns * rows, measures.heightOf(rows)}};
 }
 
 ShelvesViewProvider::SectionBody ShelvesViewProvider::list(const ShelfList& type,
@@ -185,10 +207,10 @@ ShelvesViewProvider::SectionBody ShelvesViewProvider::list(const ShelfList& type
   UICollectionLayoutListConfiguration configuration(UICollectionLayoutListConfiguration::Appearance::plain);
   configuration.showsSeparators = placement.kind != Placement::Kind::never;
   configuration.backgroundColor = presentation.background ? presentation.background->color() : nullptr;
-  const bool isCompact = environment.traitCollection.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
-  configuration.itemSeparatorHandler = [placement, layout = mode.layout, margin = pageSize.margins(), isCompact](
+  const bool isNarrow = isCompact(environment.traitCollection);
+  configuration.itemSeparatorHandler = [placement, layout = mode.layout, margin = pageSize.margins(), isNarrow](
                                            const IndexPath& indexPath, UIListSeparatorConfiguration proposed) {
-    return separators(std::move(proposed), indexPath.item() == 0, placement, layout, margin, isCompact);
+    return separators(std::move(proposed), indexPath.item() == 0, placement, layout, margin, isNarrow);
   };
   if (type.offersSwipeActions) {
     const auto provider = [this](bool leading) {
@@ -266,7 +288,7 @@ NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShel
   if (hasHeader) {
     const bool isEdgeToEdgeList = listSeparatorMode &&
                                   listSeparatorMode->layout == ShelfCellListSeparatorMode::Layout::default_ &&
-                                  traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
+                                  isCompact(traits);
     const auto separator = above != SeparatorOptions::marginToMargin ? SeparatorOptions::none
                            : isEdgeToEdgeList                        ? SeparatorOptions::marginToEdge
                                                                      : SeparatorOptions::marginToMargin;

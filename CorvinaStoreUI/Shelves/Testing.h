@@ -18,15 +18,9 @@
 #include "CorvinaStoreUI/Shelves/ShelvesDelegate.h"
 #include "CorvinaStoreUI/Shelves/ShelvesViewProvider.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
-#include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
-
-struct ShelvesTestController : UIViewController, ActionRunnerProvider {
-  Ref<RecordingActionRunner> runner = make<RecordingActionRunner>();
-  Ref<ActionRunner> actionRunner() override { return runner; }
-};
 
 struct ShelvesTestPage {
   explicit ShelvesTestPage(Ref<ModernPagePresenter> pagePresenter = make<ModernPagePresenter>())
@@ -61,7 +55,7 @@ struct ShelvesTestPage {
   Ref<ShelvesViewProvider> provider = createViewProvider(presenter, graph);
   Ref<ShelvesDelegate> delegate = createCollectionDelegate(presenter, metrics, graph);
   Ref<UIWindow> window = make<UIWindow>();
-  Ref<ShelvesTestController> controller = make<ShelvesTestController>();
+  Ref<RecordingPageController> controller = make<RecordingPageController>();
   Ref<UICollectionView> view = make<UICollectionView>();
   Ref<CollectionController> collection = make<CollectionController>(graph, provider, view, delegate);
 };

@@ -28,7 +28,7 @@ FontUseCase ExpandableTextView::defaultFontUseCase() { return IdiomSpecificFontU
 void ExpandableTextView::init(CGRect frame) {
   textView_ = make<DynamicTypeTextView>(defaultFontUseCase());
   const auto button = make<FadeInDynamicTypeButton>(IdiomSpecificFontUseCase::paragraph(), Theme::backgroundColor());
-  button->setTitle(localizedString("ACTION_MORE", ""), UIControl::State::normal);
+  button->setTitle(localizedString("ACTION_MORE"), UIControl::State::normal);
   button->setTouchInsets(UIEdgeInsets{-16, -8, -8, -12});
   button->setAdjustsImageWhenHighlighted(false);
   moreButton_ = button;
@@ -70,7 +70,9 @@ void ExpandableTextView::setText(const std::optional<Paragraph::Text>& text, boo
   textView_->setAttributedText(shown.attributedString());
   setNeedsLayout();
   layoutIfNeeded();
-  hasMoreButton_ = neededHeight(*text) - bounds().height() > epsilon;
+  const auto margins = layoutMargins();
+  const auto neededHeight = heightOf(*text, 0, bounds().inset(margins).width()) + margins.top + margins.bottom;
+  hasMoreButton_ = neededHeight - bounds().height() > epsilon;
   applyCollapsedState();
 }
 
@@ -79,13 +81,10 @@ void ExpandableTextView::applyCollapsedState() {
   moreButton_->setHidden(!isCollapsed_ || !hasMoreButton_);
 }
 
-CGFloat ExpandableTextView::neededHeight(const Paragraph::Text& text) const {
-  const auto margins = layoutMargins();
-  if (text.kind != Paragraph::Text::Kind::plain)
-    return measuredSize(text.content.attributedString(), false, collapsedNumberOfLines_, margins, bounds().width())
-        .height;
-  const auto width = bounds().width() - margins.left - margins.right;
-  return textHeight(text.content.string(), width, defaultFontUseCase().font()) + margins.top + margins.bottom;
+CGFloat ExpandableTextView::heightOf(const Paragraph::Text& text, int numberOfLines, CGFloat width) {
+  if (text.kind == Paragraph::Text::Kind::plain)
+    return textHeight(text.content.string(), width, defaultFontUseCase().font(), numberOfLines);
+  return measuredSize(text.content.attributedString(), true, numberOfLines, {}, width).height;
 }
 
 CGSize ExpandableTextView::measuredSize(const Ref<NSAttributedString>& text, bool isCollapsed,

@@ -22,6 +22,7 @@ class ExpandableTextView : public UIView, public UITextViewDelegate {
   // As high as the text is, or its first lines. Of any text that is shown here, at the system's text size.
   static CGSize measuredSize(const Ref<NSAttributedString>& text, bool isCollapsed, int collapsedNumberOfLines,
                              const UIEdgeInsets& insets, CGFloat width);
+  static CGFloat heightOf(const Paragraph::Text& text, int numberOfLines, CGFloat width);  // 0 lines: all
 
   const Ref<DynamicTypeTextView>& textView() const { return textView_; }
   const Ref<DynamicTypeButton>& moreButton() const { return moreButton_; }
@@ -48,7 +49,6 @@ class ExpandableTextView : public UIView, public UITextViewDelegate {
 
  private:
   void applyCollapsedState();
-  CGFloat neededHeight(const Paragraph::Text& text) const;
   void moreFrom();
 
   Ref<DynamicTypeTextView> textView_{};

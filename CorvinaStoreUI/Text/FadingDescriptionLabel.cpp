@@ -22,9 +22,7 @@ using Alignment = CornerFadeView::Alignment;
 
 void FadingDescriptionLabel::init(CGRect frame) {
   moreButton_ = make<DynamicTypeButton>(IdiomSpecificFontUseCase::footnoteEmph());
-  moreButton_->setTitle(
-      localizedString("DESCRIPTION_MORE_BUTTON_TITLE", "More button in show description header (capitalized)"),
-      UIControl::State::normal);
+  moreButton_->setTitle(localizedString("DESCRIPTION_MORE_BUTTON_TITLE"), UIControl::State::normal);
   moreButton_->setTitleColor(UIColor::label(), UIControl::State::normal);
   moreButton_->setAccessibilityIdentifier("corvina.descriptionMoreButton");
   descriptionLabel_ = make<UILabel>();

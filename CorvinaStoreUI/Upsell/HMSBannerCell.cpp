@@ -36,14 +36,8 @@ void HMSBannerCell::applyModel(const Ref<HMSDialogRequest>& request) {
   constrainFullSizeSubview(*contentView(), message, true);
 }
 
-static Ref<UIViewController> pageAround(const UIView& view) {
-  for (auto responder = view.next(); responder; responder = responder->next())
-    if (const auto page = as<UIViewController>(responder)) return page;
-  return nullptr;
-}
-
 void HMSBannerCell::joinPage() {
-  const auto page = window() ? pageAround(*this) : nullptr;
+  const auto page = window() ? nearest<UIViewController>(*this) : nullptr;
   if (!messageViewController_ || messageViewController_->parent() == page) return;
   if (!page) return messageViewController_->removeFromParent();
   page->addChild(messageViewController_);

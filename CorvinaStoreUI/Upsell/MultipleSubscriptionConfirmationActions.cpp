@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/CorvinaUI/MediaLibraryStorageController.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
@@ -13,8 +14,6 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
-#include "Platform/UIKit/UIApplication.h"
-#include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
 
@@ -49,11 +48,6 @@ void MultipleSubscriptionConfirmationActions::close(Block then) {
   if (const auto sheet = sheet_.lock()) sheet->dismiss(true, std::move(then));
 }
 
-static Ref<UIViewController> appRoot() {
-  const auto window = UIApplication::shared()->delegateWindow();
-  return window ? window->rootViewController() : nullptr;
-}
-
 static void open(const Ref<Action>& action, const Tab tab, const Ref<UIViewController>& root) {
   if (const auto runner = nearestActionRunner(*root))
     runner->perform(make<TabChangeAction>(tab, std::vector{action}), root, ActionRunner::Origin::interaction, nullptr);
@@ -61,7 +55,7 @@ static void open(const Ref<Action>& action, const Tab tab, const Ref<UIViewContr
 
 void MultipleSubscriptionConfirmationActions::seeAllChannels() {
   close([self = strong(this)] {
-    const auto root = appRoot();
+    const auto root = appRootViewController();
     if (!root) return;
     const auto channels = make<FlowAction>(FlowPage::channels);
     channels->setActionMetrics({{clickMetricsEvent("navigate", "SeeAllMyChannels").metricsData()}});
@@ -79,7 +73,7 @@ void MultipleSubscriptionConfirmationActions::decline() {
 
 void MultipleSubscriptionConfirmationActions::show(Ref<LegacyChannelLockup> channel) {
   close([channel = std::move(channel)] {
-    const auto root = appRoot();
+    const auto root = appRootViewController();
     const auto action = channel->clickAction();
     if (!root || !action) {
       return Loggers::purchases().error(

@@ -4,10 +4,9 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/UpsellBanner.h"
-#include "CorvinaStoreUI/Cells/CellArtwork.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Controls/ChevronButton.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
-#include "CorvinaStoreUI/Upsell/AlignedArtwork.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CALayer.h"
@@ -54,8 +53,8 @@ void SubscriptionNameAreaView::applyModel(const Ref<UpsellBanner>& model, const 
   model_ = model;
   wordmarkArtworkView_->setHidden(!wordmark);
   if (wordmark)
-    fetchAlignedArtwork(*wordmark, wordmarkSize, ArtworkAlignment::bottomLeading, ArtworkAspectRule::aspectFit,
-                        wordmarkArtworkView_, *artworkLoader);
+    showAlignedArtwork(*wordmark, wordmarkSize, ArtworkAlignment::bottomLeading, ArtworkAspectRule::aspectFit,
+                       wordmarkArtworkView_, *artworkLoader);
   titleLabel_->setHidden(wordmark.has_value());
   titleLabel_->setText(uppercased(model->subscriptionName().value_or("")));
   showLink();

@@ -7,8 +7,8 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Models/UpsellInformation.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
-#include "CorvinaStoreUI/Upsell/AlignedArtwork.h"
 #include "CorvinaStoreUI/Upsell/UpsellShowGridView.h"
 #include "CorvinaStoreUI/Upsell/UpsellTitleBar.h"
 #include "Platform/Graphics/UIColor.h"
@@ -113,11 +113,11 @@ void UpsellArtwork::layoutSubviews() {
 
 void UpsellArtwork::applyArtwork(bool isFormSheet) {
   if (const auto artwork = backgroundArtwork())
-    fetchAlignedArtwork(*artwork, backgroundArtworkView_->bounds().size, ArtworkAlignment::top,
-                        ArtworkAspectRule::aspectFill, backgroundArtworkView_, *artworkLoader_);
+    showAlignedArtwork(*artwork, backgroundArtworkView_->bounds().size, ArtworkAlignment::top,
+                       ArtworkAspectRule::aspectFill, backgroundArtworkView_, *artworkLoader_);
   if (const auto& logo = upsellInformation_->logoArtwork(); logo && logoArtworkView_)
-    fetchAlignedArtwork(*logo, logoArtworkView_->bounds().size, ArtworkAlignment::bottomLeading,
-                        ArtworkAspectRule::aspectFit, logoArtworkView_, *artworkLoader_);
+    showAlignedArtwork(*logo, logoArtworkView_->bounds().size, ArtworkAlignment::bottomLeading,
+                       ArtworkAspectRule::aspectFit, logoArtworkView_, *artworkLoader_);
   auto color = upsellInformation_->backgroundColor();
   if (!color && upsellInformation_->backgroundArtwork())
     color = upsellInformation_->backgroundArtwork()->backgroundColor;

@@ -3,9 +3,9 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Models/UpsellInformation.h"
+#include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
-#include "CorvinaStoreUI/Upsell/AlignedArtwork.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 
@@ -74,8 +74,7 @@ Ref<ArtworkView> UpsellShowGridView::makeTile(const ArtworkModel& artwork, Artwo
   tile->setStyle(ArtworkStyle::roundedRect);
   tile->setBorderWidth(1);
   tile->setBorderColor(UIColor::white(0, 0.08));
-  fetchAlignedArtwork(artwork, {200, 200}, ArtworkAlignment::bottom, ArtworkAspectRule::aspectFill, tile,
-                      artworkLoader);
+  showAlignedArtwork(artwork, {200, 200}, ArtworkAlignment::bottom, ArtworkAspectRule::aspectFill, tile, artworkLoader);
   addSubview(tile);
   return tile;
 }

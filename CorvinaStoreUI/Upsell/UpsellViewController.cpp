@@ -53,8 +53,7 @@ void UpsellViewController::observePurchases(const Ref<BaseObjectGraph>& graph) {
 }
 
 Ref<ActionRunner> UpsellViewController::actionRunner() {
-  const auto above = next();
-  return make<UpsellDismissingActionRunner>(above ? nearestActionRunner(*above) : nullptr, weak(this));
+  return make<UpsellDismissingActionRunner>(nearestActionRunner(next()), weak(this));
 }
 
 void UpsellViewController::close() {

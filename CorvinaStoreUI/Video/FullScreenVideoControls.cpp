@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
@@ -50,9 +51,8 @@ void FullScreenVideoControls::init(CGRect frame) {
   currentTimeLabel_ = videoTimeLabel();
   totalDurationLabel_ = videoTimeLabel();
   addSubview(backdrop_);
-  for (const auto& view : std::initializer_list<Ref<UIView>>{progressBar_, progressBarFill_, playPauseButton_,
-                                                             currentTimeLabel_, totalDurationLabel_})
-    backdrop_->contentView()->addSubview(view);
+  addSubviews(*backdrop_->contentView(),
+              {progressBar_, progressBarFill_, playPauseButton_, currentTimeLabel_, totalDurationLabel_});
   updateTexts();
 }
 

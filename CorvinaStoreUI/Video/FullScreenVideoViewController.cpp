@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Video/VideoControlButton.h"
 #include "Platform/Foundation/Timer.h"
 #include "Platform/Graphics/UIColor.h"
@@ -39,9 +40,7 @@ void FullScreenVideoViewController::viewDidLoad() {
   view()->setBackgroundColor(UIColor::black());
   controlContainerView_->setFrame(view()->bounds());
   view()->addSubview(controlContainerView_);
-  for (const auto& control :
-       std::initializer_list<Ref<UIView>>{exitFullScreenButton_, fullScreenVideoControls_, volumeControl_})
-    controlContainerView_->addSubview(control);
+  addSubviews(*controlContainerView_, {exitFullScreenButton_, fullScreenVideoControls_, volumeControl_});
   exitFullScreenButton_->setSelectionHandler(weakly(this, &FullScreenVideoViewController::requestExit));
 }
 

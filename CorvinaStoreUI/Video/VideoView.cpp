@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Video/VideoView.h"
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Video/VideoControlButton.h"
 #include "Platform/Graphics/UIColor.h"
@@ -35,9 +36,7 @@ void VideoView::init(const VideoConfiguration& configuration) {
   playButton_->addTarget({this, &VideoView::togglePlayPause}, UIControl::Event::touchUpInside);
   pauseButton_->addTarget({this, &VideoView::togglePlayPause}, UIControl::Event::touchUpInside);
   audioToggleButton_->setSelectionHandler(weakly(this, &VideoView::toggleAudio));
-  for (const auto& view : std::initializer_list<Ref<UIView>>{videoPlayerView_, previewFrameArtworkContainer_,
-                                                             playButton_, pauseButton_, audioToggleButton_})
-    addSubview(view);
+  addSubviews(*this, {videoPlayerView_, previewFrameArtworkContainer_, playButton_, pauseButton_, audioToggleButton_});
 
   fullScreenGestureRecognizer_ = make<UITapGestureRecognizer>(TargetAction(this, &VideoView::goFullScreen));
   fullScreenGestureRecognizer_->setDelegate(weak<UIGestureRecognizerDelegate>(this));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
 #include "CorvinaStoreUI/Video/VideoControlBackdrop.h"
 #include "Platform/Foundation/NotificationCenter.h"
@@ -46,9 +47,7 @@ void VolumeControl::init() {
   applyVideoGlow(*volumeBarFill_, 0.35);
   volumeKnob_->setBackgroundColor(UIColor::externalSystemWhite());
   volumeKnob_->setCornerRadius(volumeKnobSize / 2);
-  for (const auto& view :
-       std::initializer_list<Ref<UIView>>{currentVolumeGlyph_, volumeBar_, volumeBarFill_, volumeKnob_})
-    backdrop_->contentView()->addSubview(view);
+  addSubviews(*backdrop_->contentView(), {currentVolumeGlyph_, volumeBar_, volumeBarFill_, volumeKnob_});
 
   panGestureRecognizer_ = make<UIPanGestureRecognizer>(TargetAction(this, &VolumeControl::didSlide));
   tapGestureRecognizer_ = make<UITapGestureRecognizer>(TargetAction(this, &VolumeControl::didTap));

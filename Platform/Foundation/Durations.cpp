@@ -71,3 +71,8 @@ std::optional<std::string> unitsText(double seconds, const std::set<DurationUnit
   }
   return joined(parts, width == UnitWidth::narrow ? " " : ", ");
 }
+
+std::optional<std::string> lengthText(double seconds, UnitWidth width) {
+  using enum DurationUnit;
+  return unitsText(seconds, std::round(seconds) < 60 ? std::set{second} : std::set{hour, minute}, width);
+}

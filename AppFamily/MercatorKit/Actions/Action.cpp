@@ -27,7 +27,7 @@ Ref<UIAction> Action::createUIAction(Weak<UIResponder> customTarget, std::option
                                        const auto sender = chosen.sender();
                                        auto target = customTarget.lock();
                                        if (!target) target = as<UIResponder>(sender);
-                                       const auto runner = target ? nearestActionRunner(*target) : nullptr;
+                                       const auto runner = nearestActionRunner(target);
                                        if (!runner) return;
                                        const auto view = as<UIView>(sender);
                                        runner->perform(self, sender, ActionRunner::Origin::interaction,

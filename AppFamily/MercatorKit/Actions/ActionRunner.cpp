@@ -18,9 +18,11 @@ void ActionRunner::sendMetrics(Ref<Action>, Any, Ref<ImpressionsTracker>, Ref<UI
                                std::optional<ChildAndParentLocation>) {}
 void ActionRunner::send(std::vector<MetricsData>, Any, Ref<ImpressionsTracker>) {}
 
-Ref<ActionRunner> nearestActionRunner(UIResponder& responder) {
-  for (auto next = strong(&responder); next; next = next->next()) {
-    const auto provider = as<ActionRunnerProvider>(next);
+Ref<ActionRunner> nearestActionRunner(UIResponder& responder) { return nearestActionRunner(strong(&responder)); }
+
+Ref<ActionRunner> nearestActionRunner(Ref<UIResponder> responder) {
+  for (; responder; responder = responder->next()) {
+    const auto provider = as<ActionRunnerProvider>(responder);
     if (auto runner = provider ? provider->actionRunner() : nullptr) return runner;
   }
   return nullptr;

@@ -170,7 +170,7 @@ void ArtworkLoader::fetchArtwork(const ArtworkLoaderConfig& config, MCRResourceL
   const Weak<ImageViewProtocol> view = into;
   const bool mayBeAnother = closestMatch && !cached.image;  // that has come meanwhile, if this one fails
   const auto identifier =
-      request(config, reason, [=, source = source_](const Ref<UIImage>& image, auto& finished, auto&&) {
+      request(config, reason, [=, source = source_](const Ref<UIImage>& image, const UUID& finished, auto&&) {
         deliver(view, finished, image || !mayBeAnother ? image : source->cached(config, true).image);
       });
   into->setRequestIdentifier(identifier);

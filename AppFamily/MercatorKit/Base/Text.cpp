@@ -1,29 +1,22 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 
-#include <cmath>
-#include <set>
-
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Durations.h"
 
 namespace MercatorKit {
 
-std::string localizedString(const std::string& key, const std::optional<std::string>&, const std::string& fallback) {
-  return Bundle::main()->localizedString(key, fallback);
-}
+std::string localizedString(const std::string& key) { return Bundle::main()->localizedString(key); }
 
 std::optional<std::string> Localization::duration(double seconds, bool abbreviated) {
   if (!(seconds >= 0)) return std::nullopt;
-  using enum DurationUnit;
-  return unitsText(seconds, std::round(seconds) < 60 ? std::set{second} : std::set{hour, minute},
-                   abbreviated ? UnitWidth::narrow : UnitWidth::abbreviated);
+  return lengthText(seconds, abbreviated ? UnitWidth::narrow : UnitWidth::abbreviated);
 }
 
 std::optional<std::string> Localization::timeRemaining(double seconds, bool includeTimeRemainingPhrase,
                                                        bool abbreviated) {
   const auto time = duration(seconds, abbreviated);
   if (!time || !includeTimeRemainingPhrase) return time;
-  return localizedFormatted(localizedString("EPISODE_TIME_LEFT_FORMAT", {}, "%@ left"), *time);
+  return localizedFormatted(localizedString("EPISODE_TIME_LEFT_FORMAT"), *time);
 }
 
 bool isListItem(const NSParagraphStyle& style) { return style.firstLineHeadIndent == 0 && style.headIndent > 0; }

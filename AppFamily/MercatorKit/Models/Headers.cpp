@@ -214,6 +214,12 @@ void EpisodeHeader::read(ModelReader& in) {
   in("prefersEpisodeArtwork", prefersEpisodeArtwork_);
 }
 
+std::optional<EpisodeStateIdentifier> episodeStateIdentifier(const EpisodeHeader& episode) {
+  if (const auto uuid = episode.uuid()) return *uuid;
+  if (!episode.orrinId().isEmpty()) return episode.orrinId();
+  return std::nullopt;
+}
+
 Ref<FlowAction> ChannelHeader::fullDescriptionAction() const {
   if (channelDescription_.value_or("").empty()) return nullptr;
   return make<FlowAction>(FlowPage::longDescription, makeLongDescription(title_, {.content = {*channelDescription_}}));

@@ -153,16 +153,14 @@ const AccountLink* AccountPresenter::link(const IndexPath& at) const {
 
 std::optional<std::string> AccountPresenter::footerText(NSInteger section) const {
   if (!lostkeyUrl_ || !isSection<AccountSectionKind::SignInButton>(section)) return std::nullopt;
-  return localizedString("ACCOUNT_LOST_KEY", {}, "Forgot your name or password?");
+  return localizedString("ACCOUNT_LOST_KEY");
 }
 
 std::optional<std::string> AccountPresenter::title(const IndexPath& at) const {
   if (isSection<AccountSectionKind::Credentials>(at.section()))
-    return at.item() == passwordRow ? localizedString("ACCOUNT_PASSWORD", {}, "Password")
-                                    : localizedString("ACCOUNT_NAME", {}, "Account Name");
-  if (isSection<AccountSectionKind::SignInButton>(at.section()))
-    return localizedString("ACCOUNT_SIGN_IN", {}, "Sign In");
-  if (isSection<AccountSectionKind::Button>(at.section())) return localizedString("ACCOUNT_SIGN_OUT", {}, "Sign Out");
+    return at.item() == passwordRow ? localizedString("ACCOUNT_PASSWORD") : localizedString("ACCOUNT_NAME");
+  if (isSection<AccountSectionKind::SignInButton>(at.section())) return localizedString("ACCOUNT_SIGN_IN");
+  if (isSection<AccountSectionKind::Button>(at.section())) return localizedString("ACCOUNT_SIGN_OUT");
   if (isSection<AccountSectionKind::AccountSummary>(at.section())) return ACAccountStore::activeAccount();
   const auto* link = this->link(at);
   return link ? std::optional(link->title) : std::nullopt;
@@ -170,15 +168,15 @@ std::optional<std::string> AccountPresenter::title(const IndexPath& at) const {
 
 std::optional<std::string> AccountPresenter::subtitle(const IndexPath& at) const {
   if (!isSection<AccountSectionKind::AccountSummary>(at.section())) return std::nullopt;
-  return localizedString("ACCOUNT_SIGNED_IN", {}, "Signed in");
+  return localizedString("ACCOUNT_SIGNED_IN");
 }
 
 std::optional<std::string> AccountPresenter::detail(const IndexPath&) const { return std::nullopt; }
 
 std::optional<std::string> AccountPresenter::placeholder(const IndexPath& at) const {
   if (!isSection<AccountSectionKind::Credentials>(at.section())) return std::nullopt;
-  return at.item() == passwordRow ? localizedString("ACCOUNT_PASSWORD_PLACEHOLDER", {}, "Required")
-                                  : localizedString("ACCOUNT_NAME_PLACEHOLDER", {}, "name@example.com");
+  return at.item() == passwordRow ? localizedString("ACCOUNT_PASSWORD_PLACEHOLDER")
+                                  : localizedString("ACCOUNT_NAME_PLACEHOLDER");
 }
 
 bool AccountPresenter::shouldSelectItem(const IndexPath& at) const {

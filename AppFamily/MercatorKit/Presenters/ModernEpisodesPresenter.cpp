@@ -34,8 +34,8 @@ static EmptyState emptyStateOf(EpisodeListType::Kind kind, bool isFiltered) {
 
 void ModernEpisodesPresenter::init(EpisodeListType episodeListType, bool showsPageHeader, Ref<BaseObjectGraph> graph) {
   listType_ = std::move(episodeListType);
-  const FilterablePresenterFilter all{"all", localizedString("FILTER_ALL_EPISODES", {}, "All Episodes"), true};
-  const FilterablePresenterFilter unplayed{"unplayed", localizedString("FILTER_UNPLAYED", {}, "Unplayed")};
+  const FilterablePresenterFilter all{"all", localizedString("FILTER_ALL_EPISODES"), true};
+  const FilterablePresenterFilter unplayed{"unplayed", localizedString("FILTER_UNPLAYED")};
   isFilterVisible_ = make<Combine::CurrentValueSubject<bool>>(false);
   filters_ = make<Combine::CurrentValueSubject<std::vector<FilterablePresenterFilter>>>(std::vector{all, unplayed});
   selectedFilter_ = make<Combine::CurrentValueSubject<FilterablePresenterFilter>>(all);

@@ -14,7 +14,7 @@ void RefreshablePagePresenter::init(Ref<BaseObjectGraph> graph, std::optional<UR
   ShelvesPagePresenter::init(std::move(graph), std::move(url), std::move(traits), std::move(page));
 }
 
-std::string RefreshablePagePresenter::refreshCommandTitle() const { return localizedString("REFRESH", {}, "Refresh"); }
+std::string RefreshablePagePresenter::refreshCommandTitle() const { return localizedString("REFRESH"); }
 bool RefreshablePagePresenter::pullsToRefresh() const { return !Platform::current().isMac; }
 
 void RefreshablePagePresenter::didFinishLoading() {

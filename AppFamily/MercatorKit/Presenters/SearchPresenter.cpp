@@ -16,8 +16,7 @@ void SearchPresenter::init(Ref<BaseObjectGraph> graph) {
       std::move(graph), URL::parse(MCRConstants::PodcastSearchUrl),
       {.page = {"search"}, .emptyState = InformationViewCoordinator::EmptyState::search, .hasLargeTitle = true});
   extension_ = make<SearchExtension>(std::vector<SearchExtensionScope>{
-      {"store", localizedString("SEARCH_SCOPE_STORE", {}, "All Shows")},
-      {"library", localizedString("SEARCH_SCOPE_LIBRARY", {}, "Your Library"), true}});
+      {"store", localizedString("SEARCH_SCOPE_STORE")}, {"library", localizedString("SEARCH_SCOPE_LIBRARY"), true}});
 
   const auto follow = weakly(this, &SearchPresenter::termDidChange);
   const auto terms = extension_->term()->dropFirst();

@@ -39,9 +39,7 @@ void WriteReviewPresenter::requestReview(std::function<void(std::optional<Podcas
 }
 
 void WriteReviewPresenter::submit(PodcastReview review, Completion completion) {
-  if (!(review.rating > 0))
-    return completion(false,
-                      make<Error>(localizedString("WRITE_REVIEW_NO_RATING", {}, "Tap a star to rate this show.")));
+  if (!(review.rating > 0)) return completion(false, make<Error>(localizedString("WRITE_REVIEW_NO_RATING")));
   JSON body{{"title", review.title}, {"body", review.body}, {"rating", review.rating}, {"metadata", review.metadata}};
   if (review.nickname) body["nickname"] = *review.nickname;
   const auto& provider = libraryDataProvider_->storeComponent()->storeDataProvider;

@@ -5,8 +5,7 @@
 namespace MercatorKit {
 
 std::string SearchExtensionScope::placeholderText() const {
-  return isLibrary ? localizedString("SEARCH_SOURCE_LIBRARY", {}, "Your Library")
-                   : localizedString("SEARCH_SOURCE_STORE", {}, "Shows, Episodes, and More");
+  return isLibrary ? localizedString("SEARCH_SOURCE_LIBRARY") : localizedString("SEARCH_SOURCE_STORE");
 }
 
 void SearchExtension::init(std::vector<SearchExtensionScope> scopes) {

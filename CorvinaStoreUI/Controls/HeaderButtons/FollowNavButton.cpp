@@ -42,10 +42,7 @@ void FollowNavButton::setFollowState(std::optional<FollowButtonState> state) {
 void FollowNavButton::update(const FollowButtonState& state) {
   using Kind = FollowButtonState::Kind;
   if (const auto glyph = state.glyph()) setGlyph(*glyph);
-  setCustomTitle(state.kind == Kind::follow
-                     ? std::optional(localizedString("FOLLOW_BUTTON_NAV_TITLE",
-                                                     "Follow button when in nav bar where there is LIMITED space."))
-                     : std::nullopt);
+  setCustomTitle(state.kind == Kind::follow ? std::optional(localizedString("FOLLOW_BUTTON_NAV_TITLE")) : std::nullopt);
   Ref<UIActivityIndicatorView> spinner;
   if (state.kind == Kind::loading) {
     spinner = make<UIActivityIndicatorView>(UIActivityIndicatorView::Style::medium);

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/UIColor.h"
@@ -27,8 +28,7 @@ void ControlSegment::init(Style style, Position position, const MacSegmentedCont
   label_->setFont(UIFont::systemFont(13));
   label_->setTextAlignment(NSTextAlignment::center);
   label_->setText(item.glyph ? std::nullopt : item.title);
-  for (const auto& part : {Ref<UIView>(backgroundImageView_), Ref<UIView>(glyphImageView_), Ref<UIView>(label_)})
-    addSubview(part);
+  addSubviews(*this, {backgroundImageView_, glyphImageView_, label_});
   setUserInteractionEnabled(false);
   setAccessibilityElement(true);
   setAccessibilityLabel(item.title);

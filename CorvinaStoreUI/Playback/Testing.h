@@ -4,21 +4,19 @@
 #include <gmock/gmock.h>
 
 #include <string>
-#include <vector>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
-#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "CorvinaStoreUI/Actions/Testing.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Playback/NowPlayingIndicator.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
-#include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -34,14 +32,6 @@ struct TestNowPlayingMark : Object, NowPlayingIndicatorInlineProtocol {  // the 
 
 struct PlaybackTest : testing::Test {
   using State = EpisodePlayState;
-  struct Runner : ActionRunner {
-    void handle(Ref<Action> action, Any, Ref<UIView>) override { handled.push_back(action); }
-    std::vector<Ref<Action>> handled{};
-  };
-  struct Page : UIViewController, ActionRunnerProvider {
-    Ref<ActionRunner> actionRunner() override { return runner; }
-    Ref<Runner> runner = make<Runner>();
-  };
 
   PlaybackTest() {
     resetSystem();
@@ -72,7 +62,7 @@ struct PlaybackTest : testing::Test {
     library->episodePlayStateController()->stateMachine(OrrinId{id})->transition(std::move(state));
   }
 
-  Ref<Page> page = make<Page>();
+  Ref<RecordingPageController> page = make<RecordingPageController>();
   Ref<UIWindow> window = make<UIWindow>();
   Ref<BaseObjectGraph> graph{};
   Ref<RecordingLibrary> library{};
