@@ -57,7 +57,7 @@ What the interface itself opens. Links lead to all other pages.
 | `library://episodes/latest`, `saved`, `downloaded`, `bookmarks`, `played`, `unplayed` | its episodes, with `?filter=unplayed` only some |
 | `library://show/UUID`, `library://show/UUID/episodes`, `library://station/UUID` | what is in it |
 | `account` | `links` of who is signed in |
-| `account/session` | to a sent `accountName` and `password`: `{}`, or an `error` to show |
+| `account/session` | to a sent `accountName` and `password`: `{}`, or an `error` for the log |
 | `offers/CHANNEL`, `upsell/SHOW` | subscriptions on offer; may be missing |
 
 ## Links
