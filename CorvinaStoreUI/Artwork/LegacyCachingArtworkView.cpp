@@ -115,7 +115,10 @@ void LegacyCachingArtworkView::finishFetch(std::uint64_t number, const Ref<UIIma
 }
 
 void LegacyCachingArtworkView::show(const Ref<UIImage>& image) {
-  setImage(image && imageBlur_ ? blurred(image, *imageBlur_, bounds().size) : image);
+  if (!image || !imageBlur_) return setImage(image);
+  const auto size = bounds().size;
+  if (blurred_.of != image || blurred_.size != size) blurred_ = {image, blurred(image, *imageBlur_, size), size};
+  setImage(blurred_.image);
 }
 
 void LegacyCachingArtworkView::setFrame(CGRect frame) {

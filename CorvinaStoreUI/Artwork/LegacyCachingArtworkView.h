@@ -64,6 +64,10 @@ class LegacyCachingArtworkView : public ArtworkView, public AutomationSupportSub
   Ref<ImageStore> imageStore_{};
   Ref<PageRenderController> pageRenderController_{};
   std::optional<CGFloat> imageBlur_{};  // in points
+  struct {
+    Ref<UIImage> of{}, image{};
+    CGSize size{};
+  } blurred_{};  // the last one, which is often shown again
   Ref<ImageDownloadObserverProtocol> imageDownloadObserver_{};
   bool isObserverRequested_ = false;
   std::uint64_t lastFetch_ = 0;

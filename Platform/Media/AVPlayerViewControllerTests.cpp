@@ -41,7 +41,7 @@ TEST(AVPlayerViewControllerTests, playsAndPausesWithItsButton) {
   const auto player = controller->player();
   const auto tap = [&] {
     InputDispatcher::shared().tap(controller->playButton().get());
-    loop.run(0.1);
+    loop.run(1);  // two clicks on it in one go would only play
   };
   tap();
   EXPECT_EQ(player->rate()->value(), 1);

@@ -152,9 +152,9 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
   return elements;
 }
 
-// To make all cells of a shelf takes longer than a frame. While someone scrolls there, each frame makes one of those
-// that he reaches within half a second. It enters the window when it comes into sight: whatever begins when a view is
-// shown waits until then.
+// To make all views of a shelf takes longer than a frame. While someone scrolls there, each frame makes one of those
+// that he reaches within half a second, and the separators before it. It enters the window when it comes into sight:
+// whatever begins when a view is shown waits until then.
 void UICollectionView::makeAhead(CGFloat scrolled) {
   constexpr CGFloat farthest = 400, frames = 30;
   const auto visible = visibleRect();
@@ -169,14 +169,12 @@ void UICollectionView::makeAhead(CGFloat scrolled) {
   const CGRect next(visible.minX(), scrolled > 0 ? visible.maxY() : visible.minY() - reach, visible.width(), reach);
   for (const auto& attributes : layout_->visibleElements(next)) {
     const auto isThere = [&](const Ready& each) { return isSamePlace(each.cell.attributes, attributes); };
-    if (attributes.representedElementCategory != Attributes::Category::cell || shownAt(attributes, displayed_) ||
-        std::ranges::any_of(ready_, isThere))
-      continue;
+    if (shownAt(attributes, displayed_) || std::ranges::any_of(ready_, isThere)) continue;
     isMakingAhead_ = true;
     const auto view = makeView(attributes);
     isMakingAhead_ = false;
-    ready_.push_back({{attributes, view}, CACurrentMediaTime()});
-    return;
+    if (view) ready_.push_back({{attributes, view}, CACurrentMediaTime()});
+    if (!attributes.hangsOnItem) return;
   }
 }
 

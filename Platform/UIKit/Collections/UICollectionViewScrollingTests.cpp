@@ -80,6 +80,7 @@ class UICollectionViewScrollingTest : public testing::Test, public UICollectionV
                                                             const IndexPath& path) override {
     auto header = as<View>(of.dequeueReusableSupplementaryView(kind, "header", path));
     header->height = 30 + path.section() * 7;
+    madeHeaders.insert(path);
     return header;
   }
 
@@ -122,7 +123,7 @@ class UICollectionViewScrollingTest : public testing::Test, public UICollectionV
 
   std::mt19937 random{};
   std::vector<std::vector<double>> heights{};
-  std::set<IndexPath> made{};
+  std::set<IndexPath> made{}, madeHeaders{};
   Ref<UICollectionViewDataSource> source{this, [](auto*) {}};
   Ref<UIWindow> window{};
   Ref<UICollectionView> view{};
@@ -199,16 +200,21 @@ TEST_F(UICollectionViewScrollingTest, aRowIsMadeBeforeItComesIntoSight) {
   show(2);
   for (const double by : {12., -12.}) {
     for (int step = 0; step < 120; step++) {
-      const auto before = made;
+      const auto before = made, headersBefore = madeHeaders;
       view->scrollBy({0, by});
       window->layoutIfNeeded();
-      EXPECT_LE(made.size(), before.size() + 1);
+      EXPECT_LE(made.size() + madeHeaders.size(), before.size() + headersBefore.size() + 1);
       constexpr int start = 20;  // until then the first ones are caught up with
       if (step < start) continue;
       for (const auto& path : view->indexPathsForVisibleItems()) EXPECT_TRUE(before.contains(path)) << step;
+      for (const auto& header : view->visibleSupplementaryViews("header"))
+        EXPECT_TRUE(headersBefore.contains(header->layoutAttributes().indexPath)) << step;
     }
     made.clear();
     for (const auto& path : view->indexPathsForVisibleItems()) made.insert(path);
+    madeHeaders.clear();
+    for (const auto& header : view->visibleSupplementaryViews("header"))
+      madeHeaders.insert(header->layoutAttributes().indexPath);
   }
 }
 

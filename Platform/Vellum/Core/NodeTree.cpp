@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "Platform/Foundation/Logger.h"
+#include "Platform/Graphics/UIRaisedTrait.h"
+#include "Platform/Vellum/Core/Installation.h"
 
 namespace Vellum {
 
@@ -49,9 +51,25 @@ void NodeTree::setRootView(View view) {
 }
 
 void NodeTree::setTraits(const UITraitCollection& traits) {
-  if (traits == traits_ && traits.tintColor == traits_.tintColor) return;
+  const auto changes = traits.differences(traits_);
+  const bool hasNewColors =
+      traits.tintColor != traits_.tintColor || traits.value<UIRaisedTrait>() != traits_.value<UIRaisedTrait>();
+  if (!changes && !hasNewColors) return;
   traits_ = traits;
-  traitsChanged_ = true;
+  if (changes == UITrait::custom && !hasNewColors) {
+    takeCustomTraits();
+  } else {
+    traitsChanged_ = true;
+  }
+}
+
+// Nothing looks different by itself: only views that read what has changed are evaluated again.
+void NodeTree::takeCustomTraits() {
+  root_->visit([this](Node& node) {
+    const auto before = node.environment_;
+    node.environment_.setHostTraits(traits_);
+    if (dynamic_cast<InstalledNode*>(&node) && node.readsChanged(before)) node.invalidate();
+  });
 }
 
 CGSize NodeTree::sizeThatFits(ProposedViewSize proposal) {

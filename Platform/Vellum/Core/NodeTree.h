@@ -44,6 +44,7 @@ class NodeTree {
   bool startedWithNewRoot() const { return startedWithNewRoot_; }  // the present round
 
  private:
+  void takeCustomTraits();
   void evaluate();
   void place(const HostArea& area);
   void runCallbacks();

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIRaisedTrait.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/Vellum/Testing.h"
 #include "Platform/Vellum/Vellum.h"
@@ -20,7 +21,9 @@ class ShapeTests : public testing::Test {
 
   // The colours of a view 20 × 20 at some points, on white.
   std::vector<CGColor> colors(View view, std::vector<CGPoint> points, UITraitCollection traits = {}) {
-    TestHost host(std::move(view), {20, 20}, std::move(traits));
+    return colors(TestHost(std::move(view), {20, 20}, std::move(traits)), points);
+  }
+  std::vector<CGColor> colors(const TestHost& host, const std::vector<CGPoint>& points) {
     Painting painting(
         testing::UnitTest::GetInstance()->current_test_info()->name(), {20, 20},
         [&](CGContext& context) { host.window->paint(context); }, true);
@@ -117,6 +120,13 @@ TEST_F(ShapeTests, colorsFollowTheAppearanceOfTheirPlace) {
       HStack(VerticalAlignment::center, 0,
              {Color(UIColor::systemBackground()), Color(UIColor::systemBackground()).colorScheme(ColorScheme::light)});
   EXPECT_THAT(colors(view, {{5, 5}, {15, 5}}, dark), testing::ElementsAre(black, white));
+
+  TestHost onSheet(Color(UIColor::systemBackground()), {20, 20}, dark);
+  UITraitCollection raised;
+  raised.setValue<UIRaisedTrait>(true);
+  onSheet.view->setTraitOverrides(raised);
+  onSheet.layOut();
+  EXPECT_THAT(colors(onSheet, {{5, 5}}), testing::ElementsAre(testing::Ne(black)));
   EXPECT_EQ(Color::primary().opacity(0.5).opacity(0.5), Color::primary().opacity(0.25));
 }
 
