@@ -120,7 +120,7 @@ void ShelvesPagePresenter::receive(const Result<Content>& content) {
   } else if (!isShown) {
     pageContent()->send({PageState::Failed{content.error(), weakly(this, [](ShelvesPagePresenter& presenter) {
                                              presenter.pageContent()->send({PageState::Loading()});
-                                             presenter.load();
+                                             presenter.loadFromStart(true);  // what failed may have been kept
                                            })}});
     launchStatus()->send({ExtendedLaunchStatus::Kind::failed, content.error()});
   }
