@@ -167,6 +167,7 @@ Ref<Action> menuOfStations(const Ref<SampleLibrary>& library) {
   create->setOkButtonTitle(localizedString("SAVE_STATION"));
   create->setTextFieldPlaceholder(localizedString("NEW_STATION_TITLE_PLACEHOLDER"));
   create->setCancelable(true);
+  create->setAsksForName(true);
   create->setOkClosure([library](const std::optional<std::string>& title) -> Ref<Action> {
     const auto made = library->createStation(title.value_or(""));
     if (!made) return nullptr;

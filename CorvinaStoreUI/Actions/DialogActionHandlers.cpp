@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Actions/DialogActionHandlers.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
@@ -12,10 +13,12 @@
 #include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
 namespace CorvinaStoreUI {
@@ -34,6 +37,15 @@ Ref<UIAlertAction> addCancel(UIAlertController& alert, const std::string& titleK
   const auto cancel = make<UIAlertAction>(localizedString(titleKey), UIAlertActionStyle::cancel, std::move(handler));
   alert.addAction(cancel);
   return cancel;
+}
+
+void waitForName(UITextField& field, UIAlertAction& answer) {
+  const auto update = [field = weak(&field), answer = weak(&answer)] {
+    const auto text = field.lock()->text().value_or("");
+    if (const auto button = answer.lock()) button->setEnabled(!std::ranges::all_of(codePoints(text), isWhitespace));
+  };
+  update();
+  field.addAction(make<UIAction>("", [update](UIAction&) { update(); }), UIControl::Event::editingChanged);
 }
 
 void showAlert(const AlertAction& action, const ActionContext& context) {
@@ -126,6 +138,7 @@ void run(const Ref<TextFieldAction>& action, const ActionContext& context) {
   });
   alert->addAction(ok);
   alert->setPreferredAction(ok);
+  if (action->asksForName()) waitForName(*field, *ok);
   if (action->isCancelable()) {
     addCancel(*alert, "ACTION_CANCEL", [action, runNext] {
       if (const auto cancelled = action->cancelClosure()) runNext(cancelled());

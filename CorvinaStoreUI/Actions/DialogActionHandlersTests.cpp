@@ -88,6 +88,32 @@ TEST_F(DialogActionHandlersTest, aQuestionIsAnsweredOnceByTextOrCancel) {
   EXPECT_THAT(calls, ElementsAre("saved", "cancelled"));
 }
 
+TEST_F(DialogActionHandlersTest, withoutANameThereIsNothingToSave) {
+  Texts answers;
+  const auto question = make<TextFieldAction>();
+  question->setOkButtonTitle("Save");
+  question->setAsksForName(true);
+  question->setOkClosure([&](const std::optional<std::string>& text) -> Ref<Action> {
+    answers.push_back(text);
+    return nullptr;
+  });
+  const auto shown = open(question);
+  ASSERT_TRUE(shown);
+  auto& input = InputDispatcher::shared();
+  const auto save = shown->actions().front();
+  EXPECT_FALSE(save->isEnabled());
+  input.type("  ");
+  EXPECT_FALSE(save->isEnabled());
+  input.keyPressed({Key::enter});
+  RunLoop::main().run(1);
+  EXPECT_TRUE(app->splitView()->presentedViewController());
+  input.type("N");
+  EXPECT_TRUE(save->isEnabled());
+  input.keyPressed({Key::enter});
+  RunLoop::main().run(1);
+  EXPECT_THAT(answers, ElementsAre("  N"));
+}
+
 struct LongText : UICollectionViewCell, AnyOverflowModelView {
   CGSize size(const Ref<ExpressibleByJSON>&, const PageTraitEnvironment&, CGSize fitting) override {
     return {fitting.width, 300};

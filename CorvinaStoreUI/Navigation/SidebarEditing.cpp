@@ -97,6 +97,7 @@ Ref<Action> SidebarMenuController::makeNewStationAction() {
   action->setOkButtonTitle(localizedString("SAVE_STATION"));
   action->setTextFieldPlaceholder(localizedString("NEW_STATION_TITLE_PLACEHOLDER"));
   action->setCancelable(true);
+  action->setAsksForName(true);
   action->setOkClosure(weakly(this, &SidebarMenuController::createStation));
   action->setCancelClosure(
       weakly(this, [](SidebarMenuController& self) -> Ref<Action> { return make<TabChangeAction>(self.shownTab_); }));

@@ -212,6 +212,7 @@ TEST_F(SidebarMenuControllerTest, stationsAreMadeChangedAndDeleted) {
   tap("New Station");
   alert = as<UIAlertController>(app->splitView()->presentedViewController());
   ASSERT_TRUE(alert);
+  EXPECT_FALSE(alert->actions().front()->isEnabled()) << "it has no name yet";
   InputDispatcher::shared().type("Noon");
   alert->tap(*alert->actions().front());
   RunLoop::main().run(2);
@@ -311,6 +312,27 @@ TEST_F(SidebarMenuControllerTest, theMacSearchesAtTheTop) {
   EXPECT_EQ(search->ended(), ended);
   tap("Browse");
   EXPECT_GT(search->ended(), ended);
+}
+
+TEST_F(SidebarMenuControllerTest, onTheMacAGroupShowsItsArrowUnderThePointer) {
+  start(Device::mac());
+  const auto arrow = [&]() -> std::optional<std::string> {
+    for (const auto& view : row("Library")->subviews())
+      if (as<UIControl>(view)) return view->accessibilityLabel();
+    return std::nullopt;
+  };
+  const auto point = [&](const Ref<UIView>& at, CGFloat x) {
+    InputDispatcher::shared().pointerMoved(at->convertTo(CGPoint{x, at->bounds().midY()}, nullptr));
+    RunLoop::main().run(0.5);
+  };
+  EXPECT_FALSE(arrow());
+  point(row("Library"), 20);
+  EXPECT_EQ(arrow(), "Collapse");
+  point(row("Channels"), 20);
+  EXPECT_FALSE(arrow());
+  toggleGroup("Library");
+  point(row("Browse"), 20);
+  EXPECT_EQ(arrow(), "Expand") << "a closed group would be lost without";
 }
 
 TEST_F(SidebarMenuControllerTest, theMacReordersAtOnceAndKeepsHiddenPlaces) {

@@ -50,6 +50,11 @@ template <class Bend> CGFloat bent(CGFloat offset, CGFloat least, CGFloat greate
   if (offset < least) return least - bend(least - offset, length);
   return offset > greatest ? greatest + bend(offset - greatest, length) : offset;
 }
+
+// A row that is pulled aside keeps its margins.
+CGRect placeWithoutTransform(const UIView& view) {
+  return view.frame().offsetBy(-view.transform().tx, -view.transform().ty);
+}
 }
 
 CGPoint UIScrollView::Range::nearest(CGPoint offset) const {
@@ -181,7 +186,7 @@ std::uint32_t UIScrollView::edgesKeptFree() const {
 UIEdgeInsets UIScrollView::safeAreaFor(const UIView& subview) const {
   auto insets = safeAreaInsets();
   auto free = edgesKeptFree();
-  const auto frame = subview.frame();
+  const auto frame = placeWithoutTransform(subview);
   const auto right = insets.right - std::max(contentSize_.width, UIView::bounds().width()) + frame.maxX();
   return {free & UIRectEdge::top ? 0 : insets.top,
           free & UIRectEdge::left ? 0 : std::max<CGFloat>(insets.left - frame.minX(), 0),
@@ -189,7 +194,7 @@ UIEdgeInsets UIScrollView::safeAreaFor(const UIView& subview) const {
 }
 UIEdgeInsets UIScrollView::marginsFor(const UIView& subview) const {
   auto margins = marginsWithSafeAreaAt(UIRectEdge::all & ~edgesKeptFree());
-  auto frame = subview.frame();
+  const auto frame = placeWithoutTransform(subview);
   auto size = UIView::bounds().size;
   return {std::max<CGFloat>(margins.top - frame.minY(), 0), std::max<CGFloat>(margins.left - frame.minX(), 0),
           std::max<CGFloat>(margins.bottom - std::max(contentSize_.height, size.height) + frame.maxY(), 0),
@@ -210,6 +215,7 @@ void UIScrollView::setContentOffset(CGPoint offset) {
 }
 
 void UIScrollView::setContentOffset(CGPoint offset, bool animated) {
+  offset = onPixels(offset);
   if (!animated || !window() || !areAnimationsEnabled()) return setContentOffset(offset);
   stop();
   const auto from = contentOffset();
@@ -227,7 +233,7 @@ void UIScrollView::scrollTo(std::function<CGPoint()> destination, bool animated)
   constexpr int attempts = 8;  // what comes into sight may still move it
   for (int i = 0; i < attempts && !isLayingOut(); i++) {
     layoutIfNeeded();
-    const auto offset = destination();
+    const auto offset = onPixels(destination());
     if (offset == contentOffset()) return;
     setContentOffset(offset);
   }
@@ -239,12 +245,12 @@ void UIScrollView::followContent(CGFloat down, CGSize size) {
   lastRange_ = range();
   const auto now = lastRange_;
   const auto height = UIView::bounds().height();
-  auto moved = [&](CGFloat y) {
+  auto moved = [&](CGFloat y, CGFloat by) {
     const bool wasWithin = y >= old.least.y && y <= old.greatest.y;
-    return wasWithin ? std::clamp(y + down, now.least.y, now.greatest.y) : y + down;
+    return wasWithin ? std::clamp(y + by, now.least.y, now.greatest.y) : y + by;
   };
   const auto offset = contentOffset();
-  auto y = moved(offset.y);
+  auto y = moved(offset.y, down);
   if (isDragging_) {
     dragStart_.y += down;
     const auto finger = bent(offset.y, old.least.y, old.greatest.y, height, unresisted) + down;
@@ -252,7 +258,7 @@ void UIScrollView::followContent(CGFloat down, CGSize size) {
   }
   if (motion_) {
     const auto end = motion_->end();
-    motion_->redirect({end.x, motion_->isFling ? moved(end.y) : end.y}, {0, y - offset.y});
+    motion_->redirect({end.x, moved(end.y, motion_->isFling ? down : 0)}, {0, y - offset.y});
   }
   reports_++;  // the setter is ours: it doesn't end the motion
   setContentOffset({offset.x, y});
@@ -403,13 +409,13 @@ void UIScrollView::endDragging(CGPoint ofFinger) {
   CGPoint velocity{scrolls(UIAxis::horizontal) ? -ofFinger.x * perMillisecond : 0,
                    scrolls(UIAxis::vertical) ? -ofFinger.y * perMillisecond : 0};
   auto offset = contentOffset();
-  const CGPoint reached{offset.x + velocity.x * reach, offset.y + velocity.y * reach};
+  const auto reached = onPixels({offset.x + velocity.x * reach, offset.y + velocity.y * reach});
   const auto nearest = range().nearest(reached);
   auto target = restingPlace(nearest);
   performAsCurrent([&] {
     auto receiver = delegate();
     if (receiver) receiver->scrollViewWillEndDragging(*this, velocity, target);
-    if (!std::isfinite(target.x) || !std::isfinite(target.y)) target = contentOffset();
+    target = std::isfinite(target.x) && std::isfinite(target.y) ? onPixels(target) : contentOffset();
     bool decelerates = target != contentOffset();
     if (receiver) receiver->scrollViewDidEndDragging(*this, decelerates);
     if (!decelerates || isDragging_) return;
@@ -500,7 +506,7 @@ void UIScrollView::step(CADisplayLink* link) {
   if (!motion_) return;
   const auto self = strong(this);
   auto* motion = motion_.get();
-  if (motion->destination) motion->redirect(motion->destination());
+  if (motion->destination) motion->redirect(onPixels(motion->destination()));
   motion->lastStep = link->timestamp();
   if (motion->turnsAtEdges) {
     const auto [least, greatest] = range();

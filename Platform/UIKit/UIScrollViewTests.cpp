@@ -76,7 +76,7 @@ TEST_F(UIScrollViewTest, followsTheFingerAndGoesOnByItself) {
   wait(0.1);
   EXPECT_NEAR(y(), target - (target - released) * std::pow(0.998, 100), 50);  // a frame more or less
   wait(5);
-  EXPECT_NEAR(y(), target, 1e-6);
+  EXPECT_EQ(y(), std::round(target)) << "between pixels it would look soft";
   EXPECT_EQ(delegate->log.back(), "end decelerating");
   EXPECT_EQ(delegate->log.size(), 4);
   EXPECT_EQ(delegate->observed, delegate->scrolls);
@@ -230,6 +230,9 @@ TEST_F(UIScrollViewTest, contentKeepsItsMarginsWhileItScrolls) {
     EXPECT_EQ(cell->safeAreaInsets(), UIEdgeInsets());
     EXPECT_EQ(cell->layoutMargins(), (UIEdgeInsets{8, 20, 8, 20}));
   }
+  cell->setTransform(CGAffineTransform::translation(-100, 0));  // pulled aside
+  EXPECT_EQ(cell->layoutMargins(), (UIEdgeInsets{8, 20, 8, 20}));
+  cell->setTransform({});
   view->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
   EXPECT_EQ(cell->safeAreaInsets(), (UIEdgeInsets{47, 0, 34, 0}));
 }

@@ -9,7 +9,6 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
-#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
@@ -26,8 +25,6 @@ void CellAccessoryView::init(const UICellAccessory& accessory) {
   if (isButton) addTarget(TargetAction(this, &CellAccessoryView::tapped), Event::touchUpInside);
   if (accessory.kind == Kind::reorder)
     addGestureRecognizer(make<UIPanGestureRecognizer>(TargetAction(this, &CellAccessoryView::dragged)));
-  if (accessory.kind == Kind::outlineDisclosure)
-    addGestureRecognizer(make<UIHoverGestureRecognizer>(TargetAction(this, &CellAccessoryView::pointerMoved)));
   sign_ = accessory.kind == Kind::label ? Ref<UIView>(make<UILabel>()) : make<UIImageView>();
   addSubview(sign_);
   show();
@@ -37,12 +34,8 @@ bool CellAccessoryView::isLeading() const {
   return accessory_.kind == Kind::delete_ || accessory_.kind == Kind::multiselect;
 }
 
-void CellAccessoryView::update(bool isRowSelected, bool isRowExpanded, bool isRowFilled) {
-  bool isNew = isRowSelected_ != isRowSelected || isRowExpanded_ != isRowExpanded || isRowFilled_ != isRowFilled;
-  isRowSelected_ = isRowSelected;
-  isRowExpanded_ = isRowExpanded;
-  isRowFilled_ = isRowFilled;
-  if (isNew) show();
+void CellAccessoryView::update(const Row& row) {
+  if (std::exchange(row_, row) != row) show();
 }
 void CellAccessoryView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UIControl::traitCollectionDidChange(previous);
@@ -53,7 +46,7 @@ void CellAccessoryView::traitCollectionDidChange(const std::optional<UITraitColl
 void CellAccessoryView::show() {
   auto& [tintColor, font, isHidden] = accessory_.options;
   auto body = UIFont::preferredFont(UIFontTextStyle::body, traitCollection());
-  auto onRow = [&](const Ref<UIColor>& usual) { return isRowFilled_ ? UIColor::white() : usual; };
+  auto onRow = [&](const Ref<UIColor>& usual) { return row_.isFilled ? UIColor::white() : usual; };
   if (auto label = as<UILabel>(sign_)) {
     label->setText(accessory_.text);
     label->setFont(font ? font->adjusted(traitCollection()) : body);
@@ -75,13 +68,13 @@ void CellAccessoryView::show() {
       return paint("chevron.forward", onRow(UIColor::tertiaryLabel()), chevronSize);
     case Kind::outlineDisclosure: {
       paint("chevron.forward", onRow(UIColor::tintColor()), chevronSize);
-      // One without colour still shows itself to who points at it, and beside a closed group, which would be lost.
+      // One without colour still shows itself to who points at its row, and beside a closed group, which would be lost.
       const bool hasColor = !tintColor || tintColor->cgColor(traitCollection()).alpha > 0;
-      const bool isSeen = hasColor || isUnderPointer_ || !isRowExpanded_;
+      const bool isSeen = hasColor || row_.isUnderPointer || !row_.isExpanded;
       if (!hasColor && isSeen) sign_->setTintColor(onRow(UIColor::secondaryLabel()));
-      setAccessibilityLabel(isSeen ? std::optional(systemText(isRowExpanded_ ? "Collapse" : "Expand")) : std::nullopt);
+      setAccessibilityLabel(isSeen ? std::optional(systemText(row_.isExpanded ? "Collapse" : "Expand")) : std::nullopt);
       auto quarter = std::numbers::pi / 2;
-      auto angle = !isRowExpanded_ ? 0 : isRightToLeft() ? -quarter : quarter;
+      auto angle = !row_.isExpanded ? 0 : isRightToLeft() ? -quarter : quarter;
       return sign_->setTransform(CGAffineTransform::rotation(angle));
     }
     case Kind::delete_:
@@ -90,8 +83,8 @@ void CellAccessoryView::show() {
     case Kind::reorder:
       return paint("line.3.horizontal", UIColor::tertiaryLabel(), 1);
     case Kind::multiselect:
-      return isRowSelected_ ? paint("checkmark.circle.fill", UIColor::tintColor(), buttonSize, true)
-                            : paint("circle", UIColor::tertiaryLabel(), buttonSize);
+      return row_.isSelected ? paint("checkmark.circle.fill", UIColor::tintColor(), buttonSize, true)
+                             : paint("circle", UIColor::tertiaryLabel(), buttonSize);
     case Kind::label:
       return;
   }
@@ -113,15 +106,11 @@ void CellAccessoryView::tapped() {
   if (accessory_.kind == Kind::delete_) {
     view->revealSwipeActions(*path, false);
   } else if (auto source = view->dataSource()) {
-    animate(0.3, [&] { update(isRowSelected_, !isRowExpanded_, isRowFilled_); });
-    source->setExpanded(*path, isRowExpanded_);
+    auto row = row_;
+    row.isExpanded = !row.isExpanded;
+    animate(0.3, [&] { update(row); });
+    source->setExpanded(*path, row_.isExpanded);
   }
-}
-
-void CellAccessoryView::pointerMoved(UIHoverGestureRecognizer* pointer) {
-  using State = UIGestureRecognizer::State;
-  const bool isUnderPointer = pointer->state() == State::began || pointer->state() == State::changed;
-  if (std::exchange(isUnderPointer_, isUnderPointer) != isUnderPointer) show();
 }
 
 void CellAccessoryView::dragged(UIPanGestureRecognizer* pan) {

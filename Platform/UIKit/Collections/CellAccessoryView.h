@@ -6,7 +6,6 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 
 class UICollectionView;
-class UIHoverGestureRecognizer;
 class UIPanGestureRecognizer;
 
 class CellAccessoryView : public UIControl {
@@ -15,7 +14,12 @@ class CellAccessoryView : public UIControl {
   void init(const UICellAccessory& accessory);
   const UICellAccessory& accessory() const { return accessory_; }
   bool isLeading() const;
-  void update(bool isRowSelected, bool isRowExpanded, bool isRowFilled);  // filled: with the tint
+  struct Row {  // that it stands in
+    bool isSelected = false, isExpanded = false, isUnderPointer = false;
+    bool isFilled = false;  // with the tint
+    bool operator==(const Row&) const = default;
+  };
+  void update(const Row& row);
   CGSize sizeThatFits(CGSize size) const override;
   void layoutSubviews() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
@@ -24,10 +28,9 @@ class CellAccessoryView : public UIControl {
   using Kind = UICellAccessory::Kind;
   void show();
   void tapped();
-  void pointerMoved(UIHoverGestureRecognizer* pointer);
   void dragged(UIPanGestureRecognizer* pan);
 
   UICellAccessory accessory_{};
   Ref<UIView> sign_{};
-  bool isRowSelected_ = false, isRowExpanded_ = false, isRowFilled_ = false, isUnderPointer_ = false;
+  Row row_{};
 };

@@ -5,6 +5,7 @@
 #include <limits>
 #include <utility>
 
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/CADisplayLink.h"
 #include "Platform/UIKit/Collections/RowActionsView.h"
@@ -104,15 +105,50 @@ bool CollectionRowPan::layOutActions(const IndexPath& indexPath, bool leading) {
   const auto cell = page ? page->cellForItem(indexPath) : nullptr;
   if (!configuration || configuration->actions.empty() || !cell) return false;
   openRow_ = cell;
-  actions_ = make<RowActionsView>(*configuration, weakly(this, [](CollectionRowPan& self) { self.close(); }));
+  actions_ = make<RowActionsView>(*configuration, weakly(this, &CollectionRowPan::perform));
   page->insertSubviewBelow(actions_, *cell);
-  const auto row = cell->frame();
-  const auto length = std::min(actions_->lengthFitting(), row.width());
-  const bool isAtLeft = leading != page->isRightToLeft();
-  actions_->setFrame({isAtLeft ? row.minX() - length : row.maxX(), row.minY(), length, row.height()});
+  const auto length = std::min(actions_->lengthFitting(), cell->bounds().width());
   pulledBy_ = 0;
-  openBy_ = isAtLeft ? length : -length;
+  openBy_ = leading != page->isRightToLeft() ? length : -length;
+  placeActions();
   return true;
+}
+
+void CollectionRowPan::placeActions() {
+  if (!isOpen()) return;
+  const auto row = openRow_->frame();
+  const auto length = std::abs(openBy_);
+  actions_->setFrame({openBy_ > 0 ? row.minX() - length : row.maxX(), row.minY(), length, row.height()});
+}
+
+// The row waits for what becomes of its item: it closes only if that stays. To delete one may take a while.
+void CollectionRowPan::perform(const UIContextualAction& action) {
+  const auto patience = action.style == UIContextualAction::Style::destructive ? 1 : 0.2;
+  actions_->setUserInteractionEnabled(false);
+  RunLoop::main().perform(weakly(this,
+                                 [actions = actions_](CollectionRowPan& self) {
+                                   if (self.actions_ == actions) self.close();
+                                 }),
+                          patience);
+  if (const auto handler = action.handler) handler();
+}
+
+void CollectionRowPan::removeRow() {
+  const auto row = std::exchange(openRow_, nullptr);
+  const auto actions = std::exchange(actions_, nullptr);
+  const auto place = row->layoutAttributes().frame;
+  UIView::animate(
+      0.3,
+      [&] {
+        row->setTransform(CGAffineTransform::translation(std::copysign(place.width(), openBy_), 0));
+        actions->setTransform({});
+        actions->setFrame({place.origin, {place.width(), 0}});
+        actions->layoutIfNeeded();
+      },
+      [row, actions](bool) {
+        row->setTransform({});
+        actions->removeFromSuperview();
+      });
 }
 
 void CollectionRowPan::close() {

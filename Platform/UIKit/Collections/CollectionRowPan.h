@@ -13,6 +13,7 @@ class RowActionsView;
 class UICollectionReusableView;
 class UICollectionView;
 class UICollectionViewCell;
+struct UIContextualAction;
 
 class CollectionRowPan : public UIPanGestureRecognizer {
  public:
@@ -25,6 +26,8 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   bool isOpen(const UICollectionReusableView& row) const;
   bool revealActions(const IndexPath& indexPath, bool leading);  // false: the row offers none
   void close();
+  void placeActions();  // after the open row
+  void removeRow();  // the open one, whose item has gone: it goes on out of sight, and the gap closes
 
   // A row that follows the pointer, lifted above the others. They make room for it, and at its edges the page scrolls.
   bool beginMove(const IndexPath& indexPath);
@@ -41,6 +44,7 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   bool isSideways() const;
   bool revealsLeading(const UICollectionView& page) const;  // actions, in this direction
   bool layOutActions(const IndexPath& indexPath, bool leading);  // beside the row, which doesn't move yet
+  void perform(const UIContextualAction& action);
   void follow(CGFloat by);
   void letGo();  // the row opens or closes, whichever way it was moving
   void pullAside(CGFloat by);  // the row and its actions; 0: back again

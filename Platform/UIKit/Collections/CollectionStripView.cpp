@@ -20,15 +20,18 @@ void CollectionStripView::setNeedsReport(bool needsReport) { needsReport_ = need
 
 void CollectionStripView::take(const UICollectionViewStrip& strip) {
   isTaking_ = true;
-  const CGPoint onPixels{roundToViewScale(strip.frame.minX(), *this), roundToViewScale(strip.frame.minY(), *this)};
-  const CGRect frame(onPixels, strip.frame.size);
+  const auto onPixels = [this](CGPoint at) {
+    return CGPoint{roundToViewScale(at.x, *this), roundToViewScale(at.y, *this)};
+  };
+  const CGRect frame(onPixels(strip.frame.origin), strip.frame.size);
   if (this->frame() != frame) setFrame(frame);
   CGSize size{strip.contentWidth, strip.frame.height()};
   if (contentSize() != size) setContentSize(size);
   CGRect place({}, size), inside({0, frame.minY()}, size);
   if (content_->frame() != place) content_->setFrame(place);
   if (content_->bounds() != inside) content_->setBounds(inside);
-  if (contentOffset() != strip.offset) setContentOffset(strip.offset);
+  // The layout may have calculated the same offset from the other end: that is no reason to stop a motion.
+  if (const auto offset = onPixels(strip.offset); contentOffset() != offset) setContentOffset(offset);
   setDecelerationRate(strip.decelerationRate);
   isTaking_ = false;
 }

@@ -6,7 +6,8 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-void RowActionsView::init(const UISwipeActionsConfiguration& configuration, Block close) {
+void RowActionsView::init(const UISwipeActionsConfiguration& configuration,
+                          std::function<void(const UIContextualAction&)> choose) {
   UIView::init(CGRect());
   setClipsToBounds(true);
   for (auto& action : configuration.actions) {
@@ -14,10 +15,7 @@ void RowActionsView::init(const UISwipeActionsConfiguration& configuration, Bloc
     auto look = UIButton::Configuration::plain();
     look.title = action.title;
     look.baseForegroundColor = UIColor::white();
-    auto button = make<UIButton>(look, make<UIAction>(action.title, [handler = action.handler, close](UIAction&) {
-                                   close();
-                                   if (handler) handler();
-                                 }));
+    auto button = make<UIButton>(look, make<UIAction>(action.title, [=](UIAction&) { choose(action); }));
     button->setBackgroundColor(isDestructive ? UIColor::systemRed() : UIColor::lightGray());
     addSubview(button);
   }

@@ -1,6 +1,8 @@
 // The buttons beside a row that has been pulled aside.
 #pragma once
 
+#include <functional>
+
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controls/UISwipeActionsConfiguration.h"
 #include "Platform/UIKit/UIView.h"
@@ -8,7 +10,7 @@
 class RowActionsView : public UIView {
  public:
   using UIView::init;
-  void init(const UISwipeActionsConfiguration& configuration, Block close);
+  void init(const UISwipeActionsConfiguration& configuration, std::function<void(const UIContextualAction&)> choose);
   void layoutSubviews() override;
   CGFloat lengthFitting() const;  // of all buttons
 };

@@ -189,10 +189,7 @@ TEST(ShelfPageTest, aShelfRestsWithAWholeItemInFront) {
   view->setDirectionalLayoutMargins({0, 16, 0, 16});
   view->setDataSource(page);
   window->addSubview(view);
-  const auto front = [&] {  // counted from the margin
-    const auto item = *layout->layoutAttributesForItem({1, 0});
-    return item.frame.minX() - layout->orthogonalScrollingOffset(0).x - 16;
-  };
+  const auto front = [&] { return view->cellForItem({1, 0})->convertTo(CGPoint(), view.get()).x - 16; };
   show(390);
   const auto turn = [&](CGFloat way) {
     InputDispatcher::shared().wheelTurned({100, 100}, {way, 0});
@@ -222,6 +219,75 @@ TEST(ShelfPageTest, aShelfRestsWithAWholeItemInFront) {
   ASSERT_TRUE(row);
   EXPECT_EQ(left(*row->title), 47 + 16);
   window->setHidden(true);
+  resetUIKit();
+}
+
+class PlainShelf : public Object, public UICollectionViewDataSource {
+ public:
+  NSInteger numberOfSections(UICollectionView&) override { return 1; }
+  NSInteger numberOfItemsInSection(UICollectionView&, NSInteger) override { return 11; }
+  Ref<UICollectionViewCell> cellForItemAt(UICollectionView& view, const IndexPath& path) override {
+    return view.dequeueReusableCell("cell", path);
+  }
+};
+
+TEST(ShelfPageTest, aShelfRestsOnItsMarginToThePixel) {
+  static constexpr CGFloat margin = 16, width = 390, spacing = 10;
+  for (const bool isRightToLeft : {false, true}) {
+    for (const CGFloat scale : {1, 2, 3}) {
+      SCOPED_TRACE(std::to_string(scale) + (isRightToLeft ? ", right to left" : ""));
+      resetUIKit();
+      const auto window = make<UIWindow>();
+      window->makeKeyAndVisible();
+      auto traits = window->traitCollection();
+      traits.displayScale = scale;
+      if (isRightToLeft) traits.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft;
+      window->resize({width, 300}, traits);
+      const auto layout = make<UICollectionViewCompositionalLayout>([](NSInteger, auto&) {
+        NSCollectionLayoutItem cell;
+        const auto third = (width - 2 * margin - 2 * spacing) / 3;  // not a whole number
+        cell.layoutSize = {Dimension::absolute(third), Dimension::absolute(80)};
+        NSCollectionLayoutSection shelf(cell);
+        shelf.interGroupSpacing = spacing;
+        shelf.contentInsets = {0, margin, 0, margin};
+        shelf.orthogonalScrollingBehavior =
+            NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
+        return shelf;
+      });
+      const auto view = make<UICollectionView>(window->bounds(), layout);
+      const auto page = make<PlainShelf>();
+      view->registerCell<UICollectionViewCell>("cell");
+      view->setDataSource(page);
+      window->addSubview(view);
+
+      const auto front = [&] {  // of the cell that stands nearest to the margin
+        CGFloat nearest = width;
+        for (const auto& cell : view->visibleCells()) {
+          const auto frame = cell->convertTo(cell->bounds(), nullptr);
+          const auto x = isRightToLeft ? width - frame.maxX() : frame.minX();
+          if (std::abs(x - margin) < std::abs(nearest - margin)) nearest = x;
+        }
+        return nearest;
+      };
+      RunLoop::main().run(1);
+      const auto atFirst = front();
+      EXPECT_NEAR(atFirst, margin, 0.5 / scale);
+      for (const NSInteger item : {1, 3, 6, 9}) {
+        view->scrollToItem({item, 0}, UICollectionView::ScrollPosition::left, true);
+        RunLoop::main().run(1);
+        EXPECT_NEAR(front(), atFirst, 1e-6) << item;
+      }
+      view->scrollToItem({0, 0}, UICollectionView::ScrollPosition::left, false);
+      const CGPoint left{20, 40}, right{300, 40};
+      for (int drag = 1; drag <= 4; drag++) {
+        InputDispatcher::shared().drag(view.get(), isRightToLeft ? left : right, isRightToLeft ? right : left);
+        RunLoop::main().run(8);
+        EXPECT_NEAR(front(), atFirst, 1e-6) << "by a finger, " << drag;
+      }
+      EXPECT_TRUE(view->cellForItem({10, 0})) << "it has come to its end";
+      window->setHidden(true);
+    }
+  }
   resetUIKit();
 }
 }

@@ -22,10 +22,15 @@ void UICollectionReusableView::place(const UICollectionViewLayoutAttributes& att
   if (hasPlace_ && attributes == before) return;
   bool isFrameNew = !std::exchange(hasPlace_, true) || attributes.frame != before.frame;
   if (attributes.separators != before.separators) setNeedsLayout();
-  // Between pixels it would look soft, and take several times as long to paint.
-  const auto [x, y] = attributes.frame.origin;
-  if (isFrameNew) setFrame({{roundToViewScale(x, *this), roundToViewScale(y, *this)}, attributes.frame.size});
+  if (isFrameNew) setFrame(onPixels(attributes.frame).offsetBy(transform().tx, 0));  // what is pulled aside stays so
   applyLayoutAttributes(attributes);
+}
+// Between pixels it would look soft, and take several times as long to paint. What stands in line does so with its
+// leading edge, so that is the one which is rounded.
+CGRect UICollectionReusableView::onPixels(const CGRect& frame) const {
+  const auto round = [this](CGFloat value) { return roundToViewScale(value, *this); };
+  const auto left = isRightToLeft() ? round(frame.maxX()) - round(frame.width()) : round(frame.minX());
+  return {{left, round(frame.minY())}, frame.size};
 }
 void UICollectionReusableView::leavePlace() { hasPlace_ = false; }
 const UICollectionViewLayoutAttributes& UICollectionReusableView::layoutAttributes() const { return layoutAttributes_; }

@@ -269,6 +269,7 @@ Ref<UIView> UICollectionView::containerFor(const Attributes& attributes) {
 
 void UICollectionView::join(const View& view, const Attributes& attributes) {
   view->setFrame(attributes.frame);
+  view->leavePlace();  // only there it is known where the pixels are
   if (const auto container = containerFor(attributes)) insertInOrder(*container, view, attributes);
 }
 

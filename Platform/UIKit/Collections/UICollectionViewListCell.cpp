@@ -1,11 +1,13 @@
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
 #include "Platform/UIKit/Collections/CellAccessoryView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 
 void UICollectionViewListCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);
@@ -33,12 +35,22 @@ std::vector<UICellAccessory> UICollectionViewListCell::accessories() const {
 void UICollectionViewListCell::setAccessories(std::vector<UICellAccessory> accessories) {
   for (auto& view : std::exchange(accessories_, {})) view->removeFromSuperview();
   for (auto& accessory : accessories) addSubview(accessories_.emplace_back(make<CellAccessoryView>(accessory)));
+  const bool opens =
+      std::ranges::count(accessories, UICellAccessory::Kind::outlineDisclosure, &UICellAccessory::kind) > 0;
+  if (opens && !pointer_) {
+    pointer_ = make<UIHoverGestureRecognizer>(TargetAction(this, &UICollectionViewListCell::pointerMoved));
+    addGestureRecognizer(pointer_);
+  }
   setNeedsLayout();
 }
 
 bool UICollectionViewListCell::shows(const UICellAccessory& accessory) const {
   using State = UICellAccessory::DisplayedState;
   return accessory.displayed == State::always || isEditing() == (accessory.displayed == State::whenEditing);
+}
+
+void UICollectionViewListCell::pointerMoved(UIHoverGestureRecognizer* pointer) {
+  if (pointer->state() != UIGestureRecognizer::State::changed) setNeedsLayout();
 }
 
 void UICollectionViewListCell::placeAccessories() {
@@ -48,6 +60,8 @@ void UICollectionViewListCell::placeAccessories() {
   auto background = backgroundConfiguration();
   bool isFilled = background && background->style == UIBackgroundConfiguration::Style::listSidebarCell &&
                   configurationState().isFilled();
+  using State = UIGestureRecognizer::State;
+  const bool isUnderPointer = pointer_ && (pointer_->state() == State::began || pointer_->state() == State::changed);
   constexpr CGFloat spacing = 12;
   auto size = bounds().size;
   auto margins = directionalLayoutMargins();
@@ -55,7 +69,7 @@ void UICollectionViewListCell::placeAccessories() {
   auto place = [&](CellAccessoryView& accessory) {
     accessory.setAlpha(shows(accessory.accessory()) ? 1 : 0);
     if (!shows(accessory.accessory())) return;
-    accessory.update(isSelected(), isExpanded, isFilled);
+    accessory.update({isSelected(), isExpanded, isUnderPointer, isFilled});
     auto fitting = accessory.sizeThatFits(size);
     auto y = roundToViewScale((size.height - fitting.height) / 2, *this), x = 0.0;
     if (accessory.isLeading()) {

@@ -10,6 +10,15 @@
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layout/LayoutPass.h"
 
+namespace {
+// Answers how far the page has moved: a shorter one keeps its end in sight.
+CGFloat takeContentSize(UIScrollView& page, CGSize content) {
+  const auto before = page.contentOffset().y;
+  if (page.contentSize() != content) page.setContentSize(content);
+  return page.contentOffset().y - before;
+}
+}
+
 void UICollectionView::layoutSubviews() {
   UIScrollView::layoutSubviews();
   if (isPassing_) return whenNoPassRuns([this] { setNeedsLayout(); });  // asked for while a strip shows its cells
@@ -37,6 +46,7 @@ void UICollectionView::showStrip(CollectionStripView& strip) {
   performWithoutAnimation([&] {
     isPassing_ = true;
     bringInLine(strip.section());
+    followed_ = 0;
     isPassing_ = false;
   });
   runWaitingChanges();
@@ -77,14 +87,14 @@ void UICollectionView::prepareLayout() {
   hasNewLayout_ = isOutdated || !layout_->isValid();
   if (hasNewLayout_) {
     dropReady();
-    closeSwipeActions();
+    if (isOutdated) closeSwipeActions();
     preparation_ = std::move(now);
     if (changedSizes) anchor_ = anchorOfReader();
     layout_->prepareAgain(isOutdated);
     holdAnchor();
     for (auto& strip : strips_) strip->setNeedsReport(true);
   }
-  if (contentSize() != layout_->contentSize()) setContentSize(layout_->contentSize());
+  followed_ += takeContentSize(*this, layout_->contentSize());
 }
 
 CGRect UICollectionView::visibleRect() const { return bounds().inset(visibleRectEdgeInsets_); }
@@ -92,7 +102,7 @@ CGRect UICollectionView::visibleRect() const { return bounds().inset(visibleRect
 void UICollectionView::bringInLine(std::optional<NSInteger> strip) {
   std::vector<Shown> made;
   auto elements = findAndMake(strip, made);
-  if (contentSize() != layout_->contentSize()) setContentSize(layout_->contentSize());
+  followed_ += takeContentSize(*this, layout_->contentSize());
   replaceDisplayed(elements, strip, made);
   if (!strip) {
     anchor_.reset();
@@ -215,7 +225,9 @@ void UICollectionView::addMovedRow(std::vector<Attributes>& elements) const {
 bool UICollectionView::askForHeight(UICollectionReusableView& view, const Attributes& attributes) {
   auto keep = strong(&view);
   measuredView_ = &view;
-  view.place(attributes);
+  auto here = attributes;
+  if (isGliding_) here.frame.origin = view.layoutAttributes().frame.origin;  // it still has to go there
+  view.place(here);
   LayoutPass::run(view);
   auto answer = attributes;
   answer.frame.size.height = view.preferredLayoutAttributesFitting(attributes).frame.height();
@@ -247,7 +259,8 @@ std::optional<UICollectionView::Anchor> UICollectionView::anchor(const std::vect
 std::optional<UICollectionView::Anchor> UICollectionView::anchorOfReader() const {
   if (distanceFromTop() <= 0) return std::nullopt;
   const auto top = contentOffset().y + adjustedContentInset().top;
-  for (auto& [attributes, view, isDisplayed, isWanted] : displayed_) {
+  for (auto& shown : displayed_) {
+    auto& attributes = shown.attributes;
     auto& frame = attributes.frame;
     const auto isCell = attributes.representedElementCategory == Attributes::Category::cell;
     const auto isWholeHeader = attributes.representedElementCategory == Attributes::Category::supplementaryView &&
@@ -320,19 +333,23 @@ void UICollectionView::replaceDisplayed(const std::vector<Attributes>& elements,
 void UICollectionView::placeDisplayed() {
   for (auto& strip : strips_)
     if (auto place = layout_->strip(strip->section())) strip->take(*place);
-  for (auto& [attributes, view, isDisplayed, isWanted] : displayed_) {
-    if (!view || !isDisplayed) continue;
+  for (auto& shown : displayed_) {
+    if (!shown.view || !shown.isDisplayed) continue;
+    const auto& attributes = shown.attributes;
+    const auto& view = shown.view;
     auto& old = view->layoutAttributes();
     if (old.scrollsSideways != attributes.scrollsSideways || old.zIndex != attributes.zIndex)
       insertInOrder(*containerFor(attributes), view, attributes);
     view->place(attributes);
   }
+  rowPan_->placeActions();
 }
 
 void UICollectionView::display(Shown& shown) {
   shown.isDisplayed = true;
   if (!shown.view) return;
-  auto& [attributes, view, isDisplayed, isWanted] = shown;
+  const auto& attributes = shown.attributes;
+  const auto view = shown.view;
   view->place(attributes);
   if (auto receiver = collectionDelegate()) {
     if (auto cell = as<UICollectionViewCell>(view)) {
@@ -355,7 +372,8 @@ void UICollectionView::endDisplaying(const std::vector<Shown>& ended) {
   dropStrips();
 }
 
-// What stays glides to its new place, what is new fades in, what goes fades out and ends after that.
+// What stays glides to its new place, also out of sight. What goes has faded before others take its place, and what is
+// new appears when they have made room.
 void UICollectionView::glide(std::vector<Shown> ended) {
   if (followed_ != 0) {  // everything starts from where it was seen
     auto carryAlong = [this](UIView& view) { view.setFrame(view.frame().offsetBy(0, followed_)); };
@@ -366,13 +384,10 @@ void UICollectionView::glide(std::vector<Shown> ended) {
         carryAlong(*shown.view);
         shown.view->leavePlace();
       }
+    rowPan_->placeActions();
   }
-  constexpr double duration = 0.3;
-  auto animate = [&](const Block& changes, Completion completion) {
-    setAnimationsEnabled(true);
-    UIView::animate(duration, changes, std::move(completion));
-    setAnimationsEnabled(false);
-  };
+  constexpr double duration = 0.3, fadeDuration = 0.15;
+  setAnimationsEnabled(true);
   std::vector<CGFloat> alphas;
   for (auto& shown : ended) alphas.push_back(shown.view ? shown.view->alpha() : 1);
   auto end = weakly(this, [ended, alphas](UICollectionView& self) {
@@ -380,25 +395,42 @@ void UICollectionView::glide(std::vector<Shown> ended) {
       if (ended[i].view) ended[i].view->setAlpha(alphas[i]);
     self.endDisplaying(ended);
   });
-  animate(
+  UIView::animate(fadeDuration, [&] {
+    for (auto& shown : ended) {
+      const auto place = shown.isGone ? std::nullopt : placeOf(shown.attributes);
+      if (place) {
+        shown.attributes.frame = *place;
+      } else if (shown.view) {
+        shown.view->setAlpha(0);
+      }
+    }
+  });
+  UIView::animate(
+      duration,
       [&] {
         placeDisplayed();
         for (auto& shown : displayed_)  // what is inside moves along
           if (shown.view && shown.isDisplayed) shown.view->layoutIfNeeded();
-        for (auto& shown : ended)
-          if (shown.view) shown.view->setAlpha(0);
+        for (auto& shown : ended) {
+          if (!shown.view) continue;
+          if (rowPan_->isOpen(*shown.view)) shown.isGone ? rowPan_->removeRow() : closeSwipeActions();
+          if (!shown.isGone) shown.view->place(shown.attributes);
+        }
       },
       [end, completions = std::exchange(completions_, {})](bool) {
         end();
         for (auto& completion : completions) completion();
       });
+  setAnimationsEnabled(false);
   for (auto& shown : displayed_) {
     if (shown.isDisplayed) continue;
     display(shown);
     if (!shown.view) continue;
-    auto alpha = shown.view->alpha();
+    const auto alpha = shown.view->alpha();
     shown.view->setAlpha(0);
-    animate([&] { shown.view->setAlpha(alpha); }, {});
+    setAnimationsEnabled(true);
+    UIView::animate(fadeDuration, duration - fadeDuration, 0, [&] { shown.view->setAlpha(alpha); });
+    setAnimationsEnabled(false);
   }
 }
 

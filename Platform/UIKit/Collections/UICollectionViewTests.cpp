@@ -109,6 +109,20 @@ class UICollectionViewTest : public testing::Test {
     row.layoutSize = {Dimension::fractionalWidth(1), Dimension::estimated(estimate)};
     return NSCollectionLayoutSection(row);
   }
+  static NSCollectionLayoutBoundarySupplementaryItem header(Dimension height) {
+    return {.layoutSize = {Dimension::fractionalWidth(1), height}, .elementKind = "header"};
+  }
+  UICollectionViewUpdate removeFirst() const {  // of the first section's rows
+    page->heights[0].erase(page->heights[0].begin());
+    UICollectionViewUpdate update;
+    update.newSection = [](auto section) { return section; };
+    update.newIndexPath = [](auto& path) -> std::optional<IndexPath> {
+      if (path.section() > 0) return path;
+      return path.item() == 0 ? std::nullopt : std::optional(IndexPath(path.item() - 1, 0));
+    };
+    update.animated = true;
+    return update;
+  }
   Ref<UIWindow> window{};
   Ref<UICollectionView> view{};
   Ref<Page> page = make<Page>();
@@ -199,33 +213,64 @@ TEST_F(UICollectionViewTest, tellsReplacedCellsFromThoseThatLeaveTheScreen) {
 }
 
 TEST_F(UICollectionViewTest, animatedUpdatesGlideAndFadeAndThenEnd) {
-  page->heights = {{100, 100, 100}};
-  show([](NSInteger, auto&) { return rows(100); });
+  page->heights = {{100, 100, 100}, {100}};
+  show([](NSInteger section, auto&) {
+    auto description = rows(100);
+    if (section == 1) description.boundarySupplementaryItems = {header(Dimension::estimated(40))};
+    return description;
+  });
   page->log.clear();
   auto kept = view->cellForItem({2, 0}), gone = view->cellForItem({0, 0});
+  const auto below = view->supplementaryView("header", {0, 1});
   bool isCompleted = false;
-  auto removeFirst = [&] {
-    page->heights[0].pop_back();
-    UICollectionViewUpdate update;
-    update.newSection = [](auto section) { return section; };
-    update.newIndexPath = [](auto& path) -> std::optional<IndexPath> {
-      return path.item() == 0 ? std::nullopt : std::optional(IndexPath(path.item() - 1, 0));
-    };
-    update.animated = true;
-    return update;
-  };
-  view->performUpdate(removeFirst, [&] { isCompleted = true; });
+  view->performUpdate([this] { return removeFirst(); }, [&] { isCompleted = true; });
   EXPECT_EQ(view->cellForItem({1, 0}), kept);
   EXPECT_EQ(kept->frame().minY(), 100);
   EXPECT_THAT(page->log, IsEmpty());
   RunLoop::main().run(0.15);
-  EXPECT_GT(kept->layer()->presentation()->frame().minY(), 110);
+  const auto left = kept->layer()->presentation()->frame().minY() - 100;  // of its way
+  EXPECT_GT(left, 10);
+  EXPECT_NEAR(below->layer()->presentation()->frame().minY() - 200, left, 1e-6) << "they go together";
   EXPECT_TRUE(gone->window());
   EXPECT_FALSE(isCompleted);
   RunLoop::main().run(0.3);
   EXPECT_TRUE(isCompleted);
   EXPECT_FALSE(gone->window());
   EXPECT_THAT(page->log, ElementsAre("end [0, 0]"));
+}
+
+TEST_F(UICollectionViewTest, atItsEndAShorterPageComesDownInOneMotion) {
+  for (const int removed : {0, 19}) {
+    page->heights = {std::vector<double>(20, 100)};
+    show([](NSInteger, auto&) { return rows(100); });
+    view->setContentOffset({0, 1500});
+    window->layoutIfNeeded();
+    const auto row = view->cellForItem({17, 0});
+    const auto y = [&] {
+      return row->layer()->presentation()->frame().minY() - view->layer()->presentation()->bounds().minY();
+    };
+    ASSERT_EQ(y(), 200);
+    view->performUpdate(
+        [&] {
+          auto update = removeFirst();
+          update.newIndexPath = [=](auto& path) -> std::optional<IndexPath> {
+            if (path.item() == removed) return std::nullopt;
+            return IndexPath(path.item() - (path.item() > removed), 0);
+          };
+          return update;
+        },
+        {});
+    auto before = y();
+    EXPECT_NEAR(before, 200, 1) << "it starts from where it was";
+    for (int frame = 0; frame < 30; frame++) {
+      RunLoop::main().run(1 / 60.0);
+      EXPECT_GE(y(), before);
+      EXPECT_LE(y(), before + 15);
+      before = y();
+    }
+    EXPECT_EQ(before, removed == 0 ? 200 : 300);
+    view->removeFromSuperview();
+  }
 }
 
 TEST_F(UICollectionViewTest, changesAskedForByMessagesWaitForTheEndOfThePass) {
@@ -450,6 +495,58 @@ TEST_F(UICollectionViewTest, pulledAsideARowOffersItsActions) {
   EXPECT_EQ(row->frame(), CGRect(0, 0, 300, 60));
 }
 
+TEST_F(UICollectionViewTest, aRowDeletedByItsOwnButtonGoesOnOut) {
+  using List = UICollectionLayoutListConfiguration;
+  Block remove;
+  show([&](NSInteger, auto& environment) {
+    List list(List::Appearance::plain);
+    list.trailingSwipeActionsConfigurationProvider = [&](const IndexPath&) {
+      return std::optional(
+          UISwipeActionsConfiguration{{{UIContextualAction::Style::destructive, "Delete", [&] { remove(); }}}});
+    };
+    return NSCollectionLayoutSection::list(list, environment);
+  });
+  const auto update = [this] { view->performUpdate([this] { return removeFirst(); }, {}); };
+  for (const bool isRightToLeft : {false, true}) {
+    auto traits = window->traitCollection();
+    if (isRightToLeft) traits.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft;
+    window->resize(window->bounds().size, traits);
+    for (const double wait : {0.0, 0.3}) {  // until the list hears of it
+      SCOPED_TRACE(std::to_string(wait) + (isRightToLeft ? ", right to left" : ""));
+      page->heights = {{60, 60, 60}};
+      view->reloadData();
+      window->layoutIfNeeded();
+      remove = [&] { wait > 0 ? RunLoop::main().perform(update, wait) : update(); };
+      const auto row = view->cellForItem({0, 0}), below = view->cellForItem({1, 0});
+      const auto distance = [&] { return std::abs(row->layer()->presentation()->frame().minX()); };
+      ASSERT_TRUE(view->revealSwipeActions({0, 0}, false));
+      RunLoop::main().run(0.5);
+      auto before = distance();
+      EXPECT_GT(before, 50);
+      InputDispatcher::shared().tap(view.get(), CGPoint{isRightToLeft ? 20. : 280, 30});
+      for (int frame = 0; frame < 60; frame++) {
+        RunLoop::main().run(1 / 60.0);
+        if (!row->window()) break;
+        EXPECT_GE(distance(), before - 1e-6);
+        before = distance();
+      }
+      EXPECT_GT(before, 200);
+      EXPECT_FALSE(row->window());
+      EXPECT_EQ(row->transform(), CGAffineTransform()) << "it is used again";
+      EXPECT_EQ(below->frame(), CGRect(0, 0, 300, 60));
+      EXPECT_THAT(view->subviews(), testing::SizeIs(2));
+    }
+  }
+
+  remove = [] {};  // somebody has decided against it
+  const auto row = view->cellForItem({0, 0});
+  ASSERT_TRUE(view->revealSwipeActions({0, 0}, false));
+  RunLoop::main().run(0.5);
+  InputDispatcher::shared().tap(view.get(), CGPoint{20, 30});
+  RunLoop::main().run(2);
+  EXPECT_EQ(row->frame(), CGRect(0, 0, 300, 60));
+}
+
 TEST_F(UICollectionViewTest, itsControllerClearsTheSelectionBeforeItAppears) {
   page->heights = {{60, 60}};
   auto controller =
@@ -479,9 +576,8 @@ TEST_F(UICollectionViewTest, pinnedHeadersStayUntilTheirSectionEnds) {
   page->heights = {std::vector<double>(10, 100), std::vector<double>(10, 100)};
   show([](NSInteger, auto&) {
     auto section = rows(100);
-    section.boundarySupplementaryItems = {{.layoutSize = {Dimension::fractionalWidth(1), Dimension::absolute(40)},
-                                           .elementKind = "header",
-                                           .pinToVisibleBounds = true}};
+    section.boundarySupplementaryItems = {header(Dimension::absolute(40))};
+    section.boundarySupplementaryItems[0].pinToVisibleBounds = true;
     return section;
   });
   auto top = [&] {

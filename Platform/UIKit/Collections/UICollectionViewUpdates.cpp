@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Platform/UIKit/Collections/CollectionRowPan.h"
 #include "Platform/UIKit/Collections/CollectionStripView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
@@ -43,7 +44,6 @@ bool UICollectionView::hasKeptOrder() const {
 
 void UICollectionView::apply(const UICollectionViewUpdate& update, Block completion) {
   dropReady();
-  closeSwipeActions();
   counts_.reset();
   using Category = Attributes::Category;
   auto newPath = [&](const Attributes& old) -> std::optional<IndexPath> {
@@ -65,6 +65,9 @@ void UICollectionView::apply(const UICollectionViewUpdate& update, Block complet
       if (shown.view) shown.view->setNeedsLayout();  // what is below the row may have been opened or closed
       kept.push_back(shown);
     } else {
+      const bool isOpen = shown.view && rowPan_->isOpen(*shown.view);
+      if (isOpen && update.newIndexPath(shown.attributes.indexPath)) closeSwipeActions();  // its item stays
+      shown.isGone = true;
       ending_.push_back(shown);
     }
   }

@@ -65,7 +65,6 @@ void BackSwipe::follow(CGFloat share) {
   };
   move(*page_, share);
   move(*pageBefore_, (share - 1) * shareOfLowerPage);
-  if (opacity_ == opacityBefore_) return;
   bar_->setPages(UINavigationBar::Pages{opacityBefore_, opacity_, share});
   bar_->layoutIfNeeded();
 }

@@ -384,9 +384,8 @@ void UINavigationBar::layoutSubviews() {
   auto width = bounds().width(), hairline = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
   auto top = -frame().minY();  // up to the edge of whatever it stands in
   const auto pages = pages_.value_or(Pages());
-  const bool isOfLowerPage = pages.lowerOpacity > pages.upperOpacity;
-  const auto start = isOfLowerPage ? 0 : pages.upperStart * width,
-             end = isOfLowerPage ? pages.upperStart * width : width;
+  const auto start = pages.upperOpacity > pages.lowerOpacity ? pages.upperStart * width : 0,
+             end = pages.upperOpacity < pages.lowerOpacity ? pages.upperStart * width : width;
   const auto covered = [&](CGFloat y, CGFloat height) { return leadingRect({start, y, end - start, height}, *this); };
   background_->setFrame(covered(top, bounds().height() - top));
   shadow_->setFrame(covered(bounds().height(), hairline));
@@ -423,7 +422,12 @@ void UINavigationBar::placeTitle() {
 
 // It stands at the lower edge of its row and goes out of sight under the buttons.
 void UINavigationBar::placeLargeTitle(CGFloat y, CGFloat height) {
-  largeTitleRow_->setFrame({0, y, bounds().width(), height});
+  const auto pages = pages_.value_or(Pages());
+  const auto startOfUpper = pages.upperStart * bounds().width();
+  const auto row = pages.isItemOfLower ? leadingRect({0, y, startOfUpper, height}, *this)
+                                       : leadingRect({startOfUpper, y, bounds().width(), height}, *this);
+  largeTitleRow_->setFrame(row);
+  largeTitleRow_->setBounds({{pages.isItemOfLower ? row.minX() : 0, 0}, row.size});
   largeTitleRow_->setHidden(!showsLargeTitle());
   if (!showsLargeTitle()) return;
   largeTitleRow_->setAlpha(std::clamp<CGFloat>((height - largeTitleBottom) / (largeTitleRow - largeTitleBottom), 0, 1));

@@ -150,8 +150,8 @@ void UINavigationController::showTop(const Ref<UIViewController>& oldTop, bool i
       const auto newOpacity = top ? top->navigationItem()->barOpacity() : 0;
       auto shape = [=, this](CGRect frame, CGFloat distance, CGFloat startOfUpperPage) {
         bar_->setScrolledDistance(distance);
-        if (!own && oldOpacity != newOpacity)
-          bar_->setPages(isPop ? UINavigationBar::Pages{newOpacity, oldOpacity, startOfUpperPage}
+        if (!own)
+          bar_->setPages(isPop ? UINavigationBar::Pages{newOpacity, oldOpacity, startOfUpperPage, true}
                                : UINavigationBar::Pages{oldOpacity, newOpacity, startOfUpperPage});
         bar_->setFrame(frame);
         bar_->layoutIfNeeded();

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controllers/Testing.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
@@ -243,6 +244,48 @@ TEST_F(UINavigationControllerTest, keepsThePagesInsetWhileTheLargeTitleShrinks) 
   stack->popViewController(true);
   RunLoop::main().run(1);
   EXPECT_EQ(timesSeen("Episodes", *stack->navigationBar()), 1);
+}
+
+TEST_F(UINavigationControllerTest, aLargeTitleKeepsToItsPage) {
+  stack->navigationBar()->setPrefersLargeTitles(true);
+  b->navigationItem()->setLargeTitleDisplayMode(UILargeTitleDisplayMode::never);
+  a->setTitle("Episodes");
+  window->layoutIfNeeded();
+  const std::function<Ref<UIView>(const UIView&)> largeTitle = [&](const UIView& in) {
+    Ref<UIView> found;
+    for (const auto& view : in.subviews()) {
+      const auto label = as<UILabel>(view);
+      const bool isLarge = label && label->text() == "Episodes" && label->font()->pointSize() > 30;
+      if (!found) found = isLarge ? view : largeTitle(*view);
+    }
+    return found;
+  };
+  const auto title = largeTitle(*stack->navigationBar());
+  ASSERT_TRUE(title);
+  for (const bool isRightToLeft : {false, true}) {
+    auto traits = window->traitCollection();
+    if (isRightToLeft) traits.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft;
+    window->resize(window->bounds().size, traits);
+    stack->pushViewController(b, true);
+    RunLoop::main().run(1);
+    stack->popViewController(true);
+    const auto atRest = title->frame().minX();
+    int frames = 0;
+    for (; b->view()->window(); frames++) {
+      const auto leaving = b->view()->layer()->presentation()->frame();
+      const auto seen = title->superview()->layer()->presentation();
+      if (isRightToLeft) {
+        EXPECT_GE(seen->frame().minX(), leaving.maxX() - 1);
+      } else {
+        EXPECT_LE(seen->frame().maxX(), leaving.minX() + 1);
+      }
+      EXPECT_NEAR(title->layer()->presentation()->frame().minX() - seen->bounds().minX() + seen->frame().minX(), atRest,
+                  1e-3);
+      RunLoop::main().run(1 / 60.0);
+    }
+    EXPECT_GT(frames, 10);
+    EXPECT_EQ(title->superview()->frame().width(), window->bounds().width());
+  }
 }
 
 TEST_F(UINavigationControllerTest, aCoveredPageStaysAtItsTop) {
