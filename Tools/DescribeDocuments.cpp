@@ -23,7 +23,7 @@ namespace {
 
 constexpr auto introduction = R"(# What a catalogue may hold
 
-A catalogue is a folder of JSON documents and pictures. `https://catalogue.example/show/a?page=2` is `show/a.json` there, `library://shows` is `library/shows.json`, and the picture `https://catalogue.example/art/a/{w}x{h}.png` is `art/a.png` or `art/a.jpg`. The interface itself opens `browse`, `charts` and `search`, and in `library` the lists `listen`, `library`, `shows`, `channels`, `highlights`, `recentlyAdded`, `recentlyUpdated` and `episodes/latest`, with `saved`, `downloaded`, `bookmarks`, `played` and `unplayed` beside it. Links lead to all other pages.
+A catalogue is a folder of JSON documents and pictures. `https://catalogue.example/show/a?page=2` is `show/a.json` there, `library://shows` is `library/shows.json`, and the picture `https://catalogue.example/art/a/{w}x{h}.png` is `art/a.png` or `art/a.jpg`.
 
 A document is a page with shelves, and each shelf has items of one kind:
 
@@ -35,7 +35,7 @@ A document is a page with shelves, and each shelf has items of one kind:
     "items": [{
       "title": "The Lighthouse Log",
       "icon": "https://catalogue.example/art/lighthouse/{w}x{h}.png",
-      "clickAction": {"type": "FlowAction", "page": "podcast", "pageUrl": "https://catalogue.example/show/lighthouse"}
+      "clickAction": {"type": "FlowAction", "page": "page", "pageUrl": "https://catalogue.example/show/lighthouse"}
     }]
   }]
 }
@@ -44,6 +44,36 @@ A document is a page with shelves, and each shelf has items of one kind:
 What doesn't fit is left out, and the log says where and why. `ReadChangedDocuments FOLDER 1 0` checks a whole folder, and names keys that nothing reads, too.
 
 This page is written by `DescribeDocuments`, from the code that reads the documents. A key with a star has to be there; without a word behind it, it is a text.
+
+## Addresses
+
+What the interface itself opens. Links lead to all other pages.
+
+| address | what it answers |
+|---|---|
+| `browse`, `charts`, `search` | the pages of these tabs |
+| `search/hints?term=…`, `search/results?term=…` | what is found, while somebody types and after Enter; also under `library://` |
+| `library://listen`, `library`, `shows`, `channels`, `highlights`, `recentlyAdded`, `recentlyUpdated` | the pages of the library |
+| `library://episodes/latest`, `saved`, `downloaded`, `bookmarks`, `played`, `unplayed` | its episodes, with `?filter=unplayed` only some |
+| `library://show/UUID`, `library://show/UUID/episodes`, `library://station/UUID` | what is in it |
+| `account` | `links` of who is signed in |
+| `account/session` | to a sent `accountName` and `password`: `{}`, or an `error` for the log |
+| `offers/CHANNEL`, `upsell/SHOW` | subscriptions on offer; may be missing |
+
+## Links
+
+What the `page` of a `FlowAction` needs. It opens nothing without that, and the log says so. All others need nothing.
+
+| page | needs |
+|---|---|
+| `page`, `room`, `topLevelPage`, `modernTopCharts`, `unknown` | `pageUrl`, the address of a document. A show that is in the library opens there |
+| `podcast`, `showEpisodes`, `showDownloadedEpisodes`, `showUnplayedEpisodes`, `showSettings` | `pageUrl`, the UUID of a show in the library |
+| `episodeDetails` | `pageUrl`, the UUID of an episode in the library |
+| `seeAllEpisodes` | `pageUrl`, the UUID of a show; `pageData`, the name of a filter |
+| `station`, `stationSettings` | `pageData`, a `StationDetail`; the first also `pageUrl` |
+| `channel`, `reviews`, `longDescription`, `upsell` | `pageData`: a `ChannelDetail`, `ReviewsPage`, `LongDescription` or `UpsellInformation` |
+| `writeReview`, `writeReviewMac` | `pageUrl`, where the review is sent; for the second with `?id=`, the show's number |
+| `finance`, `financeSubscriptions` | `pageUrl`, a page of the web |
 )";
 
 const std::string sampleText = "://[";  // no name, no address and no colour

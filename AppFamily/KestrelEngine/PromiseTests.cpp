@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Testing.h"
 
@@ -30,12 +32,23 @@ TEST_F(PromiseTest, callsEachHandlerOnceOnALaterTurn) {
   EXPECT_THAT(answers, ElementsAre(11, 21));
 }
 
+TEST_F(PromiseTest, takesTheAnswerOfAnotherThreadAsATurn) {
+  const auto promise = make<Promise<int>>();
+  promise->then(note(10));
+  std::thread([&] { promise->resolve(1); }).join();
+  promise->resolve(2);
+  RunLoop::main().run(0);
+  EXPECT_THAT(answers, ElementsAre(12));
+}
+
 TEST_F(PromiseTest, handsOverFailures) {
   const auto promise = make<Promise<int>>();
   promise->reject(make<Error>());
   promise->then(note(10));
   RunLoop::main().run(0);
-  EXPECT_THAT(answers, ElementsAre(-10));
+  answerOf(Ref<Promise<int>>())->then(note(20));
+  RunLoop::main().run(0);
+  EXPECT_THAT(answers, ElementsAre(-10, -20));
 }
 
 TEST_F(PromiseTest, freesItsHandlersWhenItIsNeverSettled) {

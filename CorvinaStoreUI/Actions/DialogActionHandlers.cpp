@@ -51,7 +51,7 @@ void waitForName(UITextField& field, UIAlertAction& answer) {
 void showAlert(const AlertAction& action, const ActionContext& context) {
   const auto alert = make<UIAlertController>(action.title(), action.message(), UIAlertControllerStyle::alert);
   const auto buttons = action.buttonActions().value_or(std::vector<Ref<Action>>());
-  if (action.isCancelable())
+  if (action.isCancelable() || buttons.empty())  // there has to be a way back
     alert->setPreferredAction(addCancel(*alert, buttons.empty() ? "ACTION_OK" : "ACTION_CANCEL"));
   for (const auto& each : buttons) addButton(*alert, each, UIAlertActionStyle::default_, context);
   context.runner->show(alert);
@@ -81,7 +81,8 @@ void run(const Ref<SheetAction>& action, const ActionContext& context) {
     addButton(*sheet, each, isDestructive ? UIAlertActionStyle::destructive : UIAlertActionStyle::default_, context)
         ->setChecked(look & ActionPresentationStyle::checked);
   }
-  if (action->isCancelable()) sheet->setPreferredAction(addCancel(*sheet, "ACTION_CANCEL"));
+  if (action->isCancelable() || action->actions().empty())
+    sheet->setPreferredAction(addCancel(*sheet, "ACTION_CANCEL"));
 
   const auto popover = sheet->popoverPresentationController();
   if (const auto item = context.sender.as<UIBarButtonItem>()) {

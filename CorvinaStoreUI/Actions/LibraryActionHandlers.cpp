@@ -26,13 +26,19 @@ static Ref<LibraryDataProviderProtocol> libraryOf(const ActionContext& context) 
   return flow ? flow->libraryDataProvider() : nullptr;
 }
 
+static void logFailure(const Later<bool>& answer) {
+  answerOf(answer)->then([](const Result<bool>& result) {
+    if (!result) Loggers::purchases().error("Couldn't follow: %@", result.error()->localizedDescription());
+  });
+}
+
 void run(const Ref<PodcastOfferAction>& action, const ActionContext& context) {
   const auto library = libraryOf(context);
   const auto offer = action->podcastOffer();
   if (!library || !offer) return;
-  library->libraryActionController()->subscribe(offer->feedUrl(), offer->orrinId(), offer->location(),
-                                                offer->contentRating() == ContentRating::explicit_,
-                                                action->displaySuccessHUD());
+  logFailure(library->libraryActionController()->subscribe(offer->feedUrl(), offer->orrinId(), offer->location(),
+                                                           offer->contentRating() == ContentRating::explicit_,
+                                                           action->displaySuccessHUD()));
 }
 
 // `toDownload`: what the library is asked for; none: what the state names.
@@ -74,14 +80,15 @@ void run(const Ref<LibraryPodcastOfferAction>& action, const ActionContext& cont
   const auto state = stateOf(action->podcastUuid(), *library);
   const bool isPending = std::holds_alternative<ShowState::FollowPending>(state.value);
   if (!isPending && !state.isSubscribed())
-    library->libraryActionController()->follow(action->podcastUuid(), action->displaySuccessHUD());
+    logFailure(library->libraryActionController()->follow(action->podcastUuid(), action->displaySuccessHUD()));
 }
 
 void run(const Ref<LibraryPodcastUnfollowAction>& action, const ActionContext& context) {
   const auto flow = as<BaseFlowController>(context.runner->flowController());
   if (!flow || !stateOf(action->podcastUuid(), *flow->libraryDataProvider()).isSubscribed()) return;
   const auto removal = flow->dependencyGraph()->inject<LibraryRemovalControllerProtocol>();
-  const auto unfollowed = flow->libraryDataProvider()->libraryActionController()->unfollow(action->podcastUuid());
+  const auto unfollowed =
+      answerOf(flow->libraryDataProvider()->libraryActionController()->unfollow(action->podcastUuid()));
   unfollowed->then([action, removal](const Result<bool>& result) {
     if (!result) return Loggers::purchases().error("%@", result.error()->localizedDescription());
     if (!result.value()) MCRLog("Unsubscribe unsuccessful", LogType::error);
@@ -107,7 +114,7 @@ static void didPurchase(const ChannelOfferAction& action, const ActionContext& c
   const auto controller = library ? library->libraryActionController() : nullptr;
   if (action.showOrrinId() && controller) {
     logger.log(LogType::default_, "Following show %s for new subscription.", *action.showOrrinId());
-    controller->subscribe({}, action.showOrrinId(), {}, false, true);
+    logFailure(controller->subscribe({}, action.showOrrinId(), {}, false, true));
   }
   if (!isFeatureEnabled(Corvina::storeBothFreeAndPaidURLs)) {
     logger.log(LogType::default_, "Updating all feeds for subscription change.");

@@ -12,7 +12,12 @@ namespace CorvinaStoreUI {
 static void show(const FlowAction& action, const ActionContext& context, const Any& popoverSource,
                  const Any& hintsSender, const FlowController::Referrer& referrer) {
   const auto destination = FlowDestination::fromFlowAction(action, context.sender);
-  if (!destination) return MCRLog("Could not create destination for " + action.description(), LogType::error);
+  if (!destination) {
+    const auto without = action.pageUrl()              ? "pageData"
+                         : action.pageData().isEmpty() ? "pageUrl or pageData"
+                                                       : "pageUrl";
+    return MCRLog("Could not create destination for " + action.description() + " without " + without, LogType::error);
+  }
   if (const auto flow = context.runner->flowController())
     flow->show(*destination, presentationHints(action, popoverSource, hintsSender), referrer);
 }

@@ -106,6 +106,7 @@ void AppBootstrap::setDebugActionsProvider(Ref<DebugActionsProvider> provider) {
 
 void AppBootstrap::loadViewControllers() {
   if (std::exchange(hasLoadedViewControllers_, true)) return;
+  expectServices();
   const auto delegate = delegate_.lock();
   const auto& library = services_.libraryDataProvider;
   const auto graph = makeGraph(delegate);

@@ -1,5 +1,5 @@
 // Where the host starts the system: it hands over its library, player and containers, and gets them back filled with
-// pages.
+// pages. There is one interface at a time: a new one takes over from the last, whose window should be hidden by then.
 #pragma once
 
 #include <string>
@@ -95,6 +95,7 @@ class AppBootstrap : public Object, public UIWindowProviding {
   void setDebugActionsProvider(Ref<DebugActionsProvider> provider);  // before the pages are loaded
 
  private:
+  void expectServices() const;  // names what is missing, which would stop the app at the first tap that needs it
   Ref<BaseObjectGraph> makeGraph(const Ref<AppBootstrapDelegate>& delegate);
   void preparePerformanceTesting(AppBootstrapDelegate& delegate);
   void fillTabBar(const Ref<BaseObjectGraph>& graph);

@@ -17,6 +17,24 @@
 
 namespace CorvinaStoreUI {
 
+void AppBootstrap::expectServices() const {
+  const auto expect = [](const auto& service, const std::string& name) {
+    if (!service) fatalError("The host has no " + name);
+  };
+  const auto& library = services_.libraryDataProvider;
+  expect(library, "libraryDataProvider");
+  expect(services_.episodeController, "episodeController");
+  expect(services_.bookmarksController, "bookmarksController");
+  expect(library->libraryActionController(), "libraryActionController() in its library");
+  expect(library->purchaseController(), "purchaseController() in its library");
+  expect(library->showStateController(), "showStateController() in its library");
+  expect(library->episodePlayStateController(), "episodePlayStateController() in its library");
+  expect(library->episodeDownloadStateController(), "episodeDownloadStateController() in its library");
+  expect(library->episodeBookmarkStateController(), "episodeBookmarkStateController() in its library");
+  expect(library->storeComponent(), "storeComponent() in its library");
+  expect(library->libraryActionController()->stations(), "stations() in its libraryActionController");
+}
+
 Ref<BaseObjectGraph> AppBootstrap::makeGraph(const Ref<AppBootstrapDelegate>& delegate) {
   const auto& library = services_.libraryDataProvider;
   const auto configuration =

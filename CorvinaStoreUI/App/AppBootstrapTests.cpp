@@ -97,6 +97,21 @@ TEST(AppBootstrapTest, tellsItsHostInOrderAndThenOfEachChangeOfTab) {
   RootFlowController::setShared(nullptr);
 }
 
+TEST(AppBootstrapTest, namesWhatTheHostHasLeftOut) {
+  resetSystem();
+  struct HalfLibrary : RecordingLibrary {
+    Ref<ShowStateController> showStateController() override { return nullptr; }
+  };
+  const auto player = make<RecordingEpisodeController>();
+  const auto start = [&](const Ref<RecordingLibrary>& library) {
+    make<AppBootstrap>(AppBootstrap::Services{
+                           .libraryDataProvider = library, .episodeController = player, .bookmarksController = library})
+        ->makeWindow();
+  };
+  EXPECT_DEATH(start(nullptr), "The host has no libraryDataProvider");
+  EXPECT_DEATH(start(make<HalfLibrary>()), "The host has no showStateController.. in its library");
+}
+
 TEST(AppBootstrapTest, needsNoMoreThanALibraryAndAPlayer) {
   resetSystem();
   Device::phone().becomeCurrent();

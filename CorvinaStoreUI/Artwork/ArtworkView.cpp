@@ -53,7 +53,7 @@ void ArtworkView::apply(const ArtworkModel& model, const ArtworkLoaderConfig& co
   imageView_->setContentMode(isWhole ? ContentMode::scaleAspectFit : ContentMode::scaleAspectFill);
   setImageSize(config.size);
   setAccessibilityTitle(model.accessibilityTitle);
-  setBackgroundColor(model.backgroundColor ? model.backgroundColor : Theme::secondaryBackgroundColor());
+  setBackgroundColor(model.backgroundColor ? model.backgroundColor : ownersLook_->placeholderColor);
 }
 
 void ArtworkView::clear() {

@@ -75,12 +75,13 @@ void LegacyCachingArtworkView::loadImage() {
 void LegacyCachingArtworkView::observeDownloads() {
   if (imageSource_.artworkKey == placeholderArtworkKey) return setImageDownloadObserver(nullptr);
   if (imageDownloadObserver_ || std::exchange(isObserverRequested_, true)) return;
-  dataProvider_->imageDownloadObserver()->then(
-      weakly(this, [](LegacyCachingArtworkView& view, const Result<Ref<ImageDownloadObserverProtocol>>& observer) {
-        view.isObserverRequested_ = false;
-        if (observer) return view.setImageDownloadObserver(observer.value());
-        printLine("unable to fetch image download observer: " + observer.error()->description());
-      }));
+  answerOf(dataProvider_->imageDownloadObserver())
+      ->then(
+          weakly(this, [](LegacyCachingArtworkView& view, const Result<Ref<ImageDownloadObserverProtocol>>& observer) {
+            view.isObserverRequested_ = false;
+            if (observer) return view.setImageDownloadObserver(observer.value());
+            printLine("unable to fetch image download observer: " + observer.error()->description());
+          }));
 }
 
 void LegacyCachingArtworkView::setImageDownloadObserver(Ref<ImageDownloadObserverProtocol> observer) {

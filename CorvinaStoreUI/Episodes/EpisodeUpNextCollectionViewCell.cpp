@@ -209,7 +209,7 @@ void EpisodeUpNextCollectionViewCell::fetchShowLink() {
   const auto* app = AppServices::shared();
   if (!episode || !app) return;
   if (const auto known = showLinks().get(episode->uuid())) return follow(*known);
-  app->libraryDataProvider->showLinkInfo(episode->uuid())
+  answerOf(app->libraryDataProvider->showLinkInfo(episode->uuid()))
       ->then(weakly(this, [episode](EpisodeUpNextCollectionViewCell& self, const Result<ShowLink>& link) {
         if (!link)
           return MCRLog("can't fetch episode count observer for podcast: " + episode->podcastUuid() +

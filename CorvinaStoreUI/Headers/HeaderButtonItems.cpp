@@ -38,6 +38,11 @@ Ref<UIBarButtonItem> glyphButton(const Glyph& glyph, GlyphButtonStyle style, con
   return barItem(button);
 }
 
+// None on pages that can't be edited, whatever their document says.
+Ref<UIBarButtonItem> editingButton(UIBarButtonSystemItem kind, const Block& handler) {
+  return handler ? barButtonItem(kind, handler) : nullptr;
+}
+
 Ref<UIBarButtonItem> upNextSettings() {
   const auto settings = make<FlowAction>(FlowPage::prototypeUpNextSettings);
   settings->setPresentationContext(FlowPresentationContext::presentPopover);
@@ -75,8 +80,8 @@ Ref<UIBarButtonItem> makeBarButtonItem(const HeaderButtonItem& item, const Ref<U
   using Item = HeaderButtonItem;
   constexpr auto navBar = GlyphButton::AutolayoutMode::navBar;
   return match<Ref<UIBarButtonItem>>(
-      item.type, [&](const Item::Edit&) { return barButtonItem(UIBarButtonSystemItem::edit, item.handler); },
-      [&](const Item::Done&) { return barButtonItem(UIBarButtonSystemItem::done, item.handler); },
+      item.type, [&](const Item::Edit&) { return editingButton(UIBarButtonSystemItem::edit, item.handler); },
+      [&](const Item::Done&) { return editingButton(UIBarButtonSystemItem::done, item.handler); },
       [](const Item::Back&) {
         return glyphButton(Glyph::HeaderButtons::back, GlyphButtonStyle::blurryBackground, make<NavigateBackAction>(),
                            systemText("Back"));

@@ -133,6 +133,7 @@ TEST_F(HeaderButtonItemsTest, headersPlaceOnlySomeOfThem) {
   }
   EXPECT_TRUE(log.lines().empty());
   EXPECT_FALSE(makeStandaloneButton({Item::Edit()}, graph));
+  EXPECT_FALSE(makeBarButtonItem({Item::Edit()}, page, graph)) << "nobody would hear of it";
   const auto menuless = graph->adding(Dependency::satisfying<EpisodeControllerProtocol>(make<MenulessEpisodes>()));
   EXPECT_FALSE(makeStandaloneButton({Item::ContextMenu{make<ShowOffer>()}}, menuless));
   EXPECT_EQ(log.lines().size(), 1u);

@@ -4,6 +4,7 @@
 
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
 
@@ -31,6 +32,7 @@ void SearchLandingCell::init(CGRect frame) {
   artworkView_->setCornerRadius(8, CornerStyle::circular);
   artworkView_->setBorderColor(ArtworkView::artworkBorderColor());
   artworkView_->setBorderWidth(0.5);
+  artworkView_->setBackgroundColor(Theme::corvinaPurpleColor());  // the title is white, also without a picture
   label_ = make<DynamicTypeLabel>(UseCase::bodyEmph(), 0);
   label_->setTextColor(UIColor::white());
   contentView()->addSubview(artworkView_);

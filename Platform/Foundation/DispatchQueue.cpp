@@ -67,6 +67,8 @@ DispatchQueue& DispatchQueue::main() {
   return queue;
 }
 
+bool DispatchQueue::isCurrent() const { return RunLoop::main().isCurrent(); }
+
 void DispatchQueue::async(Block block) { RunLoop::main().perform(std::move(block)); }
 
 void DispatchQueue::asyncAfter(TimeInterval delay, Block block) { RunLoop::main().perform(std::move(block), delay); }

@@ -57,7 +57,7 @@ void RunLoop::perform(Block block, TimeInterval delay) {
   const Time due = later(clock_->now(), delay);
   if (due == never) return;
   entries_.emplace(due, Entry{arrivals_++, std::move(block)});
-  if (std::this_thread::get_id() != mainThread) clock_->wake();
+  if (!isCurrent()) clock_->wake();
 }
 
 void RunLoop::turn() {
@@ -111,6 +111,7 @@ void RunLoop::requestTurn() {
 
 void RunLoop::addTurnEndHandler(Block handler) { turnEndHandlers_.push_back(std::move(handler)); }
 
+bool RunLoop::isCurrent() const { return std::this_thread::get_id() == mainThread; }
 bool RunLoop::isTurnedByHand() const { return clock_->isTurnedByHand(); }
 
 void RunLoop::setClock(std::unique_ptr<RunLoopClock> clock) {

@@ -36,6 +36,8 @@ std::vector<UIKeyCommand> UIWindow::keyCommands() {
 Ref<UIViewController> UIWindow::rootViewController() const { return rootViewController_; }
 void UIWindow::setRootViewController(Ref<UIViewController> controller) {
   if (controller == rootViewController_) return;
+  const auto other = controller && controller->isViewLoaded() ? controller->view()->window() : nullptr;
+  if (other && other->rootViewController_ == controller) other->setRootViewController(nullptr);  // it moves here
   auto old = std::exchange(rootViewController_, controller);
   if (old) old->dismiss(false);  // closes what it presents
   if (old && old->isViewLoaded()) old->view()->removeFromSuperview();

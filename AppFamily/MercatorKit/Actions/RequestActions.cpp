@@ -38,7 +38,7 @@ void HttpAction::loadOperation(Later<Any> result) {
   const auto configuration = ClientConfiguration::current();
   const auto provider = configuration ? configuration->storeDataProvider() : nullptr;
   if (!provider) return result->reject(make<Error>("There is no store to ask"));
-  provider->load(request_)->then([result](const Result<JSONObject>& answer) {
+  answerOf(provider->load(request_))->then([result](const Result<JSONObject>& answer) {
     if (answer) {
       result->resolve(answer.value());
     } else {

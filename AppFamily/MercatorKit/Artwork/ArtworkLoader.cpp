@@ -81,7 +81,7 @@ void ArtworkLoader::Source::request(const ArtworkLoaderConfig& config, const Lat
                                    });
   const auto provider = configuration_->storeDataProvider();
   if (!url || !provider) return settle(config, answer, nullptr);
-  provider->loadData(*url)->then([self = strong(this), config, answer, url](const Result<std::string>& file) {
+  answerOf(provider->loadData(*url))->then([self = strong(this), config, answer, url](const Result<std::string>& file) {
     if (!file) {
       reportFailure(file.error(), *url);
       return self->settle(config, answer, nullptr);
@@ -168,9 +168,11 @@ void ArtworkLoader::fetchArtwork(const ArtworkLoaderConfig& config, MCRResourceL
   if (isImmediate && cached.isExact) return into->setRequestIdentifier(std::nullopt);
 
   const Weak<ImageViewProtocol> view = into;
-  const auto identifier = request(config, reason, [view](const Ref<UIImage>& image, const UUID& finished, auto&&) {
-    deliver(view, finished, image);
-  });
+  const bool mayBeAnother = closestMatch && !cached.image;  // that has come meanwhile, if this one fails
+  const auto identifier =
+      request(config, reason, [=, source = source_](const Ref<UIImage>& image, const UUID& finished, auto&&) {
+        deliver(view, finished, image || !mayBeAnother ? image : source->cached(config, true).image);
+      });
   into->setRequestIdentifier(identifier);
   if (cached.image && !isImmediate && !cached.isExact)  // another size, until the right one comes
     DispatchQueue::main().async(weakly(this, [=](ArtworkLoader& loader) {

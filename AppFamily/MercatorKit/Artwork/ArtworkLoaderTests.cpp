@@ -102,6 +102,14 @@ TEST_F(ArtworkLoaderTest, showsWhatItHasAtOnce) {
   EXPECT_EQ(provider->requests().size(), 2u);
 }
 
+TEST_F(ArtworkLoaderTest, showsAnotherSizeIfTheRightOneFails) {
+  loader->fetchArtwork(picture("20", 20), onScreen, true, make<PictureView>(), false);
+  provider->setFailure(*picture("20", 10).url(), make<Error>());
+  provider->setDelay(1);
+  fetch("20", 10);
+  EXPECT_THAT(turn(2), ElementsAre("delivered 20.0"));
+}
+
 TEST_F(ArtworkLoaderTest, completesOnceAndLater) {
   std::vector<std::string> calls;
   const auto fetch = [&](const ArtworkLoader::Completion& completion) {

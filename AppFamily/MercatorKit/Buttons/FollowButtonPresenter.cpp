@@ -8,6 +8,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
@@ -83,7 +84,8 @@ void FollowButtonPresenter::follow(std::optional<InteractionContext> context, st
   const auto self = strong(this);  // views may replace it as soon as the state changes; the request goes on
   const auto before = machine_->currentState();
   machine_->transition({ShowState::FollowPending()});
-  request()->then([machine = machine_, before](const Result<bool>& answer) {
+  answerOf(request())->then([machine = machine_, before](const Result<bool>& answer) {
+    if (!answer) MCRLog("Couldn't follow: " + answer.error()->localizedDescription(), LogType::error);
     if (followState(machine->currentState()).kind != State::Kind::inProgress) return;  // the library has said it
     const bool isFollowed = answer && answer.value();
     machine->transition(isFollowed ? ShowState{ShowState::InLibrary{.isFollowed = true}} : before);

@@ -3,6 +3,7 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
@@ -111,6 +112,7 @@ void AccountPresenter::didAnswerSignIn(const std::string& name, const Result<JSO
   const auto failure =
       answer ? stringAt(answer.value(), "error") : std::optional(answer.error()->localizedDescription());
   if (failure) {
+    MCRLog("Couldn't sign in: " + *failure, LogType::error);
     if (const auto view = accountView_.lock()) view->showSignInErrorText(*failure);
     return;
   }

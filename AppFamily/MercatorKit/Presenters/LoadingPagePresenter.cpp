@@ -26,7 +26,7 @@ void LoadingPagePresenter::setViewController(const Ref<UIViewController>& contro
 void LoadingPagePresenter::start() {
   if (std::exchange(isLoading_, true)) return;
   if (const auto view = view_.lock()) view->showLoading();
-  storeDataProvider_->loadPage(pageUrl_)->then(weakly(this, &LoadingPagePresenter::didLoad));
+  storeDataProvider_->loadPage(pageUrl_, hasFailed_)->then(weakly(this, &LoadingPagePresenter::didLoad));
 }
 
 void LoadingPagePresenter::didLoad(const Result<Ref<Page>>& page) {
@@ -34,6 +34,7 @@ void LoadingPagePresenter::didLoad(const Result<Ref<Page>>& page) {
   const auto view = view_.lock();
   if (!view) return;
   view->hideLoading();
+  hasFailed_ = !page;
   if (!page) return view->show(page.error());
 
   view->perform(replacement(pageFor(*page.value()), page.value()), view);  // which it replaces

@@ -78,6 +78,7 @@ TEST_F(PagePresentersTest, loadsAPageFromAFileAtTheSecondTry) {
   std::ofstream("PagePresentersTests/browse.json") << page({"Night Trains"});
   std::get<PageContent<ModernShelf>::Failed>(presenter->pageContent()->value().value).retry();
   EXPECT_THAT(turn(), ElementsAre("loading", "loaded Night Trains"));
+  EXPECT_TRUE(provider->requests().back().isRefresh) << "what failed may have been kept";
   EXPECT_TRUE(presenter->pageModel()->value());
   EXPECT_EQ(std::get<PageHeader::PlainTitle>(presenter->pageHeader()->value().value).title, "Page");
 }

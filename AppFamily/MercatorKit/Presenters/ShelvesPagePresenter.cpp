@@ -40,9 +40,9 @@ void ShelvesPagePresenter::Content::append(const std::optional<URL>& url, const 
   nextPageUrl = next->nextPageUrl();
   if (!nextPageUrl) return;
   if (std::ranges::find(urls, *nextPageUrl) != urls.end()) {
-    reportIncidents({{"Repeated page", "The next page has been loaded before", "nextPageUrl"}});
+    reportIncidents({{"Repeated page", "The next page has been loaded before", "nextPageUrl"}}, url);
   } else if (pagesWithoutNews >= mostPagesWithoutNews) {
-    reportIncidents({{"Empty pages", "The last pages have brought nothing new", "nextPageUrl"}});
+    reportIncidents({{"Empty pages", "The last pages have brought nothing new", "nextPageUrl"}}, url);
   } else {
     return;
   }
@@ -120,7 +120,7 @@ void ShelvesPagePresenter::receive(const Result<Content>& content) {
   } else if (!isShown) {
     pageContent()->send({PageState::Failed{content.error(), weakly(this, [](ShelvesPagePresenter& presenter) {
                                              presenter.pageContent()->send({PageState::Loading()});
-                                             presenter.load();
+                                             presenter.loadFromStart(true);  // what failed may have been kept
                                            })}});
     launchStatus()->send({ExtendedLaunchStatus::Kind::failed, content.error()});
   }

@@ -183,6 +183,13 @@ TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
   EXPECT_EQ(ask("library://shows?a=1"), "changed");
   EXPECT_EQ(ask("library://shows"), "changed");
 
+  provider->setDelay(1000);
+  bool hasFailed = false;
+  wrapper->load({.url = url("library://shows?a=3")})->then([&](const auto& answer) { hasFailed = !answer; });
+  RunLoop::main().run(61);
+  EXPECT_TRUE(hasFailed);
+  provider->setDelay(0);
+
   load(*wrapper, {.url = url("library://shows"), .method = "POST"});
   EXPECT_FALSE(cache->document(url("library://shows?a=1"))) << "it may have changed what is there";
 

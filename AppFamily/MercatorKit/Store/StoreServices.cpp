@@ -85,6 +85,7 @@ static StoreDataProviderFactory::Maker& providerMaker() {
 
 Ref<StoreDataProvider> StoreDataProviderFactory::makeProvider() {
   auto provider = providerMaker()(configuration_);
+  if (!provider) fatalError("The host's maker has made no StoreDataProvider");
   configuration_->setStoreDataProvider(provider);
   return provider;
 }
@@ -128,10 +129,18 @@ void StoreDataProviderWrapper::forget(const URL& url) {
   cache_->removeDocuments(url);
 }
 
+// Else a page would load for ever, and nobody could try again.
+static void failWithoutAnswer(const Later<JSONObject>& answer) {
+  constexpr TimeInterval patience = 60;
+  const auto end = make<DispatchWorkItem>([answer] { answer->reject(make<Error>("There was no answer in time")); });
+  DispatchQueue::main().asyncAfter(patience, end);
+  answer->then([end](const auto&) { end->cancel(); });
+}
+
 Later<JSONObject> StoreDataProviderWrapper::load(StoreRequest request) {
   if (request.method != "GET") {
     const auto url = request.url;
-    const auto answer = provider_->load(std::move(request));
+    const auto answer = answerOf(provider_->load(std::move(request)));
     answer->then(weakly(this, [url](StoreDataProviderWrapper& wrapper, const auto&) { wrapper.forget(url); }));
     return answer;
   }
@@ -141,7 +150,8 @@ Later<JSONObject> StoreDataProviderWrapper::load(StoreRequest request) {
     return answer;
   }
   const auto url = request.url;
-  const auto answer = provider_->load(std::move(request));
+  const auto answer = answerOf(provider_->load(std::move(request)));
+  failWithoutAnswer(answer);
   // What was asked for before a change, or by another account, must not be kept after it.
   answer->then(weakly(this, [url, count = changeCount_, account = ACAccountStore::activeAccount()](
                                 StoreDataProviderWrapper& wrapper, const Result<JSONObject>& document) {

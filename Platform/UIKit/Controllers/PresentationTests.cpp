@@ -206,6 +206,15 @@ TEST_F(PresentationTest, needsNoWindow) {
   EXPECT_THAT(takeCalls(), ElementsAre("First will disappear", "First did disappear"));
 }
 
+TEST_F(PresentationTest, closesWhenItsPresenterMovesToAnotherWindow) {
+  page->present(first, false);
+  const auto other = make<UIWindow>();
+  other->setRootViewController(stack);
+  EXPECT_FALSE(page->presentedViewController());
+  EXPECT_FALSE(window->rootViewController());
+  EXPECT_EQ(stack->view()->window(), other);
+}
+
 TEST_F(PresentationTest, goesWithItsPresenter) {
   Weak<UIViewController> shown = first;
   page->present(first, true, [first = first] {});
