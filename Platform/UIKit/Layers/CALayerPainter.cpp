@@ -71,7 +71,7 @@ CALayerPainter::CALayerPainter(CGContext& context, double time) : context_(conte
 bool CALayerPainter::holdsWhatBlends(const CALayer& layer) {
   const auto sublayers = layer.sublayers();
   return std::ranges::any_of(sublayers, [](const Ref<CALayer>& each) {
-    return each->compositingFilter() || each->showsWhatLiesBehind() || holdsWhatBlends(*each);
+    return !each->isHidden() && (each->compositingFilter() || each->showsWhatLiesBehind() || holdsWhatBlends(*each));
   });
 }
 
