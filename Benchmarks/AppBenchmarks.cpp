@@ -35,7 +35,9 @@ class AppInUse {
     RunLoop::main().setClock(std::make_unique<PassingTime>());
     painter_ = make<ScreenPainter>(device.size, device.scale);
     UIApplication::shared()->setPaintHandler([this] {
+      const auto start = processorTime();
       painter_->paint();
+      painting_ += processorTime() - start;
       painted_ += painter_->paintedShare();
     });
     app_ = make<Host::App>(Bundle::main()->folder());
@@ -58,13 +60,14 @@ class AppInUse {
   }
 
   bool measure(const std::function<void()>& change) {  // false: nothing has moved
-    painted_ = 0;
+    painted_ = painting_ = 0;
     const auto start = processorTime();
     change();
     RunLoop::main().turn();
     const auto end = processorTime();
     if (painted_ == 0) return false;
     steps_.push_back(end - start);
+    paintings_.push_back(painting_);
     constexpr int stepsForAWhole = 8;  // with more of them the app would lose what it keeps for the next step
     if (steps_.size() % stepsForAWhole == 1) {
       UIScreen::main()->paint(*whole_);
@@ -77,6 +80,7 @@ class AppInUse {
   void report(benchmark::State& state) {
     state.counters["painted_percent"] = 100 * shares_ / double(steps_.size());
     reportTimes(state, "", std::move(steps_));
+    reportTimes(state, "painting_", std::move(paintings_));
     reportTimes(state, "whole_", std::move(wholes_));
   }
 
@@ -85,8 +89,8 @@ class AppInUse {
   Ref<CGContext> whole_;
   Ref<ScreenPainter> painter_;
   Ref<Host::App> app_;
-  std::vector<double> steps_, wholes_;
-  double painted_ = 0, shares_ = 0;
+  std::vector<double> steps_, paintings_, wholes_;
+  double painted_ = 0, painting_ = 0, shares_ = 0;
 };
 
 // Down through a page and up again, or along one of its shelves, some points at a time.
@@ -107,6 +111,7 @@ void scrollThroughApp(benchmark::State& state, const Device& device, const std::
 #define SCROLL(name, device, page, isSideways)                                               \
   BENCHMARK_CAPTURE(scrollThroughApp, name, Device::device(), std::string(page), isSideways) \
       ->Arg(7)                                                                               \
+      ->Arg(20)                                                                              \
       ->Arg(40)                                                                              \
       ->Iterations(600)                                                                      \
       ->Unit(benchmark::kMillisecond)

@@ -8,6 +8,7 @@
 #include <map>
 #include <random>
 #include <set>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -150,16 +151,19 @@ void leaveForTheEyes(const std::string& name, const Ref<CGImage>& seen, const Re
 bool looksTheSame(const CGImage& one, const CGImage& other) {
   constexpr int block = 4, faint = 40;
   if (one.width() != other.width() || one.height() != other.height()) return false;
-  const auto brightness = [](const CGImage& of, int left, int top, int shift) {
+  const int width = one.width(), height = one.height();
+  const auto brightness = [&](std::span<const std::uint32_t> pixels, int left, int top, int shift) {
     int sum = 0;
     for (int y = top; y < top + block; ++y)
-      for (int x = left; x < left + block; ++x) sum += int(of.pixels()[std::size_t(y * of.width() + x)] >> shift & 255);
+      for (int x = left; x < left + block; ++x) sum += int(pixels[std::size_t(y * width + x)] >> shift & 255);
     return sum / (block * block);
   };
-  for (int y = 0; y + block <= one.height(); y += block)
-    for (int x = 0; x + block <= one.width(); x += block)
+  const auto pixels = one.pixels(), others = other.pixels();
+  if (std::ranges::equal(pixels, others)) return true;
+  for (int y = 0; y + block <= height; y += block)
+    for (int x = 0; x + block <= width; x += block)
       for (const int shift : {0, 8, 16})
-        if (std::abs(brightness(one, x, y, shift) - brightness(other, x, y, shift)) > faint) return false;
+        if (std::abs(brightness(pixels, x, y, shift) - brightness(others, x, y, shift)) > faint) return false;
   return true;
 }
 

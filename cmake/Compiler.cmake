@@ -13,6 +13,9 @@ add_compile_options(-Wall -Wextra -Werror -Wno-overloaded-virtual -Wno-restrict)
 add_compile_options("SHELL:--param ggc-min-heapsize=500000")
 
 if(SANITIZE)
+  # A third less work for the compiler than with -O1, and the tests run as fast. With -O0 some take three times as long.
+  add_compile_options(-Og)
+
   # The address checker finds what the four left out would, which alone double the time that a file takes.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,object-size,vptr
                       -fno-sanitize-recover=undefined -fno-omit-frame-pointer)

@@ -14,6 +14,16 @@ Ref<LegacyCachingArtworkView> cachingArtworkView(const Ref<Object>& cell) {
   return withView && withView->showsArtwork() ? as<LegacyCachingArtworkView>(withView->artworkView()) : nullptr;
 }
 
+bool fetchesByKey(const Ref<ExpressibleByJSON>& item, const Ref<Object>& cell) {
+  return as<ArtworkModelWithKeyProtocol>(item) && cachingArtworkView(cell);
+}
+
+std::optional<ArtworkModel> modelFor(const Ref<ExpressibleByJSON>& item, const LegacyCellWithArtwork& cell) {
+  const auto model = item ? cell.artworkModel(item) : std::nullopt;
+  const auto itemWithArtwork = as<ArtworkModelProtocol>(item);
+  return model || !itemWithArtwork ? model : itemWithArtwork->artworkModel();
+}
+
 // The view may show another item by the time the picture comes.
 void fetchFromModel(const ArtworkModel& model, CGSize size, ArtworkView& view, ArtworkLoader& artworkLoader) {
   artworkLoader.forgetFetch(view);
@@ -49,6 +59,12 @@ void LegacyCellWithArtworkView::loadArtwork(const std::optional<ArtworkModel>& m
     view->setAlignment(*alignment, artworkAspectRule().value_or(ArtworkAspectRule::aspectFill));
 }
 
+void LegacyCellWithArtworkView::prefetchArtwork(const ArtworkModel& model, ArtworkLoader& artworkLoader) {
+  if (!showsArtwork() || model.fetchImage || SystemGlyph::load(model)) return;
+  artworkLoader.fetchArtwork(model.config(preferredArtworkSize(), contentMode(model.crop)),
+                             MCRResourceLoadReason::prefetch, false, false, [](auto&&...) {});
+}
+
 void LegacyCellWithArtworkView::cancelArtworkLoad(ArtworkLoader& artworkLoader) {
   const auto view = artworkView();
   artworkLoader.forgetFetch(*view);
@@ -62,11 +78,14 @@ bool LegacyCellWithArtworkView::hasOutgrownArtwork() const {
 
 void loadLegacyCellArtwork(const Ref<ExpressibleByJSON>& item, const Ref<Object>& cell, ArtworkLoader& artworkLoader) {
   const auto withArtwork = as<LegacyCellWithArtwork>(cell);
-  if (!withArtwork || (as<ArtworkModelWithKeyProtocol>(item) && cachingArtworkView(cell))) return;
-  auto model = item ? withArtwork->artworkModel(item) : std::nullopt;
-  if (const auto itemWithArtwork = as<ArtworkModelProtocol>(item); itemWithArtwork && !model)
-    model = itemWithArtwork->artworkModel();
-  withArtwork->loadArtwork(model, artworkLoader);
+  if (withArtwork && !fetchesByKey(item, cell)) withArtwork->loadArtwork(modelFor(item, *withArtwork), artworkLoader);
+}
+
+void prefetchLegacyCellArtwork(const Ref<ExpressibleByJSON>& item, const Ref<Object>& cell,
+                               ArtworkLoader& artworkLoader) {
+  const auto withView = as<LegacyCellWithArtworkView>(cell);
+  const auto model = withView && !fetchesByKey(item, cell) ? modelFor(item, *withView) : std::nullopt;
+  if (model) withView->prefetchArtwork(*model, artworkLoader);
 }
 
 void cancelLegacyCellArtwork(const Ref<Object>& cell, ArtworkLoader& artworkLoader) {

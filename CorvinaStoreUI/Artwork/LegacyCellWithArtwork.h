@@ -45,6 +45,7 @@ class LegacyCellWithArtworkView : public virtual LegacyCellWithArtwork {  // say
   virtual std::optional<ArtworkStyle> artworkViewStyle() const { return {}; }  // in place of the model's
 
   void loadArtwork(const std::optional<ArtworkModel>& model, ArtworkLoader& artworkLoader) override;
+  void prefetchArtwork(const ArtworkModel& model, ArtworkLoader& artworkLoader);  // then it needn't fade in
   void cancelArtworkLoad(ArtworkLoader& artworkLoader) override;
   bool hasOutgrownArtwork() const;  // the view has become much larger than the picture that was asked for
 
@@ -54,6 +55,8 @@ class LegacyCellWithArtworkView : public virtual LegacyCellWithArtwork {  // say
 
 // For any cell: without artwork they do nothing. Views that fetch their picture by key see to it themselves.
 void loadLegacyCellArtwork(const Ref<ExpressibleByJSON>& item, const Ref<Object>& cell, ArtworkLoader& artworkLoader);
+void prefetchLegacyCellArtwork(const Ref<ExpressibleByJSON>& item, const Ref<Object>& cell,
+                               ArtworkLoader& artworkLoader);
 void cancelLegacyCellArtwork(const Ref<Object>& cell, ArtworkLoader& artworkLoader);
 
 }

@@ -88,6 +88,9 @@ class List : public Object, public UICollectionViewDataSource, public UICollecti
   Ref<UICollectionViewCell> cellForItemAt(UICollectionView& view, const IndexPath& path) override {
     return view.dequeueConfiguredReusableCell(cells_, path, 0);
   }
+  void didMakeAhead(UICollectionView&, const Ref<UICollectionViewCell>& cell, const IndexPath& path) override {
+    prefetchLegacyCellArtwork(items_[std::size_t(path.item())], cell, *loader_);
+  }
   void willDisplay(UICollectionView&, const Ref<UICollectionViewCell>& cell, const IndexPath& path) override {
     loadLegacyCellArtwork(items_[std::size_t(path.item())], cell, *loader_);
   }
@@ -157,6 +160,22 @@ TEST_F(ArtworkInLists, isNeverThatOfAnotherItem) {
     pictures += bool(image);
   }
   EXPECT_GT(pictures, 5);
+}
+
+TEST_F(ArtworkInLists, isThereWhenItsRowComesIntoSight) {
+  show(100);
+  for (int step = 0; step < 300; step++) {
+    view->scrollBy({0, 15});
+    window->layoutIfNeeded();
+    for (const auto& path : view->indexPathsForVisibleItems()) {
+      constexpr int firstScreen = 12;
+      const bool hasPicture = path.item() % 5 != 0 && path.item() % 7 != 0;
+      const auto cell = as<ArtworkCollectionViewCell>(view->cellForItem(path));
+      EXPECT_TRUE(path.item() < firstScreen || !hasPicture || cell->artworkView()->image()) << path.item();
+    }
+    while (!catalogue->waiting.empty()) catalogue->answerOne(0);
+    RunLoop::main().run(0.01);
+  }
 }
 
 TEST_F(ArtworkInLists, takesTheMemoryOfTheLatestOnes) {

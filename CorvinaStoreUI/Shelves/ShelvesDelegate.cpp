@@ -111,6 +111,12 @@ static void setDisplaying(UICollectionViewCell& cell, bool isDisplaying) {
   cell.setTraitOverrides(std::move(traits));
 }
 
+void ShelvesDelegate::didMakeAhead(UICollectionView&, const Ref<UICollectionViewCell>& cell,
+                                   const IndexPath& indexPath) {
+  if (const auto model = as<ExpressibleByJSON>(converter_.item(indexPath)))
+    prefetchLegacyCellArtwork(model, cell, *artworkLoader_);
+}
+
 void ShelvesDelegate::willDisplay(UICollectionView& view, const Ref<UICollectionViewCell>& cell,
                                   const IndexPath& indexPath) {
   setDisplaying(*cell, true);

@@ -57,6 +57,7 @@ class ShelvesDelegate : public Object, public CollectionDelegate {
   void didDeselectItemAt(UICollectionView& view, const IndexPath& indexPath) override;
   IndexPath targetIndexPathForMove(UICollectionView& view, const IndexPath& from, const IndexPath& proposed) override;
 
+  void didMakeAhead(UICollectionView& view, const Ref<UICollectionViewCell>& cell, const IndexPath& indexPath) override;
   void willDisplay(UICollectionView& view, const Ref<UICollectionViewCell>& cell, const IndexPath& indexPath) override;
   void didEndDisplaying(UICollectionView& view, const Ref<UICollectionViewCell>& cell,
                         const IndexPath& indexPath) override;

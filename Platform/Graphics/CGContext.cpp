@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdint>
 #include <cstring>
 #include <utility>
 
@@ -14,6 +15,7 @@
 #include "Platform/Graphics/KeptShapes.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/Graphics/ReducedPicture.h"
+#include "Platform/Graphics/ScrollingPixels.h"
 
 namespace {
 
@@ -86,6 +88,32 @@ Stops sortedStops(const CGGradient& gradient) {
   return result;
 }
 
+// The rows of the box, with those of two pictures whose pixels for it begin at `start`.
+template <class Write>
+void forEachRow(QImage& picture, const QRect& box, CGPoint start, const CGImage& first, const CGImage& second,
+                Write write) {
+  const auto inside = box.intersected(picture.rect());
+  const int x = int(start.x) + inside.x() - box.x(), y = int(start.y) + inside.y() - box.y();
+  const auto rowOf = [](const CGImage& image, int x, int y) {
+    return reinterpret_cast<const std::uint32_t*>(image.qImage().constScanLine(y)) + x;
+  };
+  for (int row = 0; row < inside.height(); ++row)
+    write(reinterpret_cast<std::uint32_t*>(picture.scanLine(inside.y() + row)) + inside.x(), rowOf(first, x, y + row),
+          rowOf(second, x, y + row), std::size_t(inside.width()));
+}
+
+void mix(std::uint32_t* result, const std::uint32_t* first, const std::uint32_t* second, std::size_t count,
+         CGFloat share) {
+  const auto ofSecond = std::uint16_t(std::lround(std::clamp(share, 0.0, 1.0) * 256));
+  const std::uint16_t ofFirst = 256 - ofSecond;
+  const auto* a = reinterpret_cast<const std::uint8_t*>(first);
+  const auto* b = reinterpret_cast<const std::uint8_t*>(second);
+  auto* mixed = reinterpret_cast<std::uint8_t*>(result);
+#pragma GCC ivdep  // each byte only depends on those at its own place, which may be the same
+  for (std::size_t i = 0; i < count * sizeof(std::uint32_t); ++i)
+    mixed[i] = std::uint8_t(std::uint16_t(a[i] * ofFirst + b[i] * ofSecond + 128) >> 8);
+}
+
 CGFloat scaleOf(const CGAffineTransform& transform) {
   return std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
 }
@@ -113,6 +141,12 @@ struct CGContext::State {
 
 struct CGContext::Layer {
   Layer(QRect pixels, State state) : picture(emptyPicture(pixels.size())), origin(pixels.topLeft()), states{state} {
+    painter.begin(&picture);
+    prepare(painter);
+  }
+  void show(QImage pixels) {
+    painter.end();
+    picture = std::move(pixels);
     painter.begin(&picture);
     prepare(painter);
   }
@@ -162,9 +196,21 @@ void CGContext::clipToPixels(const CGRect& box) {
   painter.setClipRect(wholePixels(box).translated(-origin), Qt::IntersectClip);
 }
 
+void CGContext::prepareForMoves() {
+  auto& layer = *layers_.front();
+  if (scrolling_ || layer.states.size() > 1) return;
+  scrolling_ = ScrollingPixels::of(layer.picture);
+  if (scrolling_) layer.show(scrolling_->picture());
+}
+
 void CGContext::movePixels(const CGRect& within, int right, int down) {
-  auto& picture = layers_.front()->picture;
+  auto& layer = *layers_.front();
+  auto& picture = layer.picture;
   const auto box = wholePixels(within).intersected(picture.rect());
+  if (right == 0 && layer.states.size() == 1 && scrolling_ && scrolling_->isQuickFor(box, down)) {
+    scrolling_->move(box, down);
+    return layer.show(scrolling_->picture());
+  }
   const auto to = box.intersected(box.translated(right, down));
   const auto stride = picture.bytesPerLine();
   constexpr int pixel = 4;
@@ -175,12 +221,32 @@ void CGContext::movePixels(const CGRect& within, int right, int down) {
   }
 }
 
+Ref<CGImage> CGContext::pixels(const CGRect& box) const {
+  return make<CGImage>(layers_.front()->picture.copy(wholePixels(box)));
+}
+
+void CGContext::setPixels(const CGRect& box, const CGImage& picture) {
+  forEachRow(layers_.front()->picture, wholePixels(box), {}, picture, picture,
+             [](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t*, std::size_t count) {
+               std::copy_n(from, count, to);
+             });
+}
+
+void CGContext::mixPixels(const CGRect& box, const CGImage& first, const CGImage& second, CGFloat share,
+                          CGPoint start) {
+  forEachRow(layers_.front()->picture, wholePixels(box), start, first, second,
+             [=](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t* others, std::size_t count) {
+               mix(to, from, others, count, share);
+             });
+}
+
 void CGContext::clip(const CGRect& to) {
   auto& transform = state().transform;
   if (transform.b != 0 || transform.c != 0) return clip(CGPath::rect(to));
   narrowClip(transform.apply(to));
   auto& [picture, origin, states, painter] = *layers_.back();
-  painter.setClipRect(qRect(state().clip).translated(-origin), Qt::IntersectClip);
+  // On whole pixels, as the painter itself does it unless something round has been cut before.
+  painter.setClipRect(qRect(state().clip).toRect().translated(-origin), Qt::IntersectClip);
 }
 
 void CGContext::clip(const CGPath& to) {
@@ -369,8 +435,34 @@ void CGContext::beginTransparencyLayer() {
   inside.mask = nullptr;
   inside.rounding = nullptr;
   inside.blendMode = CGBlendMode::normal;
-  auto pixels = wholePixels(inside.clip);
-  layers_.push_back(std::make_shared<Layer>(pixels, inside));
+  layers_.push_back(std::make_shared<Layer>(wholePixels(inside.clip), inside));
+}
+
+void CGContext::beginTransparencyLayer(const CGRect& area) {
+  const auto clip = state().clip;
+  narrowClip(state().transform.apply(area).integral());
+  beginTransparencyLayer();
+  layers_[layers_.size() - 2]->states.back().clip = clip;
+}
+
+// A mix of the pictures before and after: with letters, sums of light and all else as they look when they are opaque.
+void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::function<void()>& draw) {
+  if (opacity >= 1) return draw();
+  saveGState();
+  clipToPixels(state().transform.apply(area).integral());
+  const auto& layer = *layers_.back();
+  const auto box = wholePixels(state().clip).translated(-layer.origin).intersected(layer.picture.rect());
+  if (!box.isEmpty()) {
+    const auto before = make<CGImage>(layer.picture.copy(box));
+    const auto countBefore = paintCount_;
+    draw();
+    if (paintCount_ != countBefore)
+      forEachRow(layers_.back()->picture, box, {}, *before, *before,
+                 [=](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t*, std::size_t count) {
+                   mix(to, from, to, count, opacity);
+                 });
+  }
+  restoreGState();
 }
 
 void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGShadow* shadow) {
@@ -431,6 +523,11 @@ void CGContext::paint(const std::function<void(QPainter&)>& draw) {
     painter.setTransform(qTransform(state().transform), true);
     draw(painter);
   });
+}
+
+void CGContext::paintLetters(const std::function<void(QPainter&)>& draw) {
+  ++letterCount_;
+  paint(draw);
 }
 
 void CGContext::paintPixels(CGBlendMode mode, const std::function<void(QPainter&)>& draw) {

@@ -133,6 +133,7 @@ TEST(CGContext, paintsTheSameInPartsAndBesideThem) {
   };
   for (const CGPoint by : {CGPoint{-30, 0}, CGPoint{0, -37}, CGPoint{12, 21.5}}) {
     const auto moved = make<CGContext>(size, 2, true), whole = make<CGContext>(size, 2, true);
+    moved->prepareForMoves();
     draw(*moved, {});
     moved->movePixels({0, 0, 200, 200}, int(by.x * 2), int(by.y * 2));
     draw(*whole, by);

@@ -30,18 +30,7 @@ CGFloat centered(CGFloat length, CGFloat start, CGFloat available, CGFloat scale
 
 }
 
-CGRect::CGRect(CGPoint origin, CGSize size) : origin(origin), size(size) {}
-CGRect::CGRect(CGFloat x, CGFloat y, CGFloat width, CGFloat height) : origin{x, y}, size{width, height} {}
 CGRect CGRect::null() { return {infinity, infinity, 0, 0}; }
-
-CGFloat CGRect::minX() const { return origin.x; }
-CGFloat CGRect::midX() const { return origin.x + size.width / 2; }
-CGFloat CGRect::maxX() const { return origin.x + size.width; }
-CGFloat CGRect::minY() const { return origin.y; }
-CGFloat CGRect::midY() const { return origin.y + size.height / 2; }
-CGFloat CGRect::maxY() const { return origin.y + size.height; }
-CGFloat CGRect::width() const { return size.width; }
-CGFloat CGRect::height() const { return size.height; }
 
 bool CGRect::isNull() const { return origin.x == infinity || origin.y == infinity; }
 bool CGRect::isEmpty() const { return isNull() || !(size.width > 0 && size.height > 0); }
@@ -180,6 +169,11 @@ CGPoint CGAffineTransform::apply(CGPoint point) const {
 
 CGRect CGAffineTransform::apply(const CGRect& rect) const {
   if (rect.isNull()) return rect;
+  if (b == 0 && c == 0) {  // as nearly always
+    const auto [left, right] = std::minmax({a * rect.minX() + tx, a * rect.maxX() + tx});
+    const auto [top, bottom] = std::minmax({d * rect.minY() + ty, d * rect.maxY() + ty});
+    return {left, top, right - left, bottom - top};
+  }
   std::array corners{apply(rect.origin), apply(CGPoint{rect.maxX(), rect.minY()}),
                      apply(CGPoint{rect.minX(), rect.maxY()}), apply(CGPoint{rect.maxX(), rect.maxY()})};
   auto [left, right] = std::ranges::minmax(corners, {}, &CGPoint::x);

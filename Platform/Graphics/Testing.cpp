@@ -32,10 +32,12 @@ CGColor Painting::color(CGPoint at) const {
 }
 
 CGRect Painting::inkedArea() const {
-  int left = image_->width(), top = image_->height(), right = 0, bottom = 0;
-  for (int y = 0; y < image_->height(); ++y) {
-    for (int x = 0; x < image_->width(); ++x) {
-      if (image_->pixels()[y * image_->width() + x] >> 24 < 128) continue;
+  const int width = image_->width(), height = image_->height();
+  const auto pixels = image_->pixels();
+  int left = width, top = height, right = 0, bottom = 0;
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      if (pixels[std::size_t(y * width + x)] >> 24 < 128) continue;
       left = std::min(left, x);
       top = std::min(top, y);
       right = std::max(right, x + 1);
@@ -53,8 +55,10 @@ bool Painting::operator==(const Painting& other) const {
 PictureDifference difference(const CGImage& a, const CGImage& b) {
   constexpr int leastVisible = 4;
   PictureDifference result;
-  for (std::size_t i = 0; i < std::min(a.pixels().size(), b.pixels().size()); ++i) {
-    const auto one = a.pixels()[i], other = b.pixels()[i];
+  const auto pixels = a.pixels(), others = b.pixels();
+  if (std::ranges::equal(pixels, others)) return result;  // as nearly always, and much faster
+  for (std::size_t i = 0; i < std::min(pixels.size(), others.size()); ++i) {
+    const auto one = pixels[i], other = others[i];
     if (one == other) continue;
     int furthest = 0;
     for (const int shift : {0, 8, 16, 24})

@@ -96,7 +96,7 @@ void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInte
   QGlyphRun glyphs;
   glyphs.setRawFont(run.face->painter(run.size * part.scale));
   glyphs.setGlyphIndexes(indexes);
-  context.paint([&](QPainter& painter) {
+  context.paintLetters([&](QPainter& painter) {
     for (auto& place : places) place = onPixels(place, painter.transform());
     glyphs.setPositions(places);
     painter.setPen(qColor(color));

@@ -4,6 +4,7 @@
 
 namespace {
 void tellOfTint(UIView& view) {
+  view.setNeedsDisplay();
   view.performAsCurrent([&] { view.tintColorDidChange(); });
   for (const auto& subview : view.subviews())
     if (subview->tintAdjustmentMode() == UIView::TintAdjustmentMode::automatic) tellOfTint(*subview);

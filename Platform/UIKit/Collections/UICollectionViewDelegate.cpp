@@ -5,6 +5,7 @@ bool UICollectionViewDelegate::shouldSelectItemAt(UICollectionView&, const Index
 void UICollectionViewDelegate::didSelectItemAt(UICollectionView&, const IndexPath&) {}
 void UICollectionViewDelegate::didDeselectItemAt(UICollectionView&, const IndexPath&) {}
 bool UICollectionViewDelegate::canFocusItemAt(UICollectionView&, const IndexPath&) { return true; }
+void UICollectionViewDelegate::didMakeAhead(UICollectionView&, const Ref<UICollectionViewCell>&, const IndexPath&) {}
 void UICollectionViewDelegate::willDisplay(UICollectionView&, const Ref<UICollectionViewCell>&, const IndexPath&) {}
 void UICollectionViewDelegate::didEndDisplaying(UICollectionView&, const Ref<UICollectionViewCell>&, const IndexPath&) {
 }

@@ -184,6 +184,9 @@ void UICollectionView::makeAhead(CGFloat scrolled) {
     const auto view = makeView(attributes);
     isMakingAhead_ = false;
     if (view) ready_.push_back({{attributes, view}, CACurrentMediaTime()});
+    const auto cell = as<UICollectionViewCell>(view);
+    if (const auto receiver = collectionDelegate(); receiver && cell)
+      receiver->didMakeAhead(*this, cell, attributes.indexPath);
     if (!attributes.hangsOnItem) return;
   }
 }

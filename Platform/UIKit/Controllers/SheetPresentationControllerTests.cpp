@@ -72,7 +72,12 @@ TEST_F(SheetPresentationControllerTest, dimsTheTintBehindAndStandsOutInTheDark) 
   class Tinted : public UIView {
    public:
     void tintColorDidChange() override { told = tintColor(); }
+    void setNeedsDisplay() override {
+      UIView::setNeedsDisplay();
+      isPaintedAnew = true;
+    }
     Ref<UIColor> told{};
+    bool isPaintedAnew = false;
   };
   const auto purple = UIColor::rgb(0.5, 0, 1);
   const auto view = make<Tinted>(), own = make<Tinted>(), white = make<Tinted>();
@@ -83,9 +88,11 @@ TEST_F(SheetPresentationControllerTest, dimsTheTintBehindAndStandsOutInTheDark) 
   own->setTintAdjustmentMode(UIView::TintAdjustmentMode::normal);
   const auto resolved = [](const Ref<UIColor>& color, UIView& in) { return color->cgColor(in.traitCollection()); };
 
+  view->isPaintedAnew = false;
   root->present(page, true);
   RunLoop::main().run(0.5);
   EXPECT_EQ(view->told, UIColor::systemGray());
+  EXPECT_TRUE(view->isPaintedAnew);
   EXPECT_EQ(white->told, UIColor::white());
   EXPECT_EQ(resolved(UIColor::tintColor(), *view), resolved(UIColor::systemGray(), *view));
   for (const auto& bright : {Ref<UIView>(own), page->view()}) {

@@ -123,6 +123,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
     Moment& operator=(const Moment&) = delete;
 
     bool isAnimating = false;  // so the next frame may look different
+    bool isFading = false;  // only by its opacity
     Ref<CGImage> oldLook{};  // of a fade that is running: the picture of the bounds at its start
     CGFloat oldLookOpacity = 0;
 

@@ -68,6 +68,13 @@ template <class Visit> void forEachCopy(const CALayer& layer, Visit visit) {
 
 CALayerPainter::CALayerPainter(CGContext& context, double time) : context_(context), time_(time) {}
 
+bool CALayerPainter::holdsWhatBlends(const CALayer& layer) {
+  const auto sublayers = layer.sublayers();
+  return std::ranges::any_of(sublayers, [](const Ref<CALayer>& each) {
+    return !each->isHidden() && (each->compositingFilter() || each->showsWhatLiesBehind() || holdsWhatBlends(*each));
+  });
+}
+
 void CALayerPainter::paint(CALayer& layer) {
   CurrentContext current(context_);
   paint(layer, 1);
@@ -84,24 +91,26 @@ void CALayerPainter::paint(CALayer& layer, CGFloat opacity) {
 
 void CALayerPainter::paintInPlace(CALayer& layer, CGFloat opacity) {
   CALayer::Moment moment(layer, time_);
-  opacity *= layer.opacity();
+  opacity *= guide_ ? guide_->opacityOf(layer) : layer.opacity();
   if (layer.isHidden() || opacity <= 0) return;
 
   context_.saveGState();
   context_.concatenate(layer.transformToSuperlayer());
   bool staysInside = (layer.masksToBounds() || layer.sublayers().empty()) && !layer.castsShadow();
-  if (staysInside && !layer.bounds().united(layer.drawnArea()).intersects(context_.clipBounds()))
-    return context_.restoreGState();
+  const auto area = layer.bounds().united(layer.modelBounds()).united(layer.drawnArea());  // texts fit the last bounds
+  if (staysInside && !area.intersects(context_.clipBounds())) return context_.restoreGState();
   layer.willPaint(context_);
 
   auto mode = blendMode(layer);
   auto mask = layer.mask();
-  bool isGroup = mask || moment.oldLook || mode != CGBlendMode::normal || (opacity < 1 && layer.allowsGroupBlending());
-  if (!isGroup) {
+  const bool fadesAsOne = opacity < 1 && layer.allowsGroupBlending();
+  const bool isGroup = mask || moment.oldLook || mode != CGBlendMode::normal || (fadesAsOne && holdsWhatBlends(layer));
+  if (!isGroup && !fadesAsOne) {
     paintContents(layer, opacity);
+  } else if (!isGroup) {
+    context_.paintFaded(paintedArea(layer), opacity, [&] { paintContents(layer, 1); });
   } else {
-    context_.clip(paintedArea(layer));
-    context_.beginTransparencyLayer();
+    context_.beginTransparencyLayer(paintedArea(layer));
     if (!moment.oldLook) {
       paintContents(layer, 1);
     } else {
@@ -128,15 +137,12 @@ void CALayerPainter::paintContents(CALayer& layer, CGFloat opacity) {
   auto path = layer.shadowPath();
   if (!layer.castsShadowOfContents()) {
     shadow.color.alpha *= opacity;
-    context_.drawShadow(path ? *path : outline(layer), shadow);
+    if (!guide_ || !guide_->isCovered(layer)) context_.drawShadow(path ? *path : outline(layer), shadow);
     paintBody(layer, opacity);
   } else {
-    context_.saveGState();
-    context_.clip(paintedArea(layer));
-    context_.beginTransparencyLayer();
+    context_.beginTransparencyLayer(paintedArea(layer));
     paintBody(layer, 1);
     context_.endTransparencyLayer(opacity, CGBlendMode::normal, &shadow);
-    context_.restoreGState();
   }
 }
 
@@ -164,12 +170,16 @@ void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
   if (!isCovered) {
     const auto area = layer.bounds().united(layer.drawnArea());
     const bool isWhole = contains(context_.clipBounds(), area);
-    const auto paintedBefore = context_.paintCount();
-    group(layer.drawnArea(), opacity, [&] {
+    const auto paintedBefore = context_.paintCount(), lettersBefore = context_.letterCount();
+    context_.paintFaded(layer.drawnArea(), opacity, [&] {
       context_.setFillColor({});
       layer.draw(context_);
     });
-    if (guide_) report(layer, context_.paintCount() != paintedBefore, isWhole);
+    if (guide_ && context_.letterCount() != lettersBefore) {
+      guide_->didPaint(layer, Ink::letters);
+    } else if (guide_) {
+      report(layer, context_.paintCount() != paintedBefore, isWhole);
+    }
   }
   paintSublayers(layer, opacity);
   if (auto width = layer.borderWidth(); width > 0 && !layer.bounds().isEmpty())
@@ -194,17 +204,6 @@ void CALayerPainter::paintSublayers(CALayer& layer, CGFloat opacity) {
     for (auto& sublayer : sublayers) paint(*sublayer, opacity);
     context_.restoreGState();
   });
-}
-
-void CALayerPainter::group(const CGRect& area, CGFloat opacity, const std::function<void()>& draw) {
-  context_.saveGState();
-  if (opacity < 1) {
-    context_.clip(area);
-    context_.beginTransparencyLayer();
-  }
-  draw();
-  if (opacity < 1) context_.endTransparencyLayer(opacity);
-  context_.restoreGState();
 }
 
 CGRect CALayerPainter::paintedArea(CALayer& layer) {

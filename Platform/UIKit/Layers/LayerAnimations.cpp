@@ -204,6 +204,8 @@ CALayer::Moment::Moment(CALayer& layer, double time) : layer_(layer) {
     }
   for (auto& [key, value] : sums) show(key, value);
   if (animations.visibleUntil && animations.visibleUntil->remainingAt(time) > 0) show("hidden", CAValue(0.0));
+  const auto isOpacity = [](const auto& each) { return each.first == "opacity" || each.first == "hidden"; };
+  isFading = !oldLook && !model_.empty() && std::ranges::all_of(model_, isOpacity);
 }
 
 void CALayer::Moment::show(const std::string& keyPath, const CAValue& value) {

@@ -1,21 +1,23 @@
-// What has changed on the screen from one frame to the next.
+// What has to be done on the screen for it to show the next frame, in whole pixels.
 #pragma once
 
 #include <optional>
 #include <vector>
 
 #include "Platform/Graphics/CGGeometry.h"
+#include "Platform/UIKit/Screen/LayerFade.h"
+#include "Platform/UIKit/Screen/PageFront.h"
+#include "Platform/UIKit/Screen/ScrolledPage.h"
 
 class FrameLayers;
 
-struct FrameChanges {  // in whole pixels
-  struct Move {  // of what was scrolled: its pixels are there already
-    CGRect within{};
-    int right = 0, down = 0;
-  };
-  std::optional<Move> move{};  // comes first
-  std::vector<CGRect> places{};  // to be painted; they don't overlap
-};
+struct FrameChanges {
+  // `lastFront` is that of the last frame.
+  static FrameChanges between(const FrameLayers& before, FrameLayers& now, const std::optional<PageFront>& lastFront);
 
-// The new layers learn from the old ones what paints. Nobody has to say which places have changed.
-FrameChanges changes(const FrameLayers& from, FrameLayers& to);
+  std::optional<ScrolledPage> page{};  // is moved first
+  std::vector<CGRect> places{};  // to be painted, on the page without what stays in front of it
+  std::vector<LayerFade> fades{};
+  std::optional<PageFront> front{};  // is painted last
+  std::vector<CGRect> blocks{};  // that are painted as a whole or not at all
+};

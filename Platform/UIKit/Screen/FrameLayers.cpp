@@ -18,7 +18,9 @@ struct FrameLayers::Above {  // what a layer has from those that it lies in
   bool isOnScreenItself = true, isCopied = false;
 };
 
-FrameLayers::FrameLayers(CGSize pixels, CGFloat scale, double time) : time_(time) {
+FrameLayers::FrameLayers(CGSize pixels, CGFloat scale, double time, std::size_t expected) : time_(time) {
+  layers_.reserve(2 * expected);
+  indexes_.reserve(2 * expected);
   const auto windows = UIApplication::shared()->windows();
   for (auto window = windows.rbegin(); window != windows.rend(); ++window)
     add(*(*window)->layer(), {.place = CGAffineTransform::scale(scale, scale), .clip = CGRect({}, pixels)});
@@ -48,7 +50,10 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
     if (castsShadowOfContents)
       reach += (spread + std::max(std::abs(right), std::abs(down))) * std::max(std::abs(place.a), std::abs(place.d));
   }
-  auto visible = isCopied ? above.clip : place.apply(area).insetBy(-reach, -reach).intersection(above.clip);
+  // Turned, it also takes in what lies beside it.
+  const bool showsAllBehind = layer.showsWhatLiesBehind() && (place.b != 0 || place.c != 0);
+  auto visible =
+      isCopied || showsAllBehind ? above.clip : place.apply(area).insetBy(-reach, -reach).intersection(above.clip);
   if (visible.isEmpty()) visible = {};
   if (visible.isEmpty() && cuts) return;
 
@@ -58,27 +63,39 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
                      .above = above.layer,
                      .version = layer.version(),
                      .versionOfView = layer.isLoose() ? above.versionOfView : 0,
-                     .opacity = opacity,
+                     .opacity = layer.opacity(),
+                     .opacityWithAllAbove = opacity,
                      .place = place,
                      .box = box,
                      .visible = visible,
-                     .isAnimating = moment.isAnimating,
-                     .showsWhatLiesBehind = layer.showsWhatLiesBehind() || castsShadowOfContents,
+                     .isFading = moment.isFading,
+                     .isAnimating = moment.isAnimating && !moment.isFading,
+                     .fadesAsOne = layer.allowsGroupBlending() && !layer.compositingFilter() && !isCopied,
+                     .showsWhatLiesBehind = layer.showsWhatLiesBehind(),
+                     .isMadeOfWhatItHolds = castsShadowOfContents,
+                     .drawsAlone = layer.sublayers().empty(),
+                     .addsLight = layer.compositingFilter() == CAFilter::plusLighter,
                      .cutsToRectangle = cuts && layer.cornerRadius() <= 0,
                      .changesWhatItHolds = cuts || !isPaintedStraight,
                      .isOnScreenItself = above.isOnScreenItself && isPaintedStraight});
 
-  const Above below{.layer = &layer,
-                    .place = place,
-                    .clip = cuts ? above.clip.intersection(box) : above.clip,
-                    .opacity = opacity,
-                    .reach = reach,
-                    .versionOfView = layer.isLoose() ? above.versionOfView : layer.version(),
-                    .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0) &&
-                                        layer.borderWidth() <= 0,  // which lies over everything inside
-                    .isCopied = isCopied};
+  Above below{.layer = &layer,
+              .place = place,
+              .clip = cuts ? above.clip.intersection(box) : above.clip,
+              .opacity = opacity,
+              .reach = reach,
+              .versionOfView = layer.isLoose() ? above.versionOfView : layer.version(),
+              .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0) &&
+                                  layer.borderWidth() <= 0,  // a border lies over everything inside
+              .isCopied = isCopied};
   layer.visitSublayersByDepth([&](CALayer& each) { add(each, below); });
-  if (mask) add(*mask, below);
+  if (mask) {  // only cuts what is there
+    auto contents = CGRect::null();
+    for (auto inside = index; inside < layers_.size(); ++inside)
+      if (!layers_[inside].visible.isEmpty()) contents = contents.united(layers_[inside].visible);
+    below.clip = below.clip.intersection(contents);
+    add(*mask, below);
+  }
   layers_[index].end = layers_.size();
   if (!visible.isEmpty() || layers_.size() > index + 1) return;
   layers_.pop_back();  // nothing of it is seen
@@ -93,15 +110,15 @@ std::size_t FrameLayers::find(const CALayer& layer) const {
 void FrameLayers::measure() {
   for (auto index = layers_.size(); index-- > 0;) {
     auto& layer = layers_[index];
-    layer.whole = layer.paints() ? layer.visible : CGRect::null();
+    layer.whole = layer.paints() && !layer.visible.isEmpty() ? layer.visible : CGRect::null();
     for (auto inside = index + 1; inside < layer.end; inside = layers_[inside].end)
       layer.whole = layer.whole.united(layers_[inside].whole);
   }
 }
 
-std::size_t FrameLayers::groundOf(const CGRect& place) const {
+std::size_t FrameLayers::groundOf(const CGRect& place, std::size_t before) const {
   const auto covers = [&](const CGRect& area) { return area.united(place) == area; };
-  for (auto i = layers_.size(); i-- > 0;)
+  for (auto i = std::min(before, layers_.size()); i-- > 0;)
     if (layers_[i].isPlain() && covers(layers_[i].box) && covers(layers_[i].visible)) return i;
   return none;
 }

@@ -3,7 +3,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -18,28 +17,39 @@ struct FrameLayer {  // all places are in pixels of the screen
   const CALayer* above = nullptr;  // which it lies in
   std::uint64_t version = 0;
   std::uint64_t versionOfView = 0;  // of a loose layer: its colours change with the view that it lies in
-  CGFloat opacity = 1;  // with that of all above
+  CGFloat opacity = 1, opacityWithAllAbove = 1;
   CGAffineTransform place{};  // of its own coordinates
   CGRect box{};  // its bounds
   CGRect visible{};  // where it may paint by itself
   CGRect whole{};  // that and all that it holds
   std::size_t end = 0;  // of what it holds, which begins behind it
   Ink ink = Ink::unknown;
-  bool isAnimating = false;
-  bool showsWhatLiesBehind = false;  // or is made of all that it holds: no part of it can be painted alone
+  bool isFading = false;  // nothing but its opacity changes by itself
+  bool isAnimating = false;  // anything else
+  bool fadesAsOne = true;  // half opaque, it shows half of itself and half of what lies behind
+  bool showsWhatLiesBehind = false;  // so that no part of it can be painted alone
+  bool isMadeOfWhatItHolds = false;  // likewise
+  bool drawsAlone = false;  // it holds nothing
+  bool addsLight = false;  // to what lies behind
   bool cutsToRectangle = false;  // what it holds
   bool changesWhatItHolds = false;  // cuts, masks, fades or mixes it
   bool isOnScreenItself = true;  // it and all above paint straight onto the screen, cut by nothing but rectangles
 
-  bool paints() const { return ink != Ink::nothing || showsWhatLiesBehind; }
-  bool isPlain() const { return ink == Ink::plainColor && isOnScreenItself && opacity >= 1; }
+  bool isIndivisible() const { return showsWhatLiesBehind || isMadeOfWhatItHolds; }
+  bool paints() const { return ink != Ink::nothing || isIndivisible(); }
+  CGRect block() const { return (isMadeOfWhatItHolds ? whole : visible).integral(); }  // if it is indivisible
+  // Half of what lies behind it doesn't give half of the result.
+  bool mixesUnevenly() const {
+    return isIndivisible() || addsLight || ink == Ink::letters || (ink == Ink::unknown && drawsAlone);
+  }
+  bool isPlain() const { return ink == Ink::plainColor && isOnScreenItself && opacityWithAllAbove >= 1; }
 };
 
 class FrameLayers {
  public:
   static constexpr std::size_t none = SIZE_MAX;
   FrameLayers() = default;
-  FrameLayers(CGSize pixels, CGFloat scale, double time);  // of all shown windows
+  FrameLayers(CGSize pixels, CGFloat scale, double time, std::size_t expected);  // of all shown windows
   std::size_t size() const { return layers_.size(); }
   const FrameLayer& operator[](std::size_t index) const { return layers_[index]; }
   std::size_t find(const CALayer& layer) const;
@@ -47,7 +57,8 @@ class FrameLayers {
   void measure();  // what each layer covers with all that it holds, once it is known what paints
   // Whether what lies at the place is of one colour, looking down from that layer.
   bool isPlainBelow(std::size_t index, const CGRect& place) const;
-  std::size_t groundOf(const CGRect& place) const;  // the uppermost layer that hides all below it there, or none
+  // The uppermost layer before that one which hides all below it there, or none.
+  std::size_t groundOf(const CGRect& place, std::size_t before) const;
 
  private:
   struct Above;

@@ -1,31 +1,55 @@
 #include "Platform/UIKit/Screen/ScreenPainter.h"
 
+#include <algorithm>
 #include <cmath>
+#include <cstddef>
 #include <utility>
 
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGImage.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layers/CALayerPainter.h"
 #include "Platform/UIKit/Screen/FrameChanges.h"
+#include "Platform/UIKit/Screen/PixelPlaces.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace {
-
-class GuideToPlace : public CALayerPainter::Guide {
+// A place on the screen, and which of the layers are painted there.
+class ScreenPainter::Part : public CALayerPainter::Guide {
  public:
-  GuideToPlace(FrameLayers& layers, const CGRect& place)
-      : layers_(layers), place_(place), ground_(layers.groundOf(place)) {}
-  bool hasGround() const { return ground_ != FrameLayers::none; }
+  // Those from `first` on, over whatever the screen shows.
+  static Part onTop(FrameLayers& layers, const CGRect& place, std::size_t first) {
+    Part part(layers, place, layers.size());
+    part.first_ = first;
+    part.hidesNothing_ = true;
+    return part;
+  }
+  // Those before `end`, but for what one of them hides.
+  static Part below(FrameLayers& layers, const CGRect& place, std::size_t end) {
+    Part part(layers, place, end);
+    part.first_ = layers.groundOf(place, end);
+    return part;
+  }
+  void setFades(const std::vector<LayerFade>& fades, CGFloat opacity) {
+    for (const auto& fade : fades) fades_.push_back(layers_[fade.layer].layer);
+    opacityOfFades_ = opacity;
+  }
+
+  const CGRect& place() const { return place_; }
+  bool hasGround() const { return first_ != FrameLayers::none; }
+
   bool isOutside(const CALayer& layer) const override {
     const auto index = layers_.find(layer);
-    return index == FrameLayers::none || (hasGround() && layers_[index].end <= ground_) ||
-           layers_[index].whole.intersection(place_).isEmpty();
+    return index == FrameLayers::none || index >= end_ || (hasGround() && layers_[index].end <= first_) ||
+           !placesOverlap(layers_[index].whole, place_);
   }
   bool isCovered(const CALayer& layer) const override {
     const auto index = layers_.find(layer);
-    return hasGround() && index < ground_ && layers_[index].ink != CALayerPainter::Ink::unknown;
+    return hasGround() && index < first_ && (hidesNothing_ || layers_[index].ink != CALayerPainter::Ink::unknown);
+  }
+  CGFloat opacityOf(const CALayer& layer) const override {
+    return std::ranges::find(fades_, &layer) == fades_.end() ? layer.opacity() : opacityOfFades_;
   }
   void didPaint(const CALayer& layer, CALayerPainter::Ink ink) override {
     const auto index = layers_.find(layer);
@@ -33,41 +57,95 @@ class GuideToPlace : public CALayerPainter::Guide {
   }
 
  private:
-  FrameLayers& layers_;
-  const CGRect& place_;
-  std::size_t ground_;
-};
+  Part(FrameLayers& layers, const CGRect& place, std::size_t end) : layers_(layers), place_(place), end_(end) {}
 
-}
+  FrameLayers& layers_;
+  CGRect place_;
+  std::size_t first_ = FrameLayers::none, end_;
+  bool hidesNothing_ = false;
+  std::vector<const CALayer*> fades_{};
+  CGFloat opacityOfFades_ = 1;
+};
 
 void ScreenPainter::init(CGSize size, CGFloat scale) {
   picture_ = make<CGContext>(size, scale, true);
+  picture_->prepareForMoves();
   pixels_ = {std::ceil(size.width * scale), std::ceil(size.height * scale)};
   scale_ = scale;
 }
 
 std::vector<CGRect> ScreenPainter::paint() {
-  const auto time = CACurrentMediaTime();  // for comparing and painting: the clock goes on
-  const auto before = std::exchange(layers_, FrameLayers(pixels_, scale_, time));
-  auto [move, places] = changes(before, layers_);
-  if (move) picture_->movePixels(move->within, move->right, move->down);
-  const auto windows = UIApplication::shared()->windows();
-  double painted = 0;
-  for (const auto& place : places) {
-    GuideToPlace guide(layers_, place);
-    CALayerPainter painter(*picture_, time);
-    painter.setGuide(guide);
-    picture_->saveGState();
-    picture_->clipToPixels(place);
-    if (!guide.hasGround()) {
-      picture_->setFillColor({1, 1, 1});
-      picture_->fill(picture_->clipBounds());
-    }
-    for (auto window = windows.rbegin(); window != windows.rend(); ++window) painter.paint(*(*window)->layer());
-    picture_->restoreGState();
-    painted += place.width() * place.height();
+  time_ = CACurrentMediaTime();
+  const auto before = std::exchange(layers_, FrameLayers(pixels_, scale_, time_, layers_.size()));
+  const auto changes = FrameChanges::between(before, layers_, front_);
+  paintedShare_ = 0;
+  if (changes.front && changes.front->hasStayed) {
+    takeOffFront(*front_);
+  } else if (front_) {
+    fades_.forget(front_->places);  // they were kept without it
   }
-  paintedShare_ = painted / (pixels_.width * pixels_.height);
-  if (move) places.push_back(move->within);
+  if (changes.page) picture_->movePixels(changes.page->place, changes.page->right, changes.page->down);
+  fades_.paint(*picture_, changes, layers_,
+               [&](const auto& places, std::optional<CGFloat> opacity) { paintPlaces(places, changes, opacity); });
+  behindFront_.clear();
+  if (changes.front) paintFront(*changes.front);
+  front_ = changes.front;
+
+  auto places = changes.places;
+  for (const auto& fade : changes.fades) {
+    places.insert(places.end(), fade.places.begin(), fade.places.end());
+    if (!fade.uneven.isEmpty()) places.push_back(fade.uneven);
+  }
+  if (changes.page) places.push_back(changes.page->place);
   return places;
+}
+
+void ScreenPainter::takeOffFront(const PageFront& front) {
+  for (std::size_t i = 0; i < front.places.size(); ++i) picture_->setPixels(front.places[i], *behindFront_[i]);
+}
+
+void ScreenPainter::paintFront(const PageFront& front) {
+  for (const auto& place : front.places) {
+    behindFront_.push_back(picture_->pixels(place));
+    paint(Part::onTop(layers_, place, front.first));
+  }
+}
+
+// On the page, without what stays in front of it.
+void ScreenPainter::paintPlaces(const std::vector<CGRect>& places, const FrameChanges& changes,
+                                std::optional<CGFloat> opacityOfFades) {
+  const auto paintBelow = [&](const CGRect& place, std::size_t end) {
+    auto part = Part::below(layers_, place, end);
+    if (opacityOfFades) part.setFades(changes.fades, *opacityOfFades);
+    paint(part);
+  };
+  for (const auto& place : places) {
+    if (!changes.front || !covers(changes.front->page, place)) paintBelow(place, layers_.size());
+    if (changes.front && placesOverlap(changes.front->page, place))
+      paintBelow(place.intersection(changes.front->page), changes.front->first);
+  }
+}
+
+void ScreenPainter::paint(Part part) {
+  // Pictures between two pixels and rounded corners look different where they are cut. So more is painted, and put
+  // back.
+  const auto& place = part.place();
+  const auto cut = place.insetBy(-1, -1).intersection({{}, pixels_});
+  const auto edges = placesWithout(place, {cut});
+  std::vector<Ref<CGImage>> kept;
+  for (const auto& edge : edges) kept.push_back(picture_->pixels(edge));
+
+  CALayerPainter painter(*picture_, time_);
+  painter.setGuide(part);
+  picture_->saveGState();
+  picture_->clipToPixels(cut);
+  if (!part.hasGround()) {
+    picture_->setFillColor({1, 1, 1});
+    picture_->fill(picture_->clipBounds());
+  }
+  const auto windows = UIApplication::shared()->windows();
+  for (auto window = windows.rbegin(); window != windows.rend(); ++window) painter.paint(*(*window)->layer());
+  picture_->restoreGState();
+  for (std::size_t i = 0; i < edges.size(); ++i) picture_->setPixels(edges[i], *kept[i]);
+  paintedShare_ += areaOf(place) / areaOf(CGRect({}, pixels_));
 }

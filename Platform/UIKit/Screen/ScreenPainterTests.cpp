@@ -104,6 +104,39 @@ TEST_F(ScreenPainterTest, movesWhatIsScrolled) {
   nextFrame();
 }
 
+// A bar blurs all that moves under it, and a picture that fades in takes many frames.
+TEST_F(ScreenPainterTest, paintsNothingTwiceForBarsAndFades) {
+  struct Card : UIView {
+    int paintings = 0;
+    void draw(CGRect) override {
+      ++paintings;
+      UIGraphicsGetCurrentContext()->fill(bounds().insetBy(10, 10));
+    }
+  };
+  const auto list = make<UIScrollView>(CGRect({}, screenSize));
+  list->setContentSize({300, 2000});
+  window->addSubview(list);
+  const auto still = make<Card>(), fading = make<Card>();
+  still->setFrame({10, 80, 130, 130});
+  fading->setFrame({150, 80, 130, 130});
+  for (const auto& card : {still, fading}) list->addSubview(card);
+  const auto bar = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemMaterial));
+  bar->setFrame({0, 0, 300, 60});
+  window->addSubview(bar);
+  fading->setAlpha(0);
+  nextFrame();
+  UIView::animate(0.2, [&] { fading->setAlpha(1); });
+  still->paintings = fading->paintings = 0;
+  for (int frame = 0; frame < 14; ++frame) {
+    list->setContentOffset({0, list->contentOffset().y + 6});
+    RunLoop::main().run(1 / 60.);
+    painter->paint();
+  }
+  EXPECT_EQ(still->paintings, 0);
+  EXPECT_EQ(fading->paintings, 1);
+  nextFrame();
+}
+
 TEST_F(ScreenPainterTest, leavesOutWhatIsHidden) {
   struct Spot : UIView {
     int paintings = 0;

@@ -1,0 +1,31 @@
+#include "Platform/UIKit/Screen/LayerFade.h"
+
+#include <algorithm>
+
+#include "Platform/UIKit/Layers/CALayerPainter.h"
+#include "Platform/UIKit/Screen/FrameLayers.h"
+#include "Platform/UIKit/Screen/PixelPlaces.h"
+
+std::optional<LayerFade> LayerFade::of(std::size_t layer, const FrameLayers& layers, std::size_t end,
+                                       const std::vector<CGRect>& changed) {
+  const auto& fading = layers[layer];
+  const auto whole = fading.whole.integral();
+  if (fading.isIndivisible() || CALayerPainter::holdsWhatBlends(*fading.layer)) return std::nullopt;
+
+  LayerFade fade{.layer = layer, .places = {whole}};
+  for (std::size_t index = 0; index < end; ++index) {
+    const auto& other = layers[index];
+    const bool liesOverIt = index >= fading.end || (index < layer && other.end > layer);
+    if (liesOverIt && other.mixesUnevenly() && placesOverlap(other.whole, whole))
+      fade.uneven = fade.uneven.united(other.whole.integral());
+  }
+  if (!fade.uneven.isEmpty()) fade.places = placesWithout(fade.uneven, fade.places);
+  CGFloat saved = 0;
+  for (const auto& place : fade.places) {
+    saved += areaOf(place);
+    for (const auto& each : placesWithin(place, changed)) saved -= areaOf(each);
+  }
+  constexpr CGFloat leastToSave = 0.4;
+  if (saved < leastToSave * areaOf(whole)) return std::nullopt;
+  return fade;
+}

@@ -1,0 +1,23 @@
+// A layer that only becomes more or less opaque. Each of its frames is a mix of two pictures: without it, and with it.
+#pragma once
+
+#include <cstddef>
+#include <optional>
+#include <vector>
+
+#include "Platform/Graphics/CGGeometry.h"
+
+class FrameLayers;
+
+struct LayerFade {
+  // None if that saves too little: letters, blurs and sums of light over it don't mix evenly, and what has changed
+  // there is painted twice. Only the layers before `end` count.
+  static std::optional<LayerFade> of(std::size_t layer, const FrameLayers& layers, std::size_t end,
+                                     const std::vector<CGRect>& changed);
+
+  std::size_t layer = 0;
+  std::vector<CGRect> places{};  // to be mixed
+  CGRect uneven = CGRect::null();  // to be painted in each frame
+  int right = 0, down = 0;  // how far it has moved since the last frame, with all its pixels
+  bool isNew = false;  // so that the screen shows the picture without it
+};

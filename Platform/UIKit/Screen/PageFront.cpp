@@ -1,0 +1,43 @@
+#include "Platform/UIKit/Screen/PageFront.h"
+
+#include <algorithm>
+
+#include "Platform/UIKit/Screen/FrameLayers.h"
+#include "Platform/UIKit/Screen/LayerChanges.h"
+#include "Platform/UIKit/Screen/PixelPlaces.h"
+
+namespace {
+
+CGRect placeOf(const FrameLayer& layer) { return layer.isIndivisible() ? layer.block() : layer.visible.integral(); }
+
+// The page itself holds the indicator, in front of all else.
+std::size_t firstInFront(const LayerChanges& changes, const FrameLayers& layers) {
+  const auto& page = changes.page->now;
+  std::vector<std::size_t> held;
+  for (auto inside = page.begin + 1; inside < page.end; inside = layers[inside].end) held.push_back(inside);
+  const auto staysInPlace = [&](std::size_t layer) {
+    return changes.before[layer] != FrameLayers::none && changes.isChanged[layer] && layers[layer].end == layer + 1;
+  };
+  auto first = page.end;
+  for (; !held.empty() && staysInPlace(held.back()); held.pop_back()) first = held.back();
+  return first;
+}
+
+}
+
+std::optional<PageFront> PageFront::of(const LayerChanges& changes, const FrameLayers& layers,
+                                       const std::vector<CGRect>& blocks, const std::optional<PageFront>& last) {
+  const auto& page = changes.page->place;
+  const auto sticksOut = [&](const CGRect& block) { return placesOverlap(block, page) && !covers(page, block); };
+  if (std::ranges::any_of(blocks, sticksOut)) return std::nullopt;
+
+  PageFront front{.first = firstInFront(changes, layers), .page = page};
+  for (auto index = front.first; index < layers.size(); ++index)
+    if (layers[index].paints()) addApart(placeOf(layers[index]).intersection(page), front.places);
+  if (front.first >= layers.size() || !last || last->page != page) return front;
+  const auto found = changes.before[front.first];
+  const auto isBefore = [&](std::size_t other) { return other == FrameLayers::none || other < found; };
+  front.hasStayed = found == last->first &&
+                    std::all_of(changes.before.begin(), changes.before.begin() + std::ptrdiff_t(front.first), isBefore);
+  return front;
+}
