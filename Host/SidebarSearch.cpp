@@ -5,6 +5,7 @@
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
@@ -28,7 +29,7 @@ class SidebarSearch::Field : public UITextField {
     clearButton_ = UIButton::buttonWithType(UIButton::ButtonType::system);
     clearButton_->setImage(UIImage::systemNamed("xmark.circle.fill"), State::normal);
     clearButton_->setTintColor(UIColor::secondaryLabel());
-    clearButton_->setAccessibilityLabel("Clear text");
+    clearButton_->setAccessibilityLabel(systemText("Clear text"));
     clearButton_->addTarget({this, &Field::startAgain}, Event::touchUpInside);
     addSubview(glass_);
     addSubview(clearButton_);
