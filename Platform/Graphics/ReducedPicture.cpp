@@ -40,8 +40,9 @@ QImage reducedPicture(const QImage& picture, const QRect& part, const QSize& siz
     for (int x = 0; x < size.width(); ++x) {
       const int left = start(x, size.width(), part.width()), right = start(x + 1, size.width(), part.width());
       std::array<std::uint64_t, channels> sums{};
-      for (int i = left * channels; i < right * channels; ++i)
-        sums[std::size_t(i % channels)] += columns[std::size_t(i)];
+      const auto* from = columns.data() + std::size_t(left) * channels;
+      for (int i = left; i < right; ++i)
+        for (auto& sum : sums) sum += *from++;
       const std::uint64_t count = std::uint64_t(bottom - top) * std::uint64_t(right - left);
       for (const auto sum : sums) *to++ = std::uint8_t((sum + count / 2) / count);
     }

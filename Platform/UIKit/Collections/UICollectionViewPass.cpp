@@ -166,7 +166,7 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
 // that he reaches within half a second, and the separators before it. It enters the window when it comes into sight:
 // whatever begins when a view is shown waits until then.
 void UICollectionView::makeAhead(CGFloat scrolled) {
-  constexpr CGFloat farthest = 400, frames = 30;
+  constexpr CGFloat farthest = 800, frames = 30;
   const auto visible = visibleRect();
   std::erase_if(ready_, [&](const Ready& each) {
     const auto& place = each.cell.attributes.frame;

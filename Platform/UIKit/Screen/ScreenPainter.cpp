@@ -76,8 +76,9 @@ void ScreenPainter::init(CGSize size, CGFloat scale) {
 
 std::vector<CGRect> ScreenPainter::paint() {
   time_ = CACurrentMediaTime();
-  const auto before = std::exchange(layers_, FrameLayers(pixels_, scale_, time_, layers_.size()));
-  const auto changes = FrameChanges::between(before, layers_, front_);
+  std::swap(layers_, layersBefore_);
+  layers_.list(pixels_, scale_, time_);
+  const auto changes = FrameChanges::between(layersBefore_, layers_, front_);
   paintedShare_ = 0;
   if (changes.front && changes.front->hasStayed) {
     takeOffFront(*front_);
