@@ -93,6 +93,7 @@ TEST_P(ArtworkTest, isThereWhenItsRowComesIntoSight) {
   RunLoop::main().run(0.3);
   TestHost host(Color::white());
   host.window->addSubview(row);
+  host.window->layoutIfNeeded();
   EXPECT_PRED2(isNear, colorAt(host), red);
 }
 

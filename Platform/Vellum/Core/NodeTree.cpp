@@ -151,7 +151,7 @@ void NodeTree::setShown(bool shown) {
 }
 
 void NodeTree::nodeChanged() {
-  if (Transaction::isSet()) pending_ = Transaction::current();
+  if (isShown_ && Transaction::isSet()) pending_ = Transaction::current();
   if (inRounds_) {
     again_ = true;
   } else {
