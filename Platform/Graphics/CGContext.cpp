@@ -331,7 +331,7 @@ void CGContext::fill(const CGPath& path) {
       arePaintable({bounds.minX(), bounds.minY(), bounds.maxX(), bounds.maxY()}))
     if (const auto outline = path.applying(transform).painterPath(); isWorthKeeping(outline))
       return paintPixels(CGBlendMode::normal,
-                         [&](QPainter& painter) { paintKeptShape(painter, outline, fillColor()); });
+                         [&](QPainter& painter) { paintKeptShape(painter, outline, fillColor(), state().clip); });
   paint([&](QPainter& painter) { painter.fillPath(path.painterPath(), qColor(fillColor())); });
 }
 
@@ -426,8 +426,9 @@ void CGContext::drawShadow(const CGPath& outline, const CGShadow& shadow) {
   const auto box = path.boundingBox().insetBy(-3 * deviation, -3 * deviation);
   if (!arePaintable({box.minX(), box.minY(), box.maxX(), box.maxY()})) return;
   if (box.intersection(state().clip).isEmpty()) return;
-  paintPixels(CGBlendMode::normal,
-              [&](QPainter& painter) { paintKeptShape(painter, path.painterPath(), shadow.color, deviation); });
+  paintPixels(CGBlendMode::normal, [&](QPainter& painter) {
+    paintKeptShape(painter, path.painterPath(), shadow.color, state().clip, deviation);
+  });
 }
 
 void CGContext::beginTransparencyLayer() {

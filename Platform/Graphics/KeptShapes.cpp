@@ -158,7 +158,8 @@ bool isWorthKeeping(const QPainterPath& outline) {
          size.width() * size.height() < mostPixels;
 }
 
-void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColor& color, CGFloat deviation) {
+void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColor& color, const CGRect& visible,
+                    CGFloat deviation) {
   const int reach = int(std::ceil(3 * deviation)) + 1;
   // Counted from the outline's own corner and rounded to what eyes can tell, so that all that look alike have the same
   // key.
@@ -182,23 +183,35 @@ void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColo
   const auto& picture = pictureOf(shortened, box, deviation, qColor({color.red, color.green, color.blue}).rgb());
 
   struct Part {
-    int from, length, to;
+    int from, length, to, step;  // so many pixels of it are painted again and again
   };
   const auto partsOf = [](const Stretch& stretch, int start, int length) {
-    if (!stretch.leftOut) return std::vector{Part{0, length, 0}};
-    const int before = stretch.at - start, after = before + keptOfStretch, end = after + stretch.leftOut;
-    std::vector<Part> parts{{0, before, 0}, {after, length - after, end}};
-    for (int to = before; to < end; to += keptOfStretch)
-      parts.push_back({before, std::min(keptOfStretch, end - to), to});
-    return parts;
+    if (!stretch.leftOut) return std::vector{Part{0, length, 0, length}};
+    const int before = stretch.at - start, after = before + keptOfStretch;
+    return std::vector{Part{0, before, 0, before}, Part{before, keptOfStretch + stretch.leftOut, before, keptOfStretch},
+                       Part{after, length - after, after + stretch.leftOut, length - after}};
   };
-  const auto across = partsOf(columns, box.left(), box.width());
+  const auto start = origin + box.topLeft();
+  const auto seen =
+      QRectF(visible.minX(), visible.minY(), visible.width(), visible.height()).toAlignedRect().translated(-start);
   painter.save();
   painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
   painter.setOpacity(painter.opacity() * color.alpha);
-  painter.translate(origin + box.topLeft());
+  painter.translate(start);
   for (const auto& y : partsOf(rows, box.top(), box.height()))
-    for (const auto& x : across)
-      painter.drawImage(QPoint(x.to, y.to), picture, QRect(x.from, y.from, x.length, y.length));
+    for (const auto& x : partsOf(columns, box.left(), box.width())) {
+      const auto place = QRect(x.to, y.to, x.length, y.length).intersected(seen);
+      if (place.isEmpty()) continue;
+      const auto inside = picture.pixel(x.from, y.from);
+      if (x.step < x.length && y.step < y.length && qAlpha(inside) == 255) {
+        painter.fillRect(place, QColor(inside));
+        continue;
+      }
+      for (int top = y.to + (place.top() - y.to) / y.step * y.step; top <= place.bottom(); top += y.step)
+        for (int left = x.to + (place.left() - x.to) / x.step * x.step; left <= place.right(); left += x.step)
+          painter.drawImage(
+              QPoint(left, top), picture,
+              QRect(x.from, y.from, std::min(x.step, x.to + x.length - left), std::min(y.step, y.to + y.length - top)));
+    }
   painter.restore();
 }
