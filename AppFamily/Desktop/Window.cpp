@@ -223,7 +223,10 @@ class Window::Surface : public QWindow {
     store_.beginPaint(changed);
     QPainter painter(store_.paintDevice());
     painter.setClipRegion(changed);
-    painter.drawImage(QRectF(all), painter_->picture().qImage());
+    painter.scale(1 / paintedScale_, 1 / paintedScale_);  // pixels on pixels, which are only copied
+    const auto& picture = painter_->picture().qImage();
+    painter.drawImage(QPoint(), QImage(picture.constBits(), picture.width(), picture.height(), picture.bytesPerLine(),
+                                       QImage::Format_RGB32));
     painter.end();
     store_.endPaint();
     store_.flush(changed);
