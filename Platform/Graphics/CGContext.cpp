@@ -14,7 +14,7 @@
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/KeptShapes.h"
 #include "Platform/Graphics/QtRuntime.h"
-#include "Platform/Graphics/ReducedPicture.h"
+#include "Platform/Graphics/ResizedPicture.h"
 #include "Platform/Graphics/ScrollingPixels.h"
 
 namespace {
@@ -100,18 +100,6 @@ void forEachRow(QImage& picture, const QRect& box, CGPoint start, const CGImage&
   for (int row = 0; row < inside.height(); ++row)
     write(reinterpret_cast<std::uint32_t*>(picture.scanLine(inside.y() + row)) + inside.x(), rowOf(first, x, y + row),
           rowOf(second, x, y + row), std::size_t(inside.width()));
-}
-
-void mix(std::uint32_t* result, const std::uint32_t* first, const std::uint32_t* second, std::size_t count,
-         CGFloat share) {
-  const auto ofSecond = std::uint16_t(std::lround(std::clamp(share, 0.0, 1.0) * 256));
-  const std::uint16_t ofFirst = 256 - ofSecond;
-  const auto* a = reinterpret_cast<const std::uint8_t*>(first);
-  const auto* b = reinterpret_cast<const std::uint8_t*>(second);
-  auto* mixed = reinterpret_cast<std::uint8_t*>(result);
-#pragma GCC ivdep  // each byte only depends on those at its own place, which may be the same
-  for (std::size_t i = 0; i < count * sizeof(std::uint32_t); ++i)
-    mixed[i] = std::uint8_t(std::uint16_t(a[i] * ofFirst + b[i] * ofSecond + 128) >> 8);
 }
 
 CGFloat scaleOf(const CGAffineTransform& transform) {
@@ -236,7 +224,7 @@ void CGContext::mixPixels(const CGRect& box, const CGImage& first, const CGImage
                           CGPoint start) {
   forEachRow(layers_.front()->picture, wholePixels(box), start, first, second,
              [=](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t* others, std::size_t count) {
-               mix(to, from, others, count, share);
+               ::mixPixels(to, from, others, count, share);
              });
 }
 
@@ -355,8 +343,12 @@ void CGContext::draw(const CGImage& image, const CGRect& in) {
   auto& transform = state().transform;
   if (transform.a > 0 && transform.d < 0 && isOnPixels(in)) {
     const auto pixels = qRect(transform.apply(in)).toRect();
-    // Smooth scaling takes many times as long, and several threads. Only pictures that move or are enlarged need it.
-    if (pixels.width() <= image.width() && pixels.height() <= image.height() && !pixels.isEmpty())
+    // Smooth scaling takes many times as long, and several threads. Only pictures that move or are a little larger need
+    // it.
+    constexpr int much = 4;
+    const bool isReduced = pixels.width() <= image.width() && pixels.height() <= image.height();
+    const bool isMuchEnlarged = pixels.width() >= much * image.width() && pixels.height() >= much * image.height();
+    if ((isReduced || isMuchEnlarged) && !pixels.isEmpty())
       return copy(image, {CGFloat(pixels.x()), CGFloat(pixels.y()), CGFloat(pixels.width()), CGFloat(pixels.height())});
   }
   CGSize shown{in.width() * std::hypot(transform.a, transform.b), in.height() * std::hypot(transform.c, transform.d)};
@@ -460,7 +452,7 @@ void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::funct
     if (paintCount_ != countBefore)
       forEachRow(layers_.back()->picture, box, {}, *before, *before,
                  [=](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t*, std::size_t count) {
-                   mix(to, from, to, count, opacity);
+                   ::mixPixels(to, from, to, count, opacity);
                  });
   }
   restoreGState();
