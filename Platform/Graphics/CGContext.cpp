@@ -57,6 +57,16 @@ void prepare(QPainter& painter) {
   painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing | QPainter::SmoothPixmapTransform);
 }
 
+// Some rows at a time: to blend higher pictures, Qt starts several threads and waits for them, which only pays for
+// large ones.
+void drawPixels(QPainter& painter, QPoint at, const QImage& picture, const QRect& part) {
+  constexpr int fewRows = 64, manyPixels = 500'000;
+  const int rows = part.width() * part.height() < manyPixels ? fewRows : part.height();
+  for (int row = 0; row < part.height(); row += rows)
+    painter.drawImage(at + QPoint(0, row), picture,
+                      QRect(part.left(), part.top() + row, part.width(), std::min(rows, part.height() - row)));
+}
+
 // The rasteriser crashes at endless numbers.
 bool arePaintable(std::initializer_list<CGFloat> numbers) {
   return std::ranges::all_of(numbers, [](CGFloat number) { return std::abs(number) < 1e9; });
@@ -366,7 +376,7 @@ void CGContext::copy(const CGImage& image, const CGRect& toPixels) {
   if (!rounding || !pixels.contains(rounding->box) || rounding->box.height() < 2)
     return paintPixels(state().blendMode, [&](QPainter& painter) {
       painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
-      painter.drawImage(pixels.topLeft(), picture);
+      drawPixels(painter, pixels.topLeft(), picture, picture.rect());
     });
   const auto& box = rounding->box;
   const auto part = box.translated(-pixels.topLeft());
@@ -381,7 +391,7 @@ void CGContext::copy(const CGImage& image, const CGRect& toPixels) {
     painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
     painter.drawImage(box.topLeft(), rows, QRect(0, 0, box.width(), reach));
     const auto between = part.adjusted(0, reach, 0, -reach);
-    if (!between.isEmpty()) painter.drawImage(box.topLeft() + QPoint(0, reach), picture, between);
+    if (!between.isEmpty()) drawPixels(painter, box.topLeft() + QPoint(0, reach), picture, between);
     painter.drawImage(QPoint(box.x(), box.bottom() + 1 - reach), rows, QRect(0, reach, box.width(), reach));
   });
   state().rounding = rounding;
@@ -486,7 +496,7 @@ void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGSh
   }
   paintPixels(mode, [&](QPainter& painter) {
     painter.setOpacity(alpha);
-    painter.drawImage(layer->origin, layer->picture);
+    drawPixels(painter, layer->origin, layer->picture, layer->picture.rect());
   });
 }
 

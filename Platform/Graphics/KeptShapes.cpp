@@ -203,15 +203,17 @@ void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColo
       const auto place = QRect(x.to, y.to, x.length, y.length).intersected(seen);
       if (place.isEmpty()) continue;
       const auto inside = picture.pixel(x.from, y.from);
-      if (x.step < x.length && y.step < y.length && qAlpha(inside) == 255) {
-        painter.fillRect(place, QColor(inside));
-        continue;
-      }
-      for (int top = y.to + (place.top() - y.to) / y.step * y.step; top <= place.bottom(); top += y.step)
+      const bool isPlain = x.step < x.length && y.step < y.length && qAlpha(inside) == 255;
+      for (int top = y.to + (place.top() - y.to) / y.step * y.step; top <= place.bottom(); top += y.step) {
+        const int height = std::min(y.step, y.to + y.length - top);
+        if (isPlain) {
+          painter.fillRect(QRect(place.left(), top, place.width(), height).intersected(place), QColor(inside));
+          continue;
+        }
         for (int left = x.to + (place.left() - x.to) / x.step * x.step; left <= place.right(); left += x.step)
-          painter.drawImage(
-              QPoint(left, top), picture,
-              QRect(x.from, y.from, std::min(x.step, x.to + x.length - left), std::min(y.step, y.to + y.length - top)));
+          painter.drawImage(QPoint(left, top), picture,
+                            QRect(x.from, y.from, std::min(x.step, x.to + x.length - left), height));
+      }
     }
   painter.restore();
 }
