@@ -203,12 +203,13 @@ void CGContext::prepareForMoves() {
 
 void CGContext::movePixels(const CGRect& within, int right, int down) {
   auto& layer = *layers_.front();
-  auto& picture = layer.picture;
-  const auto box = wholePixels(within).intersected(picture.rect());
+  const auto box = wholePixels(within).intersected(layer.picture.rect());
   if (right == 0 && layer.states.size() == 1 && scrolling_ && scrolling_->isQuickFor(box, down)) {
     scrolling_->move(box, down);
     return layer.show(scrolling_->picture());
   }
+  putBack(within);
+  auto& picture = layer.picture;
   const auto to = box.intersected(box.translated(right, down));
   const auto stride = picture.bytesPerLine();
   constexpr int pixel = 4;
@@ -219,11 +220,18 @@ void CGContext::movePixels(const CGRect& within, int right, int down) {
   }
 }
 
+// Before anything is painted or read there.
+void CGContext::putBack(const CGRect& at) const {
+  if (scrolling_) scrolling_->putBackFor(wholePixels(at));
+}
+
 Ref<CGImage> CGContext::pixels(const CGRect& box) const {
+  putBack(box);
   return make<CGImage>(layers_.front()->picture.copy(wholePixels(box)));
 }
 
 void CGContext::setPixels(const CGRect& box, const CGImage& picture) {
+  putBack(box);
   forEachRow(layers_.front()->picture, wholePixels(box), {}, picture, picture,
              [](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t*, std::size_t count) {
                std::copy_n(from, count, to);
@@ -232,6 +240,7 @@ void CGContext::setPixels(const CGRect& box, const CGImage& picture) {
 
 void CGContext::mixPixels(const CGRect& box, const CGImage& first, const CGImage& second, CGFloat share,
                           CGPoint start) {
+  putBack(box);
   forEachRow(layers_.front()->picture, wholePixels(box), start, first, second,
              [=](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t* others, std::size_t count) {
                ::mixPixels(to, from, others, count, share);
@@ -454,6 +463,7 @@ void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::funct
   saveGState();
   clipToPixels(state().transform.apply(area).integral());
   const auto& layer = *layers_.back();
+  putBack(state().clip);
   const auto box = wholePixels(state().clip).translated(-layer.origin).intersected(layer.picture.rect());
   if (!box.isEmpty()) {
     const auto before = make<CGImage>(layer.picture.copy(box));
@@ -502,9 +512,10 @@ void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGSh
 
 Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
   const auto& layer = *layers_.back();
-  const auto pixels = wholePixels(state().transform.apply(rect).intersection(
-                                      {-longestSide, -longestSide, 3 * longestSide, 3 * longestSide}))
-                          .translated(-layer.origin);
+  const auto place =
+      state().transform.apply(rect).intersection({-longestSide, -longestSide, 3 * longestSide, 3 * longestSide});
+  putBack(place);
+  const auto pixels = wholePixels(place).translated(-layer.origin);
   if (!(scale > 0)) return make<CGImage>(layer.picture.copy(pixels));
   const auto size =
       QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize().expandedTo({1, 1});
@@ -517,7 +528,11 @@ Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
 
 Ref<CGImage> CGContext::image() const { return make<CGImage>(qImage().copy()); }
 
-const QImage& CGContext::qImage() const { return layers_.front()->picture; }
+const QImage& CGContext::qImage() const { return qImage({0, 0, longestSide, longestSide}); }
+const QImage& CGContext::qImage(const CGRect& of) const {
+  putBack(of);
+  return layers_.front()->picture;
+}
 
 void CGContext::paint(const std::function<void(QPainter&)>& draw) {
   auto& [a, b, c, d, tx, ty] = state().transform;
@@ -535,6 +550,7 @@ void CGContext::paintLetters(const std::function<void(QPainter&)>& draw) {
 
 void CGContext::paintPixels(CGBlendMode mode, const std::function<void(QPainter&)>& draw) {
   paintCount_++;
+  putBack(state().clip);
   auto& [picture, origin, states, painter] = *layers_.back();
   auto mask = state().mask;
   painter.save();

@@ -79,6 +79,7 @@ std::vector<CGRect> ScreenPainter::paint() {
   std::swap(layers_, layersBefore_);
   layers_.list(pixels_, scale_, time_);
   const auto changes = FrameChanges::between(layersBefore_, layers_, front_);
+  page_ = changes.page ? changes.page->place : CGRect();
   paintedShare_ = 0;
   if (changes.front && changes.front->hasStayed) {
     takeOffFront(*front_);
@@ -129,9 +130,9 @@ void ScreenPainter::paintPlaces(const std::vector<CGRect>& places, const FrameCh
 
 void ScreenPainter::paint(Part part) {
   // Pictures between two pixels and rounded corners look different where they are cut. So more is painted, and put
-  // back.
+  // back. A page cuts them anyway, and what lies beside it shall rest while it moves.
   const auto& place = part.place();
-  const auto cut = place.insetBy(-1, -1).intersection({{}, pixels_});
+  const auto cut = place.insetBy(-1, -1).intersection(covers(page_, place) ? page_ : CGRect({}, pixels_));
   const auto edges = placesWithout(place, {cut});
   std::vector<Ref<CGImage>> kept;
   for (const auto& edge : edges) kept.push_back(picture_->pixels(edge));

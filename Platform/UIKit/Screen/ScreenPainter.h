@@ -33,6 +33,7 @@ class ScreenPainter : public Object {
   CGFloat scale_ = 1;
   double time_ = 0;  // of the frame, for comparing and painting: the clock goes on
   FrameLayers layers_{}, layersBefore_{};
+  CGRect page_{};  // that moves in this frame
   KeptFades fades_{};
   std::optional<PageFront> front_{};
   std::vector<Ref<CGImage>> behindFront_{};  // at each of its places
