@@ -28,7 +28,7 @@ struct Stretch {
   int leftOut = 0;  // how many more there are than those that are kept
 };
 
-Stretch longestStretch(const QPainterPath& outline, qreal Element::*along, qreal Element::*across, int reach) {
+Stretch longestStretch(const std::vector<Element>& outline, qreal Element::*along, qreal Element::*across, int reach) {
   std::vector<std::pair<qreal, qreal>> bends;
   const auto add = [&](std::initializer_list<Element> points) {
     const auto [least, greatest] = std::ranges::minmax(points, {}, along);
@@ -36,8 +36,8 @@ Stretch longestStretch(const QPainterPath& outline, qreal Element::*along, qreal
     if (!std::ranges::all_of(points, isStraight)) bends.emplace_back(least.*along, greatest.*along);
   };
   Element start{}, last{};
-  for (int i = 0; i < outline.elementCount(); ++i) {
-    const auto point = outline.elementAt(i);
+  for (std::size_t i = 0; i < outline.size(); ++i) {
+    const auto& point = outline[i];
     if (point.isMoveTo()) {
       add({last, start});
       start = last = point;
@@ -45,8 +45,8 @@ Stretch longestStretch(const QPainterPath& outline, qreal Element::*along, qreal
       add({last, point});
       last = point;
     } else {
-      add({last, point, outline.elementAt(i + 1), outline.elementAt(i + 2)});
-      last = outline.elementAt(i += 2);
+      add({last, point, outline[i + 1], outline[i + 2]});
+      last = outline[i += 2];
     }
   }
   add({last, start});
@@ -64,6 +64,7 @@ struct KeptShape {
   std::vector<double> key;  // the outline without its stretches, the deviation, the colour
   std::size_t hash = 0;
   QImage picture{};
+  QPoint start{};  // of the picture, seen from the corner of the outline
 };
 
 QImage filledShape(const QPainterPath& outline, const QRect& box, QRgb color, QSize size = {}) {
@@ -119,12 +120,27 @@ QImage blurredShape(const QPainterPath& outline, const QRect& box, CGFloat devia
   return picture;
 }
 
-const QImage& pictureOf(const QPainterPath& outline, QRect box, CGFloat deviation, QRgb color) {
-  KeptShape wanted{.key = {deviation, double(color), double(outline.fillRule())}};
-  for (int i = 0; i < outline.elementCount(); ++i) {
-    const auto point = outline.elementAt(i);
-    wanted.key.insert(wanted.key.end(), {double(point.type), point.x, point.y});
+QPainterPath pathOf(const std::vector<Element>& outline, Qt::FillRule fillRule) {
+  QPainterPath path;
+  path.setFillRule(fillRule);
+  for (std::size_t i = 0; i < outline.size(); ++i) {
+    const auto& point = outline[i];
+    if (point.isMoveTo()) {
+      path.moveTo(point);
+    } else if (point.isLineTo()) {
+      path.lineTo(point);
+    } else {
+      path.cubicTo(point, outline[i + 1], outline[i + 2]);
+      i += 2;
+    }
   }
+  return path;
+}
+
+const KeptShape& keptShape(const std::vector<Element>& outline, Qt::FillRule fillRule, CGFloat deviation, int reach,
+                           QRgb color) {
+  KeptShape wanted{.key = {deviation, double(color), double(fillRule)}};
+  for (const auto& point : outline) wanted.key.insert(wanted.key.end(), {double(point.type), point.x, point.y});
   const auto* bytes = reinterpret_cast<const char*>(wanted.key.data());
   wanted.hash = std::hash<std::string_view>()({bytes, wanted.key.size() * sizeof(double)});
 
@@ -135,9 +151,12 @@ const QImage& pictureOf(const QPainterPath& outline, QRect box, CGFloat deviatio
       kept, [&](const KeptShape& each) { return each.hash == wanted.hash && each.key == wanted.key; });
   if (found != kept.end()) {
     kept.splice(kept.begin(), kept, found);
-    return kept.front().picture;
+    return kept.front();
   }
-  wanted.picture = deviation > 0 ? blurredShape(outline, box, deviation, color) : filledShape(outline, box, color);
+  const auto path = pathOf(outline, fillRule);
+  const auto box = path.boundingRect().toAlignedRect().adjusted(-reach, -reach, reach, reach);
+  wanted.picture = deviation > 0 ? blurredShape(path, box, deviation, color) : filledShape(path, box, color);
+  wanted.start = box.topLeft();
   const auto sizeOf = [](const KeptShape& each) { return qint64(each.picture.width()) * each.picture.height(); };
   pixels += sizeOf(wanted);
   kept.push_front(std::move(wanted));
@@ -145,7 +164,7 @@ const QImage& pictureOf(const QPainterPath& outline, QRect box, CGFloat deviatio
     pixels -= sizeOf(kept.back());
     kept.pop_back();
   }
-  return kept.front().picture;
+  return kept.front();
 }
 
 }
@@ -161,26 +180,30 @@ bool isWorthKeeping(const QPainterPath& outline) {
 void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColor& color, const CGRect& visible,
                     CGFloat deviation) {
   const int reach = int(std::ceil(3 * deviation)) + 1;
+  std::vector<Element> points;
+  for (int i = 0; i < outline.elementCount(); ++i) points.push_back(outline.elementAt(i));
   // Counted from the outline's own corner and rounded to what eyes can tell, so that all that look alike have the same
   // key.
-  const auto corner = outline.boundingRect().topLeft();
   constexpr double imprecision = 1e-6;
-  const QPoint origin(int(std::floor(corner.x() + imprecision)), int(std::floor(corner.y() + imprecision)));
+  const auto least = [&](qreal Element::*along) {
+    return int(std::floor(std::ranges::min(points, {}, along).*along + imprecision));
+  };
+  const QPoint origin(least(&Element::x), least(&Element::y));
   const double parts = deviation < 3 ? 16 : 2;
-  auto shortened = outline;
-  for (int i = 0; i < outline.elementCount(); ++i) {
-    const auto [x, y] = std::pair(outline.elementAt(i).x - origin.x(), outline.elementAt(i).y - origin.y());
-    shortened.setElementPositionAt(i, std::round(x * parts) / parts, std::round(y * parts) / parts);
+  for (auto& point : points) {
+    point.x = std::round((point.x - origin.x()) * parts) / parts;
+    point.y = std::round((point.y - origin.y()) * parts) / parts;
   }
-  const auto columns = longestStretch(shortened, &Element::x, &Element::y, reach);
-  const auto rows = longestStretch(shortened, &Element::y, &Element::x, reach);
-  for (int i = 0; i < shortened.elementCount(); ++i) {
-    const auto point = shortened.elementAt(i);
-    shortened.setElementPositionAt(i, point.x > columns.at ? point.x - columns.leftOut : point.x,
-                                   point.y > rows.at ? point.y - rows.leftOut : point.y);
+  const auto columns = longestStretch(points, &Element::x, &Element::y, reach);
+  const auto rows = longestStretch(points, &Element::y, &Element::x, reach);
+  for (auto& point : points) {
+    if (point.x > columns.at) point.x -= columns.leftOut;
+    if (point.y > rows.at) point.y -= rows.leftOut;
   }
-  const auto box = shortened.boundingRect().toAlignedRect().adjusted(-reach, -reach, reach, reach);
-  const auto& picture = pictureOf(shortened, box, deviation, qColor({color.red, color.green, color.blue}).rgb());
+  const auto& kept =
+      keptShape(points, outline.fillRule(), deviation, reach, qColor({color.red, color.green, color.blue}).rgb());
+  const auto& picture = kept.picture;
+  const QRect box(kept.start, picture.size());
 
   struct Part {
     int from, length, to, step;  // so many pixels of it are painted again and again
