@@ -96,7 +96,7 @@ std::vector<CGRect> ScreenPainter::paint() {
   auto places = changes.places;
   for (const auto& fade : changes.fades) {
     places.insert(places.end(), fade.places.begin(), fade.places.end());
-    if (!fade.uneven.isEmpty()) places.push_back(fade.uneven);
+    places.insert(places.end(), fade.uneven.begin(), fade.uneven.end());
   }
   if (changes.page) places.push_back(changes.page->place);
   return places;
