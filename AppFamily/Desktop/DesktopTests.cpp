@@ -5,11 +5,15 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QInputMethodEvent>
+#include <QMouseEvent>
 #include <QWindow>
 
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/Desktop/Clipboard.h"
 #include "AppFamily/Desktop/ScreenReader.h"
 #include "AppFamily/Desktop/TextInput.h"
+#include "AppFamily/Desktop/Window.h"
+#include "AppFamily/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
@@ -21,6 +25,7 @@
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 using testing::ElementsAre;
@@ -113,6 +118,28 @@ TEST_F(DesktopTest, screenReadersHearWhatChangesAndPressWhatTheyFind) {
   UIAccessibility::post(UIAccessibility::Notification::announcement, std::string("Saved"));
   EXPECT_THAT(news(), testing::UnorderedElementsAre("said Saved", "gone Play", "removed Search", "typed ••••"));
   QAccessible::setActive(false);
+}
+
+TEST_F(DesktopTest, theMouseIsAFingerWhereTheWindowStandsForAPhone) {
+  using CorvinaFoundation::Device;
+  const auto list = make<UIScrollView>(CGRect(0, 0, 300, 300));
+  list->setContentSize({300, 2000});
+  page->view()->addSubview(list);
+  for (const auto& device : {Device::phone(), Device::tablet()}) {
+    const auto shown = make<Window>(device);
+    auto* desktopWindow = QGuiApplication::allWindows().front();
+    if (desktopWindow == surface.get()) desktopWindow = QGuiApplication::allWindows().back();
+    list->setContentOffset({});
+    const auto send = [&](QEvent::Type type, double y, Qt::MouseButton button, Qt::MouseButtons held) {
+      QMouseEvent event(type, QPointF(50, y), QPointF(50, y), button, held, Qt::NoModifier);
+      QCoreApplication::sendEvent(desktopWindow, &event);
+    };
+    send(QEvent::MouseButtonPress, 250, Qt::LeftButton, Qt::LeftButton);
+    for (int y = 240; y >= 100; y -= 10) send(QEvent::MouseMove, y, Qt::NoButton, Qt::LeftButton);
+    EXPECT_EQ(list->contentOffset().y > 100, device.idiom == UIUserInterfaceIdiom::phone);
+    send(QEvent::MouseButtonRelease, 100, Qt::LeftButton, Qt::NoButton);
+  }
+  resetFamily();
 }
 
 TEST_F(DesktopTest, inputMethodsWriteWhereTheCaretIs) {
