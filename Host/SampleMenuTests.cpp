@@ -184,7 +184,7 @@ TEST(SampleMenu, opensFromTheLargeCardsOfAShow) {
   auto& input = InputDispatcher::shared();
   auto& menus = MenuPresenter::shared();
   openMenu(*firstItem(app->window(), *app->window()), device);
-  EXPECT_EQ(menus.elements().size(), 4u) << "Open, Play, Share, Follow";
+  EXPECT_EQ(menus.elements().size(), 5u) << "Open, Play, Share, Settings, Unfollow Show";
   menus.close();
   RunLoop::main().run(1);
   Ref<UIView> hero;

@@ -20,12 +20,13 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UITextField.h"
+#include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
-#include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 using testing::ElementsAre;
@@ -121,23 +122,28 @@ TEST_F(DesktopTest, screenReadersHearWhatChangesAndPressWhatTheyFind) {
 }
 
 TEST_F(DesktopTest, theMouseIsAFingerWhereTheWindowStandsForAPhone) {
-  using CorvinaFoundation::Device;
-  const auto list = make<UIScrollView>(CGRect(0, 0, 300, 300));
-  list->setContentSize({300, 2000});
-  page->view()->addSubview(list);
-  for (const auto& device : {Device::phone(), Device::tablet()}) {
+  struct Touched : UIView {
+    void touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent*) override { type = touches[0]->type(); }
+    std::optional<UITouchType> type;
+  };
+  const auto touched = make<Touched>(CGRect(0, 0, 300, 100));
+  const auto hover = make<UIHoverGestureRecognizer>();
+  touched->addGestureRecognizer(hover);
+  page->view()->addSubview(touched);
+  for (const auto& device : {CorvinaFoundation::Device::phone(), CorvinaFoundation::Device::tablet()}) {
+    const bool isPhone = device.idiom == UIUserInterfaceIdiom::phone;
     const auto shown = make<Window>(device);
-    auto* desktopWindow = QGuiApplication::allWindows().front();
-    if (desktopWindow == surface.get()) desktopWindow = QGuiApplication::allWindows().back();
-    list->setContentOffset({});
-    const auto send = [&](QEvent::Type type, double y, Qt::MouseButton button, Qt::MouseButtons held) {
-      QMouseEvent event(type, QPointF(50, y), QPointF(50, y), button, held, Qt::NoModifier);
+    const auto windows = QGuiApplication::allWindows();
+    auto* desktopWindow = windows.front() == surface.get() ? windows.back() : windows.front();
+    const auto send = [&](QEvent::Type type, Qt::MouseButton button, Qt::MouseButtons held) {
+      QMouseEvent event(type, QPointF(50, 50), QPointF(50, 50), button, held, Qt::NoModifier);
       QCoreApplication::sendEvent(desktopWindow, &event);
     };
-    send(QEvent::MouseButtonPress, 250, Qt::LeftButton, Qt::LeftButton);
-    for (int y = 240; y >= 100; y -= 10) send(QEvent::MouseMove, y, Qt::NoButton, Qt::LeftButton);
-    EXPECT_EQ(list->contentOffset().y > 100, device.idiom == UIUserInterfaceIdiom::phone);
-    send(QEvent::MouseButtonRelease, 100, Qt::LeftButton, Qt::NoButton);
+    send(QEvent::MouseMove, Qt::NoButton, Qt::NoButton);
+    EXPECT_EQ(hover->state() == UIGestureRecognizer::State::possible, isPhone);
+    send(QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton);
+    EXPECT_EQ(touched->type, isPhone ? UITouchType::direct : UITouchType::indirectPointer);
+    send(QEvent::MouseButtonRelease, Qt::LeftButton, Qt::NoButton);
   }
   resetFamily();
 }
