@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <limits>
 #include <optional>
 #include <span>
 #include <utility>
@@ -12,6 +11,7 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "Host/LibraryLists.h"
 #include "Host/SampleLibrary.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/DispatchQueue.h"
@@ -22,111 +22,12 @@
 namespace Host {
 namespace {
 
-constexpr int rowsOfAPage = 100, mostStars = 5;
-
-// The plus keeps SQLite from going through all shows: by date, it has found a page of a large library at once.
-const std::string isFollowed = "followed IS NOT NULL",
-                  isOfFollowed = "+show IN (SELECT uuid FROM show WHERE followed IS NOT NULL)",
-                  isUnplayed = "position < duration",
-                  hasTerm = " AND NOT EXISTS (SELECT 1 FROM json_each(:words) WHERE instr(words, value) = 0)",
-                  isOfShow =
-                      "show = :of AND (position < duration OR NOT EXISTS "
-                      "(SELECT 1 FROM setting WHERE name = 'hidesPlayed.' || :of))";
-
-// What was begun, and what the listener's settings add.
-const std::string isUpNext =
-    "uuid IN (SELECT uuid FROM episode WHERE heard IS NOT NULL AND position < duration "
-    "UNION SELECT uuid FROM setting CROSS JOIN episode "
-    "WHERE name = 'upNext.saved' AND saved IS NOT NULL AND position < duration "
-    "UNION SELECT * FROM (SELECT uuid FROM setting CROSS JOIN episode "
-    "WHERE name = 'upNext.new' AND position < duration AND " +
-    isOfFollowed + " ORDER BY date DESC LIMIT 12))";
-
-struct List {  // what stands in a shelf of the library
-  std::string page{}, shelf{};  // "*" is the uuid in the address, which a condition calls :of
-  std::string table{}, condition{}, order{};  // the greatest first
-  bool isAscending = false;
-  int most = 0;  // 0: it goes on with the next page
-};
-
-const List lists[] = {
-    {"listen", "up-next", "episode", isUpNext, "max(ifnull(heard, 0), ifnull(saved, 0), date)", false, 12},
-    {"listen", "new", "episode", "position = 0 AND heard IS NULL AND " + isOfFollowed, "date", false, 12},
-    {"library", "stations", "station", "true", "place", true, 1000},
-    {"library", "shows", "show", isFollowed, "updated"},
-    {"recentlyUpdated", "shows", "show", isFollowed, "updated"},
-    {"recentlyAdded", "shows", "show", isFollowed, "followed"},
-    {"shows", "shows", "show", isFollowed, "title", true},
-    {"channels", "channels", "channel", "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL)", "title", true},
-    {"episodes/latest", "episodes", "episode", isOfFollowed, "date"},
-    {"episodes/unplayed", "episodes", "episode", isUnplayed + " AND " + isOfFollowed, "date"},
-    {"episodes/played", "episodes", "episode", "heard IS NOT NULL AND position >= duration", "heard"},
-    {"episodes/bookmarks", "episodes", "episode", "saved IS NOT NULL", "saved"},
-    {"episodes/saved", "episodes", "episode", "saved IS NOT NULL", "saved"},
-    {"episodes/downloaded", "episodes", "episode", "downloaded IS NOT NULL", "downloaded"},
-    {"show/*", "episodes", "episode", isOfShow, "date", false, 6},
-    {"show/*/episodes", "episodes", "episode", isOfShow, "date"},
-    {"episodes/showEpisodes/*", "episodes", "episode", isOfShow, "date"},
-    {"episodes/stationShow/*", "episodes", "episode", isOfShow, "date"},
-    {"episodes/showUnplayed/*", "episodes", "episode", "show = :of AND " + isUnplayed, "date"},
-    {"episodes/showDownloaded/*", "episodes", "episode", "show = :of AND downloaded IS NOT NULL", "date"},
-    {"station/*", "episodes", "episode", "show IN (SELECT show FROM member WHERE station = :of)", "date"},
-    {"search/hints", "hints", "show", isFollowed + hasTerm, "title", true, 12},
-    {"search/results", "shows", "show", isFollowed + hasTerm, "updated", false, rowsOfAPage},
-    {"search/results", "channels", "channel",
-     "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL) AND NOT EXISTS "
-     "(SELECT 1 FROM json_each(:words) WHERE instr(lower(title), value) = 0)",
-     "title", true, rowsOfAPage},
-    {"search/results", "episodes", "episode", isOfFollowed + hasTerm, "date"},
-};
-
-const std::pair<std::string, std::string> filters[] = {{"unplayed", isUnplayed},
-                                                       {"played", "position >= duration"},
-                                                       {"downloaded", "downloaded IS NOT NULL"},
-                                                       {"saved", "saved IS NOT NULL"}};
+constexpr int mostStars = 5;
 
 std::string pathOf(const URL& url) { return url.host().value_or("") + url.path(); }
 
-std::optional<std::string> uuidIn(const std::string& path, const std::string& page) {  // none: it's another page
-  const auto star = page.find('*');
-  if (star == page.npos) return path == page ? std::optional(std::string()) : std::nullopt;
-  const auto after = page.size() - star - 1;
-  if (path.size() <= star + after || !path.starts_with(page.substr(0, star)) || !path.ends_with(page.substr(star + 1)))
-    return std::nullopt;
-  auto uuid = path.substr(star, path.size() - star - after);
-  return uuid.find('/') == uuid.npos ? std::optional(std::move(uuid)) : std::nullopt;
-}
-
 std::optional<std::string> reviewedShow(const URL& url) {  // by its number in the store
   return uuidIn(pathOf(url), storeWebHost + "/reviews/mine/*");
-}
-
-const List* listIn(const std::string& path, const std::string& shelf) {
-  const auto found = std::ranges::find_if(
-      lists, [&](const List& each) { return each.shelf == shelf && uuidIn(path, each.page).has_value(); });
-  return found == std::end(lists) ? nullptr : found;
-}
-
-// Values come from outside and are bound, so only what stands above becomes part of a statement.
-std::string conditionOf(const List& list, const std::string& filter) {
-  const auto found = std::ranges::find(filters, filter, &std::pair<std::string, std::string>::first);
-  return found == std::end(filters) ? list.condition : list.condition + " AND " + found->second;
-}
-
-std::string statement(const List& list, const std::string& filter = {}) {
-  auto text = "SELECT *, " + list.order + " AS place";
-  if (list.table == "show")
-    text += ", (SELECT count(*) FROM episode WHERE show = show.uuid AND position < duration) AS unplayed";
-  text += " FROM " + list.table + " WHERE " + conditionOf(list, filter);
-  const std::string direction = list.isAscending ? " ASC" : " DESC";
-  if (list.most == 0) text += " AND (" + list.order + ", uuid) " + (list.isAscending ? ">" : "<") + " (:place, :uuid)";
-  return text + " ORDER BY place" + direction + ", uuid" + direction + " LIMIT :most";
-}
-
-JSON valuesFor(const List& list) {  // the first rows
-  return {{"place", list.isAscending ? JSON("") : JSON(std::numeric_limits<double>::infinity())},
-          {"uuid", ""},
-          {"most", list.most > 0 ? list.most : rowsOfAPage}};
 }
 
 // Items.
@@ -144,7 +45,7 @@ JSON keptItem(const JSON& row) {  // as the catalogue has it
   return item ? item.value() : JSON::object();
 }
 
-JSON itemOf(const JSON& row, const List& list) {
+JSON itemOf(const JSON& row, const LibraryList& list) {
   const auto& title = row["title"];
   if (list.table == "station")
     return {{"type", "FlowAction"},
@@ -224,13 +125,13 @@ Result<JSONObject> SampleCatalogue::libraryDocument(const URL& url) {
 JSON SampleCatalogue::makePage(const URL& url) {  // of one show or station
   const auto path = pathOf(url), filter = queryValue(url, "filter").value_or("");
   if (const auto station = uuidIn(path, "station/*")) return makeStationPage(*station);
-  const auto* list = listIn(path, "episodes");
+  const auto* list = libraryListIn(path, "episodes");
   if (!list) return nullptr;
   const JSON of{{"of", *uuidIn(path, list->page)}};
   const auto shows = database_->run("SELECT * FROM show WHERE uuid = :of", of);
   if (shows.empty()) return nullptr;
   const auto count =
-      database_->run("SELECT count(*) AS count FROM episode WHERE " + conditionOf(*list, filter), of)[0]["count"];
+      database_->run("SELECT count(*) AS count FROM episode WHERE " + list->conditionWith(filter), of)[0]["count"];
   auto shelves = JSON::array();
   if (count.integer() > 0) shelves.push_back(episodeCount(shows[0], count));
   shelves.push_back({{"identifier", "episodes"}, {"itemKind", "episodeSingleShow"}});
@@ -281,13 +182,13 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
   for (auto& word : searchWords(term)) words.push_back(std::move(word));
   auto shelves = JSON::array();
   for (const auto& layout : page["shelves"]) {
-    const auto* list = listIn(path, stringAt(layout, "identifier").value_or(""));
+    const auto* list = libraryListIn(path, stringAt(layout, "identifier").value_or(""));
     if (!list && !place) shelves.push_back(withoutHidden(layout));
     if (!list || (place && list->most > 0)) continue;
-    auto values = valuesFor(*list);
+    auto values = list->values();
     values.update({{"of", *uuidIn(path, list->page)}, {"words", words}});
     if (place) values.update({{"place", *place}, {"uuid", queryValue(url, "uuid").value_or("")}});
-    const auto rows = database_->run(statement(*list, filter), values);
+    const auto rows = database_->run(list->statement(filter), values);
     auto items = JSON::array();
     for (const auto& row : rows) {
       auto item = itemOf(row, *list);
@@ -297,7 +198,7 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
     for (const auto& own : layout["items"]) items.push_back(own);
     shelves.push_back(layout);
     shelves[shelves.size() - 1]["items"] = std::move(items);
-    if (list->most > 0 || rows.size() < rowsOfAPage) continue;
+    if (list->most > 0 || rows.size() < LibraryList::rowsOfAPage) continue;
     page["nextPageUrl"] = withoutQuery(url).absoluteString() + "?filter=" + percentEncoded(filter, "") +
                           "&term=" + percentEncoded(term, "") +
                           "&place=" + percentEncoded(describe(rows.back()["place"]), "") +
@@ -425,8 +326,8 @@ void SampleCatalogue::listsDidChange(const std::string& column) {
   const bool isFirst = changed_.empty();
   for (const auto& url : shown_) {
     const auto path = pathOf(url);
-    if (std::ranges::any_of(lists, [&](const List& each) {
-          return uuidIn(path, each.page) && statement(each).find(column) != std::string::npos;
+    if (std::ranges::any_of(libraryLists(), [&](const LibraryList& each) {
+          return uuidIn(path, each.page) && each.statement().find(column) != std::string::npos;
         }))
       changed_.insert(url);
   }
@@ -456,7 +357,7 @@ Later<JSONObject> SampleCatalogue::load(StoreRequest request) {
 std::vector<std::string> SampleCatalogue::episodesAfter(const std::string& uuid, const EpisodeListType& in) {
   const auto isWholeStation = in.kind == EpisodeListType::Kind::stationShow && in.stationShowUuid.empty();
   const auto path = isWholeStation ? "station/" + in.stationUuid : "episodes/" + in.description();
-  const auto* known = listIn(path, "episodes");
+  const auto* known = libraryListIn(path, "episodes");
   if (!known) return {};
   const JSON of{{"of", *uuidIn(path, known->page)}, {"uuid", uuid}};
   auto list = *known;
@@ -465,11 +366,11 @@ std::vector<std::string> SampleCatalogue::episodesAfter(const std::string& uuid,
   if (!in.podcastUuid.empty())
     list.isAscending = !database_->run("SELECT 1 FROM show WHERE uuid = :of AND isSerial", of).empty();
   const auto here = database_->run("SELECT " + list.order + " AS place FROM episode WHERE uuid = :uuid", of);
-  auto values = valuesFor(list);
+  auto values = list.values();
   values.update(of);
   if (!here.empty()) values.update(here[0]);
   std::vector<std::string> next;
-  for (const auto& row : database_->run(statement(list, "unplayed"), values)) next.push_back(*row["uuid"].string());
+  for (const auto& row : database_->run(list.statement("unplayed"), values)) next.push_back(*row["uuid"].string());
   return next;
 }
 

@@ -38,6 +38,10 @@ template <class State> void refresh(EpisodeStateController<State>& states, const
   states.refreshState(of.uuid);
   states.refreshState(of.orrinId);
 }
+void refresh(ShowStateController& states, const JSON& show) {  // likewise
+  states.refreshState(text(show, "uuid"));
+  states.refreshState(OrrinId{text(show, "orrinId")});
+}
 template <class State>
 void transition(EpisodeStateController<State>& states, const SampleEpisode& of, const State& to) {
   states.stateMachine(of.uuid)->transition(to);
@@ -72,6 +76,25 @@ void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue)
   RecordingLibrary::init();
   database_ = std::move(database);
   catalogue_ = std::move(catalogue);
+  makeStates();
+  announceStations();
+  updateScores();
+  catalogue_->setLibrary(weak(this));
+  highlightSubscription_ =
+      NotificationCenter::defaultCenter()
+          .publisher(MMHighlightHiddenNotification)
+          .sink(weakly(this, [](SampleLibrary& self, const Notification& hidden) {
+            self.setOn(true, settingThatHides(stringAt(hidden.userInfo, "highlight").value_or("")));
+            self.catalogue_->announce(*URL::parse("library://highlights"));
+          }));
+  version_ = database_->run("PRAGMA data_version")[0];
+  activationSubscription_ =
+      NotificationCenter::defaultCenter()
+          .publisher(UIApplicationDidBecomeActiveNotification)
+          .sink(weakly(this, [](SampleLibrary& self, const auto&) { self.followOtherWindows(); }));
+}
+
+void SampleLibrary::makeStates() {
   using Play = EpisodePlayState;
   using Download = EpisodeDownloadState;
   const auto stateOf = [this](auto state) {  // asked for when something shows it
@@ -100,30 +123,12 @@ void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue)
     if (!self.downloadsNewEpisodes(text(followed.front(), "uuid"))) state.episodeLimit = {0};
     return ShowState{state};
   }));
-  announceStations();
-  updateScores();
-  catalogue_->setLibrary(weak(this));
-  highlightSubscription_ =
-      NotificationCenter::defaultCenter()
-          .publisher(MMHighlightHiddenNotification)
-          .sink(weakly(this, [](SampleLibrary& self, const Notification& hidden) {
-            self.setOn(true, settingThatHides(stringAt(hidden.userInfo, "highlight").value_or("")));
-            self.catalogue_->announce(*URL::parse("library://highlights"));
-          }));
-  version_ = database_->run("PRAGMA data_version")[0];
-  activationSubscription_ =
-      NotificationCenter::defaultCenter()
-          .publisher(UIApplicationDidBecomeActiveNotification)
-          .sink(weakly(this, [](SampleLibrary& self, const auto&) { self.followOtherWindows(); }));
 }
 
 void SampleLibrary::followOtherWindows() {  // another app may have changed the same library
   auto version = database_->run("PRAGMA data_version")[0];
   if (std::exchange(version_, version) == version) return;
-  for (const auto& show : database_->run("SELECT uuid, orrinId FROM show")) {
-    showStates_->refreshState(text(show, "uuid"));
-    showStates_->refreshState(OrrinId{text(show, "orrinId")});
-  }
+  for (const auto& show : database_->run("SELECT uuid, orrinId FROM show")) refresh(*showStates_, show);
   for (const auto& row : database_->run("SELECT uuid, orrinId FROM episode")) {
     const SampleEpisode episode{.uuid = text(row, "uuid"), .orrinId = {text(row, "orrinId")}};
     refresh(*playStates_, episode);
@@ -250,8 +255,7 @@ Later<bool> SampleLibrary::setFollowed(bool isFollowed, const std::string& show,
       "UPDATE show SET followed = :followed WHERE uuid = :name OR orrinId = :name RETURNING uuid, orrinId",
       {{"followed", isFollowed ? now() : JSON()}, {"name", show}});
   if (known.empty()) return answered(false);
-  showStates_->refreshState(text(known.front(), "uuid"));
-  showStates_->refreshState(OrrinId{text(known.front(), "orrinId")});
+  refresh(*showStates_, known.front());
   updateScores();
   catalogue_->listsDidChange("followed");
   if (displaySuccessHUD) make<CorvinaStoreUI::HUDViewController>(CorvinaStoreUI::HUDType::following())->present();
@@ -399,9 +403,8 @@ bool SampleLibrary::downloadsNewEpisodes(const std::string& ofShow) const { retu
 
 void SampleLibrary::setDownloadsNewEpisodes(bool downloads, const std::string& ofShow) {
   setOn(!downloads, "staysOnline." + ofShow);
-  showStates_->refreshState(ofShow);
-  for (const auto& show : database_->run("SELECT orrinId FROM show WHERE uuid = :uuid", {{"uuid", ofShow}}))
-    showStates_->refreshState(OrrinId{text(show, "orrinId")});
+  for (const auto& show : database_->run("SELECT uuid, orrinId FROM show WHERE uuid = :uuid", {{"uuid", ofShow}}))
+    refresh(*showStates_, show);
 }
 
 bool SampleLibrary::isOn(const std::string& setting) const { return catalogue_->isOn(setting); }

@@ -83,6 +83,7 @@ class SampleLibrary : public RecordingLibrary {
                     std::function<void(Ref<Error>)> completion) override;
 
  private:
+  void makeStates();
   void followOtherWindows();
   void announceStations();
   void updateScores() const;

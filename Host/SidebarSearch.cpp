@@ -1,81 +1,40 @@
 #include "Host/SidebarSearch.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
-#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controllers/SearchField.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
-#include "Platform/UIKit/Controls/UITextField.h"
-#include "Platform/UIKit/UIImageView.h"
 
 namespace Host {
 
 using namespace MercatorKit;
 
-class SidebarSearch::Field : public UITextField {
+class SidebarSearch::Field : public SearchField {  // its text is as large as that of the rows
  public:
-  using UITextField::init;
+  using SearchField::init;
   void init(CGRect frame) override {
-    UITextField::init(frame);
-    glass_ = make<UIImageView>(UIImage::systemNamed("magnifyingglass"));
-    glass_->setTintColor(UIColor::secondaryLabel());
-    glass_->setContentMode(ContentMode::center);
-    clearButton_ = UIButton::buttonWithType(UIButton::ButtonType::system);
-    clearButton_->setImage(UIImage::systemNamed("xmark.circle.fill"), State::normal);
-    clearButton_->setTintColor(UIColor::secondaryLabel());
-    clearButton_->setAccessibilityLabel(systemText("Clear text"));
-    clearButton_->addTarget({this, &Field::startAgain}, Event::touchUpInside);
-    addSubview(glass_);
-    addSubview(clearButton_);
-    addTarget({this, &Field::setNeedsLayout}, Event::editingChanged);
+    SearchField::init(frame);
+    clearButton()->setTintColor(UIColor::secondaryLabel());
     followTextSize();
   }
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override {
-    UITextField::traitCollectionDidChange(previous);
+    SearchField::traitCollectionDidChange(previous);
     followTextSize();
   }
-  void layoutSubviews() override {
-    UITextField::layoutSubviews();
-    const auto side = bounds().height();
-    glass_->setFrame(leadingRect({0, 0, side, side}, *this));
-    clearButton_->setFrame(leadingRect({bounds().width() - side, 0, side, side}, *this));
-    clearButton_->setHidden(text().value_or("").empty());
-  }
   std::vector<UIKeyCommand> keyCommands() override { return {{UIKeyCommand::inputEscape, 0, {this, &Field::cancel}}}; }
-  void clear() {
+  void cancel() {
     setText("");
-    setNeedsLayout();
     resignFirstResponder();
-  }
-
- protected:
-  CGRect textArea() const override {
-    const auto [width, height] = bounds().size;
-    return leadingRect({height, 0, std::max<CGFloat>(width - 2 * height, 0), height}, *this);
+    sendActions(Event::editingChanged);
   }
 
  private:
-  void followTextSize() {  // as the rows
-    setFont(UIFont::preferredFont(UIFontTextStyle::body, traitCollection()));
-    glass_->setPreferredSymbolConfiguration(UIImageSymbolConfiguration::withFont(font()));
-  }
-  void cancel() {
-    clear();
-    sendActions(Event::editingChanged);
-  }
-  void startAgain() {
-    cancel();
-    becomeFirstResponder();
-  }
-
-  Ref<UIImageView> glass_;
-  Ref<UIButton> clearButton_;
+  void followTextSize() { setFont(UIFont::preferredFont(UIFontTextStyle::body, traitCollection())); }
 };
 
 void SidebarSearch::init() {
@@ -94,7 +53,7 @@ void SidebarSearch::setStoreDataProvider(Ref<StoreDataProvider> provider) { stor
 
 void SidebarSearch::endSearch() {
   hasResults_ = false;
-  field_->clear();
+  field_->cancel();
 }
 
 void SidebarSearch::search() {

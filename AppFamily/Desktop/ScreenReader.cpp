@@ -127,6 +127,7 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
   Element* take(const AccessibleElement& element, QAccessibleInterface* parent, Elements& now);
   void dropGone(const std::map<const UIAccessible*, Ref<UIAccessible>>& there);
   void tellChanges(Element& element) const;
+  void tellTyped(Element& element, const QString& before, const QString& now) const;
   void tellFocus();
   void tellTitles(const std::vector<AccessibleElement>& elements);
   void say(const std::string& text);
@@ -438,25 +439,26 @@ void ScreenReader::Tree::tellChanges(Element& element) const {
   const auto before = *std::exchange(element.told, now);
   if (before.name != now.name) tell(QAccessibleEvent(&element, QAccessible::NameChanged));
   if (before.value != now.value) tell(QAccessibleEvent(&element, QAccessible::DescriptionChanged));
-  if (before.typed != now.typed) {  // only the letters that differ, or all are said again
-    const auto [old, changed] = std::ranges::mismatch(before.typed, now.typed);
-    const auto start = int(old - before.typed.begin());
-    const auto shorter = std::min(before.typed.size(), now.typed.size()) - start;
-    int same = 0;
-    while (same < shorter &&
-           before.typed.at(before.typed.size() - 1 - same) == now.typed.at(now.typed.size() - 1 - same))
-      ++same;
-    const auto removed = before.typed.mid(start, before.typed.size() - start - same);
-    const auto added = now.typed.mid(start, now.typed.size() - start - same);
-    if (!removed.isEmpty()) tell(QAccessibleTextRemoveEvent(&element, start, removed));
-    if (!added.isEmpty()) tell(QAccessibleTextInsertEvent(&element, start, added));
-  }
+  if (before.typed != now.typed) tellTyped(element, before.typed, now.typed);
   if (before.caret != now.caret) tell(QAccessibleTextCursorEvent(&element, now.caret));
   QAccessible::State changed;
   changed.selected = before.state.selected != now.state.selected;
   changed.checked = before.state.checked != now.state.checked;
   changed.disabled = before.state.disabled != now.state.disabled;
   if (changed != QAccessible::State()) tell(QAccessibleStateChangeEvent(&element, changed));
+}
+
+// Only the letters that differ, or all are said again.
+void ScreenReader::Tree::tellTyped(Element& element, const QString& before, const QString& now) const {
+  const auto [old, changed] = std::ranges::mismatch(before, now);
+  const auto start = int(old - before.begin());
+  const auto shorter = std::min(before.size(), now.size()) - start;
+  int same = 0;
+  while (same < shorter && before.at(before.size() - 1 - same) == now.at(now.size() - 1 - same)) ++same;
+  const auto removed = before.mid(start, before.size() - start - same);
+  const auto added = now.mid(start, now.size() - start - same);
+  if (!removed.isEmpty()) tell(QAccessibleTextRemoveEvent(&element, start, removed));
+  if (!added.isEmpty()) tell(QAccessibleTextInsertEvent(&element, start, added));
 }
 
 void ScreenReader::Tree::tellFocus() {

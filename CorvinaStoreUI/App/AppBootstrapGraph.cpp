@@ -70,21 +70,19 @@ Ref<BaseObjectGraph> AppBootstrap::makeGraph(const Ref<AppBootstrapDelegate>& de
       Dependency::satisfying<AssetCaches>(AssetCaches::shared())};
 
   auto graph = make<BaseObjectGraph>("BaseFlowGraph", dependencies);
-  const auto add = [&]<class T>(std::type_identity<T>, Ref<T> object) {
-    graph = graph->adding(Dependency::satisfying<T>(std::move(object)));
-  };
-  add(std::type_identity<SampleReceiver>(), SampleReceiver::shared());
+  const auto add = [&](Dependency dependency) { graph = graph->adding(std::move(dependency)); };
+  add(Dependency::satisfying<SampleReceiver>(SampleReceiver::shared()));
   const auto storeImages = make<StoreImageProvider>(graph);
-  add(std::type_identity<StoreImageProvider>(), storeImages);
-  add(std::type_identity<ImageProvider>(),
-      Ref<ImageProvider>(make<StoreLibraryMultiplexingImageProvider>(storeImages, AssetCaches::shared())));
-  if (services_.menuBarProvider) add(std::type_identity<MenuBarProvider>(), services_.menuBarProvider);
+  add(Dependency::satisfying<StoreImageProvider>(storeImages));
+  add(Dependency::satisfying<ImageProvider>(
+      make<StoreLibraryMultiplexingImageProvider>(storeImages, AssetCaches::shared())));
+  if (services_.menuBarProvider) add(Dependency::satisfying<MenuBarProvider>(services_.menuBarProvider));
   graph = own ? graph->addingAllDependenciesOf(*own)
               : graph->addingAllDependencies(makeMetricsDependencies(graph, configuration));
   highlightsProvider_ = make<HighlightsProvider>(graph);
-  add(std::type_identity<HighlightsProviderProtocol>(), highlightsProvider_);
+  add(Dependency::satisfying<HighlightsProviderProtocol>(highlightsProvider_));
   const auto hearkenProvider = make<HearkenProvider>(graph, HearkenPlatformContext::app);
-  add(std::type_identity<HearkenProvider>(), hearkenProvider);
+  add(Dependency::satisfying<HearkenProvider>(hearkenProvider));
   hearkenProvider->loadPageContent();
   return graph;
 }

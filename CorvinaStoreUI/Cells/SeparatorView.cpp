@@ -6,21 +6,13 @@
 namespace CorvinaStoreUI {
 
 void SeparatorView::init(CGRect frame) {
-  UIView::init(frame);
+  UICollectionReusableView::init(frame);
   setUserInteractionEnabled(false);
-  setLayoutMargins({});
-  setEdgesInsettingLayoutMarginsFromSafeArea(UIRectEdge::none);
-  line_ = make<UIView>();
-  line_->setBackgroundColor(UIColor::separator());
-  addSubview(line_);
+  setBackgroundColor(UIColor::separator());
 }
 
-CGSize SeparatorView::sizeThatFits(CGSize size) const { return {size.width, Separator::thickness(traitCollection())}; }
-CGSize SeparatorView::intrinsicContentSize() const { return sizeThatFits({noIntrinsicMetric, 0}); }
-
-void SeparatorView::layoutSubviews() {
-  UIView::layoutSubviews();
-  line_->setFrame(Separator{}.frame(bounds().inset(layoutMargins()), traitCollection()));
+CGSize SeparatorView::intrinsicContentSize() const {
+  return {noIntrinsicMetric, Separator::thickness(traitCollection())};
 }
 
 }

@@ -1,21 +1,17 @@
-// A hairline at the bottom of its layout margins, which are zero at first.
+// A line one pixel thick.
 #pragma once
 
 #include "AppFamily/Names.h"
-#include "Platform/UIKit/UIView.h"
+#include "Platform/UIKit/Collections/UICollectionReusableView.h"
 
 namespace CorvinaStoreUI {
 
-class SeparatorView : public UIView {
+class SeparatorView : public UICollectionReusableView {
  public:
-  using UIView::init;
+  static constexpr const char* elementKind = "Separator";  // between the rows of a shelf
+  using UICollectionReusableView::init;
   void init(CGRect frame) override;
-  CGSize sizeThatFits(CGSize size) const override;
   CGSize intrinsicContentSize() const override;
-  void layoutSubviews() override;
-
- private:
-  Ref<UIView> line_{};
 };
 
 }

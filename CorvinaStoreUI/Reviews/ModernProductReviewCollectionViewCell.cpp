@@ -180,17 +180,7 @@ CGFloat ModernProductReviewCollectionViewCell::bodyHeight(CGFloat width, int num
   return textHeight(body_->text().value_or(""), width, body_->font(), numberOfLines);
 }
 
-UICollectionViewLayoutAttributes ModernProductReviewCollectionViewCell::preferredLayoutAttributesFitting(
-    const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  const auto width = preferred.frame.width() - reviewCardInsets.left - reviewCardInsets.right;
-  preferred.frame.size.height = std::ceil(reviewCardBaselines(traitCollection()).body - body_->font()->ascender() +
-                                          bodyHeight(width, body_->numberOfLines()) + reviewCardInsets.bottom);
-  return preferred;
-}
-
-void ModernProductReviewCollectionViewCell::layoutSubviews() {
-  UICollectionViewCell::layoutSubviews();
+std::optional<CellLayout> ModernProductReviewCollectionViewCell::cellLayout() {
   constexpr CGFloat spacing = 8;
   const auto left = reviewCardInsets.left, right = contentView()->bounds().width() - reviewCardInsets.right;
   const auto width = std::max<CGFloat>(right - left, 0);
@@ -219,6 +209,7 @@ void ModernProductReviewCollectionViewCell::layoutSubviews() {
   more_->setFadeInPosition(endsAtLeft ? FadeIn::right : FadeIn::left);
   const auto more = more_->sizeThatFits({});
   placeByBaseline(*more_, {endsAtLeft ? left : right - more.width, body_->lastBaselineMaxY()}, more);
+  return CellLayout{.height = std::ceil(baselines.body - body_->font()->ascender() + height + reviewCardInsets.bottom)};
 }
 
 }

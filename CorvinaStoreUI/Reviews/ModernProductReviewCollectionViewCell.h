@@ -4,9 +4,9 @@
 
 #include "AppFamily/MercatorKit/Models/Review.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Cells/SelfSizingCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowViewController.h"
-#include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
 namespace CorvinaStoreUI {
 
@@ -16,13 +16,13 @@ class ReviewRatingView;
 
 // What a listener wrote, on a card. A long text ends in "more": a tap unfolds it in the list of a narrow page, and
 // opens an overflow on a wide one, where the same cell shows all of it.
-class ModernProductReviewCollectionViewCell : public UICollectionViewCell,
+class ModernProductReviewCollectionViewCell : public SelfSizingCell<UICollectionViewCell>,
                                               public TypedShelfUIKitCell<Review>,
                                               public AnyOverflowModelView {
  public:
   static ShelfCell shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits);
 
-  using UICollectionViewCell::init;
+  using SelfSizingCell::init;
   void init(CGRect frame) override;
   const Ref<DynamicTypeLabel>& body() const { return body_; }
   const Ref<FadeInDynamicTypeButton>& more() const { return more_; }  // only shown: the cell takes the taps
@@ -36,10 +36,10 @@ class ModernProductReviewCollectionViewCell : public UICollectionViewCell,
   void apply(const Ref<ExpressibleByJSON>& model, bool isExpanded, bool isInOverflow) override;
 
   void prepareForReuse() override;
-  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
-      const UICollectionViewLayoutAttributes& attributes) override;
-  void layoutSubviews() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+
+ protected:
+  std::optional<CellLayout> cellLayout() override;
 
  private:
   void setContentBackgroundColor(const Ref<UIColor>& color);

@@ -79,24 +79,14 @@ void ProductReviewActionsCell::applyModel(const Ref<ReviewActions>& model) {
   setNeedsLayout();
 }
 
-bool ProductReviewActionsCell::fitsOnOneLine(CGFloat width) const {
-  for (const auto& button : {writeReviewButton_, supportButton_})
-    if (!button->isHidden()) width -= button->sizeThatFits({}).width;
-  return width >= 0;
-}
-
-UICollectionViewLayoutAttributes ProductReviewActionsCell::preferredLayoutAttributesFitting(
-    const UICollectionViewLayoutAttributes& attributes) {
-  auto preferred = attributes;
-  preferred.frame.size.height =
-      reviewActionLineHeight(traitCollection()) * (fitsOnOneLine(preferred.frame.width()) ? 1 : 2);
-  return preferred;
-}
-
-void ProductReviewActionsCell::layoutSubviews() {
-  UICollectionViewCell::layoutSubviews();
+std::optional<CellLayout> ProductReviewActionsCell::cellLayout() {
   const auto& content = *contentView();
   const auto width = content.bounds().width(), line = reviewActionLineHeight(traitCollection());
+  auto rest = width;
+  for (const auto& button : {writeReviewButton_, supportButton_})
+    if (!button->isHidden()) rest -= button->sizeThatFits({}).width;
+  const int lines = rest >= 0 ? 1 : 2;
+
   const auto place = [&](DynamicTypeButton& button, bool isAtEnd, CGFloat lineEnd) {
     auto size = button.sizeThatFits({});
     size.width = std::min(size.width, width);
@@ -105,9 +95,9 @@ void ProductReviewActionsCell::layoutSubviews() {
     const auto y = std::floor(lineEnd - descent - button.firstBaselineFromTop());
     button.setFrame(leadingRect({{isAtEnd ? width - size.width : 0, y}, size}, content));
   };
-  const bool sharesLine = fitsOnOneLine(width);
   place(*writeReviewButton_, false, line);
-  place(*supportButton_, sharesLine, sharesLine ? line : 2 * line);
+  place(*supportButton_, lines == 1, lines * line);
+  return CellLayout{.height = lines * line};
 }
 
 }

@@ -308,7 +308,8 @@ TEST_F(ReviewCellsTest, linksThatDontFitStandBelowEachOther) {
   const auto cell = make<ProductReviewActionsCell>(CGRect(0, 0, 350, 32));
   const auto place = [&](CGFloat width) {
     cell->applyModel(actions);
-    const auto height = cell->preferredLayoutAttributesFitting({.frame = {0, 0, width, 32}}).frame.height();
+    cell->setFrame({0, 0, width, 32});
+    const auto height = cell->preferredLayoutAttributesFitting({.frame = cell->frame()}).frame.height();
     cell->setFrame({0, 0, width, height});
     cell->layoutIfNeeded();
     return height;

@@ -6,13 +6,13 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/KestrelUI/Automation.h"
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
+#include "CorvinaStoreUI/Cells/SeparatorView.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Cells/ShelvesViewVellumHelperCell.h"
 #include "CorvinaStoreUI/Primitives/CorvinaUIKitVellumBridge.h"
 #include "CorvinaStoreUI/Primitives/EnvironmentKeys.h"
 #include "CorvinaStoreUI/Primitives/ShelfImpressionMetricsKey.h"
 #include "CorvinaStoreUI/Shelves/CollectionDelegate.h"
-#include "CorvinaStoreUI/Shelves/SeparatorSupplementaryView.h"
 #include "CorvinaStoreUI/Shelves/ShelfBackgroundView.h"
 #include "CorvinaStoreUI/Shelves/ShelfCellTypes.h"
 #include "CorvinaStoreUI/Shelves/ShelfHeaderKind.h"
@@ -160,9 +160,9 @@ Ref<UICollectionReusableView> ShelvesViewProvider::supplementaryView(UICollectio
     configurePageControl(*control, shelf, collectionView.traitCollection());
     return control;
   }
-  if (kind == SeparatorSupplementaryView::elementKind) {
-    static const auto& registration = *new UICollectionView::SupplementaryRegistration<SeparatorSupplementaryView>(
-        SeparatorSupplementaryView::elementKind, {});
+  if (kind == SeparatorView::elementKind) {
+    static const auto& registration =
+        *new UICollectionView::SupplementaryRegistration<SeparatorView>(SeparatorView::elementKind, {});
     return collectionView.dequeueConfiguredReusableSupplementary(registration, indexPath);
   }
   return nullptr;

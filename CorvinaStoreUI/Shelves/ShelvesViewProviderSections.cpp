@@ -10,8 +10,8 @@
 #include "AppFamily/KestrelUI/DisplayScale.h"
 #include "AppFamily/KestrelUI/Separator.h"
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
+#include "CorvinaStoreUI/Cells/SeparatorView.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
-#include "CorvinaStoreUI/Shelves/SeparatorSupplementaryView.h"
 #include "CorvinaStoreUI/Shelves/ShelfBackgroundView.h"
 #include "CorvinaStoreUI/Shelves/ShelfHeaderKind.h"
 #include "CorvinaStoreUI/Shelves/ShelfPageControl.h"
@@ -122,7 +122,7 @@ NSCollectionLayoutItem separatedItem(const ShelfGrid& type, const GridMeasures& 
   if (type.showsRowSeparators)
     item.supplementaryItems = {
         {.layoutSize = {Length::fractionalWidth(1), Length::absolute(Separator::thickness(traits))},
-         .elementKind = SeparatorSupplementaryView::elementKind,
+         .elementKind = SeparatorView::elementKind,
          .absoluteOffset = {0, measures.spacing / 2},
          .zIndex = 10,
          .contentInsets = {0, type.rowSeparatorLeadingInset, 0, 0}}};

@@ -205,6 +205,7 @@ struct MediaFile::Contents {
   Owned<AVPacket> nextPacket(Stream& stream);
   bool decode(Stream& stream);
   double time(const Stream& stream, const AVFrame& frame) const;
+  void prepareScaler(const AVFrame& frame, int width, int height);
   MediaPicture picture(const AVFrame& frame, CGSize shownPixels);
   void prepareResampler(const AVFrame& frame);
   MediaSound resampled(const AVFrame& frame);
@@ -309,6 +310,17 @@ double MediaFile::Contents::time(const Stream& stream, const AVFrame& frame) con
   return std::clamp(double(frame.best_effort_timestamp) * stream.secondsPerTick - start, -latestTime, latestTime);
 }
 
+void MediaFile::Contents::prepareScaler(const AVFrame& frame, int width, int height) {
+  scaler.reset(sws_getCachedContext(scaler.release(), frame.width, frame.height, AVPixelFormat(frame.format), width,
+                                    height, AV_PIX_FMT_RGB32, SWS_BILINEAR, nullptr, nullptr, nullptr));
+  if (!scaler) return;
+  const int colors =
+      frame.colorspace == AVCOL_SPC_UNSPECIFIED && frame.height >= 720 ? int(AVCOL_SPC_BT709) : int(frame.colorspace);
+  constexpr int one = 1 << 16;
+  sws_setColorspaceDetails(scaler.get(), sws_getCoefficients(colors), frame.color_range == AVCOL_RANGE_JPEG,
+                           sws_getCoefficients(SWS_CS_DEFAULT), 1, 0, one, one);
+}
+
 MediaPicture MediaFile::Contents::picture(const AVFrame& frame, CGSize shownPixels) {
   if (shownPixels.width < 1 || shownPixels.height < 1) shownPixels = format.pictureSize;
   const double excess = std::sqrt(shownPixels.width * shownPixels.height / mostPixels);
@@ -317,15 +329,9 @@ MediaPicture MediaFile::Contents::picture(const AVFrame& frame, CGSize shownPixe
   };
   int width = length(shownPixels.width), height = length(shownPixels.height);
   if (turns % 2) std::swap(width, height);
-  scaler.reset(sws_getCachedContext(scaler.release(), frame.width, frame.height, AVPixelFormat(frame.format), width,
-                                    height, AV_PIX_FMT_RGB32, SWS_BILINEAR, nullptr, nullptr, nullptr));
+  prepareScaler(frame, width, height);
   MediaPicture picture{.time = time(*pictures, frame)};
   if (!scaler) return picture;
-  const int colors =
-      frame.colorspace == AVCOL_SPC_UNSPECIFIED && frame.height >= 720 ? int(AVCOL_SPC_BT709) : int(frame.colorspace);
-  constexpr int one = 1 << 16;
-  sws_setColorspaceDetails(scaler.get(), sws_getCoefficients(colors), frame.color_range == AVCOL_RANGE_JPEG,
-                           sws_getCoefficients(SWS_CS_DEFAULT), 1, 0, one, one);
   const auto count = std::size_t(width) * height + 64;  // the scaler may write past the end of a row
   auto pixels = buffers->take(count);
   std::uint8_t* const rows[4] = {reinterpret_cast<std::uint8_t*>(pixels.get())};  // it reads all four planes

@@ -31,6 +31,32 @@ constexpr double slideDuration = 0.35, barDuration = 0.2;
 bool contains(const std::vector<Ref<UIViewController>>& pages, const Ref<UIViewController>& page) {
   return std::ranges::find(pages, page) != pages.end();
 }
+
+struct BarLook {  // for the page before
+  CGRect frame{};
+  CGFloat distance = 0;
+  double opacity = 0;
+  bool hasLargeTitle = false;
+};
+
+// Together with the pages, from how the bar looked to how it has been laid out for the new one.
+void changeLook(UINavigationBar& bar, const BarLook& old, double newOpacity, bool isPop, CGFloat swipedShare,
+                bool pagesSlide) {
+  using Pages = UINavigationBar::Pages;
+  const auto show = [&](CGRect frame, CGFloat distance, CGFloat startOfUpperPage) {
+    bar.setScrolledDistance(distance);
+    if (pagesSlide)
+      bar.setPages(isPop ? Pages{newOpacity, old.opacity, startOfUpperPage, true}
+                         : Pages{old.opacity, newOpacity, startOfUpperPage});
+    bar.setFrame(frame);
+    bar.layoutIfNeeded();
+  };
+  const auto frame = bar.frame();
+  const auto distance = bar.scrolledDistance();
+  UIView::performWithoutAnimation(
+      [&] { show(old.frame, old.hasLargeTitle ? old.distance : distance, isPop ? swipedShare : 1); });
+  show(frame, distance, isPop ? 1 : 0);
+}
 }
 
 void UINavigationController::init(Ref<UINavigationBar> navigationBar) {
@@ -133,39 +159,24 @@ void UINavigationController::showTop(const Ref<UIViewController>& oldTop, bool i
   bool isSeen = slot_ && slot_->isOnScreen() && top != oldTop;
   auto delegate = this->delegate();
   if (isSeen && delegate && top) delegate->navigationControllerWillShow(*this, *top, animated);
-  const auto oldOpacity = oldTop ? oldTop->navigationItem()->barOpacity() : 0;
-  const bool hadLargeTitle = bar_->heightOfRowsOnPage() > 0;
+  const BarLook oldLook{bar_->frame(), bar_->scrolledDistance(), oldTop ? oldTop->navigationItem()->barOpacity() : 0,
+                        bar_->heightOfRowsOnPage() > 0};
   showItems(isPop, animated && isSeen);
   if (!slot_ || top == oldTop) return completion();
 
   view()->setNeedsLayout();
-  auto animator = [=, this, oldFrame = bar_->frame(),
-                   oldDistance = bar_->scrolledDistance()]() -> Ref<UIViewControllerAnimatedTransitioning> {
+  auto animator = [=, this]() -> Ref<UIViewControllerAnimatedTransitioning> {
     auto operation = isPop ? UINavigationControllerOperation::pop : UINavigationControllerOperation::push;
     auto own = delegate ? delegate->navigationControllerAnimationControllerFor(*this, operation, oldTop, top) : nullptr;
     auto width = view()->bounds().width();
-    auto share =  // already gone, by a swipe
-        isPop && oldTop && width > 0 ? std::abs(oldTop->view()->transform().tx) / width : 0;
-    const auto alongside = [=, this] {  // the bar, laid out for the new page, takes its shape with the pages
-      const auto newOpacity = top ? top->navigationItem()->barOpacity() : 0;
-      auto shape = [=, this](CGRect frame, CGFloat distance, CGFloat startOfUpperPage) {
-        bar_->setScrolledDistance(distance);
-        if (!own)
-          bar_->setPages(isPop ? UINavigationBar::Pages{newOpacity, oldOpacity, startOfUpperPage, true}
-                               : UINavigationBar::Pages{oldOpacity, newOpacity, startOfUpperPage});
-        bar_->setFrame(frame);
-        bar_->layoutIfNeeded();
-      };
-      auto frame = bar_->frame();
-      auto distance = bar_->scrolledDistance();
-      UIView::performWithoutAnimation(
-          [&] { shape(oldFrame, hadLargeTitle ? oldDistance : distance, isPop ? share : 1); });
-      shape(frame, distance, isPop ? 1 : 0);
+    auto swipedShare = isPop && oldTop && width > 0 ? std::abs(oldTop->view()->transform().tx) / width : 0;
+    const auto alongside = [=, bar = bar_] {
+      changeLook(*bar, oldLook, top ? top->navigationItem()->barOpacity() : 0, isPop, swipedShare, !own);
     };
     transitionCoordinator()->animate(alongside, [bar = bar_] { bar->setPages(std::nullopt); });
     if (own) return own;
     if (!isPop) return make<PageSlide>(1, -BackSwipe::shareOfLowerPage, slideDuration);
-    return make<PageSlide>((share - 1) * BackSwipe::shareOfLowerPage, 1, slideDuration);
+    return make<PageSlide>((swipedShare - 1) * BackSwipe::shareOfLowerPage, 1, slideDuration);
   };
   slot_->show(top, {.isBelow = isPop, .isAnimated = animated, .animator = animator, .completion = completion});
   for (auto& next : std::exchange(postponed_, {})) next();
@@ -232,13 +243,9 @@ Ref<UIScrollView> UINavigationController::contentScrollView() {
   return top ? top->contentScrollView() : nullptr;
 }
 
-// The wheel of a page that loads again turns above the large title, which makes room for it.
-static CGFloat distanceBelow(const UINavigationBar& bar, const UIScrollView& page) {
+static CGFloat scrolledDistance(const UIScrollView& page) {  // the bar makes room for a wheel that turns
   const auto wheel = page.refreshControl();
-  if (!wheel) return page.distanceFromTop();
-  wheel->setFrame(
-      {0, -UIRefreshControl::height - bar.heightOfRowsOnPage(), wheel->frame().width(), UIRefreshControl::height});
-  return page.distanceFromTop() - (wheel->isRefreshing() ? UIRefreshControl::height : 0);
+  return page.distanceFromTop() - (wheel && wheel->isRefreshing() ? UIRefreshControl::height : 0);
 }
 
 void UINavigationController::followScrollView() {
@@ -248,10 +255,15 @@ void UINavigationController::followScrollView() {
     if (scrollView) scrollView->addScrollObserver(weak<UIScrollViewScrollObserver>(this));
     followed_ = scrollView;
   }
-  bar_->setScrolledDistance(scrollView ? distanceBelow(*bar_, *scrollView) : 0);
+  bar_->setScrolledDistance(scrollView ? scrolledDistance(*scrollView) : 0);
+  if (const auto wheel = scrollView ? scrollView->refreshControl() : nullptr) {
+    auto aboveLargeTitle = wheel->frame();
+    aboveLargeTitle.origin.y = -UIRefreshControl::height - bar_->heightOfRowsOnPage();
+    wheel->setFrame(aboveLargeTitle);
+  }
 }
 void UINavigationController::observeScrollViewDidScroll(UIScrollView& scrollView) {
-  if (&scrollView == followed_.lock().get()) bar_->setScrolledDistance(distanceBelow(*bar_, scrollView));
+  if (&scrollView == followed_.lock().get()) bar_->setScrolledDistance(scrolledDistance(scrollView));
 }
 // Half a title looks broken. A page that can't be scrolled so far rests where it is, or its end would be out of reach.
 void UINavigationController::observeScrollViewWillRest(UIScrollView& scrollView, CGPoint& at) {

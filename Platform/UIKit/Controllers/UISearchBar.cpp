@@ -6,11 +6,10 @@
 #include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
-#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controllers/SearchField.h"
 #include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UISegmentedControl.h"
-#include "Platform/UIKit/UIImageView.h"
 
 bool UISearchBarDelegate::searchBarShouldBeginEditing(UISearchBar&) { return true; }
 void UISearchBarDelegate::searchBarTextDidChange(UISearchBar&, const std::string&) {}
@@ -21,7 +20,7 @@ void UISearchBarDelegate::searchBarSelectedScopeButtonIndexDidChange(UISearchBar
 
 namespace {
 constexpr CGFloat fieldRow = 52, scopeRow = 44, fieldHeight = 36, scopeHeight = 32, roundness = 10;
-constexpr CGFloat glassInset = 8, glassWidth = 20, textInset = 34, fieldGap = 12, searchTextSize = 17;
+constexpr CGFloat fieldGap = 12, searchTextSize = 17;
 constexpr double buttonFadeDuration = 0.25;
 }
 
@@ -34,23 +33,13 @@ void UISearchBar::init(CGRect frame) {
   capsule_->setBackgroundColor(UIColor::tertiarySystemFill());
   capsule_->setCornerRadius(roundness, CGCornerCurve::continuous);
   capsule_->setClipsToBounds(true);
-  glass_ = make<UIImageView>(UIImage::systemNamed(
-      "magnifyingglass", UIImageSymbolConfiguration::withFont(UIFont::systemFont(searchTextSize))));
-  glass_->setTintColor(UIColor::secondaryLabel());
-  glass_->setContentMode(ContentMode::center);
-  field_ = make<UITextField>();
+  field_ = make<SearchField>();
   field_->setFont(UIFont::systemFont(searchTextSize));
   field_->setReturnKeyType(UIReturnKeyType::done);
-  field_->setHitTestInsets({0, -textInset, 0, -textInset});
   field_->setDelegate(weak<UITextFieldDelegate>(this));
   field_->addTarget({this, &UISearchBar::textDidChange}, UIControl::Event::editingChanged);
   field_->addTarget({this, &UISearchBar::searchButtonClicked}, UIControl::Event::primaryActionTriggered);
-  clearButton_ = UIButton::buttonWithType(UIButton::ButtonType::system);
-  clearButton_->setImage(UIImage::systemNamed("xmark.circle.fill"), UIControl::State::normal);
-  clearButton_->setTintColor(UIColor::tertiaryLabel());
-  clearButton_->setAccessibilityLabel(systemText("Clear text"));
-  clearButton_->addTarget({this, &UISearchBar::clear}, UIControl::Event::touchUpInside);
-  for (const auto& view : std::vector<Ref<UIView>>{glass_, field_, clearButton_}) capsule_->addSubview(view);
+  capsule_->addSubview(field_);
 
   auto look = UIButtonConfiguration::plain();
   look.title = systemText("Cancel");
@@ -76,13 +65,7 @@ void UISearchBar::textFieldDidBeginEditing(UITextField&) {
 void UISearchBar::textFieldDidEndEditing(UITextField&) {
   if (auto delegate = this->delegate()) delegate->searchBarTextDidEndEditing(*this);
 }
-void UISearchBar::clear() {
-  field_->setText("");
-  textDidChange();
-  field_->becomeFirstResponder();
-}
 void UISearchBar::textDidChange() {
-  setNeedsLayout();  // there is something to clear, or no longer
   if (auto delegate = this->delegate()) delegate->searchBarTextDidChange(*this, text());
 }
 void UISearchBar::searchButtonClicked() {
@@ -145,15 +128,9 @@ void UISearchBar::layoutSubviews() {
   auto top = (std::min(rowOfField, fieldRow) - height) / 2;
 
   capsule_->setFrame(leadingRect({margins.leading, top, capsuleWidth, height}, *this));
-  auto middle = (height - fieldHeight) / 2;  // the text keeps its size and fades
-  glass_->setFrame(leadingRect({glassInset, middle, glassWidth, fieldHeight}, *capsule_));
-  const auto end = text().empty() ? glassInset : fieldHeight;
-  field_->setFrame(
-      leadingRect({textInset, middle, std::max<CGFloat>(capsuleWidth - textInset - end, 0), fieldHeight}, *capsule_));
-  clearButton_->setFrame(leadingRect({capsuleWidth - fieldHeight, middle, fieldHeight, fieldHeight}, *capsule_));
-  clearButton_->setHidden(text().empty());
-  auto opacity = std::clamp<CGFloat>(2 * height / fieldHeight - 1, 0, 1);
-  for (const auto& view : std::vector<Ref<UIView>>{glass_, field_, clearButton_}) view->setAlpha(opacity);
+  // The text keeps its size and fades.
+  field_->setFrame({0, (height - fieldHeight) / 2, capsuleWidth, fieldHeight});
+  field_->setAlpha(std::clamp<CGFloat>(2 * height / fieldHeight - 1, 0, 1));
   // Away, it waits beyond the edge from which it comes in.
   auto cancelStart = margins.leading + (isActive() ? width - cancel.width : width + margins.trailing);
   cancelButton_->setFrame(
@@ -168,10 +145,7 @@ void UISearchBar::layoutSubviews() {
 Ref<UISearchBarDelegate> UISearchBar::delegate() const { return delegate_.lock(); }
 void UISearchBar::setDelegate(Weak<UISearchBarDelegate> delegate) { delegate_ = std::move(delegate); }
 std::string UISearchBar::text() const { return field_->text().value_or(""); }
-void UISearchBar::setText(std::string text) {
-  field_->setText(std::move(text));
-  setNeedsLayout();
-}
+void UISearchBar::setText(std::string text) { field_->setText(std::move(text)); }
 std::optional<std::string> UISearchBar::placeholder() const { return field_->placeholder(); }
 void UISearchBar::setPlaceholder(std::optional<std::string> placeholder) {
   field_->setPlaceholder(std::move(placeholder));

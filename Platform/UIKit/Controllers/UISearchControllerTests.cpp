@@ -134,7 +134,7 @@ TEST_F(UISearchControllerTest, whatWasTypedIsClearedByOneTap) {
   layOut();
   log->takeCalls();
   const auto field = bar->searchTextField();
-  const CGPoint end{field->bounds().maxX() + 18, field->bounds().midY()};
+  const CGPoint end{field->bounds().maxX() - 18, field->bounds().midY()};
   InputDispatcher::shared().tap(field.get(), end);
   EXPECT_THAT(log->takeCalls(), ElementsAre("text "));
   EXPECT_TRUE(field->isFirstResponder());

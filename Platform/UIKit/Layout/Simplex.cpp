@@ -293,13 +293,8 @@ Simplex::Step Simplex::nextStep(bool lowestFirst) const {
   return best;
 }
 
-// Opens a gap until another closes behind which it no longer pays; that one rests instead. True if it got anywhere.
-bool Simplex::take(Step step, bool lowestFirst) {
-  struct Closing {
-    double distance = 0, speed = 0;
-    int gap = 0;
-  };
-  auto users = uses(step.variable);
+// The gaps that a step closes, the nearest first.
+std::vector<Simplex::Closing> Simplex::closings(Step step, const std::vector<Term>& users) const {
   std::vector<Closing> closings;
   for (const auto& use : users) {
     const auto& gap = variables_[use.variable];
@@ -309,7 +304,13 @@ bool Simplex::take(Step step, bool lowestFirst) {
   }
   std::ranges::sort(closings, {},
                     [](const Closing& closing) { return std::tuple(closing.distance, -closing.speed, closing.gap); });
+  return closings;
+}
 
+// Opens a gap until another closes behind which it no longer pays; that one rests instead. True if it got anywhere.
+bool Simplex::take(Step step, bool lowestFirst) {
+  const auto users = uses(step.variable);
+  const auto closings = this->closings(step, users);
   const Closing* last = nullptr;
   if (lowestFirst && !closings.empty() && closings.front().distance < noDistance) {
     for (const auto& closing : closings) {

@@ -65,6 +65,19 @@ struct SpacerElement : Element {
   Ref<Node> makeNode() const override { return make<Live>(); }
 };
 
+// A length from text to text leaves out what lies between the baselines and the edges of the neighbours.
+std::vector<std::optional<CGFloat>> fixedLengths(const std::vector<ViewSpacing>& spacings) {
+  std::vector<std::optional<CGFloat>> lengths(spacings.size());
+  for (std::size_t i = 0; i < spacings.size(); ++i) {
+    if (!spacings[i].betweenBaselines) continue;
+    auto length = *spacings[i].betweenBaselines;
+    if (i > 0) length -= spacings[i - 1].lastBaseline;
+    if (i + 1 < spacings.size()) length -= spacings[i + 1].firstBaseline;
+    lengths[i] = std::max(0.0, length);
+  }
+  return lengths;
+}
+
 }
 
 ProposedViewSize StackLayout::offer(ProposedViewSize proposal, std::optional<CGFloat> length) const {
@@ -84,16 +97,9 @@ StackLayout::Shares StackLayout::share(ProposedViewSize proposal, const LayoutSu
   for (auto& subview : subviews) spacings.push_back(subview.spacing());
   for (std::size_t i = 1; i < count; ++i) shares.gaps[i] = gap(spacings[i - 1], spacings[i]);
 
-  // A length from text to text leaves out what lies between the baselines and the edges of the neighbours.
-  std::vector<std::optional<CGFloat>> fixed(count);
-  for (std::size_t i = 0; i < count; ++i) {
-    if (!spacings[i].betweenBaselines) continue;
-    auto length = *spacings[i].betweenBaselines;
-    if (i > 0) length -= spacings[i - 1].lastBaseline;
-    if (i + 1 < count) length -= spacings[i + 1].firstBaseline;
-    fixed[i] = std::max(0.0, length);
-    shares.offers[i] = offer(proposal, fixed[i]);
-  }
+  const auto fixed = fixedLengths(spacings);
+  for (std::size_t i = 0; i < count; ++i)
+    if (fixed[i]) shares.offers[i] = offer(proposal, fixed[i]);
 
   auto length = along(proposal);
   if (count == 1 && !fixed[0]) shares.offers[0] = proposal;

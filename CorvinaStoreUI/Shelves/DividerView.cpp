@@ -1,21 +1,14 @@
+#include "CorvinaStoreUI/Shelves/DividerView.h"
+
 #include <array>
 #include <cstddef>
 
 #include "AppFamily/KestrelUI/Separator.h"
-#include "CorvinaStoreUI/Shelves/DividerView.h"
-#include "CorvinaStoreUI/Shelves/SeparatorSupplementaryView.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/Graphics/UIColor.h"
 
 namespace CorvinaStoreUI {
 namespace {
-
-Ref<UIView> addLine(UIView& to) {
-  const auto line = make<UIView>();
-  line->setBackgroundColor(UIColor::separator());
-  to.addSubview(line);
-  return line;
-}
 
 CGFloat dividerThickness(const UITraitCollection& traits) { return isMac() ? 1 : Separator::thickness(traits); }
 
@@ -27,29 +20,11 @@ const Dimension& dividerSpacing(DividerView::Style style) {
 
 }
 
-void SeparatorSupplementaryView::init(CGRect frame) {
-  UICollectionReusableView::init(frame);
-  setUserInteractionEnabled(false);
-  setLayoutMargins({});
-  setInsetsLayoutMarginsFromSafeArea(false);
-  lineView_ = addLine(*this);
-}
-
-CGSize SeparatorSupplementaryView::sizeThatFits(CGSize size) const {
-  return {size.width, Separator::thickness(traitCollection())};
-}
-
-CGSize SeparatorSupplementaryView::intrinsicContentSize() const { return sizeThatFits({noIntrinsicMetric, 0}); }
-
-void SeparatorSupplementaryView::layoutSubviews() {
-  UICollectionReusableView::layoutSubviews();
-  const auto inside = bounds().inset(layoutMargins());
-  lineView_->setFrame({inside.minX(), inside.minY(), inside.width(), Separator::thickness(traitCollection())});
-}
-
 void DividerView::init(CGRect frame) {
   UIView::init(frame);
-  separatorView_ = addLine(*this);
+  separatorView_ = make<UIView>();
+  separatorView_->setBackgroundColor(UIColor::separator());
+  addSubview(separatorView_);
 }
 
 void DividerView::setSeparatorInset(UIEdgeInsets inset) {
