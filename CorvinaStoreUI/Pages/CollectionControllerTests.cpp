@@ -48,15 +48,11 @@ TEST_F(CollectionControllerTest, showsWhatHasAnIdentifierOfItsOwn) {
   auto twice = shelf("a", 2);
   twice.items.push_back(testLockup("a 0"));
   const LogCapture log;
-  auto again = shelf("a", 1);
-  again.repetition = 1;
-  page.show({twice, shelf("empty", 0), shelf("b", 1), shelf("a", 1), again});
-  EXPECT_THAT(shown(page), ElementsAre("a", "a 0", "a 1", "b", "b 0", "a", "a 0"));
+  page.show({twice, shelf("empty", 0), shelf("b", 1), shelf("a", 1)});
+  EXPECT_THAT(shown(page), ElementsAre("a", "a 0", "a 1", "b", "b 0"));
   ASSERT_EQ(log.lines().size(), 2);
   EXPECT_EQ(log.lines()[0].publicMessage, "item (a-a 0) in section (a) is duplicated, dropping");
   EXPECT_EQ(log.lines()[1].publicMessage, "section (a) is duplicated, dropping");
-  page.show({shelf("b", 1), again});
-  EXPECT_THAT(shown(page), ElementsAre("b", "b 0", "a", "a 0"));
 }
 
 TEST_F(CollectionControllerTest, tellsItemsOfTwoShelvesApart) {

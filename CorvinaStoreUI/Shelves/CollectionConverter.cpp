@@ -4,13 +4,8 @@
 
 namespace CorvinaStoreUI {
 
-DiffableIdentifier diffableIdentifier(const ModernShelf& shelf) {
-  return {shelf.identifier, std::size_t(shelf.repetition)};
-}
-
 Diffable<ModernShelf::Item> diffable(const ModernShelf::Item& item, const ModernShelf& of) {
-  const auto context = hashOf(of.identifier, of.repetition, of.itemPresentation, item->version());
-  return {item, {of.identifierFor(item), context}};
+  return {item, {of.identifierFor(item), hashOf(of.identifier, of.itemPresentation, item->version())}};
 }
 
 Ref<const ModernShelf> CollectionConverter::section(const IndexPath& at) const {
@@ -25,7 +20,7 @@ Ref<const ModernShelf> CollectionConverter::section(NSInteger index) const {
 
 std::optional<NSInteger> CollectionConverter::index(const ModernShelf& section) const {
   const auto dataSource = dataSource_.lock();
-  return dataSource ? dataSource->snapshot().indexOfSection({nullptr, diffableIdentifier(section)}) : std::nullopt;
+  return dataSource ? dataSource->snapshot().indexOfSection({nullptr, section.identifier}) : std::nullopt;
 }
 
 std::optional<IndexPath> CollectionConverter::indexPath(const ModernShelf& section) const {

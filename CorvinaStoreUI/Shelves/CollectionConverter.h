@@ -17,8 +17,6 @@ namespace CorvinaStoreUI {
 using ShelfDataSource =
     UICollectionViewDiffableDataSource<Diffable<Ref<const ModernShelf>>, Diffable<ModernShelf::Item>>;
 
-DiffableIdentifier diffableIdentifier(const ModernShelf& shelf);
-
 // Items are told apart within their shelf, by their version, and under another presentation, which needs other cells.
 Diffable<ModernShelf::Item> diffable(const ModernShelf::Item& item, const ModernShelf& of);
 

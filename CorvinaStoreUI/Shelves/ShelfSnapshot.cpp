@@ -21,7 +21,7 @@ bool isSame(const ModernShelf& shelf, const ModernShelf& other) {
 }
 
 Group group(const ModernShelf& shelf) {
-  Group group{{std::make_shared<const ModernShelf>(shelf), diffableIdentifier(shelf)}};
+  Group group{{std::make_shared<const ModernShelf>(shelf), shelf.identifier}};
   group.items.reserve(shelf.items.size());
   std::unordered_set<std::string_view> identifiers;
   for (const auto& item : shelf.items) {
@@ -44,14 +44,14 @@ ShelfDataSource::Snapshot shelfSnapshot(const std::vector<ModernShelf>& shelves,
   ShelfDataSource::Snapshot::Groups groups;
   groups.reserve(shelves.size() + 1);
   std::vector<bool> isFound(before.size());
-  std::unordered_set<Diffable<Ref<const ModernShelf>>> added;
+  std::unordered_set<std::string> added;
   std::size_t next = 0;  // most shelves stand where they stood
   for (const auto& shelf : shelves) {
     if (shelf.items.empty()) continue;
-    if (next >= before.size() || !before[next]->section.value->isSameShelf(shelf))
-      next = previous.indexOfSection({nullptr, diffableIdentifier(shelf)}).value_or(before.size());
+    if (next >= before.size() || before[next]->section.value->identifier != shelf.identifier)
+      next = previous.indexOfSection({nullptr, shelf.identifier}).value_or(before.size());
     const bool isOld = next < before.size();
-    if (isOld ? isFound[next] : !added.insert({nullptr, diffableIdentifier(shelf)}).second) {
+    if (isOld ? isFound[next] : !added.insert(shelf.identifier).second) {
       Loggers::shelfSystem().fault("section (%{public}s) is duplicated, dropping", shelf.identifier);
       continue;
     }

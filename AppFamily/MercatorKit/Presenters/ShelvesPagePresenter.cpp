@@ -22,7 +22,7 @@ void ShelvesPagePresenter::Content::append(const std::optional<URL>& url, const 
   if (!page) page = next;
   if (url) urls.push_back(*url);
   for (const auto& shelf : next->shelves()) {
-    const auto present = std::ranges::find_if(shelves, [&](const auto& each) { return each.isSameShelf(shelf); });
+    const auto present = std::ranges::find(shelves, shelf.identifier, &ModernShelf::identifier);
     if (present == shelves.end()) {
       shelves.push_back(shelf);
       hasNews |= !shelf.items.empty();

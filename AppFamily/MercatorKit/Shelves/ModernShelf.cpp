@@ -46,9 +46,6 @@ std::optional<ModernShelf::ItemPresentation> ModernShelf::ItemPresentation::comp
   return compact;
 }
 
-bool ModernShelf::isSameShelf(const ModernShelf& other) const {
-  return identifier == other.identifier && repetition == other.repetition;
-}
 std::string ModernShelf::identifierFor(const Item& item) const { return identifier + "-" + item->identifier(); }
 
 bool ModernShelf::showsPageHeader() const {

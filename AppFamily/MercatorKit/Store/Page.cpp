@@ -1,6 +1,6 @@
 #include "AppFamily/MercatorKit/Store/Page.h"
 
-#include <unordered_map>
+#include <unordered_set>
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
@@ -20,9 +20,12 @@ void Page::read(ModelReader& in) {
   in("pageMetrics", pageMetrics_);
   in.required("shelves", shelves_);
 
-  std::erase_if(shelves_, [](const ModernShelf& shelf) { return shelf.items.empty(); });
-  std::unordered_map<std::string, int> counts;
-  for (auto& shelf : shelves_) shelf.repetition = counts[shelf.identifier]++;
+  std::unordered_set<std::string> identifiers;
+  std::erase_if(shelves_, [&](const ModernShelf& shelf) {
+    const bool isNew = identifiers.insert(shelf.identifier).second;
+    if (!isNew) in.report("Repeated shelf", "Two shelves are called " + shelf.identifier);
+    return !isNew || shelf.items.empty();
+  });
 }
 
 }

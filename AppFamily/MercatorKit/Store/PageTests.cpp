@@ -136,14 +136,12 @@ TEST_F(PageTest, leavesFieldsAloneThatAreNoUse) {
   }
 }
 
-TEST_F(PageTest, leavesOutRepeatedItemsAndEmptyShelvesAndCountsRepeatedOnes) {
-  const auto page =
-      read({shelf("a", "brick", JSON::array()), shelf("a", "brick", {{{"identifier", "1"}}, {{"identifier", "1"}}}),
-            shelf("a", "brick", {JSON::object()})});
-  ASSERT_THAT(page->shelves(), SizeIs(2));
+TEST_F(PageTest, leavesOutRepeatedAndEmptyShelvesAndItems) {
+  const auto page = read({shelf("a", "brick", {{{"identifier", "1"}}, {{"identifier", "1"}}}),
+                          shelf("a", "brick", {JSON::object()}), shelf("b", "brick", JSON::array())});
+  ASSERT_THAT(page->shelves(), SizeIs(1));
   EXPECT_THAT(page->shelves()[0].items, SizeIs(1));
-  EXPECT_THAT(context.incidents, SizeIs(1));
-  for (int i = 0; i < 2; i++) EXPECT_EQ(page->shelves()[i].repetition, i);
+  EXPECT_THAT(context.incidents, SizeIs(2));
 }
 
 TEST_F(PageTest, isNoneWithoutIdOrShelvesAndSurvivesEndlessNesting) {
