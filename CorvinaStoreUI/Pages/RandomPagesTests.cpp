@@ -100,7 +100,8 @@ class RandomPages {
     const auto& converter = shown->collectionController()->converter();
     std::vector<std::string> published, seen;
     for (const auto& shelf : loaded ? loaded->sections : std::vector<ModernShelf>())
-      if (!shelf.items.empty()) published.push_back(shelf.identifier);
+      if (!shelf.items.empty() && !std::ranges::count(published, shelf.identifier))
+        published.push_back(shelf.identifier);
     for (NSInteger index = 0; const auto shelf = converter.section(index); index++)
       if (!isClearfix(*shelf)) seen.push_back(shelf->identifier);
     EXPECT_EQ(seen, published);
