@@ -398,8 +398,8 @@ void UICollectionView::endDisplaying(const std::vector<Shown>& ended, bool mayCo
   dropStrips();
 }
 
-// What stays glides to its new place, also out of sight. What goes has faded before others take its place, and what is
-// new appears when they have made room.
+// What stays glides to its new place, also into sight and out of it. What goes has faded before others take its place,
+// and what is new appears when they have made room.
 void UICollectionView::glide(std::vector<Shown> ended) {
   if (followed_ != 0) {  // everything starts from where it was seen
     auto carryAlong = [this](UIView& view) { view.setFrame(view.frame().offsetBy(0, followed_)); };
@@ -452,10 +452,17 @@ void UICollectionView::glide(std::vector<Shown> ended) {
     if (shown.isDisplayed) continue;
     display(shown);
     if (!shown.view) continue;
-    const auto alpha = shown.view->alpha();
-    shown.view->setAlpha(0);
-    setAnimationsEnabled(true);
-    UIView::animate(fadeDuration, duration - fadeDuration, 0, [&] { shown.view->setAlpha(alpha); });
+    const auto frame = shown.view->frame();
+    if (const auto before = placeBeforeUpdate(shown.attributes)) {
+      shown.view->setFrame({*before, frame.size});
+      setAnimationsEnabled(true);
+      UIView::animate(duration, [&] { shown.view->setFrame(frame); });
+    } else {
+      const auto alpha = shown.view->alpha();
+      shown.view->setAlpha(0);
+      setAnimationsEnabled(true);
+      UIView::animate(fadeDuration, duration - fadeDuration, 0, [&] { shown.view->setAlpha(alpha); });
+    }
     setAnimationsEnabled(false);
   }
 }

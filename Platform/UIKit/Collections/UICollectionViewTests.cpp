@@ -290,6 +290,30 @@ TEST_F(UICollectionViewTest, animatedUpdatesGlideAndFadeAndThenEnd) {
   EXPECT_THAT(page->log, ElementsAre("end [0, 0]"));
 }
 
+TEST_F(UICollectionViewTest, whatAnUpdateBringsIntoSightMovesInWithTheOthers) {
+  for (const bool isShelf : {false, true}) {
+    page->heights = {std::vector<double>(20, 100)};
+    show([=](NSInteger, auto&) {
+      auto section = rows(100);
+      if (!isShelf) return section;
+      section.group.layoutSize.width = Dimension::absolute(60);
+      section.orthogonalScrollingBehavior =
+          NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
+      return section;
+    });
+    view->performUpdate([this] { return removeFirst(); }, {});
+    RunLoop::main().run(0.15);
+    const auto left = [&](NSInteger item) {  // of its way
+      const auto row = view->cellForItem({item, 0});
+      const auto seen = row->layer()->presentation()->frame().origin, end = row->frame().origin;
+      return isShelf ? seen.x - end.x : seen.y - end.y;
+    };
+    EXPECT_GT(left(3), 10);
+    EXPECT_NEAR(left(4), left(3), 1e-6);
+    view->removeFromSuperview();
+  }
+}
+
 TEST_F(UICollectionViewTest, atItsEndAShorterPageComesDownInOneMotion) {
   for (const int removed : {0, 19}) {
     page->heights = {std::vector<double>(20, 100)};
