@@ -167,7 +167,7 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
 // that he reaches within half a second, and the separators before it. It enters the window when it comes into sight:
 // whatever begins when a view is shown waits until then. What he has just left is there already.
 void UICollectionView::makeAhead(CGFloat scrolled) {
-  constexpr CGFloat farthest = 800, frames = 30;
+  constexpr CGFloat farthest = 800, longestStep = 400, frames = 30;
   const auto visible = visibleRect();
   const auto now = CACurrentMediaTime();
   std::erase_if(ready_, [&](const Ready& each) {
@@ -177,7 +177,7 @@ void UICollectionView::makeAhead(CGFloat scrolled) {
     if (isUnwanted) recycle(each.cell.view);
     return isUnwanted;
   });
-  if (scrolled == 0 || std::abs(scrolled) > farthest || hasMadeViews_ || hasNewLayout_) return;
+  if (scrolled == 0 || std::abs(scrolled) > longestStep || hasMadeViews_ || hasNewLayout_) return;
   const auto reach = std::min(std::abs(scrolled) * frames, farthest);
   const CGRect next(visible.minX(), scrolled > 0 ? visible.maxY() : visible.minY() - reach, visible.width(), reach);
   for (const auto& attributes : layout_->visibleElements(next)) {

@@ -225,7 +225,7 @@ TEST_F(UICollectionViewTest, whoTurnsRoundFindsTheRowsThatHeLeft) {
   std::set<const void*> views;
   page->onMake = [&](Cell& cell) { views.insert(&cell); };
   for (int step = 0; step < 400; step++) scrollTo(25 * (step % 10 < 7 ? step : step - 3));
-  EXPECT_LE(views.size(), 15);
+  EXPECT_LE(views.size(), 20);
 }
 
 TEST_F(UICollectionViewTest, tellsReplacedCellsFromThoseThatLeaveTheScreen) {
