@@ -20,6 +20,7 @@
 namespace {
 
 constexpr CGFloat longestSide = 16384;  // of a picture, in pixels
+constexpr int manyPixels = 500'000;  // worth several threads
 
 thread_local CGContext* current = nullptr;
 
@@ -60,7 +61,7 @@ void prepare(QPainter& painter) {
 // Some rows at a time: to blend higher pictures, Qt starts several threads and waits for them, which only pays for
 // large ones.
 void drawPixels(QPainter& painter, QPoint at, const QImage& picture, const QRect& part) {
-  constexpr int fewRows = 64, manyPixels = 500'000;
+  constexpr int fewRows = 64;
   const int rows = part.width() * part.height() < manyPixels ? fewRows : part.height();
   for (int row = 0; row < part.height(); row += rows)
     painter.drawImage(at + QPoint(0, row), picture,
@@ -362,12 +363,13 @@ void CGContext::draw(const CGImage& image, const CGRect& in) {
   auto& transform = state().transform;
   if (transform.a > 0 && transform.d < 0 && isOnPixels(in)) {
     const auto pixels = qRect(transform.apply(in)).toRect();
-    // Smooth scaling takes many times as long, and several threads. Only pictures that move or are a little larger need
-    // it.
+    // Smooth scaling takes many times as long, and several threads. Only pictures that move or are enlarged need it,
+    // but for blurred ones behind bars.
     constexpr int much = 4;
     const bool isReduced = pixels.width() <= image.width() && pixels.height() <= image.height();
-    const bool isMuchEnlarged = pixels.width() >= much * image.width() && pixels.height() >= much * image.height();
-    if ((isReduced || isMuchEnlarged) && !pixels.isEmpty())
+    const bool isBlurred = pixels.width() >= much * image.width() && pixels.height() >= much * image.height() &&
+                           pixels.width() * pixels.height() < manyPixels;
+    if ((isReduced || isBlurred) && !pixels.isEmpty())
       return copy(image, {CGFloat(pixels.x()), CGFloat(pixels.y()), CGFloat(pixels.width()), CGFloat(pixels.height())});
   }
   CGSize shown{in.width() * std::hypot(transform.a, transform.b), in.height() * std::hypot(transform.c, transform.d)};

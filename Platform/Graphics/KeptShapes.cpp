@@ -4,7 +4,6 @@
 #include <QPainter>
 #include <QPainterPath>
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <cstdint>
 #include <functional>
@@ -15,6 +14,7 @@
 
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/ResizedPicture.h"
 
 namespace {
 
@@ -79,45 +79,14 @@ QImage filledShape(const QPainterPath& outline, const QRect& box, QRgb color, QS
   return picture;
 }
 
-// What is blurred holds no detail: it is painted small, and only how opaque it is has to be enlarged.
+// What is blurred holds no detail: it is painted small and enlarged.
 QImage blurredShape(const QPainterPath& outline, const QRect& box, CGFloat deviation, QRgb color) {
   constexpr CGFloat sharpest = 3;
   const auto reduction = std::max(std::floor(deviation / sharpest), 1.0);
   const auto reduced = [&](int length) { return std::max(1, int(std::lround(length / reduction))); };
   const QSize size(reduced(box.width()), reduced(box.height()));
-  const auto small =
-      make<CGImage>(filledShape(outline, box, qRgb(0, 0, 0), size))->blurred(deviation * size.width() / box.width());
-
-  std::array<QRgb, 256> colors;
-  for (int alpha = 0; alpha < 256; ++alpha)
-    colors[std::size_t(alpha)] = qPremultiply(qRgba(qRed(color), qGreen(color), qBlue(color), alpha));
-  struct Sample {  // lies between two pixels
-    int first = 0, second = 0;
-    std::uint32_t ofSecond = 0;  // of 256
-  };
-  const auto samplesAlong = [](int length, int count) {
-    std::vector<Sample> samples;
-    for (int i = 0; i < length; ++i) {
-      const auto at = std::clamp((i + 0.5) * count / length - 0.5, 0.0, count - 1.0);
-      const int first = int(at);
-      samples.push_back({first, std::min(first + 1, count - 1), std::uint32_t(std::lround((at - first) * 256))});
-    }
-    return samples;
-  };
-  const auto across = samplesAlong(box.width(), size.width()), down = samplesAlong(box.height(), size.height());
-  QImage picture(box.size(), QImage::Format_ARGB32_Premultiplied);
-  std::vector<std::uint32_t> row(std::size_t(size.width()));
-  for (int y = 0; y < box.height(); ++y) {
-    const auto& [first, second, ofSecond] = down[std::size_t(y)];
-    const auto *above = reinterpret_cast<const QRgb*>(small->qImage().constScanLine(first)),
-               *below = reinterpret_cast<const QRgb*>(small->qImage().constScanLine(second));
-    for (std::size_t x = 0; x < row.size(); ++x)
-      row[x] = (above[x] >> 24) * (256 - ofSecond) + (below[x] >> 24) * ofSecond;
-    auto* to = reinterpret_cast<QRgb*>(picture.scanLine(y));
-    for (const auto& [left, right, ofRight] : across)
-      *to++ = colors[(row[std::size_t(left)] * (256 - ofRight) + row[std::size_t(right)] * ofRight + 32768) >> 16];
-  }
-  return picture;
+  const auto small = make<CGImage>(filledShape(outline, box, color, size));
+  return enlargedPicture(small->blurred(deviation * size.width() / box.width())->qImage(), box.size());
 }
 
 QPainterPath pathOf(const std::vector<Element>& outline, Qt::FillRule fillRule) {
@@ -167,6 +136,37 @@ const KeptShape& keptShape(const std::vector<Element>& outline, Qt::FillRule fil
   return kept.front();
 }
 
+void paintStretched(QPainter& painter, const KeptShape& shape, const Stretch& columns, const Stretch& rows,
+                    const QRect& seen) {
+  struct Part {
+    int from, length, to, step;  // so many pixels of it are painted again and again
+  };
+  const auto partsOf = [](const Stretch& stretch, int start, int length) {
+    if (!stretch.leftOut) return std::vector{Part{0, length, 0, length}};
+    const int before = stretch.at - start, after = before + keptOfStretch;
+    return std::vector{Part{0, before, 0, before}, Part{before, keptOfStretch + stretch.leftOut, before, keptOfStretch},
+                       Part{after, length - after, after + stretch.leftOut, length - after}};
+  };
+  const auto& picture = shape.picture;
+  for (const auto& y : partsOf(rows, shape.start.y(), picture.height()))
+    for (const auto& x : partsOf(columns, shape.start.x(), picture.width())) {
+      const auto place = QRect(x.to, y.to, x.length, y.length).intersected(seen);
+      if (place.isEmpty()) continue;
+      const auto inside = picture.pixel(x.from, y.from);
+      const bool isPlain = x.step < x.length && y.step < y.length && qAlpha(inside) == 255;
+      for (int top = y.to + (place.top() - y.to) / y.step * y.step; top <= place.bottom(); top += y.step) {
+        const int height = std::min(y.step, y.to + y.length - top);
+        if (isPlain) {
+          painter.fillRect(QRect(place.left(), top, place.width(), height).intersected(place), QColor(inside));
+          continue;
+        }
+        for (int left = x.to + (place.left() - x.to) / x.step * x.step; left <= place.right(); left += x.step)
+          painter.drawImage(QPoint(left, top), picture,
+                            QRect(x.from, y.from, std::min(x.step, x.to + x.length - left), height));
+      }
+    }
+}
+
 }
 
 bool isWorthKeeping(const QPainterPath& outline) {
@@ -179,6 +179,7 @@ bool isWorthKeeping(const QPainterPath& outline) {
 
 void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColor& color, const CGRect& visible,
                     CGFloat deviation) {
+  if (outline.isEmpty()) return;
   const int reach = int(std::ceil(3 * deviation)) + 1;
   std::vector<Element> points;
   for (int i = 0; i < outline.elementCount(); ++i) points.push_back(outline.elementAt(i));
@@ -202,41 +203,12 @@ void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColo
   }
   const auto& kept =
       keptShape(points, outline.fillRule(), deviation, reach, qColor({color.red, color.green, color.blue}).rgb());
-  const auto& picture = kept.picture;
-  const QRect box(kept.start, picture.size());
-
-  struct Part {
-    int from, length, to, step;  // so many pixels of it are painted again and again
-  };
-  const auto partsOf = [](const Stretch& stretch, int start, int length) {
-    if (!stretch.leftOut) return std::vector{Part{0, length, 0, length}};
-    const int before = stretch.at - start, after = before + keptOfStretch;
-    return std::vector{Part{0, before, 0, before}, Part{before, keptOfStretch + stretch.leftOut, before, keptOfStretch},
-                       Part{after, length - after, after + stretch.leftOut, length - after}};
-  };
-  const auto start = origin + box.topLeft();
-  const auto seen =
-      QRectF(visible.minX(), visible.minY(), visible.width(), visible.height()).toAlignedRect().translated(-start);
   painter.save();
   painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
   painter.setOpacity(painter.opacity() * color.alpha);
+  const auto start = origin + kept.start;
   painter.translate(start);
-  for (const auto& y : partsOf(rows, box.top(), box.height()))
-    for (const auto& x : partsOf(columns, box.left(), box.width())) {
-      const auto place = QRect(x.to, y.to, x.length, y.length).intersected(seen);
-      if (place.isEmpty()) continue;
-      const auto inside = picture.pixel(x.from, y.from);
-      const bool isPlain = x.step < x.length && y.step < y.length && qAlpha(inside) == 255;
-      for (int top = y.to + (place.top() - y.to) / y.step * y.step; top <= place.bottom(); top += y.step) {
-        const int height = std::min(y.step, y.to + y.length - top);
-        if (isPlain) {
-          painter.fillRect(QRect(place.left(), top, place.width(), height).intersected(place), QColor(inside));
-          continue;
-        }
-        for (int left = x.to + (place.left() - x.to) / x.step * x.step; left <= place.right(); left += x.step)
-          painter.drawImage(QPoint(left, top), picture,
-                            QRect(x.from, y.from, std::min(x.step, x.to + x.length - left), height));
-      }
-    }
+  const QRectF seen(visible.minX(), visible.minY(), visible.width(), visible.height());
+  paintStretched(painter, kept, columns, rows, seen.toAlignedRect().translated(-start));
   painter.restore();
 }
