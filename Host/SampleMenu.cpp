@@ -7,10 +7,14 @@
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
+#include "AppFamily/MercatorKit/Models/Showcase.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "CorvinaStoreUI/Controls/ContextMenuPreview.h"
 #include "CorvinaStoreUI/Navigation/FlowController.h"
@@ -82,15 +86,21 @@ ContextMenuPreview preview(const Ref<LegacyLockup>& of) {
 }
 
 Ref<LegacyLockup> itemOfMenu(const Ref<ExpressibleByJSON>& model) {
-  const auto hero = as<ShowHero>(model);
-  if (!hero) return as<LegacyLockup>(model);
-  const auto show = make<LegacyLockup>();
-  show->setIdentifier(hero->identifier());
-  show->setOrrinId(hero->orrinId());
-  show->setTitle(hero->title());
-  show->setIcon(hero->artwork());
-  show->setClickAction(hero->clickAction());
-  return show;
+  const auto showOn = [](const auto& card, const OrrinId& orrinId, const std::optional<ArtworkModel>& cover) {
+    const auto show = make<LegacyLockup>();
+    show->setIdentifier(card->identifier());
+    show->setOrrinId(orrinId);
+    show->setTitle(card->title());
+    show->setIcon(cover);
+    show->setClickAction(card->clickAction());
+    return show;
+  };
+  if (const auto hero = as<ShowHero>(model)) return showOn(hero, hero->orrinId(), hero->artwork());
+  const auto showcase = as<Showcase>(model);
+  const auto play = showcase ? as<PlayAction>(showcase->playAction()) : nullptr;
+  const auto offer = play ? play->episodeOffer() : nullptr;
+  if (offer && offer->showOffer()) return showOn(showcase, offer->showOffer()->orrinId(), showcase->thumbnailArtwork());
+  return as<LegacyLockup>(model);
 }
 
 MenuElements episodeElements(const EpisodeStateIdentifier& identifier, const Ref<SamplePlayer>& player,

@@ -27,7 +27,7 @@ using namespace MercatorKit;
 class SampleLibrary;
 class SamplePlayer;
 
-// What menus know of an item: of a show's hero, the show. Null: it has no menu.
+// What menus know of an item: of a large card, its show. Null: it has no menu.
 Ref<LegacyLockup> itemOfMenu(const Ref<ExpressibleByJSON>& model);
 using MenuElements = std::vector<Ref<UIMenuElement>>;
 MenuElements menuElements(const Ref<LegacyLockup>& item, const Ref<SamplePlayer>& player, const Ref<UIView>& source);

@@ -174,7 +174,7 @@ Ref<UIView> heroIn(const Ref<UIView>& view) {  // the first card with a large pl
   return nullptr;
 }
 
-TEST(SampleMenu, opensFromTheHeroOfAShow) {
+TEST(SampleMenu, opensFromTheLargeCardsOfAShow) {
   resetSystem();
   const auto device = Device::phone();
   device.becomeCurrent();
@@ -182,6 +182,11 @@ TEST(SampleMenu, opensFromTheHeroOfAShow) {
   app->open("browse");
   RunLoop::main().run(3);
   auto& input = InputDispatcher::shared();
+  auto& menus = MenuPresenter::shared();
+  openMenu(*firstItem(app->window(), *app->window()), device);
+  EXPECT_EQ(menus.elements().size(), 5u) << "Open, Play, Share, Settings, Unfollow Show";
+  menus.close();
+  RunLoop::main().run(1);
   Ref<UIView> hero;
   for (int steps = 0; !hero && steps < 60; ++steps) {
     input.wheelTurned({200, 400}, {0, 50});
@@ -190,7 +195,6 @@ TEST(SampleMenu, opensFromTheHeroOfAShow) {
   }
   ASSERT_TRUE(hero);
   const CGPoint lastButton{hero->bounds().width() - 30, hero->bounds().height() - 30};
-  auto& menus = MenuPresenter::shared();
   for (int times = 0; times < 2; ++times) {
     input.tap(hero.get(), lastButton);  // follows the show
     RunLoop::main().run(2);

@@ -5,20 +5,26 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QInputMethodEvent>
+#include <QMouseEvent>
 #include <QWindow>
 
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/Desktop/Clipboard.h"
 #include "AppFamily/Desktop/ScreenReader.h"
 #include "AppFamily/Desktop/TextInput.h"
+#include "AppFamily/Desktop/Window.h"
+#include "AppFamily/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UITextField.h"
+#include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -113,6 +119,33 @@ TEST_F(DesktopTest, screenReadersHearWhatChangesAndPressWhatTheyFind) {
   UIAccessibility::post(UIAccessibility::Notification::announcement, std::string("Saved"));
   EXPECT_THAT(news(), testing::UnorderedElementsAre("said Saved", "gone Play", "removed Search", "typed ••••"));
   QAccessible::setActive(false);
+}
+
+TEST_F(DesktopTest, theMouseIsAFingerWhereTheWindowStandsForAPhone) {
+  struct Touched : UIView {
+    void touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent*) override { type = touches[0]->type(); }
+    std::optional<UITouchType> type;
+  };
+  const auto touched = make<Touched>(CGRect(0, 0, 300, 100));
+  const auto hover = make<UIHoverGestureRecognizer>();
+  touched->addGestureRecognizer(hover);
+  page->view()->addSubview(touched);
+  for (const auto& device : {CorvinaFoundation::Device::phone(), CorvinaFoundation::Device::tablet()}) {
+    const bool isPhone = device.idiom == UIUserInterfaceIdiom::phone;
+    const auto shown = make<Window>(device);
+    const auto windows = QGuiApplication::allWindows();
+    auto* desktopWindow = windows.front() == surface.get() ? windows.back() : windows.front();
+    const auto send = [&](QEvent::Type type, Qt::MouseButton button, Qt::MouseButtons held) {
+      QMouseEvent event(type, QPointF(50, 50), QPointF(50, 50), button, held, Qt::NoModifier);
+      QCoreApplication::sendEvent(desktopWindow, &event);
+    };
+    send(QEvent::MouseMove, Qt::NoButton, Qt::NoButton);
+    EXPECT_EQ(hover->state() == UIGestureRecognizer::State::possible, isPhone);
+    send(QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton);
+    EXPECT_EQ(touched->type, isPhone ? UITouchType::direct : UITouchType::indirectPointer);
+    send(QEvent::MouseButtonRelease, Qt::LeftButton, Qt::NoButton);
+  }
+  resetFamily();
 }
 
 TEST_F(DesktopTest, inputMethodsWriteWhereTheCaretIs) {

@@ -223,7 +223,10 @@ class Window::Surface : public QWindow {
     store_.beginPaint(changed);
     QPainter painter(store_.paintDevice());
     painter.setClipRegion(changed);
-    painter.drawImage(QRectF(all), painter_->picture().qImage());
+    painter.scale(1 / paintedScale_, 1 / paintedScale_);  // pixels on pixels, which are only copied
+    const auto& picture = painter_->picture().qImage(inPixels(changed.boundingRect()));
+    painter.drawImage(QPoint(), QImage(picture.constBits(), picture.width(), picture.height(), picture.bytesPerLine(),
+                                       QImage::Format_RGB32));
     painter.end();
     store_.endPaint();
     store_.flush(changed);
@@ -232,6 +235,11 @@ class Window::Surface : public QWindow {
     const auto [x, y] = pixels.origin;
     const auto [width, height] = pixels.size;
     return QRectF(x / paintedScale_, y / paintedScale_, width / paintedScale_, height / paintedScale_).toAlignedRect();
+  }
+
+  CGRect inPixels(const QRect& points) const {
+    return {points.x() * paintedScale_, points.y() * paintedScale_, points.width() * paintedScale_,
+            points.height() * paintedScale_};
   }
 
   CorvinaFoundation::Device device_;

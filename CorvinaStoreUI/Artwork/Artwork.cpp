@@ -35,7 +35,10 @@ View Artwork::body() const {
     content = content.frame({.width = configuration_.fittingImageSize.width,
                              .height = configuration_.fittingImageSize.height,
                              .alignment = configuration_.alignment});
-  return content.onChange<ArtworkConfiguration>(configuration_, [*this](const auto&, const auto& now) { load(now); })
+  constexpr bool isAskedForAtOnce = true;  // lists make rows before they come into sight: then the picture is there
+  return content
+      .onChange<ArtworkConfiguration>(
+          configuration_, [*this](const auto&, const auto& now) { load(now); }, isAskedForAtOnce)
       .onAppear([*this] { load(configuration_); })
       .onDisappear([*this] { loader_->cancelCurrentRequest(); });
 }

@@ -1,4 +1,4 @@
-// Artwork in declarative screens: a placeholder, then the picture, which it loads while it is on screen.
+// Artwork in declarative screens: a placeholder, then the picture.
 #pragma once
 
 #include "AppFamily/Names.h"

@@ -13,6 +13,7 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/Vellum/Hosting/HostingView.h"
 #include "Platform/Vellum/Layout/Stacks.h"
 #include "Platform/Vellum/Testing.h"
 
@@ -83,6 +84,17 @@ TEST_P(ArtworkTest, showsWhatItHasAtOnceAndNothingOfAnother) {
   host.show(artwork("missing"));
   RunLoop::main().run(0.3);
   EXPECT_PRED2(isNear, colorAt(host), blue);
+}
+
+TEST_P(ArtworkTest, isThereWhenItsRowComesIntoSight) {
+  const auto row = make<HostingView>(artwork("red"));
+  row->setFrame({0, 0, 200, 200});
+  row->layoutIfNeeded();  // as lists do with rows that they make ahead
+  RunLoop::main().run(0.3);
+  TestHost host(Color::white());
+  host.window->addSubview(row);
+  host.window->layoutIfNeeded();
+  EXPECT_PRED2(isNear, colorAt(host), red);
 }
 
 TEST_P(ArtworkTest, takesItsPlaceWhateverThePicture) {

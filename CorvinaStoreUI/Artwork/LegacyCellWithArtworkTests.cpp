@@ -164,8 +164,9 @@ TEST_F(ArtworkInLists, isNeverThatOfAnotherItem) {
 
 TEST_F(ArtworkInLists, isThereWhenItsRowComesIntoSight) {
   show(100);
-  for (int step = 0; step < 300; step++) {
-    view->scrollBy({0, 15});
+  for (int step = 0; step < 400; step++) {
+    const bool turnsRound = step % 60 >= 40;
+    view->scrollBy({0, turnsRound ? -15.0 : 15.0});
     window->layoutIfNeeded();
     for (const auto& path : view->indexPathsForVisibleItems()) {
       constexpr int firstScreen = 12;

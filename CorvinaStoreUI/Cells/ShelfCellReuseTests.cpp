@@ -493,6 +493,25 @@ TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
   }
 }
 
+// Who turns round while he scrolls finds the same cell, which nobody has filled again.
+TEST_P(ShelfCellReuseTest, comesBackAsItLeft) {
+  for (const auto& line : lines()) {
+    SCOPED_TRACE(::describe(line.kind));
+    const auto cell = line.makeCell();
+    show(cell, line, line.full);
+    const auto before = description(cell);
+    const auto pictureBefore = picture(*cell, "before");
+    endShowing(cell);
+    RunLoop::main().run(0.1);
+    window->addSubview(cell);
+    loadLegacyCellArtwork(as<ExpressibleByJSON>(line.full), cell, *loader());
+    window->layoutIfNeeded();
+    EXPECT_EQ(description(cell), before);
+    EXPECT_TRUE(picture(*cell, "after") == pictureBefore) << "see pictures/" << typeName(*cell);
+    endShowing(cell);
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(Devices, ShelfCellReuseTest, testing::Values(&Device::phone, &Device::mac));
 
 }

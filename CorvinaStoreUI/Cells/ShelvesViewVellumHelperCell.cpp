@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Cells/ShelvesViewVellumHelperCell.h"
 
+#include <utility>
+
 #include "Platform/UIKit/UIView.h"
 
 namespace CorvinaStoreUI {
@@ -8,8 +10,8 @@ const UIConfigurationStateCustomKey ShelvesViewVellumHelperCell::cellSizeKey{"co
 
 void ShelvesViewVellumHelperCell::applyLayoutAttributes(const UICollectionViewLayoutAttributes& attributes) {
   UICollectionViewCell::applyLayoutAttributes(attributes);
-  cellSize_ = attributes.frame.size;
-  UIView::performWithoutAnimation([&] { setNeedsUpdateConfiguration(); });
+  if (std::exchange(cellSize_, attributes.frame.size) != attributes.frame.size)
+    UIView::performWithoutAnimation([&] { setNeedsUpdateConfiguration(); });
 }
 
 UICellConfigurationState ShelvesViewVellumHelperCell::configurationState() const {

@@ -24,7 +24,10 @@ void EpisodeHeaderEntitlementDisplay::init(EpisodeHeaderEntitlementDisplayStyle 
 void EpisodeHeaderEntitlementDisplay::show(const Ref<EpisodeHeader>& episodeHeader, const EpisodePlayState* state) {
   if (!state) return setText(emptyEntitlementLine);
   const auto* played = std::get_if<EpisodePlayState::Played>(&state->value);
-  setText(played ? playedEpisodeText(*played) : subscriptionText(episodeHeader));
+  const auto text = played ? playedEpisodeText(*played) : subscriptionText(episodeHeader);
+  setText(text);
+  const bool isOneWord = text.find(' ') == text.npos;  // which two lines would break in a narrow window
+  if (style_ == EpisodeHeaderEntitlementDisplayStyle::twoLines) setNumberOfLines(isOneWord ? 1 : 2);
 }
 
 std::string EpisodeHeaderEntitlementDisplay::subscriptionText(const Ref<EpisodeHeader>& episodeHeader) const {

@@ -248,6 +248,10 @@ TEST_F(ShowHeaderTest, theMetadataAreOneLine) {
       view->apply(components, treatment);
       EXPECT_EQ(view->text(), isUppercased ? uppercased : text);
       EXPECT_GT(view->intrinsicContentSize().height, 10);
+      const auto narrow = make<UIView>();
+      narrow->addSubview(view);
+      view->setFrame({0, 0, view->intrinsicContentSize().width * 0.8, 20});
+      EXPECT_THAT(cutTexts(*narrow), IsEmpty());
     }
   }
 }

@@ -102,6 +102,28 @@ TEST_F(ShelfPageControlTest, takesTheBackgroundOfItsShelf) {
   EXPECT_TRUE(page->gestureRecognizers().empty());
 }
 
+TEST(ShelfPageControl, coversTheNextCardOnAGradient) {
+  resetSystem();
+  Device::mac().becomeCurrent();
+  {
+    ShelvesTestPage page;
+    const ModernShelf::ItemPresentation bricks{.itemKind = ModernShelf::ItemKind::brick,
+                                               .orientation = ModernShelf::ItemPresentation::Orientation::horizontal};
+    auto onGradient = bricks;
+    onGradient.background = Background{Background::Kind::featuredGradient};
+    page.show({testShelf("above", 17, bricks), testShelf("below", 17, onGradient)});
+    for (const CGFloat offset : {0.0, 0.3, 0.5, 0.7}) {  // between pixels, too
+      page.scroll(offset);
+      RunLoop::main().run(1);
+      const auto size = Device::mac().size;
+      const Painting painting("bricks on a gradient", size, [&](CGContext& context) { page.window->paint(context); });
+      for (CGFloat y = 0; y < size.height; y += 0.5)
+        ASSERT_PRED2(isNear, painting.color({size.width - 3, y}), painting.color({3, y})) << y;
+    }
+  }
+  resetSystem();
+}
+
 TEST(ShelfPageControl, appearsOnAPageUnderThePointer) {
   resetSystem();
   Device::mac().becomeCurrent();

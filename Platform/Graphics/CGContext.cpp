@@ -14,12 +14,13 @@
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/KeptShapes.h"
 #include "Platform/Graphics/QtRuntime.h"
-#include "Platform/Graphics/ReducedPicture.h"
+#include "Platform/Graphics/ResizedPicture.h"
 #include "Platform/Graphics/ScrollingPixels.h"
 
 namespace {
 
 constexpr CGFloat longestSide = 16384;  // of a picture, in pixels
+constexpr int manyPixels = 500'000;  // worth several threads
 
 thread_local CGContext* current = nullptr;
 
@@ -55,6 +56,16 @@ QImage emptyPicture(QSize size) {
 
 void prepare(QPainter& painter) {
   painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing | QPainter::SmoothPixmapTransform);
+}
+
+// Some rows at a time: to blend higher pictures, Qt starts several threads and waits for them, which only pays for
+// large ones.
+void drawPixels(QPainter& painter, QPoint at, const QImage& picture, const QRect& part) {
+  constexpr int fewRows = 64;
+  const int rows = part.width() * part.height() < manyPixels ? fewRows : part.height();
+  for (int row = 0; row < part.height(); row += rows)
+    painter.drawImage(at + QPoint(0, row), picture,
+                      QRect(part.left(), part.top() + row, part.width(), std::min(rows, part.height() - row)));
 }
 
 // The rasteriser crashes at endless numbers.
@@ -100,18 +111,6 @@ void forEachRow(QImage& picture, const QRect& box, CGPoint start, const CGImage&
   for (int row = 0; row < inside.height(); ++row)
     write(reinterpret_cast<std::uint32_t*>(picture.scanLine(inside.y() + row)) + inside.x(), rowOf(first, x, y + row),
           rowOf(second, x, y + row), std::size_t(inside.width()));
-}
-
-void mix(std::uint32_t* result, const std::uint32_t* first, const std::uint32_t* second, std::size_t count,
-         CGFloat share) {
-  const auto ofSecond = std::uint16_t(std::lround(std::clamp(share, 0.0, 1.0) * 256));
-  const std::uint16_t ofFirst = 256 - ofSecond;
-  const auto* a = reinterpret_cast<const std::uint8_t*>(first);
-  const auto* b = reinterpret_cast<const std::uint8_t*>(second);
-  auto* mixed = reinterpret_cast<std::uint8_t*>(result);
-#pragma GCC ivdep  // each byte only depends on those at its own place, which may be the same
-  for (std::size_t i = 0; i < count * sizeof(std::uint32_t); ++i)
-    mixed[i] = std::uint8_t(std::uint16_t(a[i] * ofFirst + b[i] * ofSecond + 128) >> 8);
 }
 
 CGFloat scaleOf(const CGAffineTransform& transform) {
@@ -205,12 +204,13 @@ void CGContext::prepareForMoves() {
 
 void CGContext::movePixels(const CGRect& within, int right, int down) {
   auto& layer = *layers_.front();
-  auto& picture = layer.picture;
-  const auto box = wholePixels(within).intersected(picture.rect());
+  const auto box = wholePixels(within).intersected(layer.picture.rect());
   if (right == 0 && layer.states.size() == 1 && scrolling_ && scrolling_->isQuickFor(box, down)) {
     scrolling_->move(box, down);
     return layer.show(scrolling_->picture());
   }
+  putBack(within);
+  auto& picture = layer.picture;
   const auto to = box.intersected(box.translated(right, down));
   const auto stride = picture.bytesPerLine();
   constexpr int pixel = 4;
@@ -221,11 +221,18 @@ void CGContext::movePixels(const CGRect& within, int right, int down) {
   }
 }
 
+// Before anything is painted or read there.
+void CGContext::putBack(const CGRect& at) const {
+  if (scrolling_) scrolling_->putBackFor(wholePixels(at));
+}
+
 Ref<CGImage> CGContext::pixels(const CGRect& box) const {
+  putBack(box);
   return make<CGImage>(layers_.front()->picture.copy(wholePixels(box)));
 }
 
 void CGContext::setPixels(const CGRect& box, const CGImage& picture) {
+  putBack(box);
   forEachRow(layers_.front()->picture, wholePixels(box), {}, picture, picture,
              [](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t*, std::size_t count) {
                std::copy_n(from, count, to);
@@ -234,9 +241,10 @@ void CGContext::setPixels(const CGRect& box, const CGImage& picture) {
 
 void CGContext::mixPixels(const CGRect& box, const CGImage& first, const CGImage& second, CGFloat share,
                           CGPoint start) {
+  putBack(box);
   forEachRow(layers_.front()->picture, wholePixels(box), start, first, second,
              [=](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t* others, std::size_t count) {
-               mix(to, from, others, count, share);
+               ::mixPixels(to, from, others, count, share);
              });
 }
 
@@ -331,7 +339,7 @@ void CGContext::fill(const CGPath& path) {
       arePaintable({bounds.minX(), bounds.minY(), bounds.maxX(), bounds.maxY()}))
     if (const auto outline = path.applying(transform).painterPath(); isWorthKeeping(outline))
       return paintPixels(CGBlendMode::normal,
-                         [&](QPainter& painter) { paintKeptShape(painter, outline, fillColor()); });
+                         [&](QPainter& painter) { paintKeptShape(painter, outline, fillColor(), state().clip); });
   paint([&](QPainter& painter) { painter.fillPath(path.painterPath(), qColor(fillColor())); });
 }
 
@@ -355,8 +363,13 @@ void CGContext::draw(const CGImage& image, const CGRect& in) {
   auto& transform = state().transform;
   if (transform.a > 0 && transform.d < 0 && isOnPixels(in)) {
     const auto pixels = qRect(transform.apply(in)).toRect();
-    // Smooth scaling takes many times as long, and several threads. Only pictures that move or are enlarged need it.
-    if (pixels.width() <= image.width() && pixels.height() <= image.height() && !pixels.isEmpty())
+    // Smooth scaling takes many times as long, and several threads. Only pictures that move or are enlarged need it,
+    // but for blurred ones behind bars.
+    constexpr int much = 4;
+    const bool isReduced = pixels.width() <= image.width() && pixels.height() <= image.height();
+    const bool isBlurred = pixels.width() >= much * image.width() && pixels.height() >= much * image.height() &&
+                           pixels.width() * pixels.height() < manyPixels;
+    if ((isReduced || isBlurred) && !pixels.isEmpty())
       return copy(image, {CGFloat(pixels.x()), CGFloat(pixels.y()), CGFloat(pixels.width()), CGFloat(pixels.height())});
   }
   CGSize shown{in.width() * std::hypot(transform.a, transform.b), in.height() * std::hypot(transform.c, transform.d)};
@@ -374,7 +387,7 @@ void CGContext::copy(const CGImage& image, const CGRect& toPixels) {
   if (!rounding || !pixels.contains(rounding->box) || rounding->box.height() < 2)
     return paintPixels(state().blendMode, [&](QPainter& painter) {
       painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
-      painter.drawImage(pixels.topLeft(), picture);
+      drawPixels(painter, pixels.topLeft(), picture, picture.rect());
     });
   const auto& box = rounding->box;
   const auto part = box.translated(-pixels.topLeft());
@@ -389,7 +402,7 @@ void CGContext::copy(const CGImage& image, const CGRect& toPixels) {
     painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
     painter.drawImage(box.topLeft(), rows, QRect(0, 0, box.width(), reach));
     const auto between = part.adjusted(0, reach, 0, -reach);
-    if (!between.isEmpty()) painter.drawImage(box.topLeft() + QPoint(0, reach), picture, between);
+    if (!between.isEmpty()) drawPixels(painter, box.topLeft() + QPoint(0, reach), picture, between);
     painter.drawImage(QPoint(box.x(), box.bottom() + 1 - reach), rows, QRect(0, reach, box.width(), reach));
   });
   state().rounding = rounding;
@@ -426,8 +439,9 @@ void CGContext::drawShadow(const CGPath& outline, const CGShadow& shadow) {
   const auto box = path.boundingBox().insetBy(-3 * deviation, -3 * deviation);
   if (!arePaintable({box.minX(), box.minY(), box.maxX(), box.maxY()})) return;
   if (box.intersection(state().clip).isEmpty()) return;
-  paintPixels(CGBlendMode::normal,
-              [&](QPainter& painter) { paintKeptShape(painter, path.painterPath(), shadow.color, deviation); });
+  paintPixels(CGBlendMode::normal, [&](QPainter& painter) {
+    paintKeptShape(painter, path.painterPath(), shadow.color, state().clip, deviation);
+  });
 }
 
 void CGContext::beginTransparencyLayer() {
@@ -451,6 +465,7 @@ void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::funct
   saveGState();
   clipToPixels(state().transform.apply(area).integral());
   const auto& layer = *layers_.back();
+  putBack(state().clip);
   const auto box = wholePixels(state().clip).translated(-layer.origin).intersected(layer.picture.rect());
   if (!box.isEmpty()) {
     const auto before = make<CGImage>(layer.picture.copy(box));
@@ -459,7 +474,7 @@ void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::funct
     if (paintCount_ != countBefore)
       forEachRow(layers_.back()->picture, box, {}, *before, *before,
                  [=](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t*, std::size_t count) {
-                   mix(to, from, to, count, opacity);
+                   ::mixPixels(to, from, to, count, opacity);
                  });
   }
   restoreGState();
@@ -493,15 +508,16 @@ void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGSh
   }
   paintPixels(mode, [&](QPainter& painter) {
     painter.setOpacity(alpha);
-    painter.drawImage(layer->origin, layer->picture);
+    drawPixels(painter, layer->origin, layer->picture, layer->picture.rect());
   });
 }
 
 Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
   const auto& layer = *layers_.back();
-  const auto pixels = wholePixels(state().transform.apply(rect).intersection(
-                                      {-longestSide, -longestSide, 3 * longestSide, 3 * longestSide}))
-                          .translated(-layer.origin);
+  const auto place =
+      state().transform.apply(rect).intersection({-longestSide, -longestSide, 3 * longestSide, 3 * longestSide});
+  putBack(place);
+  const auto pixels = wholePixels(place).translated(-layer.origin);
   if (!(scale > 0)) return make<CGImage>(layer.picture.copy(pixels));
   const auto size =
       QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize().expandedTo({1, 1});
@@ -514,7 +530,11 @@ Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
 
 Ref<CGImage> CGContext::image() const { return make<CGImage>(qImage().copy()); }
 
-const QImage& CGContext::qImage() const { return layers_.front()->picture; }
+const QImage& CGContext::qImage() const { return qImage({0, 0, longestSide, longestSide}); }
+const QImage& CGContext::qImage(const CGRect& of) const {
+  putBack(of);
+  return layers_.front()->picture;
+}
 
 void CGContext::paint(const std::function<void(QPainter&)>& draw) {
   auto& [a, b, c, d, tx, ty] = state().transform;
@@ -532,6 +552,7 @@ void CGContext::paintLetters(const std::function<void(QPainter&)>& draw) {
 
 void CGContext::paintPixels(CGBlendMode mode, const std::function<void(QPainter&)>& draw) {
   paintCount_++;
+  putBack(state().clip);
   auto& [picture, origin, states, painter] = *layers_.back();
   auto mask = state().mask;
   painter.save();

@@ -10,7 +10,7 @@
 #include <cmath>
 #include <mutex>
 
-#include "Platform/Graphics/ReducedPicture.h"
+#include "Platform/Graphics/ResizedPicture.h"
 
 namespace {
 
@@ -229,7 +229,10 @@ QImage CGImage::scaled(int width, int height) const {
   const auto& source = qImage(CGSize{CGFloat(width), CGFloat(height)});
   std::lock_guard lock(pictures_->mutex);
   auto& scaled = pictures_->scaled;
-  if (scaled.size() != size) scaled = source.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+  const bool isEnlarged = width > source.width() && height > source.height();
+  if (scaled.size() != size)
+    scaled = isEnlarged ? enlargedPicture(source, size)
+                        : source.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
   return scaled;
 }
 

@@ -4,7 +4,6 @@
 #include <QPainter>
 #include <QPainterPath>
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <cstdint>
 #include <functional>
@@ -15,6 +14,7 @@
 
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/ResizedPicture.h"
 
 namespace {
 
@@ -28,7 +28,7 @@ struct Stretch {
   int leftOut = 0;  // how many more there are than those that are kept
 };
 
-Stretch longestStretch(const QPainterPath& outline, qreal Element::*along, qreal Element::*across, int reach) {
+Stretch longestStretch(const std::vector<Element>& outline, qreal Element::*along, qreal Element::*across, int reach) {
   std::vector<std::pair<qreal, qreal>> bends;
   const auto add = [&](std::initializer_list<Element> points) {
     const auto [least, greatest] = std::ranges::minmax(points, {}, along);
@@ -36,8 +36,8 @@ Stretch longestStretch(const QPainterPath& outline, qreal Element::*along, qreal
     if (!std::ranges::all_of(points, isStraight)) bends.emplace_back(least.*along, greatest.*along);
   };
   Element start{}, last{};
-  for (int i = 0; i < outline.elementCount(); ++i) {
-    const auto point = outline.elementAt(i);
+  for (std::size_t i = 0; i < outline.size(); ++i) {
+    const auto& point = outline[i];
     if (point.isMoveTo()) {
       add({last, start});
       start = last = point;
@@ -45,8 +45,8 @@ Stretch longestStretch(const QPainterPath& outline, qreal Element::*along, qreal
       add({last, point});
       last = point;
     } else {
-      add({last, point, outline.elementAt(i + 1), outline.elementAt(i + 2)});
-      last = outline.elementAt(i += 2);
+      add({last, point, outline[i + 1], outline[i + 2]});
+      last = outline[i += 2];
     }
   }
   add({last, start});
@@ -64,6 +64,7 @@ struct KeptShape {
   std::vector<double> key;  // the outline without its stretches, the deviation, the colour
   std::size_t hash = 0;
   QImage picture{};
+  QPoint start{};  // of the picture, seen from the corner of the outline
 };
 
 QImage filledShape(const QPainterPath& outline, const QRect& box, QRgb color, QSize size = {}) {
@@ -78,53 +79,37 @@ QImage filledShape(const QPainterPath& outline, const QRect& box, QRgb color, QS
   return picture;
 }
 
-// What is blurred holds no detail: it is painted small, and only how opaque it is has to be enlarged.
+// What is blurred holds no detail: it is painted small and enlarged.
 QImage blurredShape(const QPainterPath& outline, const QRect& box, CGFloat deviation, QRgb color) {
   constexpr CGFloat sharpest = 3;
   const auto reduction = std::max(std::floor(deviation / sharpest), 1.0);
   const auto reduced = [&](int length) { return std::max(1, int(std::lround(length / reduction))); };
   const QSize size(reduced(box.width()), reduced(box.height()));
-  const auto small =
-      make<CGImage>(filledShape(outline, box, qRgb(0, 0, 0), size))->blurred(deviation * size.width() / box.width());
-
-  std::array<QRgb, 256> colors;
-  for (int alpha = 0; alpha < 256; ++alpha)
-    colors[std::size_t(alpha)] = qPremultiply(qRgba(qRed(color), qGreen(color), qBlue(color), alpha));
-  struct Sample {  // lies between two pixels
-    int first = 0, second = 0;
-    std::uint32_t ofSecond = 0;  // of 256
-  };
-  const auto samplesAlong = [](int length, int count) {
-    std::vector<Sample> samples;
-    for (int i = 0; i < length; ++i) {
-      const auto at = std::clamp((i + 0.5) * count / length - 0.5, 0.0, count - 1.0);
-      const int first = int(at);
-      samples.push_back({first, std::min(first + 1, count - 1), std::uint32_t(std::lround((at - first) * 256))});
-    }
-    return samples;
-  };
-  const auto across = samplesAlong(box.width(), size.width()), down = samplesAlong(box.height(), size.height());
-  QImage picture(box.size(), QImage::Format_ARGB32_Premultiplied);
-  std::vector<std::uint32_t> row(std::size_t(size.width()));
-  for (int y = 0; y < box.height(); ++y) {
-    const auto& [first, second, ofSecond] = down[std::size_t(y)];
-    const auto *above = reinterpret_cast<const QRgb*>(small->qImage().constScanLine(first)),
-               *below = reinterpret_cast<const QRgb*>(small->qImage().constScanLine(second));
-    for (std::size_t x = 0; x < row.size(); ++x)
-      row[x] = (above[x] >> 24) * (256 - ofSecond) + (below[x] >> 24) * ofSecond;
-    auto* to = reinterpret_cast<QRgb*>(picture.scanLine(y));
-    for (const auto& [left, right, ofRight] : across)
-      *to++ = colors[(row[std::size_t(left)] * (256 - ofRight) + row[std::size_t(right)] * ofRight + 32768) >> 16];
-  }
-  return picture;
+  const auto small = make<CGImage>(filledShape(outline, box, color, size));
+  return enlargedPicture(small->blurred(deviation * size.width() / box.width())->qImage(), box.size());
 }
 
-const QImage& pictureOf(const QPainterPath& outline, QRect box, CGFloat deviation, QRgb color) {
-  KeptShape wanted{.key = {deviation, double(color), double(outline.fillRule())}};
-  for (int i = 0; i < outline.elementCount(); ++i) {
-    const auto point = outline.elementAt(i);
-    wanted.key.insert(wanted.key.end(), {double(point.type), point.x, point.y});
+QPainterPath pathOf(const std::vector<Element>& outline, Qt::FillRule fillRule) {
+  QPainterPath path;
+  path.setFillRule(fillRule);
+  for (std::size_t i = 0; i < outline.size(); ++i) {
+    const auto& point = outline[i];
+    if (point.isMoveTo()) {
+      path.moveTo(point);
+    } else if (point.isLineTo()) {
+      path.lineTo(point);
+    } else {
+      path.cubicTo(point, outline[i + 1], outline[i + 2]);
+      i += 2;
+    }
   }
+  return path;
+}
+
+const KeptShape& keptShape(const std::vector<Element>& outline, Qt::FillRule fillRule, CGFloat deviation, int reach,
+                           QRgb color) {
+  KeptShape wanted{.key = {deviation, double(color), double(fillRule)}};
+  for (const auto& point : outline) wanted.key.insert(wanted.key.end(), {double(point.type), point.x, point.y});
   const auto* bytes = reinterpret_cast<const char*>(wanted.key.data());
   wanted.hash = std::hash<std::string_view>()({bytes, wanted.key.size() * sizeof(double)});
 
@@ -135,9 +120,12 @@ const QImage& pictureOf(const QPainterPath& outline, QRect box, CGFloat deviatio
       kept, [&](const KeptShape& each) { return each.hash == wanted.hash && each.key == wanted.key; });
   if (found != kept.end()) {
     kept.splice(kept.begin(), kept, found);
-    return kept.front().picture;
+    return kept.front();
   }
-  wanted.picture = deviation > 0 ? blurredShape(outline, box, deviation, color) : filledShape(outline, box, color);
+  const auto path = pathOf(outline, fillRule);
+  const auto box = path.boundingRect().toAlignedRect().adjusted(-reach, -reach, reach, reach);
+  wanted.picture = deviation > 0 ? blurredShape(path, box, deviation, color) : filledShape(path, box, color);
+  wanted.start = box.topLeft();
   const auto sizeOf = [](const KeptShape& each) { return qint64(each.picture.width()) * each.picture.height(); };
   pixels += sizeOf(wanted);
   kept.push_front(std::move(wanted));
@@ -145,7 +133,38 @@ const QImage& pictureOf(const QPainterPath& outline, QRect box, CGFloat deviatio
     pixels -= sizeOf(kept.back());
     kept.pop_back();
   }
-  return kept.front().picture;
+  return kept.front();
+}
+
+void paintStretched(QPainter& painter, const KeptShape& shape, const Stretch& columns, const Stretch& rows,
+                    const QRect& seen) {
+  struct Part {
+    int from, length, to, step;  // so many pixels of it are painted again and again
+  };
+  const auto partsOf = [](const Stretch& stretch, int start, int length) {
+    if (!stretch.leftOut) return std::vector{Part{0, length, 0, length}};
+    const int before = stretch.at - start, after = before + keptOfStretch;
+    return std::vector{Part{0, before, 0, before}, Part{before, keptOfStretch + stretch.leftOut, before, keptOfStretch},
+                       Part{after, length - after, after + stretch.leftOut, length - after}};
+  };
+  const auto& picture = shape.picture;
+  for (const auto& y : partsOf(rows, shape.start.y(), picture.height()))
+    for (const auto& x : partsOf(columns, shape.start.x(), picture.width())) {
+      const auto place = QRect(x.to, y.to, x.length, y.length).intersected(seen);
+      if (place.isEmpty()) continue;
+      const auto inside = picture.pixel(x.from, y.from);
+      const bool isPlain = x.step < x.length && y.step < y.length && qAlpha(inside) == 255;
+      for (int top = y.to + (place.top() - y.to) / y.step * y.step; top <= place.bottom(); top += y.step) {
+        const int height = std::min(y.step, y.to + y.length - top);
+        if (isPlain) {
+          painter.fillRect(QRect(place.left(), top, place.width(), height).intersected(place), QColor(inside));
+          continue;
+        }
+        for (int left = x.to + (place.left() - x.to) / x.step * x.step; left <= place.right(); left += x.step)
+          painter.drawImage(QPoint(left, top), picture,
+                            QRect(x.from, y.from, std::min(x.step, x.to + x.length - left), height));
+      }
+    }
 }
 
 }
@@ -158,47 +177,38 @@ bool isWorthKeeping(const QPainterPath& outline) {
          size.width() * size.height() < mostPixels;
 }
 
-void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColor& color, CGFloat deviation) {
+void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColor& color, const CGRect& visible,
+                    CGFloat deviation) {
+  if (outline.isEmpty()) return;
   const int reach = int(std::ceil(3 * deviation)) + 1;
+  std::vector<Element> points;
+  for (int i = 0; i < outline.elementCount(); ++i) points.push_back(outline.elementAt(i));
   // Counted from the outline's own corner and rounded to what eyes can tell, so that all that look alike have the same
   // key.
-  const auto corner = outline.boundingRect().topLeft();
   constexpr double imprecision = 1e-6;
-  const QPoint origin(int(std::floor(corner.x() + imprecision)), int(std::floor(corner.y() + imprecision)));
+  const auto least = [&](qreal Element::*along) {
+    return int(std::floor(std::ranges::min(points, {}, along).*along + imprecision));
+  };
+  const QPoint origin(least(&Element::x), least(&Element::y));
   const double parts = deviation < 3 ? 16 : 2;
-  auto shortened = outline;
-  for (int i = 0; i < outline.elementCount(); ++i) {
-    const auto [x, y] = std::pair(outline.elementAt(i).x - origin.x(), outline.elementAt(i).y - origin.y());
-    shortened.setElementPositionAt(i, std::round(x * parts) / parts, std::round(y * parts) / parts);
+  for (auto& point : points) {
+    point.x = std::round((point.x - origin.x()) * parts) / parts;
+    point.y = std::round((point.y - origin.y()) * parts) / parts;
   }
-  const auto columns = longestStretch(shortened, &Element::x, &Element::y, reach);
-  const auto rows = longestStretch(shortened, &Element::y, &Element::x, reach);
-  for (int i = 0; i < shortened.elementCount(); ++i) {
-    const auto point = shortened.elementAt(i);
-    shortened.setElementPositionAt(i, point.x > columns.at ? point.x - columns.leftOut : point.x,
-                                   point.y > rows.at ? point.y - rows.leftOut : point.y);
+  const auto columns = longestStretch(points, &Element::x, &Element::y, reach);
+  const auto rows = longestStretch(points, &Element::y, &Element::x, reach);
+  for (auto& point : points) {
+    if (point.x > columns.at) point.x -= columns.leftOut;
+    if (point.y > rows.at) point.y -= rows.leftOut;
   }
-  const auto box = shortened.boundingRect().toAlignedRect().adjusted(-reach, -reach, reach, reach);
-  const auto& picture = pictureOf(shortened, box, deviation, qColor({color.red, color.green, color.blue}).rgb());
-
-  struct Part {
-    int from, length, to;
-  };
-  const auto partsOf = [](const Stretch& stretch, int start, int length) {
-    if (!stretch.leftOut) return std::vector{Part{0, length, 0}};
-    const int before = stretch.at - start, after = before + keptOfStretch, end = after + stretch.leftOut;
-    std::vector<Part> parts{{0, before, 0}, {after, length - after, end}};
-    for (int to = before; to < end; to += keptOfStretch)
-      parts.push_back({before, std::min(keptOfStretch, end - to), to});
-    return parts;
-  };
-  const auto across = partsOf(columns, box.left(), box.width());
+  const auto& kept =
+      keptShape(points, outline.fillRule(), deviation, reach, qColor({color.red, color.green, color.blue}).rgb());
   painter.save();
   painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
   painter.setOpacity(painter.opacity() * color.alpha);
-  painter.translate(origin + box.topLeft());
-  for (const auto& y : partsOf(rows, box.top(), box.height()))
-    for (const auto& x : across)
-      painter.drawImage(QPoint(x.to, y.to), picture, QRect(x.from, y.from, x.length, y.length));
+  const auto start = origin + kept.start;
+  painter.translate(start);
+  const QRectF seen(visible.minX(), visible.minY(), visible.width(), visible.height());
+  paintStretched(painter, kept, columns, rows, seen.toAlignedRect().translated(-start));
   painter.restore();
 }

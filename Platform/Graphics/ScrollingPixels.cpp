@@ -4,10 +4,12 @@
 #include <unistd.h>
 
 #include <QImage>
+#include <QRegion>
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
 #include <numeric>
+#include <utility>
 
 std::unique_ptr<ScrollingPixels> ScrollingPixels::of(const QImage& picture) {
   std::unique_ptr<ScrollingPixels> pixels(new ScrollingPixels);
@@ -47,25 +49,26 @@ QImage ScrollingPixels::picture() const {
 }
 
 bool ScrollingPixels::isQuickFor(const QRect& box, int down) const {
-  const int distance = std::abs(down);
-  return distance <= rows_ - height_ &&
-         2 * std::int64_t(box.width()) * (box.height() - distance) > std::int64_t(width_) * height_;
+  return box.height() == height_ && 2 * box.width() > width_ && std::abs(down) <= rows_ - height_;
 }
 
 void ScrollingPixels::move(const QRect& box, int down) {
-  const auto* before = memory_ + start_;
+  if (moved_ && moved_->page != box) putBack();
+  if (!moved_) moved_ = {box, start_};
   start_ = (start_ + (down < 0 ? bytesOf(-down) : length_ - bytesOf(down))) % length_;
-  auto* now = memory_ + start_;
-  const auto keep = [&](int row, int from, int to) {  // what lies beside the box has moved, too
-    constexpr std::size_t pixel = 4;
-    if (to > from)
-      std::memmove(now + bytesOf(row) + std::size_t(from) * pixel, before + bytesOf(row) + std::size_t(from) * pixel,
-                   std::size_t(to - from) * pixel);
-  };
-  for (int i = 0; i < height_; ++i) {
-    const int row = down > 0 ? i : height_ - 1 - i;  // none is overwritten before it is read
-    const bool isInside = row >= box.top() && row <= box.bottom();
-    keep(row, 0, isInside ? box.left() : width_);
-    if (isInside) keep(row, box.right() + 1, width_);
+}
+
+void ScrollingPixels::putBackFor(const QRect& place) {
+  if (moved_ && !moved_->page.contains(place)) putBack();
+}
+
+void ScrollingPixels::putBack() {
+  const auto [page, start] = *std::exchange(moved_, std::nullopt);
+  const QImage before(memory_ + start, width_, height_, qsizetype(stride_), QImage::Format_ARGB32_Premultiplied);
+  for (const auto& beside : QRegion(before.rect()) - page) {
+    const auto kept = before.copy(beside);  // its two places may overlap
+    for (int row = 0; row < kept.height(); ++row)
+      std::memcpy(memory_ + start_ + bytesOf(beside.top() + row) + std::size_t(beside.left()) * 4,
+                  kept.constScanLine(row), std::size_t(kept.width()) * 4);
   }
 }

@@ -1,12 +1,14 @@
 // The pixels of a picture of which most moves up and down, as a page does that scrolls. They don't move in memory: the
-// picture begins elsewhere in it, and behind the last row comes the first one again.
+// picture begins elsewhere in it, and behind the last row comes the first one again. What lies beside the page moves
+// along, and is only put back once somebody looks at it.
 #pragma once
 
+#include <QRect>
 #include <cstddef>
 #include <memory>
+#include <optional>
 
 class QImage;
-class QRect;
 
 class ScrollingPixels {
  public:
@@ -16,14 +18,21 @@ class ScrollingPixels {
   ScrollingPixels& operator=(const ScrollingPixels&) = delete;
 
   QImage picture() const;
-  bool isQuickFor(const QRect& box, int down) const;  // since more of the picture moves than stays
+  bool isQuickFor(const QRect& box, int down) const;  // it is as high as the picture, and most of it
   void move(const QRect& box, int down);  // the rows that come in look like anything
+  void putBackFor(const QRect& place);  // before anything is painted or read there
 
  private:
   ScrollingPixels() = default;
   std::size_t bytesOf(int rows) const { return std::size_t(rows) * stride_; }
+  void putBack();
 
   unsigned char* memory_ = nullptr;  // all of it twice, one after the other
   std::size_t length_ = 0, start_ = 0, stride_ = 0;
   int width_ = 0, height_ = 0, rows_ = 0;
+  struct Moved {
+    QRect page{};
+    std::size_t start = 0;  // of the picture, as what lies beside the page knows it
+  };
+  std::optional<Moved> moved_{};
 };

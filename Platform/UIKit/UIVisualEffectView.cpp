@@ -50,18 +50,33 @@ class EffectLayer : public CALayer {
   }
 
   void draw(CGContext& context) override {
-    if (result_) make<UIImage>(result_, 1)->draw(visible_);
-    for (auto& step : steps_) {
-      if (!step.tint) continue;
-      auto color = step.tint->cgColor();
-      color.alpha *= step.alpha;
-      context.setFillColor(color);
-      context.fill(bounds());
+    if (result_) {
+      tintedResult()->draw(visible_);
+    } else {
+      fillWithTints(context, bounds());
     }
     CALayer::draw(context);
   }
 
  private:
+  Ref<UIImage> tintedResult() const {  // before it is enlarged: then there are few pixels to colour
+    const CGRect pixels(0, 0, result_->width(), result_->height());
+    const auto context = make<CGContext>(pixels.size, 1);
+    CurrentContext current(*context);
+    make<UIImage>(result_, 1)->draw(pixels);
+    fillWithTints(*context, pixels);
+    return make<UIImage>(context->image(), 1);
+  }
+  void fillWithTints(CGContext& context, const CGRect& rect) const {
+    for (auto& step : steps_) {
+      if (!step.tint) continue;
+      auto color = step.tint->cgColor();
+      color.alpha *= step.alpha;
+      context.setFillColor(color);
+      context.fill(rect);
+    }
+  }
+
   std::vector<UIVisualEffect::Step> steps_{};
   Ref<CGImage> behind_{}, result_{};  // kept while what lies behind stays the same
   CGRect visible_{};

@@ -174,7 +174,7 @@ def search_results():
     """The host keeps what fits the term, and of the top results the first."""
     found = [episode_lockup(episode, type="LegacyEpisodeLockup", listContext="episodeSearchResult",
                             transcript=transcript(episode))
-             for episode in episodes[:120]]
+             for episode in episodes]
     made_by, made = [channel_lockup(channel) for channel in channels.values()], [show_lockup(s) for s in shows.values()]
     return page("search-results", None, [
         shelf("top", "topSearchResult", made_by + made + found, "Top Result"),

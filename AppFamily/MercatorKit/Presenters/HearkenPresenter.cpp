@@ -13,4 +13,12 @@ void HearkenPresenter::init(Ref<BaseObjectGraph> graph) {
                              provider ? provider->page()->value() : nullptr);
 }
 
+// What the provider has just asked for isn't asked for again.
+void HearkenPresenter::requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler) {
+  const auto provider = graph()->optional<HearkenProvider>();
+  const bool isFirst = request.url == libraryURL("listen") && !request.isRefresh;
+  if (const auto page = provider && isFirst ? provider->pageUnderWay() : nullptr) return page->then(std::move(handler));
+  ShelvesPagePresenter::requestPage(request, std::move(handler));
+}
+
 }

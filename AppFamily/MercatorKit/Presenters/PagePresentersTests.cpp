@@ -8,12 +8,14 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/EmptyModel.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
+#include "AppFamily/MercatorKit/Presenters/HearkenPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/ModernEpisodesPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/ModernLibraryPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/ModernStationDetailPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/ShowListPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/StorePagePresenter.h"
+#include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/Testing.h"
@@ -81,6 +83,23 @@ TEST_F(PagePresentersTest, loadsAPageFromAFileAtTheSecondTry) {
   EXPECT_TRUE(provider->requests().back().isRefresh) << "what failed may have been kept";
   EXPECT_TRUE(presenter->pageModel()->value());
   EXPECT_EQ(std::get<PageHeader::PlainTitle>(presenter->pageHeader()->value().value).title, "Page");
+}
+
+TEST_F(PagePresentersTest, listenNowIsAskedForOnceThoughItIsPreparedAndShown) {
+  const auto listen = url("library://listen");
+  provider->setFailure(listen, make<Error>("Not yet"));
+  const auto prepared = make<HearkenProvider>(graph, HearkenPlatformContext::app);
+  graph = graph->adding(Dependency::satisfying<HearkenProvider>(prepared));
+  prepared->loadPageContent();
+  const auto presenter = make<HearkenPresenter>(graph);
+  follow(*presenter);
+  presenter->viewDidLoad();
+  EXPECT_THAT(turn(), ElementsAre("loading", "failed"));
+  EXPECT_EQ(provider->requests().size(), 1u);
+  provider->setFailure(listen, nullptr);
+  provider->setDocument(listen, page({"A"}));
+  EXPECT_THAT(turn(), ElementsAre("loaded A"));
+  EXPECT_EQ(provider->requests().size(), 2u);
 }
 
 TEST_F(PagePresentersTest, followsItsDocumentWithoutALoadingState) {

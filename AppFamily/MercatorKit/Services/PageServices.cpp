@@ -38,7 +38,9 @@ void HearkenProvider::loadPageContent() {
     if (page && number == provider.loadNumber_)
       provider.page_->send(page.value());  // else its presenter loads it, and shows what went wrong
   };
-  provider_->loadPage(hearkenURL())->then(weakly(this, receive));
+  const auto page = provider_->loadPage(hearkenURL());
+  pageUnderWay_ = page;
+  page->then(weakly(this, receive));
 }
 
 void PopoverTipViewController::init(std::string text) {

@@ -19,7 +19,15 @@ std::pair<Ref<UICollectionReusableView>, bool> ReusePool::take(const Name& name,
   return {std::move(view), false};
 }
 
+bool ReusePool::hasFree(const Name& name) const {
+  const auto found = entries_.find(name);
+  return found != entries_.end() && !found->second.waiting.empty();
+}
+
+ReusePool::Name ReusePool::nameOf(const UICollectionReusableView& view) {
+  return {view.layoutAttributes().representedElementKind.value_or(""), view.reuseIdentifier()};
+}
 void ReusePool::put(const Ref<UICollectionReusableView>& view) {
-  auto found = entries_.find({view->layoutAttributes().representedElementKind.value_or(""), view->reuseIdentifier()});
+  auto found = entries_.find(nameOf(*view));
   if (found != entries_.end()) found->second.waiting.push_back(view);
 }

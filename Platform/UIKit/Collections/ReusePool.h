@@ -22,6 +22,8 @@ class ReusePool {
   void add(const Name& name, Maker maker);
   bool contains(const Name& name) const;
   std::pair<Ref<UICollectionReusableView>, bool> take(const Name& name, CGRect frame);  // true: it has been used before
+  bool hasFree(const Name& name) const;
+  static Name nameOf(const UICollectionReusableView& view);
   void put(const Ref<UICollectionReusableView>& view);
 
  private:

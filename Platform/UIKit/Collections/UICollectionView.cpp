@@ -200,6 +200,7 @@ UICollectionView::View UICollectionView::dequeue(const ReusePool::Name& name, co
   bool isForMaking =
       making_ && making_->indexPath == indexPath && making_->representedElementKind.value_or("") == name.elementKind;
   auto attributes = isForMaking ? *making_ : Attributes{.representedElementKind = kind, .indexPath = indexPath};
+  if (!pool_.hasFree(name)) recycleReady(name);
   View view;
   performAsCurrent([&] {
     bool isReused = false;
@@ -248,10 +249,13 @@ UICollectionView::View UICollectionView::makeView(const Attributes& attributes) 
   return view;
 }
 
-void UICollectionView::recycle(const View& view) {
+void UICollectionView::takeOut(const View& view) {
   if (rowPan_->isOpen(*view)) closeSwipeActions();
   view->leavePlace();
   view->removeFromSuperview();
+}
+void UICollectionView::recycle(const View& view) {
+  takeOut(view);
   pool_.put(view);
 }
 

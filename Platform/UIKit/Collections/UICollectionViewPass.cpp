@@ -45,6 +45,7 @@ void UICollectionView::showStrip(CollectionStripView& strip) {
   if (isPassing_ || !layout_->isValid()) return setNeedsLayout();
   performWithoutAnimation([&] {
     isPassing_ = true;
+    hasNewLayout_ = false;
     bringInLine(strip.section());
     followed_ = 0;
     isPassing_ = false;
@@ -115,7 +116,7 @@ void UICollectionView::bringInLine(std::optional<NSInteger> strip) {
     placeDisplayed();
     for (auto& shown : displayed_)
       if (!shown.isDisplayed) display(shown);
-    endDisplaying(ended);
+    endDisplaying(ended, !hasNewLayout_);
   }
   reportStrips();
 }
@@ -164,17 +165,19 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
 
 // To make all views of a shelf takes longer than a frame. While someone scrolls there, each frame makes one of those
 // that he reaches within half a second, and the separators before it. It enters the window when it comes into sight:
-// whatever begins when a view is shown waits until then.
+// whatever begins when a view is shown waits until then. What he has just left is there already.
 void UICollectionView::makeAhead(CGFloat scrolled) {
-  constexpr CGFloat farthest = 400, frames = 30;
+  constexpr CGFloat farthest = 800, longestStep = 400, frames = 30;
   const auto visible = visibleRect();
+  const auto now = CACurrentMediaTime();
   std::erase_if(ready_, [&](const Ready& each) {
     const auto& place = each.cell.attributes.frame;
     const bool isFar = place.maxY() < visible.minY() - 2 * farthest || place.minY() > visible.maxY() + 2 * farthest;
-    if (isFar) recycle(each.cell.view);
-    return isFar;
+    const bool isUnwanted = isFar || each.until < now;
+    if (isUnwanted) recycle(each.cell.view);
+    return isUnwanted;
   });
-  if (scrolled == 0 || std::abs(scrolled) > farthest || hasMadeViews_ || hasNewLayout_) return;
+  if (scrolled == 0 || std::abs(scrolled) > longestStep || hasMadeViews_ || hasNewLayout_) return;
   const auto reach = std::min(std::abs(scrolled) * frames, farthest);
   const CGRect next(visible.minX(), scrolled > 0 ? visible.maxY() : visible.minY() - reach, visible.width(), reach);
   for (const auto& attributes : layout_->visibleElements(next)) {
@@ -183,7 +186,7 @@ void UICollectionView::makeAhead(CGFloat scrolled) {
     isMakingAhead_ = true;
     const auto view = makeView(attributes);
     isMakingAhead_ = false;
-    if (view) ready_.push_back({{attributes, view}, CACurrentMediaTime()});
+    if (view) keepReady({attributes, view});
     const auto cell = as<UICollectionViewCell>(view);
     if (const auto receiver = collectionDelegate(); receiver && cell)
       receiver->didMakeAhead(*this, cell, attributes.indexPath);
@@ -192,14 +195,18 @@ void UICollectionView::makeAhead(CGFloat scrolled) {
 }
 
 // What is out of sight changes without a word, so it isn't kept for long.
+void UICollectionView::keepReady(const Shown& cell) {
+  constexpr double longest = 1;
+  ready_.push_back({cell, CACurrentMediaTime() + longest});
+}
+
 UICollectionView::View UICollectionView::takeReady(const Attributes& attributes) {
   const auto found =
       std::ranges::find_if(ready_, [&](const Ready& each) { return isSamePlace(each.cell.attributes, attributes); });
   if (found == ready_.end()) return nullptr;
-  const auto [cell, since] = *found;
+  const auto [cell, until] = *found;
   ready_.erase(found);
-  constexpr double longest = 1;
-  if (CACurrentMediaTime() - since > longest) {
+  if (until < CACurrentMediaTime()) {
     recycle(cell.view);
     return nullptr;
   }
@@ -207,8 +214,19 @@ UICollectionView::View UICollectionView::takeReady(const Attributes& attributes)
   if (const auto item = as<UICollectionViewCell>(cell.view)) {
     item->setEditing(isEditing_);
     item->setSelected(selection_.contains(attributes.indexPath));
+    item->setHighlighted(false);
   }
   return cell.view;
+}
+
+// The oldest of those that have been seen: the others soon will be.
+void UICollectionView::recycleReady(const ReusePool::Name& name) {
+  const auto found = std::ranges::find_if(
+      ready_, [&](const Ready& each) { return each.cell.isDisplayed && ReusePool::nameOf(*each.cell.view) == name; });
+  if (found == ready_.end()) return;
+  const auto view = found->cell.view;
+  ready_.erase(found);
+  recycle(view);
 }
 
 void UICollectionView::dropReady() {
@@ -364,19 +382,24 @@ void UICollectionView::display(Shown& shown) {
   LayoutPass::run(*view);
 }
 
-void UICollectionView::endDisplaying(const std::vector<Shown>& ended) {
+void UICollectionView::endDisplaying(const std::vector<Shown>& ended, bool mayComeBack) {
   for (auto& shown : ended) {
     if (!shown.view) continue;
     auto cell = as<UICollectionViewCell>(shown.view);
     auto receiver = collectionDelegate();
     if (cell && receiver) receiver->didEndDisplaying(*this, cell, shown.attributes.indexPath);
-    recycle(shown.view);
+    if (mayComeBack) {
+      takeOut(shown.view);
+      keepReady(shown);
+    } else {
+      recycle(shown.view);
+    }
   }
   dropStrips();
 }
 
-// What stays glides to its new place, also out of sight. What goes has faded before others take its place, and what is
-// new appears when they have made room.
+// What stays glides to its new place, also into sight and out of it. What goes has faded before others take its place,
+// and what is new appears when they have made room.
 void UICollectionView::glide(std::vector<Shown> ended) {
   if (followed_ != 0) {  // everything starts from where it was seen
     auto carryAlong = [this](UIView& view) { view.setFrame(view.frame().offsetBy(0, followed_)); };
@@ -396,7 +419,7 @@ void UICollectionView::glide(std::vector<Shown> ended) {
   auto end = weakly(this, [ended, alphas](UICollectionView& self) {
     for (std::size_t i = 0; i < ended.size(); i++)
       if (ended[i].view) ended[i].view->setAlpha(alphas[i]);
-    self.endDisplaying(ended);
+    self.endDisplaying(ended, false);
   });
   UIView::animate(fadeDuration, [&] {
     for (auto& shown : ended) {
@@ -429,10 +452,17 @@ void UICollectionView::glide(std::vector<Shown> ended) {
     if (shown.isDisplayed) continue;
     display(shown);
     if (!shown.view) continue;
-    const auto alpha = shown.view->alpha();
-    shown.view->setAlpha(0);
-    setAnimationsEnabled(true);
-    UIView::animate(fadeDuration, duration - fadeDuration, 0, [&] { shown.view->setAlpha(alpha); });
+    const auto frame = shown.view->frame();
+    if (const auto before = placeBeforeUpdate(shown.attributes)) {
+      shown.view->setFrame({*before, frame.size});
+      setAnimationsEnabled(true);
+      UIView::animate(duration, [&] { shown.view->setFrame(frame); });
+    } else {
+      const auto alpha = shown.view->alpha();
+      shown.view->setAlpha(0);
+      setAnimationsEnabled(true);
+      UIView::animate(fadeDuration, duration - fadeDuration, 0, [&] { shown.view->setAlpha(alpha); });
+    }
     setAnimationsEnabled(false);
   }
 }

@@ -200,21 +200,17 @@ TEST_F(UICollectionViewScrollingTest, aRowIsMadeBeforeItComesIntoSight) {
   show(2);
   for (const double by : {12., -12.}) {
     for (int step = 0; step < 120; step++) {
-      const auto before = made, headersBefore = madeHeaders;
+      made.clear();
+      madeHeaders.clear();
       view->scrollBy({0, by});
       window->layoutIfNeeded();
-      EXPECT_LE(made.size() + madeHeaders.size(), before.size() + headersBefore.size() + 1);
+      EXPECT_LE(made.size() + madeHeaders.size(), 1) << step;
       constexpr int start = 20;  // until then the first ones are caught up with
       if (step < start) continue;
-      for (const auto& path : view->indexPathsForVisibleItems()) EXPECT_TRUE(before.contains(path)) << step;
+      for (const auto& path : view->indexPathsForVisibleItems()) EXPECT_FALSE(made.contains(path)) << step;
       for (const auto& header : view->visibleSupplementaryViews("header"))
-        EXPECT_TRUE(headersBefore.contains(header->layoutAttributes().indexPath)) << step;
+        EXPECT_FALSE(madeHeaders.contains(header->layoutAttributes().indexPath)) << step;
     }
-    made.clear();
-    for (const auto& path : view->indexPathsForVisibleItems()) made.insert(path);
-    madeHeaders.clear();
-    for (const auto& header : view->visibleSupplementaryViews("header"))
-      madeHeaders.insert(header->layoutAttributes().indexPath);
   }
 }
 

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <cmath>
+#include <set>
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
@@ -177,6 +178,56 @@ TEST_F(UICollectionViewTest, aFlickThroughRowsNeverMeasuredIsSmooth) {
   EXPECT_GT(lastStep, 0);
 }
 
+TEST_F(UICollectionViewTest, whoTurnsRoundFindsTheRowsThatHeLeft) {
+  page->heights = {std::vector<double>(60, 100)};
+  show([](NSInteger, auto&) {
+    auto section = rows(100);
+    section.boundarySupplementaryItems = {header(Dimension::absolute(50))};
+    return section;
+  });
+  const auto scrollTo = [&](double y) {
+    view->setContentOffset({0, y});
+    window->layoutIfNeeded();
+  };
+  const auto madeOnReturn = [&](const Block& meanwhile) {
+    scrollTo(450);
+    meanwhile();
+    const auto before = page->made;
+    scrollTo(0);
+    return page->made - before;
+  };
+  const auto title = view->supplementaryView("header", {0, 0});
+  const auto first = view->cellForItem({0, 0});
+  first->setHighlighted(true);
+  page->log.clear();
+  EXPECT_EQ(madeOnReturn([&] { EXPECT_FALSE(first->window() || title->window() || view->indexPath(*first)); }), 0);
+  EXPECT_THAT(page->log,
+              ElementsAre("scroll", "show [0, 5]", "show [0, 6]", "show [0, 7]", "show [0, 8]", "end [0, 0]",
+                          "end [0, 1]", "end [0, 2]", "end [0, 3]", "scroll", "show [0, 0]", "show [0, 1]",
+                          "show [0, 2]", "show [0, 3]", "end [0, 5]", "end [0, 6]", "end [0, 7]", "end [0, 8]"));
+  EXPECT_EQ(view->supplementaryView("header", {0, 0}), title);
+  EXPECT_EQ(view->cellForItem({0, 0}), first);
+  EXPECT_EQ(first->frame(), CGRect(0, 50, 300, 100));
+  EXPECT_FALSE(first->isHighlighted());
+
+  // What has changed meanwhile shows.
+  EXPECT_EQ(madeOnReturn([&] { view->selectItem({0, 0}, false, UICollectionView::ScrollPosition::none); }), 0);
+  EXPECT_TRUE(view->cellForItem({0, 0})->isSelected());
+  madeOnReturn([&] { view->setEditing(true); });
+  EXPECT_TRUE(view->cellForItem({0, 0})->isEditing());
+  EXPECT_FALSE(view->cellForItem({0, 0})->isSelected());
+  EXPECT_GE(madeOnReturn([&] { RunLoop::main().run(2); }), 3);
+  EXPECT_GE(madeOnReturn([&] { view->performUpdate([&] { return removeFirst(); }, [] {}); }), 3);
+  EXPECT_GE(madeOnReturn([&] { view->reloadData(); }), 3);
+  EXPECT_GE(madeOnReturn([&] { scrollTo(2500); }), 3);
+
+  // Other places take them before there are more views.
+  std::set<const void*> views;
+  page->onMake = [&](Cell& cell) { views.insert(&cell); };
+  for (int step = 0; step < 400; step++) scrollTo(25 * (step % 10 < 7 ? step : step - 3));
+  EXPECT_LE(views.size(), 20);
+}
+
 TEST_F(UICollectionViewTest, tellsReplacedCellsFromThoseThatLeaveTheScreen) {
   page->heights = {std::vector<double>(20, 100)};
   show([](NSInteger, auto&) { return rows(100); });
@@ -237,6 +288,30 @@ TEST_F(UICollectionViewTest, animatedUpdatesGlideAndFadeAndThenEnd) {
   EXPECT_TRUE(isCompleted);
   EXPECT_FALSE(gone->window());
   EXPECT_THAT(page->log, ElementsAre("end [0, 0]"));
+}
+
+TEST_F(UICollectionViewTest, whatAnUpdateBringsIntoSightMovesInWithTheOthers) {
+  for (const bool isShelf : {false, true}) {
+    page->heights = {std::vector<double>(20, 100)};
+    show([=](NSInteger, auto&) {
+      auto section = rows(100);
+      if (!isShelf) return section;
+      section.group.layoutSize.width = Dimension::absolute(60);
+      section.orthogonalScrollingBehavior =
+          NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
+      return section;
+    });
+    view->performUpdate([this] { return removeFirst(); }, {});
+    RunLoop::main().run(0.15);
+    const auto left = [&](NSInteger item) {  // of its way
+      const auto row = view->cellForItem({item, 0});
+      const auto seen = row->layer()->presentation()->frame().origin, end = row->frame().origin;
+      return isShelf ? seen.x - end.x : seen.y - end.y;
+    };
+    EXPECT_GT(left(3), 10);
+    EXPECT_NEAR(left(4), left(3), 1e-6);
+    view->removeFromSuperview();
+  }
 }
 
 TEST_F(UICollectionViewTest, atItsEndAShorterPageComesDownInOneMotion) {

@@ -1,5 +1,6 @@
 // New data: what is still there keeps its view, height, selection and sideways position under its new index path.
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "Platform/UIKit/Collections/CollectionRowPan.h"
@@ -30,8 +31,28 @@ void UICollectionView::reload(const std::function<bool(const IndexPath&)>& isCon
 }
 
 void UICollectionView::performUpdate(std::function<UICollectionViewUpdate()> change, Block completion) {
-  whenNoPassRuns(
-      [this, change = std::move(change), completion = std::move(completion)] { apply(change(), completion); });
+  whenNoPassRuns([this, change = std::move(change), completion = std::move(completion)] {
+    auto nearby = elementsNearby();
+    apply(change(), std::move(nearby), completion);
+  });
+}
+
+std::vector<UICollectionViewLayoutAttributes> UICollectionView::elementsNearby() const {
+  if (!window() || !areAnimationsEnabled() || !layout_->isValid()) return {};
+  return layout_->visibleElements(visibleRect().insetBy(-bounds().width(), -bounds().height()));
+}
+
+// Cards that scroll sideways move so, too; a shelf that comes into sight as a whole appears at its new place.
+std::optional<CGPoint> UICollectionView::placeBeforeUpdate(const Attributes& element) const {
+  const auto before =
+      std::ranges::find_if(cameFrom_, [&](const Attributes& each) { return isSamePlace(each, element); });
+  if (before == cameFrom_.end()) return std::nullopt;
+  const auto isShelf = layout_->strip(element.indexPath.section()).has_value();
+  if (isShelf && !element.scrollsSideways) return std::nullopt;
+  const CGPoint place{before->frame.minX(), isShelf ? element.frame.minY() : before->frame.minY() + followed_};
+  const auto& end = element.frame.origin;
+  const bool isElsewhere = std::abs(place.x - end.x) >= 1 || std::abs(place.y - end.y) >= 1;
+  return isElsewhere ? std::optional(place) : std::nullopt;
 }
 
 bool UICollectionView::hasKeptOrder() const {
@@ -42,7 +63,7 @@ bool UICollectionView::hasKeptOrder() const {
   return std::ranges::is_sorted(cells);
 }
 
-void UICollectionView::apply(const UICollectionViewUpdate& update, Block completion) {
+void UICollectionView::apply(const UICollectionViewUpdate& update, std::vector<Attributes> nearby, Block completion) {
   dropReady();
   counts_.reset();
   using Category = Attributes::Category;
@@ -72,6 +93,13 @@ void UICollectionView::apply(const UICollectionViewUpdate& update, Block complet
     }
   }
   displayed_ = std::move(kept);
+  cameFrom_.clear();
+  for (auto& element : nearby) {
+    auto path = newPath(element);
+    if (!path) continue;
+    element.indexPath = *std::move(path);
+    cameFrom_.push_back(std::move(element));
+  }
   anchor_ = hasKeptOrder() ? anchorOfReader() : std::nullopt;  // else someone is sorting what he sees
   selection_.follow(update);
   for (auto& strip : strips_)

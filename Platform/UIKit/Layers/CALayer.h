@@ -86,6 +86,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   void insertSublayerBelow(Ref<CALayer> layer, const CALayer& sibling);
   void removeFromSuperlayer();
   std::vector<Ref<CALayer>> sublayers() const;
+  bool hasSublayers() const { return !sublayers_.empty(); }
   std::vector<Ref<CALayer>> sublayersByDepth() const;  // back to front
   void visitSublayersByDepth(const std::function<void(CALayer&)>& visit) const;  // `visit` mustn't add or remove layers
   Ref<CALayer> superlayer() const;

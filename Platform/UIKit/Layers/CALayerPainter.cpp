@@ -96,7 +96,7 @@ void CALayerPainter::paintInPlace(CALayer& layer, CGFloat opacity) {
 
   context_.saveGState();
   context_.concatenate(layer.transformToSuperlayer());
-  bool staysInside = (layer.masksToBounds() || layer.sublayers().empty()) && !layer.castsShadow();
+  bool staysInside = (layer.masksToBounds() || !layer.hasSublayers()) && !layer.castsShadow();
   const auto area = layer.bounds().united(layer.modelBounds()).united(layer.drawnArea());  // texts fit the last bounds
   if (staysInside && !area.intersects(context_.clipBounds())) return context_.restoreGState();
   layer.willPaint(context_);
@@ -161,7 +161,7 @@ void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
   if (layer.masksToBounds()) {
     if (!isRounded) {
       context_.clip(layer.bounds());
-    } else if (layer.sublayers().empty()) {
+    } else if (!layer.hasSublayers()) {
       context_.clip(layer.bounds(), cornerRadii(layer), layer.cornerCurve());
     } else {
       context_.clip(outline(layer));
@@ -196,8 +196,8 @@ void CALayerPainter::report(const CALayer& layer, bool hasDrawn, bool wasWhole) 
 }
 
 void CALayerPainter::paintSublayers(CALayer& layer, CGFloat opacity) {
+  if (!layer.hasSublayers()) return;
   const auto sublayers = layer.sublayersByDepth();
-  if (sublayers.empty()) return;
   forEachCopy(layer, [&](const CGAffineTransform& transform) {
     context_.saveGState();
     context_.concatenate(transform);

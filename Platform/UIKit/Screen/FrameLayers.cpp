@@ -1,6 +1,7 @@
 #include "Platform/UIKit/Screen/FrameLayers.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 
 #include "Platform/UIKit/Layers/CALayer.h"
@@ -18,12 +19,13 @@ struct FrameLayers::Above {  // what a layer has from those that it lies in
   bool isOnScreenItself = true, isCopied = false;
 };
 
-FrameLayers::FrameLayers(CGSize pixels, CGFloat scale, double time, std::size_t expected) : time_(time) {
-  layers_.reserve(2 * expected);
-  indexes_.reserve(2 * expected);
+void FrameLayers::list(CGSize pixels, CGFloat scale, double time) {
+  time_ = time;
+  layers_.clear();
   const auto windows = UIApplication::shared()->windows();
   for (auto window = windows.rbegin(); window != windows.rend(); ++window)
     add(*(*window)->layer(), {.place = CGAffineTransform::scale(scale, scale), .clip = CGRect({}, pixels)});
+  makeTable();
 }
 
 void FrameLayers::add(CALayer& layer, const Above& above) {
@@ -58,7 +60,6 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
   if (visible.isEmpty() && cuts) return;
 
   const auto index = layers_.size();
-  indexes_[&layer] = index;
   layers_.push_back({.layer = &layer,
                      .above = above.layer,
                      .version = layer.version(),
@@ -73,7 +74,7 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
                      .fadesAsOne = layer.allowsGroupBlending() && !layer.compositingFilter() && !isCopied,
                      .showsWhatLiesBehind = layer.showsWhatLiesBehind(),
                      .isMadeOfWhatItHolds = castsShadowOfContents,
-                     .drawsAlone = layer.sublayers().empty(),
+                     .drawsAlone = !layer.hasSublayers(),
                      .addsLight = layer.compositingFilter() == CAFilter::plusLighter,
                      .cutsToRectangle = cuts && layer.cornerRadius() <= 0,
                      .changesWhatItHolds = cuts || !isPaintedStraight,
@@ -97,15 +98,23 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
     add(*mask, below);
   }
   layers_[index].end = layers_.size();
-  if (!visible.isEmpty() || layers_.size() > index + 1) return;
-  layers_.pop_back();  // nothing of it is seen
-  indexes_.erase(&layer);
+  if (visible.isEmpty() && layers_.size() == index + 1) layers_.pop_back();  // nothing of it is seen
 }
 
-std::size_t FrameLayers::find(const CALayer& layer) const {
-  const auto found = indexes_.find(&layer);
-  return found == indexes_.end() ? none : found->second;
+void FrameLayers::makeTable() {
+  table_.assign(std::bit_ceil(2 * layers_.size() + 1), none);
+  for (std::size_t index = 0; index < layers_.size(); ++index) table_[slotOf(*layers_[index].layer)] = index;
 }
+
+std::size_t FrameLayers::slotOf(const CALayer& layer) const {
+  constexpr std::uint64_t spread = 0x9E3779B97F4A7C15;
+  const auto last = table_.size() - 1;
+  auto slot = std::size_t(reinterpret_cast<std::uintptr_t>(&layer) * spread >> 32) & last;
+  while (table_[slot] != none && layers_[table_[slot]].layer != &layer) slot = (slot + 1) & last;
+  return slot;
+}
+
+std::size_t FrameLayers::find(const CALayer& layer) const { return table_.empty() ? none : table_[slotOf(layer)]; }
 
 void FrameLayers::measure() {
   for (auto index = layers_.size(); index-- > 0;) {

@@ -3,7 +3,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <unordered_map>
 #include <vector>
 
 #include "Platform/Graphics/CGGeometry.h"
@@ -48,8 +47,7 @@ struct FrameLayer {  // all places are in pixels of the screen
 class FrameLayers {
  public:
   static constexpr std::size_t none = SIZE_MAX;
-  FrameLayers() = default;
-  FrameLayers(CGSize pixels, CGFloat scale, double time, std::size_t expected);  // of all shown windows
+  void list(CGSize pixels, CGFloat scale, double time);  // those of all shown windows, instead of the last ones
   std::size_t size() const { return layers_.size(); }
   const FrameLayer& operator[](std::size_t index) const { return layers_[index]; }
   std::size_t find(const CALayer& layer) const;
@@ -63,8 +61,10 @@ class FrameLayers {
  private:
   struct Above;
   void add(CALayer& layer, const Above& above);
+  void makeTable();
+  std::size_t slotOf(const CALayer& layer) const;  // where its index is, or would be
 
   double time_ = 0;
   std::vector<FrameLayer> layers_{};  // in painting order
-  std::unordered_map<const CALayer*, std::size_t> indexes_{};
+  std::vector<std::size_t> table_{};  // of their indexes, by address; where a slot is taken, the next free one
 };

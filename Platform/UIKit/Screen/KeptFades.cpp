@@ -45,7 +45,7 @@ void KeptFades::paint(CGContext& picture, const FrameChanges& changes, const Fra
     auto& places = missing.emplace_back(fade.places);
     for (const auto& part : fades.back().parts) places = placesWithout(part.place, places);
     for (const auto& place : fade.places) with = placesWithout(place, with);
-    if (!fade.uneven.isEmpty()) uneven.push_back(fade.uneven);
+    uneven.insert(uneven.end(), fade.uneven.begin(), fade.uneven.end());
     if (layer.opacity >= 1) continue;
     for (const auto& place : places) {
       const auto outdated = fade.isNew ? placesWithin(place, changes.places) : std::vector{place};

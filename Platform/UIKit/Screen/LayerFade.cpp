@@ -17,9 +17,9 @@ std::optional<LayerFade> LayerFade::of(std::size_t layer, const FrameLayers& lay
     const auto& other = layers[index];
     const bool liesOverIt = index >= fading.end || (index < layer && other.end > layer);
     if (liesOverIt && other.mixesUnevenly() && placesOverlap(other.whole, whole))
-      fade.uneven = fade.uneven.united(other.whole.integral());
+      addApart(other.whole.integral().intersection(whole), fade.uneven);
   }
-  if (!fade.uneven.isEmpty()) fade.places = placesWithout(fade.uneven, fade.places);
+  for (const auto& place : fade.uneven) fade.places = placesWithout(place, fade.places);
   CGFloat saved = 0;
   for (const auto& place : fade.places) {
     saved += areaOf(place);

@@ -17,7 +17,7 @@ struct LayerFade {
 
   std::size_t layer = 0;
   std::vector<CGRect> places{};  // to be mixed
-  CGRect uneven = CGRect::null();  // to be painted in each frame
+  std::vector<CGRect> uneven{};  // places to be painted in each frame
   int right = 0, down = 0;  // how far it has moved since the last frame, with all its pixels
   bool isNew = false;  // so that the screen shows the picture without it
 };

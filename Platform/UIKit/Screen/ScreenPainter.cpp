@@ -76,8 +76,10 @@ void ScreenPainter::init(CGSize size, CGFloat scale) {
 
 std::vector<CGRect> ScreenPainter::paint() {
   time_ = CACurrentMediaTime();
-  const auto before = std::exchange(layers_, FrameLayers(pixels_, scale_, time_, layers_.size()));
-  const auto changes = FrameChanges::between(before, layers_, front_);
+  std::swap(layers_, layersBefore_);
+  layers_.list(pixels_, scale_, time_);
+  const auto changes = FrameChanges::between(layersBefore_, layers_, front_);
+  page_ = changes.page ? changes.page->place : CGRect();
   paintedShare_ = 0;
   if (changes.front && changes.front->hasStayed) {
     takeOffFront(*front_);
@@ -94,7 +96,7 @@ std::vector<CGRect> ScreenPainter::paint() {
   auto places = changes.places;
   for (const auto& fade : changes.fades) {
     places.insert(places.end(), fade.places.begin(), fade.places.end());
-    if (!fade.uneven.isEmpty()) places.push_back(fade.uneven);
+    places.insert(places.end(), fade.uneven.begin(), fade.uneven.end());
   }
   if (changes.page) places.push_back(changes.page->place);
   return places;
@@ -128,9 +130,9 @@ void ScreenPainter::paintPlaces(const std::vector<CGRect>& places, const FrameCh
 
 void ScreenPainter::paint(Part part) {
   // Pictures between two pixels and rounded corners look different where they are cut. So more is painted, and put
-  // back.
+  // back. A page cuts them anyway, and what lies beside it shall rest while it moves.
   const auto& place = part.place();
-  const auto cut = place.insetBy(-1, -1).intersection({{}, pixels_});
+  const auto cut = place.insetBy(-1, -1).intersection(covers(page_, place) ? page_ : CGRect({}, pixels_));
   const auto edges = placesWithout(place, {cut});
   std::vector<Ref<CGImage>> kept;
   for (const auto& edge : edges) kept.push_back(picture_->pixels(edge));

@@ -32,7 +32,8 @@ class ScreenPainter : public Object {
   CGSize pixels_{};
   CGFloat scale_ = 1;
   double time_ = 0;  // of the frame, for comparing and painting: the clock goes on
-  FrameLayers layers_{};
+  FrameLayers layers_{}, layersBefore_{};
+  CGRect page_{};  // that moves in this frame
   KeptFades fades_{};
   std::optional<PageFront> front_{};
   std::vector<Ref<CGImage>> behindFront_{};  // at each of its places

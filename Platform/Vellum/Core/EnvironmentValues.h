@@ -33,6 +33,8 @@ class EnvironmentValues {  // cheap to copy: two pointers to what never changes
   const UITraitCollection& traits() const { return traits_->both; }  // the host's, with the overrides on top
   const UITraitCollection& overrides() const { return traits_->overrides; }  // what the content changed
   void setHostTraits(UITraitCollection traits);
+  void takeTraits(const EnvironmentValues& other) { traits_ = other.traits_; }
+  bool sharesTraits(const EnvironmentValues& other) const { return traits_ == other.traits_; }
   bool isRightToLeft() const;
   bool identical(const EnvironmentValues& other) const;
 

@@ -1,6 +1,7 @@
 #include "Platform/Vellum/Core/NodeTree.h"
 
 #include <algorithm>
+#include <optional>
 #include <utility>
 
 #include "Platform/Foundation/Logger.h"
@@ -65,9 +66,15 @@ void NodeTree::setTraits(const UITraitCollection& traits) {
 
 // Nothing looks different by itself: only views that read what has changed are evaluated again.
 void NodeTree::takeCustomTraits() {
-  root_->visit([this](Node& node) {
+  std::optional<std::pair<EnvironmentValues, EnvironmentValues>> last;  // most nodes share the traits of the one before
+  root_->visit([&](Node& node) {
     const auto before = node.environment_;
-    node.environment_.setHostTraits(traits_);
+    if (last && before.sharesTraits(last->first)) {
+      node.environment_.takeTraits(last->second);
+    } else {
+      node.environment_.setHostTraits(traits_);
+    }
+    last = {before, node.environment_};
     if (dynamic_cast<InstalledNode*>(&node) && node.readsChanged(before)) node.invalidate();
   });
 }
@@ -144,7 +151,7 @@ void NodeTree::setShown(bool shown) {
 }
 
 void NodeTree::nodeChanged() {
-  if (Transaction::isSet()) pending_ = Transaction::current();
+  if (isShown_ && Transaction::isSet()) pending_ = Transaction::current();
   if (inRounds_) {
     again_ = true;
   } else {

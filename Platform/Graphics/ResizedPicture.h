@@ -1,0 +1,17 @@
+// Pictures made smaller and larger. Qt would hand them to several threads, and wait for these.
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+class QImage;
+class QRect;
+class QSize;
+
+// A part of a picture, made smaller: each pixel is the mean of those that it stands for.
+QImage reducedPicture(const QImage& picture, const QRect& part, const QSize& size);
+QImage enlargedPicture(const QImage& picture, const QSize& size);  // each pixel is a mix of the four around its place
+
+// The share is that of the second pixels, from 0 to 1.
+void mixPixels(std::uint32_t* result, const std::uint32_t* first, const std::uint32_t* second, std::size_t count,
+               double share);
