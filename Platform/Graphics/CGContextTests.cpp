@@ -153,6 +153,27 @@ TEST(CGContext, paintsTheSameInPartsAndBesideThem) {
   }
 }
 
+TEST(CGContext, whatLiesBesideAPageStaysWhileItMoves) {
+  const auto context = make<CGContext>(CGSize{100, 100}, 1, true);
+  context->prepareForMoves();
+  const auto paint = [&](const CGRect& rect, CGColor color) {
+    context->setFillColor(color);
+    context->fill(rect);
+  };
+  paint({30, 50, 70, 10}, {1, 0, 0});
+  paint({0, 50, 30, 10}, {0, 0, 1});
+  for (int step = 0; step < 3; ++step) context->movePixels({30, 0, 70, 100}, 0, -10);
+  EXPECT_EQ(context->pixels({60, 25, 1, 1})->pixels().front(), 0xffff0000);
+  paint({0, 20, 30, 10}, {0, 1, 0});
+  context->movePixels({30, 0, 70, 100}, 0, 5);
+  const auto picture = context->image();
+  const auto pixelAt = [&](std::size_t x, std::size_t y) { return picture->pixels()[y * 100 + x]; };
+  EXPECT_EQ(pixelAt(60, 30), 0xffff0000);
+  EXPECT_EQ(pixelAt(10, 55), 0xff0000ff);
+  EXPECT_EQ(pixelAt(10, 25), 0xff00ff00);
+  EXPECT_EQ(pixelAt(10, 45), 0xffffffff);
+}
+
 TEST(CGContext, shadowsOfLongOutlinesAreMadeFromShortOnes) {
   const auto shadowOf = [](const CGPath& outline) {
     const auto context = make<CGContext>(CGSize{200, 100}, 1, true);
