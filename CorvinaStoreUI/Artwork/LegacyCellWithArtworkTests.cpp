@@ -110,6 +110,7 @@ struct ArtworkInLists : testing::Test {
   ArtworkInLists() { resetSystem(); }
   ~ArtworkInLists() override {
     window->setHidden(true);
+    catalogue->waiting.clear();  // they hold whoever asked
     resetSystem();
   }
   void show(int count) {
@@ -164,19 +165,31 @@ TEST_F(ArtworkInLists, isNeverThatOfAnotherItem) {
 
 TEST_F(ArtworkInLists, isThereWhenItsRowComesIntoSight) {
   show(100);
+  const auto answerAll = [&] {
+    while (!catalogue->waiting.empty()) catalogue->answerOne(0);
+    RunLoop::main().run(0.01);
+  };
+  const auto checkSeen = [&](int firstItem) {
+    for (const auto& path : view->indexPathsForVisibleItems()) {
+      const bool hasPicture = path.item() % 5 != 0 && path.item() % 7 != 0;
+      const auto cell = as<ArtworkCollectionViewCell>(view->cellForItem(path));
+      EXPECT_TRUE(path.item() < firstItem || !hasPicture || cell->artworkView()->image()) << path.item();
+    }
+  };
   for (int step = 0; step < 400; step++) {
     const bool turnsRound = step % 60 >= 40;
     view->scrollBy({0, turnsRound ? -15.0 : 15.0});
     window->layoutIfNeeded();
-    for (const auto& path : view->indexPathsForVisibleItems()) {
-      constexpr int firstScreen = 12;
-      const bool hasPicture = path.item() % 5 != 0 && path.item() % 7 != 0;
-      const auto cell = as<ArtworkCollectionViewCell>(view->cellForItem(path));
-      EXPECT_TRUE(path.item() < firstScreen || !hasPicture || cell->artworkView()->image()) << path.item();
-    }
-    while (!catalogue->waiting.empty()) catalogue->answerOne(0);
-    RunLoop::main().run(0.01);
+    constexpr int firstScreen = 12;
+    checkSeen(firstScreen);
+    answerAll();
   }
+
+  // While the page rests, those of the next two screens come.
+  for (int turn = 0; turn < 200; turn++) answerAll();
+  view->setContentOffset({0, view->contentOffset().y + 1500});
+  window->layoutIfNeeded();
+  checkSeen(0);
 }
 
 TEST_F(ArtworkInLists, takesTheMemoryOfTheLatestOnes) {

@@ -31,9 +31,10 @@ std::unique_ptr<ScrollingPixels> ScrollingPixels::of(const QImage& picture) {
     pixels->memory_ = static_cast<unsigned char*>(memory);
     pixels->length_ = length;
   }
+  // All at once, and now: the first moves would wait for each page of it.
   for (const auto start : {std::size_t(0), length})
-    isMapped = isMapped && mmap(pixels->memory_ + start, length, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_FIXED, file,
-                                0) != MAP_FAILED;
+    isMapped = isMapped && mmap(pixels->memory_ + start, length, PROT_READ | PROT_WRITE,
+                                MAP_SHARED | MAP_FIXED | MAP_POPULATE, file, 0) != MAP_FAILED;
   close(file);
   if (!isMapped) return nullptr;
   std::memcpy(pixels->memory_, picture.constBits(), pixels->bytesOf(picture.height()));

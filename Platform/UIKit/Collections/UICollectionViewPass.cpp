@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Collections/CollectionRowPan.h"
 #include "Platform/UIKit/Collections/CollectionStripView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -177,21 +178,53 @@ void UICollectionView::makeAhead(CGFloat scrolled) {
     if (isUnwanted) recycle(each.cell.view);
     return isUnwanted;
   });
+  if (hasNewLayout_) lookedUntil_ = 0;
+  if (hasNewLayout_ || scrolled != 0) lookedAt_ = 0;
+  if (std::exchange(looksAhead_, false) && scrolled == 0 && !hasNewLayout_ && !hasMadeViews_) return lookAhead();
+  lookAheadSoon();
   if (scrolled == 0 || std::abs(scrolled) > longestStep || hasMadeViews_ || hasNewLayout_) return;
   const auto reach = std::min(std::abs(scrolled) * frames, farthest);
   const CGRect next(visible.minX(), scrolled > 0 ? visible.maxY() : visible.minY() - reach, visible.width(), reach);
-  for (const auto& attributes : layout_->visibleElements(next)) {
-    const auto isThere = [&](const Ready& each) { return isSamePlace(each.cell.attributes, attributes); };
-    if (shownAt(attributes, displayed_) || std::ranges::any_of(ready_, isThere)) continue;
-    isMakingAhead_ = true;
-    const auto view = makeView(attributes);
-    isMakingAhead_ = false;
-    if (view) keepReady({attributes, view});
-    const auto cell = as<UICollectionViewCell>(view);
-    if (const auto receiver = collectionDelegate(); receiver && cell)
-      receiver->didMakeAhead(*this, cell, attributes.indexPath);
-    if (!attributes.hangsOnItem) return;
+  for (const auto& attributes : layout_->visibleElements(next))
+    if (makeReady(attributes) && !attributes.hangsOnItem) return;
+}
+
+// While the page rests, the next two screens are made once, a view in a pass. So their pictures are there when someone
+// begins to scroll.
+void UICollectionView::lookAhead() {
+  constexpr CGFloat farthest = 1600;
+  const auto visible = visibleRect();
+  const auto start = std::max(visible.maxY(), lookedUntil_), end = visible.maxY() + farthest;
+  if (start >= end || !window()) return;
+  const auto elements = layout_->visibleElements({visible.minX(), start, visible.width(), end - start});
+  while (lookedAt_ < elements.size()) {
+    const auto& attributes = elements[lookedAt_++];
+    if (makeReady(attributes) && !attributes.hangsOnItem) return lookAheadSoon();
   }
+  lookedUntil_ = end;
+}
+
+void UICollectionView::lookAheadSoon() {
+  constexpr double pause = 0.05;
+  const auto ask = [](UICollectionView& self) {
+    self.willLookAhead_ = false;
+    self.looksAhead_ = true;
+    self.setNeedsLayout();
+  };
+  if (!std::exchange(willLookAhead_, true)) RunLoop::main().perform(weakly(this, ask), pause);
+}
+
+bool UICollectionView::makeReady(const Attributes& attributes) {
+  const auto isThere = [&](const Ready& each) { return isSamePlace(each.cell.attributes, attributes); };
+  if (shownAt(attributes, displayed_) || std::ranges::any_of(ready_, isThere)) return false;
+  isMakingAhead_ = true;
+  const auto view = makeView(attributes);
+  isMakingAhead_ = false;
+  if (view) keepReady({attributes, view});
+  const auto cell = as<UICollectionViewCell>(view);
+  if (const auto receiver = collectionDelegate(); receiver && cell)
+    receiver->didMakeAhead(*this, cell, attributes.indexPath);
+  return true;
 }
 
 // What is out of sight changes without a word, so it isn't kept for long.

@@ -225,7 +225,25 @@ TEST_F(UICollectionViewTest, whoTurnsRoundFindsTheRowsThatHeLeft) {
   std::set<const void*> views;
   page->onMake = [&](Cell& cell) { views.insert(&cell); };
   for (int step = 0; step < 400; step++) scrollTo(25 * (step % 10 < 7 ? step : step - 3));
-  EXPECT_LE(views.size(), 20);
+  EXPECT_LE(views.size(), 25);
+}
+
+TEST_F(UICollectionViewTest, makesTheNextScreensOnceWhileItRests) {
+  page->heights = {std::vector<double>(200, 100)};
+  show([](NSInteger, auto&) { return rows(100); });
+  const auto madeWithin = [&](double seconds) {
+    const auto before = page->made;
+    RunLoop::main().run(seconds);
+    return page->made - before;
+  };
+  constexpr int nextScreens = 16;
+  EXPECT_EQ(madeWithin(3), nextScreens);
+  EXPECT_EQ(madeWithin(10), 0);
+  view->setContentOffset({0, 300});
+  EXPECT_EQ(madeWithin(3), 3 + 3) << "what came into sight, and as much below";
+  view->reloadData();
+  EXPECT_EQ(madeWithin(3), 5 + nextScreens);
+  EXPECT_EQ(view->visibleCells().size(), 5);
 }
 
 TEST_F(UICollectionViewTest, tellsReplacedCellsFromThoseThatLeaveTheScreen) {
