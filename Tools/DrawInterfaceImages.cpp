@@ -17,7 +17,9 @@ constexpr CGFloat scale = 2;
 
 void draw(const std::filesystem::path& file, CGSize size, const std::function<void(CGContext&)>& drawing) {
   const auto context = make<CGContext>(size, scale);
+  context->saveGState();
   drawing(*context);
+  context->restoreGState();
   const auto picture = context->image()->encodePNG();
   std::ofstream(file, std::ios::binary)
       .write(reinterpret_cast<const char*>(picture.data()), std::streamsize(picture.size()));

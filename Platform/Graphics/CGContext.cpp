@@ -26,6 +26,10 @@ thread_local CGContext* current = nullptr;
 
 QRectF qRect(const CGRect& rect) { return {rect.minX(), rect.minY(), rect.width(), rect.height()}; }
 QRect wholePixels(const CGRect& rect) { return qRect(rect.integral()).toRect(); }
+CGRect onWholePixels(const CGRect& rect) {
+  const auto x = std::round(rect.minX()), y = std::round(rect.minY());
+  return {x, y, std::round(rect.maxX()) - x, std::round(rect.maxY()) - y};
+}
 QTransform qTransform(const CGAffineTransform& transform) {
   return {transform.a, transform.b, transform.c, transform.d, transform.tx, transform.ty};
 }
@@ -120,20 +124,16 @@ CGFloat scaleOf(const CGAffineTransform& transform) {
 }
 
 struct CGContext::State {
-  struct Mask {
-    QImage picture;
-    QPoint origin;
+  // Where a clip isn't a rectangle. The painter's own clip paths become rectangles, and lose their soft edges, where
+  // all rows that are seen reach equally far: parts of a picture would differ from the whole.
+  struct Cut {
+    QRect place{};  // in the picture of the layer
+    QImage before{}, inside{};  // what was there, and white for what may change
+    long paintCount = 0;  // at that time
   };
   CGAffineTransform transform{};  // from points to pixels of the whole picture
   CGRect clip{};  // a box around it, in such pixels
-  struct Rounding {
-    QRect box;
-    CGCornerRadii radii{};
-    CGCornerCurve curve{};
-    QPainterPath outline;
-  };
-  Ref<const Mask> mask{};
-  Ref<const Rounding> rounding{};  // of the clip, which the painter doesn't know yet
+  std::vector<Cut> cuts{};  // not those of the states around it
   CGColor fillColor{};
   CGBlendMode blendMode = CGBlendMode::normal;
 };
@@ -172,10 +172,12 @@ CGContext::State& CGContext::state() const { return layers_.back()->states.back(
 void CGContext::saveGState() {
   layers_.back()->states.push_back(state());
   layers_.back()->painter.save();
+  state().cuts.clear();
 }
 
 void CGContext::restoreGState() {
   if (layers_.back()->states.size() == 1) return;
+  putBackOutside();
   layers_.back()->states.pop_back();
   layers_.back()->painter.restore();
 }
@@ -253,57 +255,84 @@ void CGContext::clip(const CGRect& to) {
   if (transform.b != 0 || transform.c != 0) return clip(CGPath::rect(to));
   narrowClip(transform.apply(to));
   auto& [picture, origin, states, painter] = *layers_.back();
-  // On whole pixels, as the painter itself does it unless something round has been cut before.
   painter.setClipRect(qRect(state().clip).toRect().translated(-origin), Qt::IntersectClip);
 }
 
 void CGContext::clip(const CGPath& to) {
-  auto path = to.applying(state().transform);
-  // Straight edges lie on whole pixels: the painter forgets the parts of them where nothing else is cut.
+  const auto path = to.applying(state().transform);
   const auto box = path.boundingBox();
-  const CGPoint start{std::round(box.minX()), std::round(box.minY())};
-  const CGSize size{std::round(box.maxX()) - start.x, std::round(box.maxY()) - start.y};
-  if (size.width > 0 && size.height > 0 && box.width() > 0 && box.height() > 0 &&
-      arePaintable({box.minX(), box.minY(), box.maxX(), box.maxY()}))
-    path =
-        path.applying(CGAffineTransform::translation(-box.minX(), -box.minY())
-                          .concatenating(CGAffineTransform::scale(size.width / box.width(), size.height / box.height()))
-                          .concatenating(CGAffineTransform::translation(start.x, start.y)));
-  narrowClip(path.boundingBox());
-  auto& [picture, origin, states, painter] = *layers_.back();
-  painter.setClipPath(path.painterPath().translated(-origin), Qt::IntersectClip);
+  if (!arePaintable({box.minX(), box.minY(), box.maxX(), box.maxY()})) return clipToPixels({});
+  clipToPixels(box.integral());
+  cut(state().clip, path.painterPath());
 }
 
 void CGContext::clip(const CGRect& to, const CGCornerRadii& radii, CGCornerCurve curve) {
   if (radii == CGCornerRadii()) return clip(to);
-  auto& transform = state().transform;
-  if (state().rounding || transform.a != transform.d || transform.a <= 0 || !isOnPixels(to))
+  const auto& transform = state().transform;
+  if (transform.b != 0 || transform.c != 0 || transform.a != transform.d || transform.a <= 0)
     return clip(CGPath::roundedRect(to, radii, curve));
   clip(to);
   const auto scale = transform.a;
-  const auto box = transform.apply(to);
+  const auto box = onWholePixels(transform.apply(to));
   const CGCornerRadii inPixels{radii.topLeft * scale, radii.topRight * scale, radii.bottomLeft * scale,
                                radii.bottomRight * scale};
-  state().rounding = std::make_shared<State::Rounding>(
-      State::Rounding{qRect(box).toRect(), inPixels, curve, CGPath::roundedRect(box, inPixels, curve).painterPath()});
+  const auto outline = CGPath::roundedRect(box, inPixels, curve).painterPath();
+  // Only the rows with corners are put back.
+  constexpr CGFloat continuousReach = 1.3;  // how many radii such curves begin before the corner
+  const auto radius = std::max({0., inPixels.topLeft, inPixels.topRight, inPixels.bottomLeft, inPixels.bottomRight});
+  const auto reach = std::min(std::ceil(radius * continuousReach), std::ceil(box.height() / 2));
+  const auto lower = std::max(reach, box.height() - reach);
+  cut({box.minX(), box.minY(), box.width(), reach}, outline);
+  cut({box.minX(), box.minY() + lower, box.width(), box.height() - lower}, outline);
 }
 
 void CGContext::clip(const CGRect& to, const CGImage& mask) {
   clip(to);
-  auto pixels = wholePixels(state().clip);
-  auto next = std::make_shared<State::Mask>(State::Mask{emptyPicture(pixels.size()), pixels.topLeft()});
-  QPainter painter(&next->picture);
-  prepare(painter);
-  painter.setTransform(
-      qTransform(CGAffineTransform{1, 0, 0, -1, to.minX(), to.maxY()}.concatenating(state().transform)) *
-      QTransform::fromTranslate(-pixels.x(), -pixels.y()));
-  painter.drawImage(QRectF(0, 0, to.width(), to.height()), mask.qImage());
-  if (auto& outer = state().mask) {
+  cut(state().clip, [&](QPainter& painter) {
+    painter.setTransform(
+        qTransform(CGAffineTransform{1, 0, 0, -1, to.minX(), to.maxY()}.concatenating(state().transform)), true);
+    painter.drawImage(QRectF(0, 0, to.width(), to.height()), mask.qImage());
     painter.resetTransform();
-    painter.setCompositionMode(QPainter::CompositionMode_DestinationIn);
-    painter.drawImage(outer->origin - next->origin, outer->picture);
+    painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+    painter.fillRect(painter.viewport(), Qt::white);
+  });
+}
+
+void CGContext::cut(const CGRect& pixels, const QPainterPath& to) {
+  cut(pixels, [&](QPainter& painter) {
+    if (isWorthKeeping(to)) return paintKeptShape(painter, to, {1, 1, 1}, pixels);
+    painter.fillPath(to, Qt::white);
+  });
+}
+
+void CGContext::cut(const CGRect& pixels, const std::function<void(QPainter&)>& drawInside) {
+  const auto visible = pixels.intersection(state().clip);
+  if (visible.isEmpty()) return;
+  putBack(visible);
+  const auto& layer = *layers_.back();
+  const auto place = wholePixels(visible).translated(-layer.origin).intersected(layer.picture.rect());
+  if (place.isEmpty()) return;
+  State::Cut next{place, layer.picture.copy(place), emptyPicture(place.size()), paintCount_};
+  QPainter painter(&next.inside);
+  prepare(painter);
+  painter.translate(-layer.origin - place.topLeft());
+  drawInside(painter);
+  painter.end();
+  state().cuts.push_back(std::move(next));
+}
+
+void CGContext::putBackOutside() {
+  auto& picture = layers_.back()->picture;
+  auto& cuts = state().cuts;
+  for (; !cuts.empty(); cuts.pop_back()) {
+    const auto& [place, before, inside, countBefore] = cuts.back();
+    if (paintCount_ == countBefore) continue;
+    for (int row = 0; row < place.height(); ++row) {
+      auto* pixels = reinterpret_cast<std::uint32_t*>(picture.scanLine(place.y() + row)) + place.x();
+      ::mixPixels(pixels, reinterpret_cast<const std::uint32_t*>(before.constScanLine(row)), pixels,
+                  reinterpret_cast<const std::uint32_t*>(inside.constScanLine(row)), std::size_t(place.width()));
+    }
   }
-  state().mask = next;
 }
 
 CGRect CGContext::clipBounds() const {
@@ -383,29 +412,10 @@ void CGContext::draw(const CGImage& image, const CGRect& in) {
 void CGContext::copy(const CGImage& image, const CGRect& toPixels) {
   const auto pixels = qRect(toPixels).toRect();
   const auto picture = image.scaled(pixels.width(), pixels.height());
-  const auto rounding = state().rounding;
-  if (!rounding || !pixels.contains(rounding->box) || rounding->box.height() < 2)
-    return paintPixels(state().blendMode, [&](QPainter& painter) {
-      painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
-      drawPixels(painter, pixels.topLeft(), picture, picture.rect());
-    });
-  const auto& box = rounding->box;
-  const auto part = box.translated(-pixels.topLeft());
-  const CGImage::Rounding corners{toPixels.size,
-                                  {CGFloat(part.x()), CGFloat(part.y()), CGFloat(part.width()), CGFloat(part.height())},
-                                  rounding->radii,
-                                  rounding->curve};
-  const auto rows = image.rowsWithCorners(corners);
-  const int reach = corners.reach();
-  state().rounding = nullptr;
   paintPixels(state().blendMode, [&](QPainter& painter) {
     painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
-    painter.drawImage(box.topLeft(), rows, QRect(0, 0, box.width(), reach));
-    const auto between = part.adjusted(0, reach, 0, -reach);
-    if (!between.isEmpty()) drawPixels(painter, box.topLeft() + QPoint(0, reach), picture, between);
-    painter.drawImage(QPoint(box.x(), box.bottom() + 1 - reach), rows, QRect(0, reach, box.width(), reach));
+    drawPixels(painter, pixels.topLeft(), picture, picture.rect());
   });
-  state().rounding = rounding;
 }
 
 void CGContext::drawLinearGradient(const CGGradient& gradient, CGPoint start, CGPoint end) {
@@ -446,8 +456,7 @@ void CGContext::drawShadow(const CGPath& outline, const CGShadow& shadow) {
 
 void CGContext::beginTransparencyLayer() {
   auto inside = state();
-  inside.mask = nullptr;
-  inside.rounding = nullptr;
+  inside.cuts.clear();
   inside.blendMode = CGBlendMode::normal;
   layers_.push_back(std::make_shared<Layer>(wholePixels(inside.clip), inside));
 }
@@ -483,6 +492,8 @@ void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::funct
 void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGShadow* shadow) {
   if (layers_.size() == 1) return;
   auto layer = layers_.back();
+  while (layer->states.size() > 1) restoreGState();
+  putBackOutside();
   layers_.pop_back();
   layer->painter.end();
   if (shadow) {
@@ -554,32 +565,10 @@ void CGContext::paintPixels(CGBlendMode mode, const std::function<void(QPainter&
   paintCount_++;
   putBack(state().clip);
   auto& [picture, origin, states, painter] = *layers_.back();
-  auto mask = state().mask;
   painter.save();
-  if (const auto& rounding = state().rounding)
-    painter.setClipPath(rounding->outline.translated(-origin), Qt::IntersectClip);
-  if (!mask) {
-    painter.translate(-origin);
-    painter.setCompositionMode(compositionMode(mode));
-    draw(painter);
-  } else {
-    // What the mask keeps of the new picture takes the place of the old one there.
-    auto next = picture.copy(QRect(mask->origin - origin, mask->picture.size()));
-    QPainter inside(&next);
-    prepare(inside);
-    inside.save();
-    inside.translate(-mask->origin);
-    inside.setCompositionMode(compositionMode(mode));
-    draw(inside);
-    inside.restore();
-    inside.setCompositionMode(QPainter::CompositionMode_DestinationIn);
-    inside.drawImage(QPoint(), mask->picture);
-    inside.end();
-    painter.setCompositionMode(QPainter::CompositionMode_DestinationOut);
-    painter.drawImage(mask->origin - origin, mask->picture);
-    painter.setCompositionMode(QPainter::CompositionMode_Plus);
-    painter.drawImage(mask->origin - origin, next);
-  }
+  painter.translate(-origin);
+  painter.setCompositionMode(compositionMode(mode));
+  draw(painter);
   painter.restore();
 }
 
@@ -589,8 +578,13 @@ QColor qColor(const CGColor& color) {
 }
 
 CGContext* UIGraphicsGetCurrentContext() { return current; }
-CurrentContext::CurrentContext(CGContext& context) : outer_(std::exchange(current, &context)) {}
-CurrentContext::~CurrentContext() { current = outer_; }
+CurrentContext::CurrentContext(CGContext& context) : context_(context), outer_(std::exchange(current, &context)) {
+  context_.saveGState();
+}
+CurrentContext::~CurrentContext() {
+  context_.restoreGState();
+  current = outer_;
+}
 
 void UIRectFill(const CGRect& rect) {
   if (current) current->fill(rect);

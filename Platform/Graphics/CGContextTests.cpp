@@ -153,6 +153,44 @@ TEST(CGContext, paintsTheSameInPartsAndBesideThem) {
   }
 }
 
+// Of a round shape, a strip may show a single pixel at the edge of the picture.
+TEST(CGContext, clipsStripsLikeTheWhole) {
+  const std::function<void(CGContext&, const CGRect&)> clips[] = {
+      [](CGContext& context, const CGRect& in) { context.clip(CGPath::ellipse(in)); },
+      [](CGContext& context, const CGRect& in) {
+        const auto radius = in.width() / 2;
+        context.clip(in, {radius, radius, radius, radius}, CGCornerCurve::circular);
+      },
+      [](CGContext& context, const CGRect& in) { context.clip(CGPath::rect(in)); },
+      [](CGContext& context, const CGRect& in) {
+        context.concatenate(CGAffineTransform::rotation(0.1));
+        context.clip(in);
+      }};
+  for (std::size_t kind = 0; kind < std::size(clips); ++kind)
+    for (int seen = 1; seen <= 40; ++seen) {  // sixteenths of a pixel make a difference
+      const CGRect place(100 - seen / 1.6, 20 + seen / 16., 50, 50);
+      const auto draw = [&](CGContext& context) {
+        context.saveGState();
+        clips[kind](context, place);
+        context.setFillColor(red);
+        context.fill(CGRect(-100, -100, 300, 300));
+        context.restoreGState();
+      };
+      const auto whole = make<CGContext>(size, 1, true), strips = make<CGContext>(size, 1, true);
+      draw(*whole);
+      constexpr int height = 3;
+      for (int y = 0; y < 100; y += height) {
+        strips->saveGState();
+        strips->clipToPixels(CGRect(0, y, 100, height));
+        draw(*strips);
+        strips->restoreGState();
+      }
+      const auto [greatest, where] = difference(*strips->image(), *whole->image());
+      ASSERT_TRUE(where.isNull()) << greatest << " in " << NSStringFromRect(where) << " with clip " << kind << " in "
+                                  << NSStringFromRect(place);
+    }
+}
+
 TEST(CGContext, whatLiesBesideAPageStaysWhileItMoves) {
   const auto context = make<CGContext>(CGSize{100, 100}, 1, true);
   context->prepareForMoves();

@@ -3,8 +3,6 @@
 #include <QBuffer>
 #include <QImage>
 #include <QImageReader>
-#include <QPainter>
-#include <QPainterPath>
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -69,28 +67,6 @@ QImage blurredAndTurned(const QImage& image, double deviation) {
   return result;
 }
 
-// How much of each pixel lies inside the rounded corners. Kept, since most pictures of a page have the same ones.
-QImage cornerCoverage(const CGImage::Rounding& rounding) {
-  thread_local CGImage::Rounding last;
-  thread_local QImage coverage;
-  if (!coverage.isNull() && last.part.size == rounding.part.size && last.radii == rounding.radii &&
-      last.curve == rounding.curve)
-    return coverage;
-  last = rounding;
-  const int reach = rounding.reach();
-  const auto [width, height] = rounding.part.size;
-  coverage = QImage(int(width), 2 * reach, QImage::Format_ARGB32_Premultiplied);
-  coverage.fill(0);
-  QPainter painter(&coverage);
-  painter.setRenderHint(QPainter::Antialiasing);
-  const auto outline = CGPath::roundedRect({0, 0, width, height}, rounding.radii, rounding.curve).painterPath();
-  for (const int y : {0, reach}) {
-    painter.setClipRect(0, y, coverage.width(), reach);
-    painter.fillPath(outline.translated(0, y ? 2 * reach - height : 0), Qt::black);
-  }
-  return coverage;
-}
-
 // The scans of a progressive photograph. Each goes through the whole picture, so a small file with thousands of them
 // would hold up all others.
 int scansIn(std::span<const std::byte> photograph) {
@@ -117,8 +93,7 @@ struct CGImage::Pictures {
   QImage full;
   std::mutex mutex;
   std::vector<std::unique_ptr<const QImage>> halved;
-  QImage scaled, rowsWithCorners;
-  Rounding rounding;  // of these rows
+  QImage scaled;
 };
 
 Ref<CGImage> CGImage::decode(std::span<const std::byte> file, CGSize shownPixels) {
@@ -234,29 +209,4 @@ QImage CGImage::scaled(int width, int height) const {
     scaled = isEnlarged ? enlargedPicture(source, size)
                         : source.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
   return scaled;
-}
-
-int CGImage::Rounding::reach() const {
-  constexpr CGFloat continuousReach = 1.3;  // how many radii such curves begin before the corner
-  const auto radius = std::max({radii.topLeft, radii.topRight, radii.bottomLeft, radii.bottomRight});
-  return int(std::min(std::ceil(radius * continuousReach), std::floor(part.height() / 2)));
-}
-
-QImage CGImage::rowsWithCorners(const Rounding& rounding) const {
-  const auto picture = scaled(int(rounding.shown.width), int(rounding.shown.height));
-  std::lock_guard lock(pictures_->mutex);
-  auto& rows = pictures_->rowsWithCorners;
-  if (!rows.isNull() && pictures_->rounding == rounding) return rows;
-  pictures_->rounding = rounding;
-  const auto coverage = cornerCoverage(rounding);
-  const auto& part = rounding.part;
-  const int reach = rounding.reach(), x = int(part.minX()), y = int(part.minY());
-  rows = QImage(coverage.size(), QImage::Format_ARGB32_Premultiplied);
-  QPainter painter(&rows);
-  painter.setCompositionMode(QPainter::CompositionMode_Source);
-  painter.drawImage(QPoint(), picture, QRect(x, y, rows.width(), reach));
-  painter.drawImage(QPoint(0, reach), picture, QRect(x, y + int(part.height()) - reach, rows.width(), reach));
-  painter.setCompositionMode(QPainter::CompositionMode_DestinationIn);
-  painter.drawImage(QPoint(), coverage);
-  return rows;
 }

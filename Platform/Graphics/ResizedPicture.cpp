@@ -108,3 +108,16 @@ void mixPixels(std::uint32_t* result, const std::uint32_t* first, const std::uin
   for (std::size_t i = 0; i < count * sizeof(std::uint32_t); ++i)
     mixed[i] = std::uint8_t(std::uint16_t(a[i] * ofFirst + b[i] * ofSecond + 128) >> 8);
 }
+
+void mixPixels(std::uint32_t* result, const std::uint32_t* first, const std::uint32_t* second,
+               const std::uint32_t* shares, std::size_t count) {
+  const auto* a = reinterpret_cast<const std::uint8_t*>(first);
+  const auto* b = reinterpret_cast<const std::uint8_t*>(second);
+  const auto* ofSecond = reinterpret_cast<const std::uint8_t*>(shares);
+  auto* mixed = reinterpret_cast<std::uint8_t*>(result);
+#pragma GCC ivdep
+  for (std::size_t i = 0; i < count * sizeof(std::uint32_t); ++i) {
+    const auto sum = std::uint16_t(a[i] * (255 - ofSecond[i]) + b[i] * ofSecond[i] + 128);
+    mixed[i] = std::uint8_t(std::uint16_t(sum + (sum >> 8)) >> 8);
+  }
+}

@@ -15,3 +15,6 @@ QImage enlargedPicture(const QImage& picture, const QSize& size);  // each pixel
 // The share is that of the second pixels, from 0 to 1.
 void mixPixels(std::uint32_t* result, const std::uint32_t* first, const std::uint32_t* second, std::size_t count,
                double share);
+// Likewise, with a share for each byte, from 0 to 255.
+void mixPixels(std::uint32_t* result, const std::uint32_t* first, const std::uint32_t* second,
+               const std::uint32_t* shares, std::size_t count);

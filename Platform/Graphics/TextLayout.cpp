@@ -246,12 +246,10 @@ void TextLayout::draw(const TextPart& part, CGContext& context, CGPoint baseline
     } else if (auto* attachment = valueOf<NSTextAttachment>(run.attributes, Key::attachment)) {
       auto size = attachment->image->size();
       auto below = attachment->image->baselineOffsetFromBottom().value_or(0);
-      context.saveGState();
+      const CurrentContext current(context);
       context.setFillColor(color);
-      CurrentContext current(context);
       attachment->image->draw(CGRect(left, baseline.y - (size.height - below) * part.scale, size.width * part.scale,
                                      size.height * part.scale));
-      context.restoreGState();
     }
     auto* underline = valueOf<double>(run.attributes, Key::underlineStyle);
     if (!underline || *underline == 0) continue;

@@ -43,8 +43,6 @@ void AVPlayerLayer::draw(CGContext& context) {
   const auto picture = item->picture({place.width() * scale, place.height() * scale});
   if (!picture) return;
   const CurrentContext current(context);
-  context.saveGState();
   context.clip(bounds());
   picture->draw(place);
-  context.restoreGState();
 }

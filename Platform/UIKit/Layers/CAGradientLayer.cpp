@@ -25,11 +25,8 @@ void CAGradientLayer::draw(CGContext& context) {
   };
   auto start = place(startPoint_), end = place(endPoint_);
   context.saveGState();
-  if (cornerRadius() > 0) {
-    context.clip(CGPath::roundedRect(bounds, cornerRadius(), cornerCurve()));
-  } else {
-    context.clip(bounds);
-  }
+  const auto radius = cornerRadius();
+  context.clip(bounds, {radius, radius, radius, radius}, cornerCurve());
   if (type_ == CAGradientLayerType::axial) {
     context.drawLinearGradient(gradient, start, end);
   } else {

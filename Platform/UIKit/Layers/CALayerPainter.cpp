@@ -149,24 +149,15 @@ void CALayerPainter::paintContents(CALayer& layer, CGFloat opacity) {
 void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
   context_.saveGState();
   const bool isCovered = guide_ && guide_->isCovered(layer);
-  bool isRounded = layer.cornerRadius() > 0;
   if (hasBackground(layer) && !isCovered) {
     context_.setFillColor(faded(layer.backgroundColor(), opacity));
-    if (isRounded) {
+    if (layer.cornerRadius() > 0) {
       context_.fill(outline(layer));
     } else {
       context_.fill(layer.bounds());
     }
   }
-  if (layer.masksToBounds()) {
-    if (!isRounded) {
-      context_.clip(layer.bounds());
-    } else if (!layer.hasSublayers()) {
-      context_.clip(layer.bounds(), cornerRadii(layer), layer.cornerCurve());
-    } else {
-      context_.clip(outline(layer));
-    }
-  }
+  if (layer.masksToBounds()) context_.clip(layer.bounds(), cornerRadii(layer), layer.cornerCurve());
   if (!isCovered) {
     const auto area = layer.bounds().united(layer.drawnArea());
     const bool isWhole = contains(context_.clipBounds(), area);

@@ -129,8 +129,8 @@ void ScreenPainter::paintPlaces(const std::vector<CGRect>& places, const FrameCh
 }
 
 void ScreenPainter::paint(Part part) {
-  // Pictures between two pixels and rounded corners look different where they are cut. So more is painted, and put
-  // back. A page cuts them anyway, and what lies beside it shall rest while it moves.
+  // Pictures between two pixels look different where they are cut. So more is painted, and put back. A page cuts them
+  // anyway, and what lies beside it shall rest while it moves.
   const auto& place = part.place();
   const auto cut = place.insetBy(-1, -1).intersection(covers(page_, place) ? page_ : CGRect({}, pixels_));
   const auto edges = placesWithout(place, {cut});
