@@ -10,6 +10,7 @@
 #include <cstring>
 #include <utility>
 
+#include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/KeptShapes.h"
@@ -198,10 +199,22 @@ void CGContext::clipToPixels(const CGRect& box) {
 }
 
 void CGContext::prepareForMoves() {
+  DispatchQueue::main().performBeside([self = weak(this), size = layers_.front()->picture.size()]() -> Block {
+    const Ref<ScrollingPixels> pixels = ScrollingPixels::forSize(size);
+    return [self, pixels] {
+      const auto context = self.lock();
+      if (context && pixels) context->take(pixels);
+    };
+  });
+}
+
+void CGContext::take(const Ref<ScrollingPixels>& pixels) {
   auto& layer = *layers_.front();
-  if (scrolling_ || layer.states.size() > 1) return;
-  scrolling_ = ScrollingPixels::of(layer.picture);
-  if (scrolling_) layer.show(scrolling_->picture());
+  if (layer.states.size() > 1) return;
+  auto picture = pixels->picture();
+  std::memcpy(picture.bits(), layer.picture.constBits(), std::size_t(picture.sizeInBytes()));
+  scrolling_ = pixels;
+  layer.show(std::move(picture));
 }
 
 void CGContext::movePixels(const CGRect& within, int right, int down) {
@@ -398,8 +411,8 @@ void CGContext::draw(const CGImage& image, const CGRect& in) {
     const bool isReduced = pixels.width() <= image.width() && pixels.height() <= image.height();
     const bool isBlurred = pixels.width() >= much * image.width() && pixels.height() >= much * image.height() &&
                            pixels.width() * pixels.height() < manyPixels;
-    if ((isReduced || isBlurred) && !pixels.isEmpty())
-      return copy(image, {CGFloat(pixels.x()), CGFloat(pixels.y()), CGFloat(pixels.width()), CGFloat(pixels.height())});
+    if (isReduced && !pixels.isEmpty()) return copy(image, pixels);
+    if (isBlurred) return enlarge(image, pixels);
   }
   CGSize shown{in.width() * std::hypot(transform.a, transform.b), in.height() * std::hypot(transform.c, transform.d)};
   paint([&](QPainter& painter) {
@@ -409,12 +422,32 @@ void CGContext::draw(const CGImage& image, const CGRect& in) {
   });
 }
 
-void CGContext::copy(const CGImage& image, const CGRect& toPixels) {
-  const auto pixels = qRect(toPixels).toRect();
+void CGContext::copy(const CGImage& image, const QRect& pixels) {
   const auto picture = image.scaled(pixels.width(), pixels.height());
   paintPixels(state().blendMode, [&](QPainter& painter) {
     painter.setRenderHint(QPainter::SmoothPixmapTransform, false);
     drawPixels(painter, pixels.topLeft(), picture, picture.rect());
+  });
+}
+
+// Some rows at a time: they don't leave the processor's cache.
+void CGContext::enlarge(const CGImage& image, const QRect& pixels) {
+  const auto seen = wholePixels(state().clip).intersected(pixels);
+  if (seen.isEmpty()) return;
+  const EnlargedRows rows(image.qImage(), pixels.size());
+  const auto width = std::size_t(pixels.width());
+  const bool isOpaque = std::ranges::all_of(image.pixels(), [](std::uint32_t pixel) { return pixel >> 24 == 255; });
+  constexpr int rowsAtOnce = 16;
+  std::vector<std::uint32_t> some(width * rowsAtOnce);
+  paintPixels(state().blendMode, [&](QPainter& painter) {
+    for (int top = seen.top(); top <= seen.bottom(); top += rowsAtOnce) {
+      const int count = std::min(rowsAtOnce, seen.bottom() + 1 - top);
+      for (int row = 0; row < count; ++row)
+        rows.write(top - pixels.top() + row, some.data() + width * std::size_t(row));
+      painter.drawImage(QPoint(pixels.left(), top),
+                        QImage(reinterpret_cast<const uchar*>(some.data()), pixels.width(), count,
+                               isOpaque ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied));
+    }
   });
 }
 

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <limits>
 
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/Testing.h"
@@ -134,6 +135,7 @@ TEST(CGContext, paintsTheSameInPartsAndBesideThem) {
   for (const CGPoint by : {CGPoint{-30, 0}, CGPoint{0, -37}, CGPoint{12, 21.5}}) {
     const auto moved = make<CGContext>(size, 2, true), whole = make<CGContext>(size, 2, true);
     moved->prepareForMoves();
+    RunLoop::main().turn();
     draw(*moved, {});
     moved->movePixels({0, 0, 200, 200}, int(by.x * 2), int(by.y * 2));
     draw(*whole, by);
@@ -194,6 +196,7 @@ TEST(CGContext, clipsStripsLikeTheWhole) {
 TEST(CGContext, whatLiesBesideAPageStaysWhileItMoves) {
   const auto context = make<CGContext>(CGSize{100, 100}, 1, true);
   context->prepareForMoves();
+  RunLoop::main().turn();
   const auto paint = [&](const CGRect& rect, CGColor color) {
     context->setFillColor(color);
     context->fill(rect);

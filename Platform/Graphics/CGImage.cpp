@@ -204,9 +204,6 @@ QImage CGImage::scaled(int width, int height) const {
   const auto& source = qImage(CGSize{CGFloat(width), CGFloat(height)});
   std::lock_guard lock(pictures_->mutex);
   auto& scaled = pictures_->scaled;
-  const bool isEnlarged = width > source.width() && height > source.height();
-  if (scaled.size() != size)
-    scaled = isEnlarged ? enlargedPicture(source, size)
-                        : source.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+  if (scaled.size() != size) scaled = source.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
   return scaled;
 }

@@ -6,7 +6,6 @@
 #include <cmath>
 #include <cstddef>
 #include <cstdint>
-#include <utility>
 #include <vector>
 
 namespace {
@@ -29,10 +28,7 @@ void sumRows(const QImage& picture, const QRect& part, std::vector<std::uint32_t
   }
 }
 
-struct Sample {  // lies between two pixels
-  int first = 0, second = 0;
-  double ofSecond = 0;
-};
+using Sample = EnlargedRows::Sample;
 std::uint32_t partsOf256(double share) { return std::uint32_t(std::lround(std::clamp(share, 0.0, 1.0) * 256)); }
 std::vector<Sample> samplesAlong(int length, int count) {
   std::vector<Sample> samples;
@@ -80,20 +76,27 @@ QImage reducedPicture(const QImage& picture, const QRect& part, const QSize& siz
   return result;
 }
 
-QImage enlargedPicture(const QImage& picture, const QSize& size) {
-  QImage wide(size.width(), picture.height(), picture.format()), result(size, picture.format());
+EnlargedRows::EnlargedRows(const QImage& picture, const QSize& size)
+    : width_(std::size_t(size.width())), wide_(width_ * std::size_t(picture.height())) {
   const auto across = samplesAlong(size.width(), picture.width());
+  auto* to = wide_.data();
   for (int y = 0; y < picture.height(); ++y) {
-    const auto* from = rowOf(std::as_const(picture), y);
-    auto* to = rowOf(wide, y);
+    const auto* from = rowOf(picture, y);
     for (const auto& [left, right, ofRight] : across) *to++ = mixed(from[left], from[right], partsOf256(ofRight));
   }
-  const auto down = samplesAlong(size.height(), picture.height());
-  for (int y = 0; y < size.height(); ++y) {
-    const auto& [above, below, ofBelow] = down[std::size_t(y)];
-    mixPixels(rowOf(result, y), rowOf(std::as_const(wide), above), rowOf(std::as_const(wide), below),
-              std::size_t(size.width()), ofBelow);
-  }
+  down_ = samplesAlong(size.height(), picture.height());
+}
+
+void EnlargedRows::write(int row, std::uint32_t* to) const {
+  const auto& [above, below, ofBelow] = down_[std::size_t(row)];
+  const auto* rows = wide_.data();
+  mixPixels(to, rows + std::size_t(above) * width_, rows + std::size_t(below) * width_, width_, ofBelow);
+}
+
+QImage enlargedPicture(const QImage& picture, const QSize& size) {
+  const EnlargedRows rows(picture, size);
+  QImage result(size, picture.format());
+  for (int row = 0; row < size.height(); ++row) rows.write(row, rowOf(result, row));
   return result;
 }
 

@@ -11,14 +11,14 @@
 #include <numeric>
 #include <utility>
 
-std::unique_ptr<ScrollingPixels> ScrollingPixels::of(const QImage& picture) {
+std::unique_ptr<ScrollingPixels> ScrollingPixels::forSize(QSize size) {
   std::unique_ptr<ScrollingPixels> pixels(new ScrollingPixels);
-  pixels->stride_ = std::size_t(picture.bytesPerLine());
-  pixels->width_ = picture.width();
-  pixels->height_ = picture.height();
+  pixels->stride_ = std::size_t(size.width()) * 4;
+  pixels->width_ = size.width();
+  pixels->height_ = size.height();
   const auto page = std::size_t(sysconf(_SC_PAGESIZE));
   const auto rowsAtOnce = int(page / std::gcd(page, pixels->stride_));  // so many begin and end with a page
-  pixels->rows_ = (picture.height() * 5 / 4 / rowsAtOnce + 1) * rowsAtOnce;
+  pixels->rows_ = (size.height() * 5 / 4 / rowsAtOnce + 1) * rowsAtOnce;
   const auto length = pixels->bytesOf(pixels->rows_);
 
   const int file = memfd_create("pixels", MFD_CLOEXEC);
@@ -31,13 +31,12 @@ std::unique_ptr<ScrollingPixels> ScrollingPixels::of(const QImage& picture) {
     pixels->memory_ = static_cast<unsigned char*>(memory);
     pixels->length_ = length;
   }
-  // All at once, and now: the first moves would wait for each page of it.
   for (const auto start : {std::size_t(0), length})
-    isMapped = isMapped && mmap(pixels->memory_ + start, length, PROT_READ | PROT_WRITE,
-                                MAP_SHARED | MAP_FIXED | MAP_POPULATE, file, 0) != MAP_FAILED;
+    isMapped = isMapped && mmap(pixels->memory_ + start, length, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_FIXED, file,
+                                0) != MAP_FAILED;
   close(file);
   if (!isMapped) return nullptr;
-  std::memcpy(pixels->memory_, picture.constBits(), pixels->bytesOf(picture.height()));
+  std::memset(pixels->memory_, 0, 2 * length);  // else the first moves would wait for each piece of it
   return pixels;
 }
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <QRect>
+#include <QSize>
 #include <cstddef>
 #include <memory>
 #include <optional>
@@ -12,12 +13,13 @@ class QImage;
 
 class ScrollingPixels {
  public:
-  static std::unique_ptr<ScrollingPixels> of(const QImage& picture);  // null if the system has no room for them
+  static std::unique_ptr<ScrollingPixels> forSize(
+      QSize size);  // takes a while; null if the system has no room for them
   ~ScrollingPixels();
   ScrollingPixels(const ScrollingPixels&) = delete;
   ScrollingPixels& operator=(const ScrollingPixels&) = delete;
 
-  QImage picture() const;
+  QImage picture() const;  // in any colours at first
   bool isQuickFor(const QRect& box, int down) const;  // it is as high as the picture, and most of it
   void move(const QRect& box, int down);  // the rows that come in look like anything
   void putBackFor(const QRect& place);  // before anything is painted or read there
