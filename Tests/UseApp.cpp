@@ -90,18 +90,26 @@ class Listener {
     rememberPages();
   }
 
-  // By the buttons that say so. Whoever loses their way would end here.
+  // By the buttons that say so, or beside what closes by that. Whoever loses their way would end here.
   bool findsTheWayBack() {
+    const auto isAtAPage = [&] { return !app_->window()->rootViewController()->presentedViewController(); };
     for (int i = 0; i < 60; ++i) {
       wait(1);
       Ref<UIView> way;
       for (const auto& window : UIApplication::shared()->windows())  // in front may be a mark around what has the focus
         if (!way) way = button(*window);
-      if (!way) break;
-      input().tap(way.get());
+      if (way) {
+        input().tap(way.get());
+      } else if (isAtAPage()) {
+        break;
+      } else {
+        const CGPoint corner{2, 2};
+        input().pressed(corner);
+        input().released(corner);
+      }
     }
     wait(1);
-    return !app_->window()->rootViewController()->presentedViewController();
+    return isAtAPage();
   }
 
   std::string whatLiesOverThePages() const {

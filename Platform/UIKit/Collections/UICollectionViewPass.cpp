@@ -202,6 +202,7 @@ void UICollectionView::lookAhead() {
     if (makeReady(attributes) && !attributes.hangsOnItem) return lookAheadSoon();
   }
   lookedUntil_ = end;
+  lookedAt_ = 0;
 }
 
 void UICollectionView::lookAheadSoon() {
