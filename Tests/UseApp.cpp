@@ -98,15 +98,8 @@ class Listener {
       Ref<UIView> way;
       for (const auto& window : UIApplication::shared()->windows())  // in front may be a mark around what has the focus
         if (!way) way = button(*window);
-      if (way) {
-        input().tap(way.get());
-      } else if (isAtAPage()) {
-        break;
-      } else {
-        const CGPoint corner{2, 2};
-        input().pressed(corner);
-        input().released(corner);
-      }
+      if (!way && isAtAPage()) break;
+      way ? input().tap(way.get()) : input().tap(app_->window().get(), CGPoint{2, 2});
     }
     wait(1);
     return isAtAPage();

@@ -200,6 +200,7 @@ void CGContext::clipToPixels(const CGRect& box) {
 
 void CGContext::prepareForMoves() {
   DispatchQueue::main().performBeside([self = weak(this), size = layers_.front()->picture.size()]() -> Block {
+    if (self.expired()) return [] {};  // a window that changes its size has a new picture in each frame
     const Ref<ScrollingPixels> pixels = ScrollingPixels::forSize(size);
     return [self, pixels] {
       const auto context = self.lock();

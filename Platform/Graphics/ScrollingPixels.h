@@ -13,8 +13,8 @@ class QImage;
 
 class ScrollingPixels {
  public:
-  static std::unique_ptr<ScrollingPixels> forSize(
-      QSize size);  // takes a while; null if the system has no room for them
+  // Takes a while. Null if the system has no room for them.
+  static std::unique_ptr<ScrollingPixels> forSize(QSize size);
   ~ScrollingPixels();
   ScrollingPixels(const ScrollingPixels&) = delete;
   ScrollingPixels& operator=(const ScrollingPixels&) = delete;

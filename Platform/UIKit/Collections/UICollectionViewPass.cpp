@@ -12,6 +12,8 @@
 #include "Platform/UIKit/Layout/LayoutPass.h"
 
 namespace {
+constexpr CGFloat nextScreens = 1600;
+
 // Answers how far the page has moved: a shorter one keeps its end in sight.
 CGFloat takeContentSize(UIScrollView& page, CGSize content) {
   const auto before = page.contentOffset().y;
@@ -181,7 +183,7 @@ void UICollectionView::makeAhead(CGFloat scrolled) {
   if (hasNewLayout_) lookedUntil_ = 0;
   if (hasNewLayout_ || scrolled != 0) lookedAt_ = 0;
   if (std::exchange(looksAhead_, false) && scrolled == 0 && !hasNewLayout_ && !hasMadeViews_) return lookAhead();
-  lookAheadSoon();
+  if (lookedUntil_ < visible.maxY() + nextScreens) lookAheadSoon();
   if (scrolled == 0 || std::abs(scrolled) > longestStep || hasMadeViews_ || hasNewLayout_) return;
   const auto reach = std::min(std::abs(scrolled) * frames, farthest);
   const CGRect next(visible.minX(), scrolled > 0 ? visible.maxY() : visible.minY() - reach, visible.width(), reach);
@@ -192,9 +194,8 @@ void UICollectionView::makeAhead(CGFloat scrolled) {
 // While the page rests, the next two screens are made once, a view in a pass. So their pictures are there when someone
 // begins to scroll.
 void UICollectionView::lookAhead() {
-  constexpr CGFloat farthest = 1600;
   const auto visible = visibleRect();
-  const auto start = std::max(visible.maxY(), lookedUntil_), end = visible.maxY() + farthest;
+  const auto start = std::max(visible.maxY(), lookedUntil_), end = visible.maxY() + nextScreens;
   if (start >= end || !window()) return;
   const auto elements = layout_->visibleElements({visible.minX(), start, visible.width(), end - start});
   while (lookedAt_ < elements.size()) {
