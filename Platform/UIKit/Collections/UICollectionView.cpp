@@ -277,7 +277,8 @@ void UICollectionView::join(const View& view, const Attributes& attributes) {
   if (const auto container = containerFor(attributes)) insertInOrder(*container, view, attributes);
 }
 
-// By height, then backgrounds, cells, supplementary views. Whatever others have added stays in front of all these.
+// By height, then backgrounds, cells, supplementary views. Whatever others have added stays in front of all these, and so
+// does a row that is being moved.
 void UICollectionView::insertInOrder(UIView& container, const Ref<UIView>& view, const Attributes& attributes) {
   auto rank = [](const Attributes& of) {
     using Category = Attributes::Category;
@@ -291,7 +292,7 @@ void UICollectionView::insertInOrder(UIView& container, const Ref<UIView>& view,
     bool isStrip = dynamic_cast<CollectionStripView*>(subview.get());
     bool isBelow = subview == backgroundView_ || (isStrip && rank({}) <= rank(attributes)) ||
                    (reusable && rank(reusable->layoutAttributes()) <= rank(attributes));
-    if (isBelow && subview != view) place = i;
+    if (isBelow && subview != view && subview != rowPan_->movedRow()) place = i;
   }
   container.insertSubviewAt(view, place);
 }
