@@ -277,8 +277,8 @@ void UICollectionView::join(const View& view, const Attributes& attributes) {
   if (const auto container = containerFor(attributes)) insertInOrder(*container, view, attributes);
 }
 
-// By height, then backgrounds, cells, supplementary views. Whatever others have added stays in front of all these, and so
-// does a row that is being moved.
+// By height, then backgrounds, cells, supplementary views. Whatever others have added stays in front of all these, and
+// so does a row that is being moved.
 void UICollectionView::insertInOrder(UIView& container, const Ref<UIView>& view, const Attributes& attributes) {
   auto rank = [](const Attributes& of) {
     using Category = Attributes::Category;
