@@ -126,7 +126,7 @@ SCROLL(phone_shelf, phone, "browse", true);
 // Nothing else moves: once a second the player shows another time.
 void playEpisode(benchmark::State& state) {
   AppInUse use(Device::tablet(), "browse");
-  use.app().player()->play(use.app().library()->newestEpisode("a-desk-by-the-window")->uuid);
+  use.app().player()->play(use.app().library()->episodeToPlay("a-desk-by-the-window")->uuid);
   use.pass(3000);
   for (auto _ : state)
     while (!use.measure([] {})) std::this_thread::sleep_for(Milliseconds(6));

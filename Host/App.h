@@ -16,6 +16,10 @@
 
 class UIGestureRecognizer;
 
+namespace MercatorKit {
+class UpsellInformation;
+}
+
 namespace Host {
 
 class PlayerOffer;
@@ -54,7 +58,8 @@ class App : public UIResponder,  // the application's delegate
   void openItsAddresses(const Ref<SampleCatalogue>& catalogue);
   bool openAsLink(const URL& url, const SampleCatalogue& from);  // false: it is a page of the web
   void presentPlayer(bool animated);
-  void offerSubscription(const SampleEpisode& episode);
+  void offerSubscription(const SampleEpisode& episode, Block whenBought);
+  void waitForPurchase(const Ref<UpsellInformation>& offer, Block whenBought);
   void prepareForTabChange(bool animated, Block completion);
 
   std::filesystem::path resources_;
@@ -63,7 +68,7 @@ class App : public UIResponder,  // the application's delegate
   Ref<EpisodeSound> sound_;
   Ref<SampleScreens> screens_;
   Ref<PlayerOffer> offer_;
-  Combine::AnyCancellable subscriptionOffer_;  // on its way
+  Combine::AnyCancellable subscriptionOffer_, purchase_;  // on their way
   Ref<AppBootstrap> bootstrap_;
   Ref<RootActionRunner> actionRunner_;
   Ref<UIWindow> window_;

@@ -7,6 +7,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -82,6 +83,35 @@ TEST_F(AppTest, pagesFollowWhatIsBought) {
     RunLoop::main().run(4);
     EXPECT_TRUE(shows("Subscriber Edition"));
   }
+}
+
+TEST_F(AppTest, whatWasTappedPlaysOnceItsSubscriptionIsBought) {
+  const auto tap = [](const std::string& name) {
+    const auto elements = accessibleElements();
+    const auto found = std::ranges::find(elements, name, &AccessibleElement::name);
+    ASSERT_NE(found, elements.end()) << name;
+    InputDispatcher::shared().pressed({found->placeNow().midX(), found->placeNow().midY()});
+    InputDispatcher::shared().released({found->placeNow().midX(), found->placeNow().midY()});
+    RunLoop::main().run(3);
+  };
+  const auto playing = [&] { return app->player()->item()->value(); };
+  const auto play = [&](const char* episode) {
+    app->player()->play(episode);
+    RunLoop::main().run(1);
+  };
+  NetworkObserver::setReachable(false);
+  play("tidewrack-7");
+  tap("OK");  // of the alert that says why
+  NetworkObserver::setReachable(true);
+  play("dead-letter-county-8");
+  tap("Close");
+  app->library()->purchaseItem("product=plan.lantern", std::nullopt, [](const Ref<Error>&) {});
+  RunLoop::main().run(3);
+  EXPECT_FALSE(playing()) << "nobody waits for it any more";
+  play("tidewrack-7");
+  tap("Subscribe");
+  ASSERT_TRUE(playing());
+  EXPECT_EQ(playing()->episode.uuid, "tidewrack-7");
 }
 
 TEST_F(AppTest, welcomesAListenerUntilThatIsAcknowledged) {

@@ -98,9 +98,8 @@ std::string LibraryList::statement(const std::string& filter) const {
 }
 
 JSON LibraryList::values() const {
-  return {{"place", isAscending ? JSON("") : JSON(std::numeric_limits<double>::infinity())},
-          {"uuid", ""},
-          {"most", most > 0 ? most : rowsOfAPage}};
+  constexpr auto farthest = std::numeric_limits<double>::infinity();  // texts come behind all numbers
+  return {{"place", isAscending ? -farthest : farthest}, {"uuid", ""}, {"most", most > 0 ? most : rowsOfAPage}};
 }
 
 }

@@ -147,11 +147,9 @@ std::optional<SampleEpisode> SampleLibrary::episode(const EpisodeStateIdentifier
       database_->run("SELECT * FROM episode WHERE uuid = :name OR orrinId = :name", {{"name", name(identifier)}}));
 }
 
-std::optional<SampleEpisode> SampleLibrary::newestEpisode(const std::string& ofShow) const {
-  return episodeIn(database_->run(
-      "SELECT * FROM episode WHERE show IN (SELECT uuid FROM show WHERE uuid = :name OR orrinId = :name) "
-      "ORDER BY date DESC LIMIT 1",
-      {{"name", ofShow}}));
+std::optional<SampleEpisode> SampleLibrary::episodeToPlay(const std::string& ofShow) const {
+  const auto uuid = catalogue_->episodeToPlay(ofShow);
+  return uuid ? episode(*uuid) : std::nullopt;
 }
 
 std::optional<URL> SampleLibrary::document(const EpisodeStateIdentifier& of) const {
@@ -325,19 +323,36 @@ void SampleLibrary::resumeOrPauseDownload(const std::string& uuid) {
   }
 }
 
-// Everybody can afford everything here. Only the store takes its time.
+// Subscriptions. Everybody can afford everything here, and has subscribed to everything elsewhere. Only the store takes
+// its time.
+
+constexpr TimeInterval answerTime = 1.5;
+
+void SampleLibrary::own(const std::string& product) {
+  setOn(true, settingThatOwns(product));
+  catalogue_->offersDidChange(product);
+  catalogue_->listsDidChange("episode");
+  announceEntitledProducts({product});
+}
+
 void SampleLibrary::purchaseItem(std::string buyParams, std::optional<std::string>,
                                  std::function<void(Ref<Error>)> completion) {
-  constexpr TimeInterval answerTime = 1.5;
   const auto answer = [buyParams, completion = std::move(completion)](SampleLibrary& library) {
     completion(nullptr);
     for (const auto& [name, value] : URL::parse("buy:?" + buyParams)->queryItems().value_or(std::vector<QueryItem>()))
-      if (name == "product" && value) {
-        library.setOn(true, settingThatOwns(*value));
-        library.catalogue_->offersDidChange(*value);
-        library.catalogue_->listsDidChange("episode");
-        library.announceEntitledProducts({*value});
-      }
+      if (name == "product" && value) library.own(*value);
+  };
+  DispatchQueue::main().asyncAfter(answerTime, weakly(this, answer));
+}
+
+void SampleLibrary::authenticateThirdPartySubscription(URL, std::string oAuthOrrinId,
+                                                       std::function<void(bool, Ref<Error>)> completion) {
+  const auto channels = database_->run("SELECT uuid FROM channel WHERE json_extract(item, '$.orrinId') = :channel",
+                                       {{"channel", oAuthOrrinId}});
+  const auto answer = [channels, completion = std::move(completion)](SampleLibrary& library) {
+    if (channels.empty()) return completion(false, make<Error>("There is no such channel"));
+    completion(true, nullptr);
+    library.own("plan." + text(channels[0], "uuid"));
   };
   DispatchQueue::main().asyncAfter(answerTime, weakly(this, answer));
 }

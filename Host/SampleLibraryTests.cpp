@@ -139,11 +139,13 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
   };
   EXPECT_FALSE(isDownloaded("dead-letter-county-8"));
   EXPECT_FALSE(isIn("channel/lantern", isSubscribed));
+  const std::string list = "show/dead-letter-county/episodes", genre = "genre/crime";  // with locked episodes
+  for (const auto& address : {list, genre}) EXPECT_TRUE(isIn(address, "notEntitled")) << address;
   std::set<std::string> announced;
   const auto changes = catalogue->changes().sink([&](const URL& url) { announced.insert(url.path()); });
   library->purchaseItem("product=plan.lantern&term=YEARLY", std::nullopt, [](const Ref<Error>&) {});
   RunLoop::main().run(2);
-  EXPECT_THAT(announced, IsSupersetOf({"/show/dead-letter-county", "/channel/lantern"}));
+  EXPECT_THAT(announced, IsSupersetOf({"/show/dead-letter-county", "/channel/lantern", "/" + list, "/" + genre}));
   open(tableIn(Bundle::main()->folder() + "/Library.json"));  // as after the app was ended
   for (const auto* address : addresses) {
     EXPECT_FALSE(isIn(address, offer)) << address;
@@ -152,6 +154,14 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
   EXPECT_TRUE(isDownloaded("dead-letter-county-8"));
   EXPECT_TRUE(isIn("channel/lantern", isSubscribed));
   EXPECT_TRUE(isIn("show/tidewrack", "upsellBanner")) << "another channel's";
+  for (const auto* channel : {"nobody", "9002"}) {  // bought elsewhere
+    bool isKnown = false;
+    library->authenticateThirdPartySubscription(*URL::parse("https://help.example/"), channel,
+                                                [&](bool success, const Ref<Error>&) { isKnown = success; });
+    RunLoop::main().run(2);
+    EXPECT_EQ(isKnown, channel == std::string("9002"));
+    EXPECT_EQ(isIn("show/tidewrack", "upsellBanner"), !isKnown);
+  }
 }
 
 TEST_F(SampleLibraryTest, keepsWhatTheListenerThinksOfAShow) {
@@ -224,10 +234,16 @@ TEST_F(SampleLibraryTest, goesOnWithLongListsWhereTheyWere) {
     const JSON item{{"identifier", name}, {"title", number % 2 ? "Odd" : "Even"}};
     episodes.push_back({{"uuid", name}, {"orrinId", name}, {"date", number / 3}, {"duration", 9}, {"item", item}});
   }
-  open({{"shows", JSON::array({{{"uuid", "long"}, {"item", {{"title", "Long"}}}, {"episodes", episodes}}})}},
-       "long.db");
+  const JSON show{{"uuid", "long"}, {"item", {{"title", "Long"}}}, {"episodes", episodes}};
+  const auto reversed = [](JSON show) {
+    show.update({{"uuid", "serial"}, {"isSerial", true}});
+    for (auto& episode : show["episodes"]) episode["uuid"] = "s" + *episode["uuid"].string();
+    return show;
+  };
+  open({{"shows", JSON::array({show, reversed(show)})}}, "long.db");
   library->follow("long", true);
-  for (const std::string first : {"episodes/latest", "search/results?term=EVEN", "episodes/showEpisodes/long"}) {
+  for (const std::string first :
+       {"episodes/latest", "search/results?term=EVEN", "episodes/showEpisodes/long", "episodes/showEpisodes/serial"}) {
     std::set<std::string> seen;
     std::size_t count = 0;
     int pages = 0;
@@ -330,7 +346,7 @@ TEST_F(SampleLibraryTest, makesStationsOfShows) {
 TEST_F(SampleLibraryTest, knowsHowMuchOfAShowWasHeard) {
   const auto score = [] { return ZTDB::shows()["moss-mostly"].upNextScore.value(); };
   const auto before = score();
-  const auto newest = *library->newestEpisode("moss-mostly");
+  const auto newest = *library->episodeToPlay("moss-mostly");
   library->setPosition(newest, newest.duration);
   library->didStopPlaying(newest);
   EXPECT_EQ(score().episodesFromShowPlayedCount, before.episodesFromShowPlayedCount + 1);

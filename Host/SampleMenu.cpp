@@ -131,14 +131,15 @@ MenuElements episodesElements(const std::vector<EpisodeStateIdentifier>& episode
 
 MenuElements showElements(const std::string& name, const Ref<SamplePlayer>& player, const Ref<UIView>& source) {
   const auto library = player->library();
+  const auto show = library->showDetail(name);
+  if (!show) return {};
   MenuElements elements;
-  const auto newest = library->newestEpisode(name);
-  if (newest) elements = {elementOf(playing(*newest, player)), elementOf(sharing("show/" + newest->showUuid, source))};
+  if (const auto episode = library->episodeToPlay(name)) elements.push_back(elementOf(playing(*episode, player)));
+  elements.push_back(elementOf(sharing("show/" + show->uuid(), source)));
   if (!library->showStateController()->stateMachine(OrrinId{name})->currentState().isSubscribed()) {
     elements.push_back(elementOf({"AX_FOLLOW_BUTTON_LABEL", "plus", [=] { library->follow(name, true); }}));
     return elements;
   }
-  const auto show = library->showDetail(name);
   const auto settings = make<FlowAction>(FlowPage::showSettings);
   settings->setPageUrl(URL::parse(show->uuid()));
   const auto open = [settings, source = weak(source.get())] {

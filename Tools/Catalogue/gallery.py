@@ -100,27 +100,31 @@ def kinds():
 
 def headers():
     """Headers, each for a page of its own. Most are as no page of the store has them."""
+    def login(channel):
+        return action("OAuthAction", "Connect", authorizationURL="https://help.example/connect",
+                      oAuthOrrinId=channel.orrin)
+
     plain, serial = show_header(shows["soup-weather"]), show_header(shows["the-lighthouse-log"])
     banner, episode = serial["upsellBanner"], shows["soup-weather"].episodes[3]
-    login = action("OAuthAction", "Connect", authorizationURL="https://help.example/connect", oAuthOrrinId="9001")
-    second = thing(secondaryButtonAction=login, secondaryButtonSubtitle="Subscribed already?", subtitleAction=login)
+    known = login(channels["saltmarsh"])  # of the serial
+    second = thing(secondaryButtonAction=known, secondaryButtonSubtitle="Subscribed already?", subtitleAction=known)
     yield "room", "Room", "roomUber", *room_page(rooms[0])["shelves"][0]["items"]
-    channel = channel_header(channels["ledger"])
+    channel, member = channel_header(channels["ledger"]), login(channels["ledger"])
     yield "channel", "Channel of an App", "channelUber", channel | thing(
         buttonCaption="Subscribed already?",
-        banner=channel["banner"] | thing(appName="Reader", entitlementsAction=login, subtitleAction=login))
+        banner=channel["banner"] | thing(appName="Reader", entitlementsAction=member, subtitleAction=member))
     yield "nameless-channel", "Hardly a Channel", "channelUber", thing(
         identifier="nothing", title="Hardly a Channel", offerType="paid", banner=thing(identifier="nothing"))
     yield "narrow-show", "Narrow Show", "showUber", plain
     yield "narrow-episode", "Narrow Episode", "episodeUber", episode_header(episode)
-    yield "second-button", "Second Button", "showHeaderHorizontal", plain | second
+    yield "second-button", "Second Button", "showHeaderHorizontal", serial | second
     yield "badge", "Subscribers’ Edition", "showHeaderHorizontal", plain | thing(entitlementBadge=True)
     yield "nothing", "Hardly Anything", "showHeaderHorizontal", thing(identifier="nothing", title="Hardly Anything")
     yield "nameless-episode", "Hardly an Episode", "episodeHeaderHorizontal", thing(identifier="nothing")
     yield "episode", "Episode for Subscribers", "episodeHeaderHorizontal", episode_header(episode) | thing(
         episodeEntitlementState="notEntitled", subscriptionName="Lantern Plus")
     for name, title, changes in (
-            ("arrow", "Offer with Arrow", thing(showsEntitlementsArrow=True, entitlementsAction=login)),
+            ("arrow", "Offer with Arrow", thing(showsEntitlementsArrow=True, entitlementsAction=known)),
             ("stacked", "Offer with Stacked Labels", thing(prefersStackedLabels=True)),
             ("app", "Offer of an App", thing(appName="Reader", artworkShowsPlus=True)),
             ("wordmark", "Offer with Wordmark", thing(wordmarkArtwork=nameplate(channels["saltmarsh"])))):

@@ -57,7 +57,7 @@ def documents():
         title="More, please", body="I have had three bowls.", nickname="spoon", rating=0.8, metadata={"version": 1})
     yield "account", account()
     yield "account/session", {}
-    yield "bag", thing(explicitContentBadgeTreatment=thing(stringCharacter="E"),
+    yield "bag", thing(explicitContentBadgeTreatment=thing(stringCharacter="🄴"),
                        lostkeyURL="https://help.example/password")
 
     yield "library/library", library()
