@@ -147,8 +147,9 @@ JSON SampleCatalogue::makeStationPage(const std::string& uuid) {
            "SELECT show.* FROM member JOIN show ON show.uuid = show WHERE station = :uuid ORDER BY updated DESC",
            {{"uuid", uuid}})) {
     auto items = JSON::array();
+    const std::string order = show["isSerial"].integer() != 0 ? "position >= duration, date" : "date DESC";
     for (const auto& row :
-         database_->run("SELECT item FROM episode WHERE show = :uuid ORDER BY date DESC LIMIT 4", show)) {
+         database_->run("SELECT item FROM episode WHERE show = :uuid ORDER BY " + order + " LIMIT 4", show)) {
       auto item = keptItem(row);
       item["playAction"]["settings"] = {{"listType", {{"kind", "stationShow"}, {"stationUuid", uuid}}}};
       items.push_back(std::move(item));

@@ -343,6 +343,18 @@ TEST_F(SampleLibraryTest, makesStationsOfShows) {
   EXPECT_TRUE(page("station/" + uuid)["shelves"].empty());
 }
 
+TEST_F(SampleLibraryTest, givesNoEndOfASerialAway) {
+  const std::string first = "captain-teaspoon-1", reached = "captain-teaspoon-4", last = "captain-teaspoon-9";
+  library->setInStation(true, "captain-teaspoon", "kitchen");
+  EXPECT_EQ(list("show/captain-teaspoon", "episodes").front(), first);
+  EXPECT_EQ(list("station/kitchen", "captain-teaspoon").front(), reached);
+  EXPECT_THAT(list("listen", "new"), Not(Contains(last)));
+  const auto queue =
+      catalogue->episodesAfter("", {.kind = EpisodeListType::Kind::stationShow, .stationUuid = "kitchen"});
+  EXPECT_THAT(queue, Contains(reached));
+  EXPECT_THAT(queue, Not(Contains(last)));
+}
+
 TEST_F(SampleLibraryTest, knowsHowMuchOfAShowWasHeard) {
   const auto score = [] { return ZTDB::shows()["moss-mostly"].upNextScore.value(); };
   const auto before = score();
