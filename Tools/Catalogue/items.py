@@ -165,21 +165,23 @@ def offers(channel, title, confirms=None):
                 pageData=upsell_information(channel, confirms), presentationContext="presentModalFormSheet")
 
 
+BENEFITS = "Every episode, early and without adverts."
+
+
 def upsell_banner(channel, on_its_page=False):
     link = None if on_its_page else opens("channel/" + channel.name, channel.title)
     cta = "Try It Free" if channel.trial else "Subscribe"
-    benefits = "Every episode, early and without adverts."
-    return thing(identifier="upsell-" + channel.name, shortTitle=benefits, subscriptionName=channel.plan,
+    return thing(identifier="upsell-" + channel.name, shortTitle=BENEFITS, subscriptionName=channel.plan,
                  subtitle=f"{channel.price} after the free week" if channel.trial else channel.price,
                  cta=cta, channelLinkTitle=link and channel.title,
-                 benefitsText=benefits, artwork=square(channel), showsCaption=True,
+                 benefitsText=BENEFITS, artwork=square(channel), showsCaption=True,
                  action=offers(channel, cta), channelLinkAction=link)
 
 
 def episode_upsell(show, dismissable=False):
     channel = show.channel
-    return thing(identifier="episode-upsell-" + show.name, genericUpsellCopy=f"Hear more with {channel.plan}.",
-                 subscriptionTitle=channel.plan, showSpecificUpsellCopy=f"More of {show.title} with {channel.plan}.",
+    return thing(identifier="episode-upsell-" + show.name, genericUpsellCopy=BENEFITS,
+                 subscriptionTitle=channel.plan, showSpecificUpsellCopy="Hear this show early and without adverts.",
                  artworkURL=logo(channel)["urlTemplate"], channelOrrinId=channel.orrin,
                  eligibilityType="freeTrial" if channel.trial else "paid",
                  primaryAction=offers(channel, "Learn More"),
