@@ -145,7 +145,7 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
   const auto changes = catalogue->changes().sink([&](const URL& url) { announced.insert(url.path()); });
   library->purchaseItem("product=plan.lantern&term=YEARLY", std::nullopt, [](const Ref<Error>&) {});
   RunLoop::main().run(2);
-  EXPECT_THAT(announced, IsSupersetOf({"/show/dead-letter-county", "/channel/lantern", "/" + list, "/" + genre}));
+  EXPECT_THAT(announced, IsSupersetOf(Texts{"/show/dead-letter-county", "/channel/lantern", "/" + list, "/" + genre}));
   open(tableIn(Bundle::main()->folder() + "/Library.json"));  // as after the app was ended
   for (const auto* address : addresses) {
     EXPECT_FALSE(isIn(address, offer)) << address;

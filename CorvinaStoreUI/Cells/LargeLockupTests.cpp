@@ -79,7 +79,7 @@ TEST_F(LargeLockupTest, isReadOutByItsOwnTexts) {
   const auto view = make<UIView>();
   const auto shown = cell<LargeLockupCollectionViewCell>(view, {}, lockup("Soup"));
   shown->setAccessibilityLabel("New Shows");
-  EXPECT_EQ(shown->accessibilityLabel(), "Soup, E, Quillfeather");
+  EXPECT_EQ(shown->accessibilityLabel(), "Soup, 🄴, Quillfeather");
 }
 
 TEST_F(LargeLockupTest, underlinesTheLinkBelowThePointer) {

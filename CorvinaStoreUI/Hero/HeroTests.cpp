@@ -225,7 +225,7 @@ TEST_F(HeroTest, sayWhatTheirButtonPlays) {
 
 TEST_F(HeroTest, followTheirShowAndThenOfferItsMenu) {
   const auto cell = show(showHero());
-  EXPECT_THAT(spoken(cell), AllOf(HasSubstr("★ 4.7 (1.2K) · FICTION · E"), Not(HasSubstr("Following"))));
+  EXPECT_THAT(spoken(cell), AllOf(HasSubstr("★ 4.7 (1.2K) · FICTION · 🄴"), Not(HasSubstr("Following"))));
   EXPECT_THAT(offered(cell), ElementsAre("Play", "Follow Show"));
   EXPECT_EQ(playTitle(cell), "Trailer");
   tapLastButton(cell);

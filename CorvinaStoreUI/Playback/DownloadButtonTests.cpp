@@ -47,6 +47,7 @@ TEST(DownloadButton, showsTheDownloadFromTheTapToItsEnd) {
   EXPECT_FALSE(ring->superview());
   EXPECT_EQ(button->glyph(), done);
   EXPECT_TRUE(button->isActive());
+  RunLoop::main().run(1);  // or it would be a double tap
   InputDispatcher::shared().tap(button.get());
   MenuPresenter::shared().choose("Remove Download");
   EXPECT_EQ(library->calls().back(), "removeDownload(uuid)");
