@@ -350,9 +350,10 @@ std::optional<std::string> SampleCatalogue::episodeToPlay(const std::string& ofS
   if (shows.empty()) return std::nullopt;
   const std::string isLocked =
       "json_extract(item, '$.episodeEntitlementState') IS 'notEntitled' AND :plan NOT IN (SELECT name FROM setting)";
-  // Trailers are for those who have heard nothing else.
+  // The later ones are those that were heard, that are locked, and that lie before the listener's place. Trailers are
+  // for those who have heard nothing else.
   const std::string place = "position >= duration OR (type IS 'trailer' AND date < :here), " + isLocked +
-                            ", date < :here, CASE type WHEN 'full' THEN 0 WHEN 'bonus' THEN 1 ELSE 2 END, date";
+                            ", date < :here, CASE type WHEN 'trailer' THEN 2 WHEN 'bonus' THEN 1 ELSE 0 END, date";
   const auto episodes = database_->run(
       "SELECT uuid, json_extract(item, '$.episodeType') AS type FROM episode WHERE show = :uuid AND "
       "json_extract(item, '$.mediaType') IS NOT 'document' ORDER BY " +
