@@ -112,7 +112,7 @@ CGFloat textHeight(std::string_view text, CGFloat width, const Ref<UIFont>& font
 bool endsAtLeft(const CutText& cut, UIUserInterfaceLayoutDirection interface) {
   using Direction = UIUserInterfaceLayoutDirection;
   const auto& [text, numberOfLines, width, moreWidth, lineBreakMode] = cut;
-  const int last = numberOfLines - 1;
+  const int last = std::max(numberOfLines - 1, 0);
   if (text.writingDirection(last, width, lineBreakMode) == Direction::rightToLeft) return true;
   if (interface != Direction::rightToLeft) return false;
   // There all lines stand at the right, also those that run from the left.

@@ -57,7 +57,7 @@ void paintWhatLiesBehind(CALayer& layer, CGContext& context) {
 Ref<CGImage> CALayer::picture(const CGRect& of, CGFloat scale) {
   if (of.isEmpty()) return nullptr;
   auto context = make<CGContext>(of.size, scale);
-  if (CALayerPainter::holdsWhatBlends(*this)) {  // it isn't in the picture, but effects show it
+  if (showsWhatLiesBehind() || CALayerPainter::holdsWhatBlends(*this)) {  // which isn't in the picture by itself
     context->saveGState();
     context->concatenate(CGAffineTransform::translation(-of.minX(), -of.minY()));
     paintWhatLiesBehind(*this, *context);

@@ -61,7 +61,7 @@ TEST_F(UIViewSnapshotTest, showsAViewAsItLooksNow) {
 
 TEST_F(UIViewSnapshotTest, effectsShowWhatLiesBehindThemAlsoInGroupsAndPictures) {
   const auto group = make<UIView>(view->frame()), above = make<UIView>(view->frame());
-  const auto frost = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemMaterialDark));
+  const auto frost = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemUltraThinMaterialDark));
   frost->setFrame({0, 0, 50, 100});
   group->addSubview(frost);
   window->addSubview(group);
