@@ -90,7 +90,7 @@ TEST_F(ModernUberScrollCoordinatorTest, theBarTakesOverFromTheHeader) {
     EXPECT_NEAR(item->manualScrollEdgeAppearanceProgress(), barOpacity, 1e-9);
     EXPECT_NEAR(cell->fade, fadeOut, 1e-9);
     EXPECT_EQ(statusBar, style);
-    if (offset >= 240) EXPECT_EQ(button->tintColor(), Theme::appTintColor()) << "on its disc, white can't be seen";
+    EXPECT_EQ(button->tintColor(), offset < 240 ? UIColor::white() : Theme::appTintColor()) << "on a light disc";
   }
   EXPECT_EQ(button->look, GlyphButtonStyle::filledBackground);
   EXPECT_FALSE(button->blur);
