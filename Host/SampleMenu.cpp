@@ -190,17 +190,18 @@ Ref<Action> menuOfStations(const Ref<SampleLibrary>& library) {
   return menu;
 }
 
-void SampleMenu::init(Ref<LegacyLockup> item, MenuElements elements, const PresentationSource& source) {
+void SampleMenu::init(Ref<LegacyLockup> item, MenuElements elements, const PresentationSource& source,
+                      bool hasPicture) {
   item_ = item;
   source_ = source;
   if (item->clickAction())
     elements.insert(elements.begin(),
                     elementOf({"PLAY_BUTTON_OPEN", "arrow.up.forward.app", weakly(this, &SampleMenu::openItem)}));
-  const auto makePreview = [item, source]() -> Ref<UIViewController> {
+  const auto picture = [item, source]() -> Ref<UIViewController> {
     const auto view = source.view();
     return view ? nearestFlowController(*view)->viewControllerFor({preview(item)}, {}) : nullptr;
   };
-  UIContextMenuConfiguration::init("", makePreview,
+  UIContextMenuConfiguration::init("", hasPicture ? PreviewProvider(picture) : nullptr,
                                    [elements = std::move(elements)](auto&) { return make<UIMenu>("", elements); });
 }
 

@@ -223,6 +223,11 @@ std::vector<Ref<UIMenuElement>> SamplePlayer::menuElements(Model model, const Pr
   return item ? Host::menuElements(item, strong(this), source.view()) : std::vector<Ref<UIMenuElement>>();
 }
 
+static bool isHero(InteractionContext::View view) {
+  using View = InteractionContext::View;
+  return view == View::episodeHero || view == View::hearkenHero || view == View::showHero;
+}
+
 Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model model, std::vector<Model> selectedModels,
                                                                        const PresentationSource& source,
                                                                        const InteractionContext& context, bool,
@@ -243,7 +248,7 @@ Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model mod
   auto elements = menuElements(model, source, context);
   elements.insert(elements.end(), extraActions.begin(), extraActions.end());
   if (elements.empty() && !item->clickAction()) return nullptr;
-  return make<SampleMenu>(item, std::move(elements), source);
+  return make<SampleMenu>(item, std::move(elements), source, !isHero(context.view));
 }
 
 void SamplePlayer::commitPreview(Ref<UIContextMenuConfiguration> configuration,

@@ -105,7 +105,7 @@ void EpisodeHeaderCollectionViewCell::applyShelfAttributes(const ShelfAttributes
 }
 
 void EpisodeHeaderCollectionViewCell::applyModel(const Ref<EpisodeHeader>& model) {
-  artworkView_->apply(model);
+  artworkView_->apply(model, model->primaryArtwork());
   showBackground();
   episodeHeaderSubtitle_->apply(model);
   titleLabel_->setText(model->title());

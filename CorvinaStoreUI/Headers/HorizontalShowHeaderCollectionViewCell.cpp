@@ -224,7 +224,9 @@ bool HorizontalShowHeaderCollectionViewCell::showFollowButton() {
   const auto properties = model_->offerDisplayProperties();
   const auto action = model_->legacyFollowAction();
   if (!properties || properties->kind != OfferDisplayProperties::Kind::podcast || !action) return false;
-  as<MacSubscribeButton>(subscribeButton_)->configure(*properties, action);
+  const auto followed = make<FollowButtonPresenter>(properties->showOffer, false, graph_);
+  as<MacSubscribeButton>(subscribeButton_)
+      ->configure(*properties, action, followed->menu({}, PresentationSource(subscribeButton_)));
   return true;
 }
 

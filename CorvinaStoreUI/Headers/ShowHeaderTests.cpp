@@ -1,6 +1,7 @@
 // The headers of a show, narrow and wide, on a page.
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <memory>
 
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
@@ -19,7 +20,9 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/FeatureFlags.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Testing.h"
 
@@ -138,12 +141,39 @@ TEST_F(ShowHeaderTest, runsWhatIsTapped) {
   }
 }
 
+TEST_F(ShowHeaderTest, aProviderThatLeadsNowhereIsATextAndNoneTakesNoRoom) {
+  const auto isLink = [] {
+    const auto elements = accessibleElements();
+    const auto provider = std::ranges::find(elements, "Quillfeather", &AccessibleElement::name);
+    return provider != elements.end() && provider->isPressable;
+  };
+  const auto metadataTop = [&] {
+    const auto metadata = find(ProductPageID::showMetadataView), title = find(ProductPageID::showTitle);
+    return metadata->convertTo(CGPoint(), title.get()).y;
+  };
+  for (const auto& device : {Device::phone(), Device::tablet()}) {
+    start(device, soupWeather());
+    EXPECT_TRUE(isLink());
+    const auto withProvider = metadataTop();
+    const auto header = soupWeather();
+    header->setIdentifier("leads nowhere");
+    header->setProviderAction(nullptr);
+    show(header);
+    EXPECT_FALSE(isLink());
+    header->setIdentifier("without provider");
+    header->setProviderTitle({});
+    show(header);
+    EXPECT_LT(metadataTop(), withProvider - 20);
+  }
+}
+
 TEST_F(ShowHeaderTest, onTheMacShowsAreFollowedFromTheHeader) {
   for (const bool hasMenu : {false, true}) {
     SCOPED_TRACE(hasMenu);
     FeatureFlags::set("Corvina", "pausedDownloadsMac", hasMenu);
     const auto offer = make<PodcastOfferAction>();
     offer->setPodcastOffer(make<ShowOffer>());
+    offer->podcastOffer()->setOrrinId({"soup"});
     const auto header = soupWeather();
     header->setFollowAction(offer);
     header->setLegacyFollowAction(offer);
@@ -151,6 +181,15 @@ TEST_F(ShowHeaderTest, onTheMacShowsAreFollowedFromTheHeader) {
         OfferDisplayProperties{.kind = OfferDisplayProperties::Kind::podcast, .showOffer = offer->podcastOffer()});
     start(Device::mac(), header);
     EXPECT_FALSE(find(ProductPageID::subscribeButton)->isHidden());
+    page->graph->inject<ShowStateController>()
+        ->stateMachine(OrrinId{"soup"})
+        ->transition({ShowState::InLibrary{.isFollowed = true}});
+    RunLoop::main().run(1);
+    EXPECT_EQ(find(ProductPageID::subscribeButton)->bounds().size, (CGSize{28, 28}));
+    InputDispatcher::shared().tap(find(ProductPageID::subscribeButton).get());
+    EXPECT_EQ(MenuPresenter::shared().elements().size(), 2u) << "Settings, Unfollow Show";
+    MenuPresenter::shared().close();
+    RunLoop::main().run(1);
     const auto other = soupWeather();
     other->setIdentifier("other");
     show(other);

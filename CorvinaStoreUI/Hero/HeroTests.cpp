@@ -246,6 +246,21 @@ TEST_F(HeroTest, followTheirShowAndThenOfferItsMenu) {
   EXPECT_EQ(performed().size(), 2u);
 }
 
+TEST_F(HeroTest, lightTheirPlusByTheColourOfTheCard) {
+  const auto hero = showHero();
+  hero->setUberArtwork(artwork("soup-weather-tall", {1080, 1440}, UIColor::rgb(0.4, 0.1, 0)));
+  const auto cell = show(hero);
+  const Painting painting("hero plus", page->window->bounds().size,
+                          [&](CGContext& context) { page->window->paint(context); });
+  const auto button = cell->convertTo(CGPoint{cell->bounds().width() - 30, cell->bounds().height() - 30}, nullptr);
+  CGColor brightest;
+  for (CGFloat x = -10; x < 10; x += 0.5) {
+    const auto color = painting.color({button.x + x, button.y});
+    if (color.red > brightest.red) brightest = color;
+  }
+  EXPECT_GT(brightest.red, brightest.blue + 0.05);
+}
+
 TEST_F(HeroTest, doWithoutWhatTheCatalogueLeavesOut) {
   auto hero = showHero();
   hero->setPlayTrailerAction(make<PlayAction>());  // of nothing

@@ -36,12 +36,13 @@ struct ShowHeroFollowButtonStyle {
   View makeBody(const ButtonStyleConfiguration& configuration) const {
     const auto strength = configuration.isPressed ? 0.5 : isHovered() ? 0.75 : 1;
     const auto reach = isMac() ? 0.0 : 8.0;  // to the 44 points that a finger needs
+    // Cut out alone: the sign, too, would only be lit by the disc, and not by the card.
+    const auto disc = Color::clear().background(ShapeStyle(Material::thin).opacity(strength)).clipShape(Circle());
     return configuration.label.padding({7, 12, 7, 12})
         .font(Font::system(14).bold())
         .foregroundStyle(heroInk(0.7 * strength))
-        .background(ShapeStyle(Material::thin).opacity(strength))
+        .background(disc)
         .colorScheme(ColorScheme::dark)
-        .clipShape(Circle())
         .contentShape(Circle().inset(-reach))
         .onHover(fadingTo(isHovered));
   }

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "AppFamily/CorvinaUI/LanguageAwareString.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
@@ -18,7 +19,6 @@
 #include "CorvinaStoreUI/Text/TextMeasurement.h"
 #include "Platform/Foundation/Locale.h"
 #include "Platform/Graphics/UIColor.h"
-#include "Platform/Graphics/WritingDirection.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -203,12 +203,14 @@ std::optional<CellLayout> ModernProductReviewCollectionViewCell::cellLayout() {
   const auto height = bodyHeight(width, body_->numberOfLines());
   place(*body_, left, baselines.body, {width, height});
   more_->setHidden(height >= bodyHeight(width, 0));
-  // Where the text ends, whatever the language of the app.
   using FadeIn = FadeInDynamicTypeButton::FadeInPosition;
-  const bool endsAtLeft = writingDirection(body_->text().value_or("")) == UIUserInterfaceLayoutDirection::rightToLeft;
-  more_->setFadeInPosition(endsAtLeft ? FadeIn::right : FadeIn::left);
   const auto more = more_->sizeThatFits({});
-  placeByBaseline(*more_, {endsAtLeft ? left : right - more.width, body_->lastBaselineMaxY()}, more);
+  const LanguageAwareString text{
+      {body_->text().value_or(""), TextAttributes{{NSAttributedStringKey::font, body_->font()}}}};
+  const bool isMoreAtLeft =
+      endsAtLeft({text, body_->numberOfLines(), width, more.width}, effectiveUserInterfaceLayoutDirection());
+  more_->setFadeInPosition(isMoreAtLeft ? FadeIn::right : FadeIn::left);
+  placeByBaseline(*more_, {isMoreAtLeft ? left : right - more.width, body_->lastBaselineMaxY()}, more);
   return CellLayout{.height = std::ceil(baselines.body - body_->font()->ascender() + height + reviewCardInsets.bottom)};
 }
 

@@ -88,7 +88,8 @@ TEST(CGContext, groupsWhatItPaintsInLayers) {
     context.setFillColor(red);
     context.fill(CGRect(30, 30, 40, 20));
     context.fill(CGRect(30, 30, 20, 20));
-    EXPECT_EQ(context.snapshot({0, 0, 10, 10})->pixels()[0], 0u);
+    EXPECT_EQ(context.snapshot({0, 0, 10, 10})->pixels()[0], 0xffffffff) << "what lies below";
+    EXPECT_EQ(context.snapshot({30, 30, 10, 10})->pixels()[0], 0xffff0000);
     context.endTransparencyLayer(0.5, CGBlendMode::normal, &shadow);
     EXPECT_EQ(context.snapshot({0, 0, 10, 10})->pixels()[0], 0xffffffff);
     EXPECT_EQ(context.fillColor(), white);

@@ -5,7 +5,6 @@
 #include "AppFamily/CorvinaFoundation/Cache.h"
 #include "AppFamily/CorvinaUI/PageRenderController.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/UIImage.h"
@@ -107,11 +106,17 @@ void ArtworkLoader::Source::settle(const ArtworkLoaderConfig& config, const Late
   answer->resolve(image);
 }
 
-void ArtworkLoader::init(Ref<ClientConfiguration> configuration, Ref<ImageStore> imageStore) {
-  source_ = make<Source>(std::move(configuration), std::move(imageStore));
+void ArtworkLoader::init(Ref<Source> source) {
+  source_ = std::move(source);
+  networkObserver_ = make<NetworkObserver>();
+  networkObserver_->setDelegate(weak<NetworkObserverDelegate>(this));
 }
 
-void ArtworkLoader::init(Ref<ArtworkLoader> parent) { source_ = parent->source_; }
+void ArtworkLoader::init(Ref<ClientConfiguration> configuration, Ref<ImageStore> imageStore) {
+  init(make<Source>(std::move(configuration), std::move(imageStore)));
+}
+
+void ArtworkLoader::init(Ref<ArtworkLoader> parent) { init(parent->source_); }
 
 Ref<ArtworkLoader> ArtworkLoader::withPageRenderController(Ref<PageRenderController> controller) {
   const auto loader = make<ArtworkLoader>(strong(this));
@@ -121,8 +126,15 @@ Ref<ArtworkLoader> ArtworkLoader::withPageRenderController(Ref<PageRenderControl
 
 void ArtworkLoader::setOccluded(bool occluded) {
   isOccluded_ = occluded;
-  if (occluded) return;
-  for (const auto& start : std::exchange(heldBack_, {})) start();
+  if (!occluded) startLaterOnes();
+}
+
+void ArtworkLoader::reachabilityDidChange(bool isReachable) {
+  if (isReachable && !isOccluded_) startLaterOnes();
+}
+
+void ArtworkLoader::startLaterOnes() {
+  for (const auto& start : std::exchange(later_, {})) start();
 }
 
 UUID ArtworkLoader::request(const ArtworkLoaderConfig& config, MCRResourceLoadReason reason, Completion completion) {
@@ -130,7 +142,7 @@ UUID ArtworkLoader::request(const ArtworkLoaderConfig& config, MCRResourceLoadRe
   completions_.emplace(identifier, std::move(completion));
   const bool isOnScreen = reason == MCRResourceLoadReason::onScreen;
   if (isOccluded_) {
-    heldBack_.push_back(weakly(this, [=](ArtworkLoader& loader) { loader.start(identifier, config, isOnScreen); }));
+    tryLater(weakly(this, [=](ArtworkLoader& loader) { loader.start(identifier, config, isOnScreen); }));
   } else {
     start(identifier, config, isOnScreen);
   }
@@ -169,10 +181,15 @@ void ArtworkLoader::fetchArtwork(const ArtworkLoaderConfig& config, MCRResourceL
 
   const Weak<ImageViewProtocol> view = into;
   const bool mayBeAnother = closestMatch && !cached.image;  // that has come meanwhile, if this one fails
-  const auto identifier =
-      request(config, reason, [=, source = source_](const Ref<UIImage>& image, const UUID& finished, auto&&) {
-        deliver(view, finished, image || !mayBeAnother ? image : source->cached(config, true).image);
-      });
+  const auto finish = [=](ArtworkLoader& loader, const Ref<UIImage>& image, const UUID& finished) {
+    deliver(view, finished, image || !mayBeAnother ? image : loader.source_->cached(config, true).image);
+    if (image) return;
+    loader.tryLater(weakly(&loader, [=](ArtworkLoader& loader) {
+      const auto into = view.lock();
+      if (into && into->requestIdentifier() == finished) loader.fetchArtwork(config, reason, closestMatch, into, false);
+    }));
+  };
+  const auto identifier = request(config, reason, weakly(this, finish));
   into->setRequestIdentifier(identifier);
   if (cached.image && !isImmediate && !cached.isExact)  // another size, until the right one comes
     DispatchQueue::main().async(weakly(this, [=](ArtworkLoader& loader) {

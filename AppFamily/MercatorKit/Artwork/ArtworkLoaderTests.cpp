@@ -110,6 +110,28 @@ TEST_F(ArtworkLoaderTest, showsAnotherSizeIfTheRightOneFails) {
   EXPECT_THAT(turn(2), ElementsAre("delivered 20.0"));
 }
 
+TEST_F(ArtworkLoaderTest, triesAgainWhenWhatFailedMayBeThere) {
+  const auto url = *picture("10").url();
+  provider->setFailure(url, make<Error>());
+  fetch("10");
+  EXPECT_THAT(turn(), IsEmpty());
+  provider->setFailure(url, nullptr);
+  loader->setOccluded(true);
+  loader->setOccluded(false);  // the page is seen again
+  EXPECT_THAT(turn(), ElementsAre("delivered 10.0"));
+
+  NetworkObserver::setReachable(false);
+  fetch("20", 20);
+  const auto other = view;
+  view = make<PictureView>();
+  fetch("20", 20);
+  EXPECT_THAT(turn(), IsEmpty());
+  other->setRequestIdentifier({});  // it wants nothing any more
+  NetworkObserver::setReachable(true);
+  EXPECT_THAT(turn(), ElementsAre("delivered 20.0"));
+  EXPECT_THAT(other->pictures, IsEmpty());
+}
+
 TEST_F(ArtworkLoaderTest, completesOnceAndLater) {
   std::vector<std::string> calls;
   const auto fetch = [&](const ArtworkLoader::Completion& completion) {

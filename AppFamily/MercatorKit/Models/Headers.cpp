@@ -186,7 +186,8 @@ void ShowHeader::read(ModelReader& in) {
 }
 
 HeaderModel::PrimaryArtwork EpisodeHeader::primaryArtwork() const {
-  return prefersEpisodeArtwork_ && episodeArtwork_ ? *episodeArtwork_ : showArtwork_;
+  const bool hasOwn = episodeArtwork_ && (episodeArtwork_->artworkKey || episodeArtwork_->artwork);
+  return prefersEpisodeArtwork_ && hasOwn ? *episodeArtwork_ : showArtwork_;
 }
 
 EyebrowFacts EpisodeHeader::eyebrowFacts() const { return eyebrowFactsOf(*this, dateText_); }
