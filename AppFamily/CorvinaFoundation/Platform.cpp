@@ -45,8 +45,7 @@ void Device::becomeCurrent() const {
   traits.userInterfaceIdiom = idiom;
   traits.userInterfaceStyle = style == UIUserInterfaceStyle::unspecified ? UIUserInterfaceStyle::light : style;
   traits.horizontalSizeClass = isRegular ? UIUserInterfaceSizeClass::regular : UIUserInterfaceSizeClass::compact;
-  traits.verticalSizeClass =
-      isPhoneOnItsSide() ? UIUserInterfaceSizeClass::compact : UIUserInterfaceSizeClass::regular;
+  traits.verticalSizeClass = isPhoneOnItsSide() ? UIUserInterfaceSizeClass::compact : UIUserInterfaceSizeClass::regular;
   traits.layoutDirection = direction;
   traits.displayScale = scale;
   UIScreen::main()->configure(size, traits, safeAreaAsItIsHeld());

@@ -122,7 +122,9 @@ void EpisodeHeaderCollectionViewCell::showBackground() {
   const auto keptByLibrary = [&] {
     return ArtworkModel{.urlTemplate = *key, .width = size.width, .height = size.height};
   };
-  if (key || artwork) loadBackground(key ? keptByLibrary() : *artwork, size, *artworkLoader_);
+  if (key || artwork) loadBackground(key ? keptByLibrary() : *artwork, artworkLoader_);
 }
+
+CGSize EpisodeHeaderCollectionViewCell::backgroundSize() const { return artworkView_->size(); }
 
 }

@@ -35,6 +35,9 @@ class EpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   void applyModel(const Ref<EpisodeHeader>& model) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
+ protected:
+  CGSize backgroundSize() const override;
+
  private:
   void makeViews(const Ref<BaseObjectGraph>& objectGraph);
   void applySpacing();

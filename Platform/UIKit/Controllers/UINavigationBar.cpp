@@ -27,7 +27,7 @@
 
 namespace {
 constexpr CGFloat contentRow = UIBarButtonItem::height, lowContentRow = 32, largeTitleRow = 52, margin = 16, gap = 8;
-constexpr CGFloat largeTitleSize = 34, largeTitleBottom = 8, backTitleGap = 6;
+constexpr CGFloat largeTitleSize = 34, largeTitleBottom = 8, backTitleGap = 6, besideRoundButton = 28;
 constexpr CGFloat fadingDistance = 8;  // of the page under the bar until the background is opaque
 constexpr double fadeDuration = 0.35, titleFadeDuration = 0.2, largeTitleFadeDuration = 0.12;
 
@@ -266,6 +266,7 @@ void UINavigationBar::updateOpacities() {
 
 void UINavigationBar::setPages(std::optional<Pages> pages) {
   pages_ = pages;
+  if (!pages_ || pages_->isHeld) content_->setAlpha(pages_ ? 1 - pages_->upperStart : 1);
   updateOpacities();
   setNeedsLayout();
 }
@@ -313,6 +314,7 @@ void UINavigationBar::showItem() {
   auto rightItems = item ? item->rightBarButtonItems() : std::vector<Ref<UIBarButtonItem>>();
   for (auto each = rightItems.rbegin(); each != rightItems.rend(); ++each) trailing.push_back((*each)->viewForBar());
   arrange(*leading_, leading);
+  if (backButton_) leading_->setCustomSpacing(isBackButtonReplaced() ? besideRoundButton : gap, *backButton_);
   arrange(*trailing_, trailing);
 
   auto text = item ? item->title() : std::nullopt;
@@ -327,6 +329,10 @@ void UINavigationBar::showItem() {
 }
 
 Ref<UIButton> UINavigationBar::backButton() const { return backButton_; }
+bool UINavigationBar::isBackButtonReplaced() const {
+  const auto titleView = as<UINavigationBarTitleView>(topItem()->titleView());
+  return titleView && titleView->backButtonAlpha() == 0;
+}
 
 CGFloat UINavigationBar::titleWidth() const {
   auto item = topItem();
@@ -340,15 +346,13 @@ void UINavigationBar::showBackButton() {
     backButton_ = nullptr;
     return;
   }
-  auto font = barFont();
+  const auto font = barFont();
   if (!backButton_) {
     auto look = UIButtonConfiguration::plain();
     look.contentInsets = {};
     look.image = UIImage::systemNamed("chevron.backward");
     look.imagePadding = backTitleGap;
     look.titleTextAttributesTransformer = [font](auto& style) { style.font = font->adjusted({}); };
-    look.preferredSymbolConfigurationForImage =
-        UIImageSymbolConfiguration::withFont(barFont(UIFontWeight::semibold), UIImageSymbolScale::large);
     backButton_ = make<UIButton>(look);
     backButton_->setHitTestInsets({0, -margin, 0, -gap});
     backButton_->heightAnchor().constraintEqualToConstant(contentRow)->setActive(true);
@@ -360,10 +364,13 @@ void UINavigationBar::showBackButton() {
                                                      })),
                            UIControl::Event::touchUpInside);
   }
+  auto look = *backButton_->configuration();
+  const auto arrow = UIImageSymbolConfiguration::withFont(barFont(UIFontWeight::semibold), UIImageSymbolScale::large);
+  if (std::exchange(look.preferredSymbolConfigurationForImage, arrow) != arrow) backButton_->setConfiguration(look);
   auto title = items_[items_.size() - 2]->title().value_or("");
   auto width = textSize(title, {{NSAttributedStringKey::font, font}}).width + backTitleGap + font->pointSize();
   auto room = (bounds().width() - titleWidth()) / 2 - directionalLayoutMargins().leading - gap;
-  if (width > room) title.clear();
+  if (width > room || isBackButtonReplaced()) title.clear();
   if (backButton_->title(UIControl::State::normal).value_or("") != title)
     backButton_->setTitle(title, UIControl::State::normal);
 }
@@ -420,8 +427,7 @@ void UINavigationBar::placeTitle() {
   auto start = left.maxX() + (left.width() > 0 ? gap : 0), end = right.minX() - (right.width() > 0 ? gap : 0);
   auto width = std::clamp<CGFloat>(size.width, 0, std::max<CGFloat>(end - start, 0));
   auto x = std::clamp((bounds().width() - width) / 2, start, std::max(end - width, start));
-  title->setFrame(
-      {roundToViewScale(x, *this), roundToViewScale((row - size.height) / 2, *this), width, size.height});
+  title->setFrame({roundToViewScale(x, *this), roundToViewScale((row - size.height) / 2, *this), width, size.height});
 }
 
 // It stands at the lower edge of its row and goes out of sight under the buttons.

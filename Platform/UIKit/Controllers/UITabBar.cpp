@@ -40,7 +40,8 @@ class TabButton : public UIControl {
   void show(const UITabBarItem& item) {
     if (image_->image() != item.image()) image_->setImage(item.image());
     if (title_->text() != item.title()) title_->setText(item.title());
-    title_->setFont(UIFont::systemFont(isLow(*this) ? titleSizeBesideImage : titleSizeBelowImage, UIFontWeight::medium));
+    title_->setFont(
+        UIFont::systemFont(isLow(*this) ? titleSizeBesideImage : titleSizeBelowImage, UIFontWeight::medium));
     setEnabled(item.isEnabled());
     setAccessibilityLabel(item.title());
     setAccessibilityIdentifier(item.accessibilityIdentifier());
@@ -130,7 +131,8 @@ void UITabBar::layoutSubviews() {
     auto button = as<TabButton>(buttons_[i]);
     button->setSelected(static_cast<NSInteger>(i) == selectedIndex_);
     button->show(*items_[i]);
-    button->setFrame(leadingRect({sides.leading + width * static_cast<CGFloat>(i), 0, width, heightOfButtons()}, *this));
+    button->setFrame(
+        leadingRect({sides.leading + width * static_cast<CGFloat>(i), 0, width, heightOfButtons()}, *this));
   }
 }
 
