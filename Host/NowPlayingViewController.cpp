@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "AppFamily/CorvinaUI/ImageProvider.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "Host/MiniPlayer.h"
 #include "Host/PlayerOffer.h"
 #include "Platform/Graphics/UIColor.h"
@@ -109,7 +110,7 @@ void NowPlayingViewController::viewDidLayoutSubviews() {
   UIViewController::viewDidLayoutSubviews();
   constexpr CGFloat margin = 24, side = 60, gap = 16, smallGap = 8, top = 60;
   const auto area = view()->bounds().inset(view()->safeAreaInsets());
-  const bool isLow = traitCollection().verticalSizeClass == UIUserInterfaceSizeClass::compact;
+  const bool isLow = CorvinaUI::isLow(traitCollection());
   const auto half = area.width() / 2;  // on a phone on its side, the cover stands beside the rest
   const auto beside = leadingRect({area.minX(), area.minY(), half, area.height()}, *view());
   const auto column = isLow ? leadingRect({area.minX() + half, area.minY(), half, area.height()}, *view()) : area;

@@ -46,6 +46,7 @@ class EpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   Ref<ArtworkLoader> artworkLoader_{};
   Ref<UIStackView> verticalStack_{};
   Ref<EpisodeHeaderArtworkView> artworkView_{};
+  Ref<NSLayoutConstraint> artworkOnLowPages_{};
   Ref<EpisodeHeaderSubtitle> episodeHeaderSubtitle_{};
   Ref<DynamicTypeLabel> titleLabel_{};
   Ref<PrimaryButtonView> showButton_{};

@@ -89,6 +89,7 @@ void HorizontalShowHeaderCollectionViewCell::makeButtons() {
   primaryButton_->setContentCompressionResistancePriority(751, UIAxis::horizontal);  // the other one gives way first
   secondaryButton_->setContentCompressionResistancePriority(750, UIAxis::horizontal);
   if (!isMac()) secondaryButton_->titleLabel()->setNumberOfLines(2);
+  secondaryButton_->titleLabel()->setTextAlignment(NSTextAlignment::center);
   benefitsLabel_ = make<HeaderSubtitleLabel>(FontUseCase(UseCase::footnote(), UseCase::caption1()), "show header");
   benefitsLabel_->setTextColor(UIColor::secondaryLabel());
   benefitsLabel_->setTextAlignment(NSTextAlignment::center);

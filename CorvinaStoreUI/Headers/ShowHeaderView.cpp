@@ -16,6 +16,7 @@
 #include "CorvinaStoreUI/Headers/ShowHeaderParts.h"
 #include "CorvinaStoreUI/Headers/ShowMetadataView.h"
 #include "CorvinaStoreUI/Headers/UberBackgroundView.h"
+#include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Playback/SmartPlayButtonController.h"
 #include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
@@ -33,7 +34,6 @@ namespace CorvinaStoreUI {
 namespace {
 
 constexpr CGSize showHeaderArtworkSize{200, 200};
-constexpr CGFloat artworkSideOnLowPages = 130;  // so that the play button is seen below it
 constexpr CGFloat showHeaderBottomInset = 20;
 
 Ref<VEVButtonContainer> makeShowHeaderButton(ProductPageID id) {
@@ -233,8 +233,8 @@ void ShowHeaderView::layoutSubviews() {
 void ShowHeaderView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UIView::traitCollectionDidChange(previous);
   blendTexts();
-  const bool isLow = traitCollection().verticalSizeClass == UIUserInterfaceSizeClass::compact;
-  for (const auto& side : artworkSize_) side->setConstant(isLow ? artworkSideOnLowPages : showHeaderArtworkSize.width);
+  for (const auto& side : artworkSize_)
+    side->setConstant(isLow(traitCollection()) ? artworkSideOnLowPages : showHeaderArtworkSize.width);
   if (currentModel_) applySpacing();
 }
 
