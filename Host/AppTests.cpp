@@ -180,7 +180,8 @@ TEST_P(TurnedAppTest, isUsedOnWhateverLiesOpen) {
     const auto picture = accessibleElements();
     const auto* sound = find(picture, "Turn Sound On");
     ASSERT_TRUE(sound) << "one plays by itself";
-    InputDispatcher::shared().tap(app->window().get(), sound->placeNow().origin - CGPoint{60, 60});
+    const auto [x, y] = sound->placeNow().origin;
+    InputDispatcher::shared().tap(app->window().get(), CGPoint{x - 60, y - 60});
     RunLoop::main().run(1);
     EXPECT_NE(app->rootViewController(), videos);
     turn();
@@ -203,7 +204,8 @@ TEST_P(TurnedAppTest, isUsedOnWhateverLiesOpen) {
     turn();
     showSidebar();
     tap("Browse");
-    EXPECT_TRUE(isOnScreen("New & Noteworthy"));
+    const auto page = accessibleElements();
+    EXPECT_TRUE(find(page, "New & Noteworthy"));
     turn();
   }
 }

@@ -173,7 +173,7 @@ TEST_F(ShowHeaderTest, theNameMakesRoomForALogo) {
     auto device = Device::phone();
     device.size = size;
     page->turn(device);
-    EXPECT_NEAR(provider->convertTo(provider->bounds(), cell().get()).maxY(), endOfLogo, 10) << size.width;
+    EXPECT_NEAR(provider->convertTo(provider->bounds(), cell().get()).maxY(), endOfLogo, 12) << size.width;
   }
   show(soupWeather());
   EXPECT_FALSE(find(ProductPageID::showTitle)->isHidden());

@@ -62,7 +62,7 @@ class UberCollectionViewCell : public UICollectionViewCell, public UberCell, pub
   Ref<UIImage> image_{};
   CGFloat yOffset_ = 0;  // where the background begins
   std::optional<UUID> requestIdentifier_{};
-  std::optional<ArtworkModel> backgroundArtwork_{};  // of the background
+  std::optional<ArtworkModel> backgroundArtwork_{};
   Ref<ArtworkLoader> backgroundLoader_{};
   CGSize fetchedSize_{};
 };

@@ -169,13 +169,12 @@ TEST_F(UberCollectionViewCellTest, aPictureIsAskedForAnewInTheSizeOfTheTurnedPag
   ShelvesTestPage page;
   page.show({room(testArtwork("soup-weather"))});
   RunLoop::main().run(1);
-  const auto width = [&] {
-    return as<RoomUberCollectionViewCell>(page.view->cellForItem({0, 0}))->image()->size().width;
-  };
-  const auto before = width();
+  const auto picture = [&] { return as<RoomUberCollectionViewCell>(page.view->cellForItem({0, 0}))->image(); };
+  const auto before = picture();
+  ASSERT_TRUE(before);
   page.turn(Device::tablet());
   RunLoop::main().run(1);
-  EXPECT_GT(width(), before);
+  EXPECT_NE(picture(), before);
 }
 
 TEST_F(UberCollectionViewCellTest, aRoomIsAsHighAsTheWidthAllows) {

@@ -40,8 +40,8 @@ class TabButton : public UIControl {
   void show(const UITabBarItem& item) {
     if (image_->image() != item.image()) image_->setImage(item.image());
     if (title_->text() != item.title()) title_->setText(item.title());
-    title_->setFont(
-        UIFont::systemFont(isLow(*this) ? titleSizeBesideImage : titleSizeBelowImage, UIFontWeight::medium));
+    const auto size = isLow(*this) ? titleSizeBesideImage : titleSizeBelowImage;
+    if (title_->font()->pointSize() != size) title_->setFont(UIFont::systemFont(size, UIFontWeight::medium));
     setEnabled(item.isEnabled());
     setAccessibilityLabel(item.title());
     setAccessibilityIdentifier(item.accessibilityIdentifier());
