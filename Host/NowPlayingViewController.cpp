@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "AppFamily/CorvinaUI/ImageProvider.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "Host/MiniPlayer.h"
 #include "Host/PlayerOffer.h"
 #include "Platform/Graphics/UIColor.h"
@@ -108,31 +109,37 @@ void NowPlayingViewController::viewWillDisappear(bool animated) {
 void NowPlayingViewController::viewDidLayoutSubviews() {
   UIViewController::viewDidLayoutSubviews();
   constexpr CGFloat margin = 24, side = 60, gap = 16, smallGap = 8, top = 60;
-  const auto size = view()->bounds().size;
-  const auto width = std::max<CGFloat>(0, size.width - 2 * margin);
-  close_->setFrame({size.width / 2 - side / 2, 8, side, 44});
+  const auto area = view()->bounds().inset(view()->safeAreaInsets());
+  const bool isLow = CorvinaUI::isLow(traitCollection());
+  const auto half = area.width() / 2;  // on a phone on its side, the cover stands beside the rest
+  const auto beside = leadingRect({area.minX(), area.minY(), half, area.height()}, *view());
+  const auto column = isLow ? leadingRect({area.minX() + half, area.minY(), half, area.height()}, *view()) : area;
+  const auto left = column.minX() + margin, width = std::max<CGFloat>(0, column.width() - 2 * margin);
+  close_->setFrame({column.midX() - side / 2, 8, side, 44});
 
   // From the buttons upwards; the cover takes the rest.
-  auto y = size.height - margin - view()->safeAreaInsets().bottom - side;
+  auto y = area.maxY() - margin - side;
   if (!offer_->isHidden()) {
-    offer_->setFrame({margin, y + side - PlayerOffer::height, width, PlayerOffer::height});
+    offer_->setFrame({left, y + side - PlayerOffer::height, width, PlayerOffer::height});
     y -= PlayerOffer::height + smallGap;
   }
-  auto x = size.width / 2 - 1.5 * side - gap;
+  auto x = column.midX() - 1.5 * side - gap;
   for (const auto& each : {back_, playPause_, forward_}) {
     each->setFrame({x, y, side, side});
     x += side + gap;
   }
   const auto placeAbove = [&](UIView& view, CGFloat height, CGFloat space) {
     y -= space + height;
-    view.setFrame({margin, y, width, height});
+    view.setFrame({left, y, width, height});
   };
   placeAbove(*time_, time_->sizeThatFits({width, INFINITY}).height, gap);
   placeAbove(*progress_, 4, smallGap);
   const auto titleHeight = title_->sizeThatFits({width, INFINITY}).height;
   placeAbove(*title_, std::clamp<CGFloat>(y - top - gap, 0, titleHeight), gap);
-  const auto picture = std::clamp<CGFloat>(y - top - gap, 0, width);
-  artwork_->setFrame({(size.width - picture) / 2, top + (y - gap - top - picture) / 2, picture, picture});
+  const auto forCover =
+      isLow ? beside.inset({margin, margin, margin, margin}) : CGRect(left, top, width, y - gap - top);
+  const auto cover = std::clamp<CGFloat>(std::min(forCover.width(), forCover.height()), 0, width);
+  artwork_->setFrame({forCover.midX() - cover / 2, forCover.midY() - cover / 2, cover, cover});
 }
 
 void NowPlayingViewController::back() { player_->skip(-15); }

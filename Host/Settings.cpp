@@ -99,7 +99,7 @@ void SettingsViewController::viewWillAppear(bool animated) {
 
 void SettingsViewController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
-  const auto width = view()->bounds().width(), margin = SizeClass(width).margins(width);
+  const auto margin = PageSize::of(*view()).margins();
   list_->setLayoutMargins({0, margin, 0, margin});
 }
 

@@ -29,6 +29,7 @@ namespace {
 using UseCase = IdiomSpecificFontUseCase;
 
 constexpr CGFloat widestShowDescription = 520, aboveAndBelowShowTexts = 46;
+constexpr CGFloat betweenShowButtons = 10;
 constexpr CGFloat benefitsReach = 50;  // by which they hang below the header
 
 CGSize horizontalShowArtworkSize() { return isMac() ? CGSize{270, 270} : CGSize{300, 300}; }
@@ -85,7 +86,10 @@ void HorizontalShowHeaderCollectionViewCell::makeButtons() {
     button->titleLabel()->setAdjustsFontSizeToFitWidth(true);
     button->titleLabel()->setMinimumScaleFactor(0.7);
   }
-  primaryButton_->setContentCompressionResistancePriority(740, UIAxis::horizontal);  // the longer one gives way first
+  primaryButton_->setContentCompressionResistancePriority(751, UIAxis::horizontal);  // the other one gives way first
+  secondaryButton_->setContentCompressionResistancePriority(750, UIAxis::horizontal);
+  if (!isMac()) secondaryButton_->titleLabel()->setNumberOfLines(2);
+  secondaryButton_->titleLabel()->setTextAlignment(NSTextAlignment::center);
   benefitsLabel_ = make<HeaderSubtitleLabel>(FontUseCase(UseCase::footnote(), UseCase::caption1()), "show header");
   benefitsLabel_->setTextColor(UIColor::secondaryLabel());
   benefitsLabel_->setTextAlignment(NSTextAlignment::center);
@@ -114,8 +118,10 @@ void HorizontalShowHeaderCollectionViewCell::arrangeViews() {
   const auto texts = make<UIView>();
   addConstrainedSubviews(*texts, {verticalStack_});
 
-  buttonStackView_ = make<UIStackView>(Axis::horizontal, Alignment::top, 10);
-  addArrangedSubviews(*buttonStackView_, {primaryButton_, secondaryButton_, make<UIView>()});
+  offerButtons_ = make<UIStackView>(Axis::horizontal, Alignment::leading, betweenShowButtons);
+  addArrangedSubviews(*offerButtons_, {primaryButton_, secondaryButton_});
+  buttonStackView_ = make<UIStackView>(Axis::horizontal, Alignment::top, betweenShowButtons);
+  addArrangedSubviews(*buttonStackView_, {offerButtons_, make<UIView>()});
   if (isMac()) addArrangedSubviews(*buttonStackView_, {subscribeButton_, contextButton_});
   parentVerticalStack_ = make<UIStackView>(Axis::vertical);
   parentVerticalStack_->setLayoutMarginsRelativeArrangement(true);
@@ -168,6 +174,21 @@ void HorizontalShowHeaderCollectionViewCell::traitCollectionDidChange(
     const std::optional<UITraitCollection>& previous) {
   UberCollectionViewCell::traitCollectionDidChange(previous);
   if (verticalStack_) applySpacing();
+}
+
+// In a narrow window of the Mac, the second button stands below the first.
+UICollectionViewLayoutAttributes HorizontalShowHeaderCollectionViewCell::preferredLayoutAttributesFitting(
+    const UICollectionViewLayoutAttributes& attributes) {
+  if (isMac()) {
+    layoutIfNeeded();
+    CGFloat needed = 0;
+    for (const auto& button :
+         {Ref<UIView>(primaryButton_), Ref<UIView>(secondaryButton_), subscribeButton_, Ref<UIView>(contextButton_)})
+      if (!button->isHidden()) needed += button->intrinsicContentSize().width + betweenShowButtons;
+    const bool hasRoom = needed <= buttonStackView_->bounds().width();
+    offerButtons_->setAxis(hasRoom ? UIStackView::Axis::horizontal : UIStackView::Axis::vertical);
+  }
+  return UberCollectionViewCell::preferredLayoutAttributesFitting(attributes);
 }
 
 void HorizontalShowHeaderCollectionViewCell::configure(const Presentation&, const Ref<BaseObjectGraph>& objectGraph) {

@@ -43,7 +43,11 @@ void RoomUberCollectionViewCell::applyModel(const Ref<RoomUber>& model) {
   contentView()->setOverrideUserInterfaceStyle(color ? suggestedInterfaceStyle(color)
                                                      : UIUserInterfaceStyle::unspecified);
   setBackground(color);
-  if (artworkLoader_) loadBackground(artwork, {bounds().width(), roomUberHeight(traitCollection())}, *artworkLoader_);
+  if (artworkLoader_) loadBackground(artwork, artworkLoader_);
+}
+
+CGSize RoomUberCollectionViewCell::backgroundSize() const {
+  return {bounds().width(), roomUberHeight(traitCollection())};
 }
 
 }

@@ -206,11 +206,13 @@ TEST_F(ShowHeaderTest, theNameMakesRoomForALogo) {
   show(logo);
   EXPECT_TRUE(find(ProductPageID::showTitle)->isHidden());
   const auto provider = find(ProductPageID::showProvider);
-  for (const CGFloat width : {390, 700}) {  // the logo grows with the window
+  for (const auto& [size, endOfLogo] : {std::pair(CGSize{390, 844}, 258.0),
+                                        {CGSize{600, 844}, 258.0 * 600 / 390},  // the logo grows with the window
+                                        {CGSize{844, 390}, 390.0 / 2}}) {  // if half of its height is left
     auto device = Device::phone();
-    device.size.width = width;
+    device.size = size;
     page->turn(device);
-    EXPECT_GE(provider->convertTo(provider->bounds(), cell().get()).maxY(), 258 * width / 390);
+    EXPECT_NEAR(provider->convertTo(provider->bounds(), cell().get()).maxY(), endOfLogo, 12) << size.width;
   }
   show(soupWeather());
   EXPECT_FALSE(find(ProductPageID::showTitle)->isHidden());

@@ -154,7 +154,27 @@ TEST_F(UberCollectionViewCellTest, thePictureIsAsWideAsItsDeviceWantsAndLagsBehi
     view->setOffset(-80);
     view->layoutIfNeeded();
     EXPECT_EQ(shown.frame().height(), place.height() * 1.5);
+    Device::mac().becomeCurrent();
+    view->setNeedsLayout();
+    view->backgroundImageView()->setNeedsLayout();
+    view->layoutIfNeeded();
+    EXPECT_EQ(shown.frame().width(), 540) << "in a window that has become wide";
   }
+}
+
+TEST_F(UberCollectionViewCellTest, aPictureIsAskedForAnewInTheSizeOfTheTurnedPage) {
+  auto upright = Device::tablet();
+  std::swap(upright.size.width, upright.size.height);
+  upright.becomeCurrent();
+  ShelvesTestPage page;
+  page.show({room(testArtwork("soup-weather"))});
+  RunLoop::main().run(1);
+  const auto picture = [&] { return as<RoomUberCollectionViewCell>(page.view->cellForItem({0, 0}))->image(); };
+  const auto before = picture();
+  ASSERT_TRUE(before);
+  page.turn(Device::tablet());
+  RunLoop::main().run(1);
+  EXPECT_NE(picture(), before);
 }
 
 TEST_F(UberCollectionViewCellTest, aRoomIsAsHighAsTheWidthAllows) {

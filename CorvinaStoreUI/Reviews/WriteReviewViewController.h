@@ -10,6 +10,7 @@
 #include "Platform/Foundation/Object.h"
 
 class UILabel;
+class UIScrollView;
 class UIStackView;
 class UITextField;
 
@@ -33,6 +34,7 @@ class WriteReviewViewController : public ModalSheet {
   void viewDidLoad() override;
   void viewWillAppear(bool animated) override;
   void viewDidAppear(bool animated) override;
+  void viewDidLayoutSubviews() override;
 
  private:
   void addContent(UIStackView& stack);
@@ -42,6 +44,8 @@ class WriteReviewViewController : public ModalSheet {
   void showError(const Ref<Error>& error);
 
   Ref<WriteReviewPresenter> presenter_{};
+  Ref<UIScrollView> scrollView_{};  // on a low page not all has room
+  Ref<UIStackView> content_{};
   Ref<UITextField> titleTextField_{}, nicknameTextField_{};
   Ref<MacTextView> bodyTextView_{};
   Ref<StarRatingControl> ratingControl_{};

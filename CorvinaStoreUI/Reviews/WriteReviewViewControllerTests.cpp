@@ -18,6 +18,7 @@
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -192,6 +193,23 @@ TEST_F(WriteReviewTest, aTapBesideItLosesNothingThatIsWritten) {
       if (isWritten) InputDispatcher::shared().tap(buttonTitled("Cancel", *review).get());
       RunLoop::main().run(1);
     }
+  }
+}
+
+TEST_F(WriteReviewTest, scrollsOnAPhoneOnItsSide) {
+  for (const auto size : {CGSize{844, 390}, {667, 375}, {568, 320}}) {
+    auto device = Device::phone();
+    device.size = size;
+    start(device);
+    open();
+    EXPECT_GE(sheet->bodyTextView()->bounds().height(), 80) << size.width;
+    const auto scrollView = nearest<UIScrollView>(*sheet->titleTextField());
+    scrollView->setContentOffset({0, 1000});
+    submit();
+    const auto seen = scrollView->convertToScreen(scrollView->bounds());
+    const auto error = sheet->errorLabel()->convertToScreen(sheet->errorLabel()->bounds());
+    EXPECT_GT(error.height(), 10) << size.width;
+    EXPECT_EQ(seen.intersection(error), error) << size.width;
   }
 }
 

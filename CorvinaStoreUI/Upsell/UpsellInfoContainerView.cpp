@@ -20,6 +20,7 @@
 #include "CorvinaStoreUI/Upsell/UpsellShowGridView.h"
 #include "CorvinaStoreUI/Upsell/UpsellSubscriptionPlansView.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -77,7 +78,9 @@ void UpsellInfoContainerView::makeButtons() {
   subscribeButton_->titleLabel()->setAdjustsFontSizeToFitWidth(true);
   subscribeButton_->setAccessibilityIdentifier(upsellIdentifier("subscribeButton"));
 
-  seeAllButton_ = make<DynamicTypeButton>(FontUseCase(Case::subhead(), Case::headline()));
+  seeAllButton_ = make<DynamicTypeButton>(CGRect{});
+  seeAllButton_->titleLabel()->setFont(FontUseCase(Case::subhead(), Case::headline()).font());
+  seeAllButton_->titleLabel()->setAdjustsFontForContentSizeCategory(true);  // low pages limit the size of all texts
   seeAllButton_->setTitleColor(Theme::appTintColor(), UIControl::State::normal);
   seeAllButton_->setContentCompressionResistancePriority(1000, UIAxis::vertical);
   seeAllButton_->setAccessibilityIdentifier(upsellIdentifier("seeAllButton"));

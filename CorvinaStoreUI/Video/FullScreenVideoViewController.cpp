@@ -48,7 +48,7 @@ void FullScreenVideoViewController::viewDidLayoutSubviews() {
   constexpr CGFloat top = 10, side = 15, bottom = 15;
   UIViewController::viewDidLayoutSubviews();
   const auto area = view()->bounds(), safeArea = view()->safeAreaLayoutGuide()->layoutFrame();
-  const auto inner = area.inset({top, side, bottom, side});
+  const auto inner = CGRect(safeArea.minX(), 0, safeArea.width(), area.height()).inset({top, side, bottom, side});
   controlContainerView_->setFrame(area);
   const auto exit = exitFullScreenButton_->sizeThatFits(inner.size), volume = volumeControl_->sizeThatFits(inner.size);
   exitFullScreenButton_->setFrame({inner.minX(), safeArea.minY() + top, exit.width, exit.height});

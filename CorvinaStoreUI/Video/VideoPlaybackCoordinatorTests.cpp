@@ -314,6 +314,26 @@ TEST_F(VideoPlaybackTest, goesToTheFullScreenAndBack) {
   EXPECT_TRUE(released.expired());
 }
 
+TEST_F(VideoPlaybackTest, staysOnTheFullScreenWhenThePhoneIsTurned) {
+  for (int i = 0; i < 3; ++i) page->add("abc" + std::to_string(i));
+  const auto video = page->places[1]->view();
+  scrollTo(300);
+  input.tap(video.get(), CGPoint{100, 40});
+  wait();
+  for (const auto size : {CGSize{700, 200}, {390, 700}}) {  // the page behind it has no room for a whole video
+    window->resize(size, window->traitCollection());
+    wait();
+    EXPECT_EQ(playing(), video->playbackId());
+    EXPECT_NEAR(video->center().x, size.width / 2, 1);
+  }
+  input.tap(screen()->fullScreenVideoControls()->playPauseButton().get());
+  wait();
+  EXPECT_EQ(video->previewFrameArtwork()->alpha(), 0) << "the picture at which it stopped";
+  page->coordinator->pauseAutoPlay();  // as in a window that is minimised
+  wait();
+  EXPECT_EQ(video->previewFrameArtwork()->alpha(), 1);
+}
+
 TEST_F(VideoPlaybackTest, theControlsOfTheFullScreenComeAndGo) {
   const auto video = page->add("a");
   wait();

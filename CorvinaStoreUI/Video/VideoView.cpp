@@ -108,7 +108,10 @@ void VideoView::setRoundedCorners(std::uint32_t corners) {
   previewFrameArtworkContainer_->layer()->setMaskedCorners(roundedCorners());
 }
 
-CGFloat VideoView::previewAlpha() const { return isFullScreen_ || videoPlayerView_->isPlaying() ? 0 : 1; }
+CGFloat VideoView::previewAlpha() const {
+  const bool hasPicture = isFullScreen_ && videoPlayerView_->playerLayer()->isReadyForDisplay()->value();
+  return hasPicture || videoPlayerView_->isPlaying() ? 0 : 1;
+}
 
 void VideoView::showControls() {
   const bool isPlaying = videoPlayerView_->isPlaying();

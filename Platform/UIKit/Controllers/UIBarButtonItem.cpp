@@ -1,5 +1,7 @@
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 
+#include <utility>
+
 #include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controllers/BarFont.h"
@@ -59,8 +61,9 @@ Ref<UIView> UIBarButtonItem::viewForBar() {
     button_->setHitTestInsets(touchArea);
     button_->heightAnchor().constraintEqualToConstant(height)->setActive(true);
     button_->addTarget({this, &UIBarButtonItem::tap}, UIControl::Event::touchUpInside);
-    didChange();
   }
+  const auto size = barFont()->pointSize();
+  if (std::exchange(fontSize_, size) != size) didChange();
   return button_;
 }
 
