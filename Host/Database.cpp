@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <system_error>
 #include <utility>
 
@@ -25,6 +26,9 @@ bool putAside(const std::string& file) {
     for (const auto* log : {"-wal", "-shm"}) std::filesystem::rename(file + log, kept + log, isMissing);
   return !failure;
 }
+
+// Stands beside a file in which damage was found. To check a large file at each start would take seconds.
+std::string suspicionOf(const std::string& file) { return file + "-suspect"; }
 
 int isFault(void*, int, char** values, char**) { return std::string_view(values[0]) != "ok"; }  // ends the check
 
@@ -80,7 +84,9 @@ bool Database::open(const std::string& file) {
 
 int Database::prepare(const std::string& file, const std::string& settings) {
   constexpr int patience = 2000, pause = 20;  // in milliseconds, while another window is at work
-  const bool wasClosed = !std::filesystem::exists(file + "-wal");
+  std::error_code failure;
+  const bool isSuspected = std::filesystem::remove(suspicionOf(file), failure);
+  file_ = file;
   auto state = sqlite3_open(file.c_str(), &database_);
   const auto set = [&] { return sqlite3_exec(database_, settings.c_str(), nullptr, nullptr, nullptr); };
   if (state == SQLITE_OK) state = set();
@@ -89,7 +95,7 @@ int Database::prepare(const std::string& file, const std::string& settings) {
     state = set();
   }
   sqlite3_busy_timeout(database_, patience);  // which some of the settings ignore
-  if (state != SQLITE_OK || wasClosed) return state;  // to check a large one takes seconds
+  if (state != SQLITE_OK || !isSuspected) return state;
   return sqlite3_exec(database_, "PRAGMA quick_check(1)", isFault, nullptr, nullptr);
 }
 
@@ -118,8 +124,7 @@ void Database::fail(const std::string& what) {
   Logger("Host", "Database").error("%{public}s: %{public}s", what, std::string(sqlite3_errmsg(database_)));
   hasFailed_ = isChanging_;
   const auto state = sqlite3_errcode(database_);
-  if (state == SQLITE_CORRUPT)  // the next start finds the file as it was left, and checks it
-    sqlite3_db_config(database_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+  if (state == SQLITE_CORRUPT) std::ofstream(suspicionOf(file_)).flush();
   const auto faultsOfTheDisk = {SQLITE_FULL,     SQLITE_IOERR, SQLITE_READONLY,
                                 SQLITE_CANTOPEN, SQLITE_BUSY,  SQLITE_CORRUPT};
   if (std::ranges::count(faultsOfTheDisk, state)) tellFailure();

@@ -31,6 +31,7 @@ class Database : public Object {
   void fail(const std::string& what);
   void tellFailure();
 
+  std::string file_;
   sqlite3* database_ = nullptr;
   std::unordered_map<std::string, sqlite3_stmt*> statements_;  // read once
   bool isChanging_ = false, hasFailed_ = false;  // the second for the rest of a change

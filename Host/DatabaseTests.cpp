@@ -55,6 +55,15 @@ TEST_F(DatabaseTest, putsDamagedFilesAsideAndGoesOn) {
   EXPECT_TRUE(make<Database>(file)->run("SELECT name FROM sqlite_master").empty());
   EXPECT_TRUE(std::filesystem::exists(folder / "library.db.damaged3"));
   EXPECT_EQ(log.lines().size(), 3u);
+
+  const auto later = make<Database>(file);  // damage inside, which only a statement finds
+  later->run("CREATE TABLE kept (value)");
+  later->run("INSERT INTO kept VALUES (:text)", {{"text", std::string(1 << 20, 'x')}});
+  later->close();
+  std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(1 << 19) << std::string(8192, '!');
+  EXPECT_TRUE(make<Database>(file)->run("SELECT * FROM kept").empty());
+  EXPECT_TRUE(make<Database>(file)->run("SELECT name FROM sqlite_master").empty());
+  EXPECT_TRUE(std::filesystem::exists(folder / "library.db.damaged4"));
 }
 
 TEST_F(DatabaseTest, tellsOnceThatNothingCanBeKept) {
