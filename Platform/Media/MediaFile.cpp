@@ -5,7 +5,6 @@
 #include <cmath>
 #include <deque>
 #include <mutex>
-#include <string_view>
 #include <utility>
 
 #include "Platform/Foundation/SystemText.h"
@@ -16,7 +15,6 @@ extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libavformat/avformat.h>
 #include <libavutil/display.h>
-#include <libavutil/mem.h>
 #include <libavutil/opt.h>
 #include <libswresample/swresample.h>
 #include <libswscale/swscale.h>

@@ -154,17 +154,6 @@ template <class T> constexpr bool isOptional<std::optional<T>> = true;
 template <class T> constexpr bool isList = false;
 template <class T> constexpr bool isList<std::vector<T>> = true;
 
-template <class T> bool ModelReader::take(std::vector<T>& list, std::size_t most) {
-  std::vector<T> read;
-  const auto add = [&](ModelReader& element) {
-    T value{};
-    if (element.take(value)) read.push_back(std::move(value));
-  };
-  if (!forEach(add, most)) return false;
-  list = std::move(read);
-  return true;
-}
-
 template <class T> bool ModelReader::take(T& field) {
   if constexpr (isOptional<T>) {
     typename T::value_type value{};
@@ -195,6 +184,17 @@ template <class T> bool ModelReader::take(T& field) {
     if (!readValue(*this, value) || !isComplete_) return false;
     field = std::move(value);
   }
+  return true;
+}
+
+template <class T> bool ModelReader::take(std::vector<T>& list, std::size_t most) {
+  std::vector<T> read;
+  const auto add = [&](ModelReader& element) {
+    T value{};
+    if (element.take(value)) read.push_back(std::move(value));
+  };
+  if (!forEach(add, most)) return false;
+  list = std::move(read);
   return true;
 }
 
