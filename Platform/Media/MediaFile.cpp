@@ -373,11 +373,12 @@ void MediaFile::Contents::prepareResampler(const AVFrame& frame) {  // the kind 
   SwrContext* made = nullptr;
   swr_alloc_set_opts2(&made, &stereo, AV_SAMPLE_FMT_FLT, sampleRate, &layout, AVSampleFormat(frame.format),
                       frame.sample_rate, 0, nullptr);
+  resampler.reset(made);
+  if (!made) return;
   // A voice is as loud in one channel as in two, and many channels don't add up to more than there can be.
   av_opt_set_double(made, "rematrix_maxval", 1, 0);
   if (kind.channels == 1) av_opt_set_double(made, "rematrix_volume", std::numbers::sqrt2, 0);
-  resampler.reset(made);
-  if (made && swr_init(made) < 0) resampler.reset();
+  if (swr_init(made) < 0) resampler.reset();
 }
 
 MediaSound MediaFile::Contents::resampled(const AVFrame& frame) {

@@ -18,7 +18,7 @@
 
 namespace {
 bool needsUpdate = false, needsPaint = false;
-std::uint64_t changes = 0;  // of layers
+std::uint64_t countOfLayerChanges = 0;
 }
 
 UIApplication::UIApplication() = default;
@@ -52,11 +52,11 @@ void UIApplication::setNeedsUpdate() {
   RunLoop::main().requestTurn();
 }
 void UIApplication::setNeedsPaint() {
-  ++changes;
+  ++countOfLayerChanges;
   if (std::exchange(needsPaint, true)) return;
   setNeedsUpdate();
 }
-std::uint64_t UIApplication::paintVersion() { return changes; }
+std::uint64_t UIApplication::paintVersion() { return countOfLayerChanges; }
 void UIApplication::setPaintHandler(Block handler) { paintHandler_ = std::move(handler); }
 
 void UIApplication::update() {

@@ -93,12 +93,13 @@ TEST_F(ScreenPainterTest, followsWhatMovesByItself) {
     layer->add(motion, key);
   };
   const auto still = add({200, 10, 50, 50}, UIColor::red());
-  const auto card = add({10, 10, 150, 100}, UIColor::green());
+  const auto card = add({10, 10, 150, 100}, UIColor::rgb(0, 0.5, 0));
   const auto mask = make<CALayer>();
   mask->setFrame({0, 0, 75, 100});
   mask->setBackgroundColor(UIColor::black());
   card->layer()->setMask(mask);
-  const auto bar = add({60, 10, 30, 30}, UIColor::black(), card), outside = add({10, 150, 30, 30}, UIColor::red());
+  const auto bar = add({60, 10, 30, 30}, UIColor::black(), card);
+  const auto outside = add({10, 150, 30, 30}, UIColor::red());
   const auto inside = add({5, 5, 10, 10}, UIColor::white(), outside);
   move(bar->layer(), "position", CGPoint{200, 200}, 0.3, 1e9);  // now and then it isn't seen
   move(outside->layer(), "opacity", 0.0, 0.4, 1e9);
