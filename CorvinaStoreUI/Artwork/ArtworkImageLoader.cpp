@@ -42,10 +42,13 @@ ArtworkImageLoader::Request ArtworkImageLoader::request(const ArtworkKey& artwor
   const auto store = objectGraph.inject<ImageStore>();
   const auto size = configuration_->fittingImageSize;
   show(store->imageInMemory(artwork.key, size));
-  store->asyncImage(artwork.key, size,
-                    weakly(this, [number = number_](ArtworkImageLoader& loader, const Ref<UIImage>& image) {
-                      loader.finish(number, image);
-                    }));
+  askForExactSize(image() != nullptr, weakly(this, [=, key = artwork.key, number = number_](ArtworkImageLoader& self) {
+                    if (number != self.number_) return;
+                    store->asyncImage(key, size,
+                                      weakly(&self, [number](ArtworkImageLoader& loader, const Ref<UIImage>& image) {
+                                        loader.finish(number, image);
+                                      }));
+                  }));
   return Request([] {});  // its answer is ignored once there is another one
 }
 

@@ -117,7 +117,8 @@ void FullScreenVideoViewController::didTap() {
 
 bool FullScreenVideoViewController::isOnControl(const UITouch& touch) const {
   return std::ranges::any_of(controlContainerView_->subviews(), [&](const Ref<UIView>& control) {
-    return control->frame().contains(touch.location(controlContainerView_.get()));
+    const bool isSeen = control->alpha() > 0;
+    return isSeen && control->frame().contains(touch.location(controlContainerView_.get()));
   });
 }
 
@@ -155,6 +156,8 @@ void FullScreenVideoViewController::videoViewDidChangePlaying(VideoView& view) {
   fullScreenVideoControls_->playPauseButton()->showSelected(!player.isPlaying());
 }
 
-void FullScreenVideoViewController::videoViewDidPlayToEnd(VideoView&) { requestExit(); }
+void FullScreenVideoViewController::videoViewDidPlayToEnd(VideoView& view) {
+  if (!view.configuration().looping) requestExit();
+}
 
 }

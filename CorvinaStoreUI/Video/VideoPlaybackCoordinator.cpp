@@ -173,7 +173,7 @@ void VideoPlaybackCoordinator::playbackStateDidChange(VideoState state, VideoVie
 }
 
 void VideoPlaybackCoordinator::videoDidPlayToEnd(bool, VideoView& view) {
-  if (!view.configuration().looping) return;
+  if (!view.configuration().looping || view.isFullScreen()) return;
   const auto next = nextPlayable(Wrap::yes);
   if (next && playbackQueue_[*next].get() != &view) advanceToNextVideo(true);
 }

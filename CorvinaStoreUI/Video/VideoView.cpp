@@ -3,6 +3,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Video/VideoControlButton.h"
+#include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Media/AVPlayerItem.h"
@@ -28,6 +29,10 @@ void VideoView::init(const VideoConfiguration& configuration) {
   previewFrameArtworkContainer_->setClipsToBounds(true);
   previewFrameArtworkContainer_->setUserInteractionEnabled(false);  // it covers all, and taps are for the view
   previewFrameArtworkContainer_->addSubview(previewFrameArtwork_);
+
+  otherPlayers_ = NotificationCenter::defaultCenter()
+                      .publisher(AVPlayerDidBecomeAudibleNotification)
+                      .sink(weakly(this, &VideoView::makeRoom));
 
   using Type = VideoControlButtonType;
   playButton_ = make<VideoControlButton>(Type::largePlay);
@@ -169,6 +174,11 @@ void VideoView::retire() {
 }
 
 void VideoView::toggleAudio(bool isOn) { videoPlayerView_->player()->setMuted(!isOn); }
+
+void VideoView::makeRoom(const Notification& notification) {
+  const auto& player = videoPlayerView_->player();
+  if (notification.object != player && !player->isMuted() && videoPlayerView_->isPlaying()) pause(true);
+}
 
 void VideoView::goFullScreen() {
   const auto container = as<VideoTransitionViewContainer>(superview());

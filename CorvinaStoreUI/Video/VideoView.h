@@ -15,6 +15,7 @@
 
 class UIImageView;
 class UITapGestureRecognizer;
+struct Notification;
 
 namespace CorvinaStoreUI {
 
@@ -105,6 +106,7 @@ class VideoView : public RoundedCornerView,
   void releaseAssetsIfPaused();
   CGFloat previewAlpha() const;
   void toggleAudio(bool isOn);
+  void makeRoom(const Notification& notification);  // for another player that is heard
 
   Weak<VideoViewDelegate> delegate_{};
   Weak<VideoViewFullScreenDelegate> fullScreenDelegate_{};
@@ -114,6 +116,7 @@ class VideoView : public RoundedCornerView,
   std::string playbackId_ = "VideoView.defaultPlaybackId";
   Ref<UITapGestureRecognizer> fullScreenGestureRecognizer_{};
   std::optional<UUID> requestIdentifier_{};
+  Combine::AnyCancellable otherPlayers_{};
   VideoConfiguration configuration_{};
   Ref<VideoControlButton> playButton_{}, audioToggleButton_{}, pauseButton_{};
   bool wasMutedPreFullScreen_ = true, isFullScreen_ = false, releaseAssetsAtNextPauseState_ = false;

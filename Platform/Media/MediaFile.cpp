@@ -5,6 +5,8 @@
 #include <cmath>
 #include <deque>
 #include <mutex>
+#include <numbers>
+#include <string_view>
 #include <utility>
 
 #include "Platform/Foundation/SystemText.h"
@@ -189,8 +191,13 @@ struct MediaFile::Stream {
   bool isDecoded = false;  // the frame, ahead of being asked for
   int index = -1;
   double secondsPerTick = 0;
+  int packetCount = 0;
+  bool isSteady = true;  // each packet had as many bytes as the average one, but for one that evens them out
 
   void add(Owned<AVPacket> packet) {
+    const double average = double(codec->bit_rate) / 8 * double(packet->duration) * secondsPerTick;
+    isSteady = isSteady && std::abs(packet->size - average) <= 1;
+    ++packetCount;
     bytesWaiting += packet->size;
     waiting.push_back(std::move(packet));
   }
@@ -256,6 +263,7 @@ struct MediaFile::Contents {
   int findStreams();
   void choose(AVMediaType type, std::optional<Stream>& stream);
   void describe();
+  bool readPacket();  // false: there is none
   Owned<AVPacket> nextPacket(Stream& stream);
   bool decode(Stream& stream);
   double time(const Stream& stream, const AVFrame& frame) const;
@@ -263,6 +271,7 @@ struct MediaFile::Contents {
   MediaPicture picture(const AVFrame& frame, CGSize shownPixels);
   void prepareResampler(const AVFrame& frame);
   MediaSound resampled(const AVFrame& frame);
+  void chooseWayToSeek();
 };
 
 std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
@@ -346,26 +355,33 @@ void MediaFile::Contents::describe() {
   if (turns % 2) std::swap(format.pictureSize.width, format.pictureSize.height);
 }
 
-Owned<AVPacket> MediaFile::Contents::nextPacket(Stream& stream) {
-  while (stream.waiting.empty()) {
-    if (isAtEnd || failure) return nullptr;
-    Owned<AVPacket> packet(av_packet_alloc());
-    beginWaiting();
-    const int result = av_read_frame(file.get(), packet.get());
-    if (result == AVERROR(EAGAIN) && !isInterrupted(this)) continue;
-    if (result == AVERROR_EOF) {
-      isAtEnd = true;
-    } else if (result < 0) {
-      failure = failureFor(result);
-    } else {
-      for (auto* each : {&pictures, &sound})
-        if (*each && (*each)->index == packet->stream_index) {
-          (*each)->add(std::move(packet));
-          if ((*each)->bytesWaiting > mostBytesWaiting) failure = MediaFailure::damaged;
-          break;
-        }
-    }
+bool MediaFile::Contents::readPacket() {
+  if (isAtEnd || failure) return false;
+  Owned<AVPacket> packet(av_packet_alloc());
+  beginWaiting();
+  int result = 0;
+  do result = av_read_frame(file.get(), packet.get());
+  while (result == AVERROR(EAGAIN) && !isInterrupted(this));
+  // A server that named no length says by hanging up that this was all.
+  const bool isAllThatCame = result == AVERROR(EIO) && file->pb && avio_size(file->pb) < 0;
+  if (result == AVERROR_EOF || isAllThatCame) {
+    isAtEnd = true;
+  } else if (result < 0) {
+    failure = failureFor(result);
+  } else {
+    for (auto* each : {&pictures, &sound})
+      if (*each && (*each)->index == packet->stream_index) {
+        (*each)->add(std::move(packet));
+        if ((*each)->bytesWaiting > mostBytesWaiting) failure = MediaFailure::damaged;
+        break;
+      }
   }
+  return !isAtEnd && !failure;
+}
+
+Owned<AVPacket> MediaFile::Contents::nextPacket(Stream& stream) {
+  while (stream.waiting.empty())
+    if (!readPacket()) return nullptr;
   return stream.take();
 }
 
@@ -373,8 +389,8 @@ bool MediaFile::Contents::decode(Stream& stream) {
   if (std::exchange(stream.isDecoded, false)) return true;
   for (;;) {
     const int result = avcodec_receive_frame(stream.codec.get(), stream.frame.get());
-    if (result != AVERROR(EAGAIN)) return result >= 0;
-    avcodec_send_packet(stream.codec.get(), nextPacket(stream).get());  // a broken one is left out, none ends it
+    if (result >= 0 || result == AVERROR_EOF) return result >= 0;
+    avcodec_send_packet(stream.codec.get(), nextPacket(stream).get());  // what is broken is left out, and ends nothing
   }
 }
 
@@ -430,7 +446,11 @@ void MediaFile::Contents::prepareResampler(const AVFrame& frame) {  // the kind 
   swr_alloc_set_opts2(&made, &stereo, AV_SAMPLE_FMT_FLT, sampleRate, &layout, AVSampleFormat(frame.format),
                       frame.sample_rate, 0, nullptr);
   resampler.reset(made);
-  if (made && swr_init(made) < 0) resampler.reset();
+  if (!made) return;
+  // A voice is as loud in one channel as in two, and many channels don't add up to more than there can be.
+  av_opt_set_double(made, "rematrix_maxval", 1, 0);
+  if (kind.channels == 1) av_opt_set_double(made, "rematrix_volume", std::numbers::sqrt2, 0);
+  if (swr_init(made) < 0) resampler.reset();
 }
 
 MediaSound MediaFile::Contents::resampled(const AVFrame& frame) {
@@ -448,6 +468,15 @@ MediaSound MediaFile::Contents::resampled(const AVFrame& frame) {
   return result;
 }
 
+// An MP3 file says nowhere which time lies where, so that a jump reads all up to there. If it is steady, the place can
+// be reckoned.
+void MediaFile::Contents::chooseWayToSeek() {
+  constexpr int enoughPackets = 50;
+  if (!sound || std::string_view(file->iformat->name) != "mp3") return;
+  while (sound->packetCount < enoughPackets && readPacket()) {}
+  file->flags = sound->isSteady ? file->flags | AVFMT_FLAG_FAST_SEEK : file->flags & ~AVFMT_FLAG_FAST_SEEK;
+}
+
 MediaFile::MediaFile(const URL& url, std::function<bool()> isUnwanted) : contents_(std::make_unique<Contents>()) {
   contents_->isUnwanted = std::move(isUnwanted);
   contents_->failure = contents_->open(url);
@@ -463,9 +492,13 @@ const MediaFormat& MediaFile::format() const { return contents_->format; }
 void MediaFile::seek(double seconds) {
   auto& self = *contents_;
   if (!self.file || self.failure) return;
+  self.chooseWayToSeek();
   self.beginWaiting();
   const auto time = std::int64_t((std::max(seconds, 0.0) + self.start) * AV_TIME_BASE);
-  if (avformat_seek_file(self.file.get(), -1, INT64_MIN, time, time, 0) < 0) return;  // such as a live stream
+  if (avformat_seek_file(self.file.get(), -1, INT64_MIN, time, time, 0) < 0) {  // a live stream, or a slow one
+    if (auto* source = self.file->pb) source->error = source->eof_reached = 0;  // it goes on where it is
+    return;
+  }
   self.soughtTime = seconds;
   self.soundEnd = 0;
   self.isAtEnd = false;

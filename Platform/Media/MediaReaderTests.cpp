@@ -15,6 +15,7 @@
 #include <fstream>
 #include <functional>
 #include <iterator>
+#include <numbers>
 #include <string>
 #include <string_view>
 #include <thread>
@@ -34,6 +35,8 @@ using namespace std::string_literals;
 
 namespace {
 
+constexpr double loud = 20000 / 32768.0;  // as tone files are
+
 struct MediaReaderTest : testing::Test {
   MediaReaderTest() { resetFoundation(); }
 
@@ -49,7 +52,6 @@ struct MediaReaderTest : testing::Test {
 };
 
 TEST_F(MediaReaderTest, whatPlaysIsHeardByTheClock) {
-  constexpr double loud = 20000 / 32768.0;
   const ToneFile tone(2);
   const auto player = make<AVPlayer>(tone.url());
   int ends = 0;
@@ -80,6 +82,38 @@ TEST_F(MediaReaderTest, whatPlaysIsHeardByTheClock) {
   player->play();
   loop.run(1);
   EXPECT_NEAR(loudness(), loud, 0.01) << "once more";
+}
+
+TEST_F(MediaReaderTest, isAsLoudInOneChannelAsInMany) {
+  for (const int channels : {1, 2, 6}) {
+    const ToneFile tone(1, 440, channels);
+    const auto player = make<AVPlayer>(tone.url());
+    player->play();
+    loop.run(0.5);
+    EXPECT_NEAR(loudness(), loud, 0.01) << channels;
+  }
+}
+
+TEST_F(MediaReaderTest, theSoundFollowsTheClockWithoutALeap) {
+  constexpr double frequency = 5, steepest = loud * 2 * std::numbers::pi * frequency / MediaFile::sampleRate;
+  const ToneFile tone(30, frequency);
+  const auto player = make<AVPlayer>(tone.url());
+  player->play();
+  std::vector<float> piece(960);
+  float last = 0, longestStep = 0;
+  const auto hear = [&](double seconds, double latency) {
+    for (int i = 0; i < 100 * seconds; ++i) {
+      AudioMixer::shared().mix(piece, latency);
+      for (std::size_t sample = 0; sample < piece.size(); sample += 2)
+        longestStep = std::max(longestStep, std::abs(piece[sample] - std::exchange(last, piece[sample])));
+      loop.run(0.01);
+    }
+  };
+  loop.run(1);
+  hear(2, 0);
+  hear(20, 0.03);  // the sound card has fallen behind
+  EXPECT_LT(longestStep, 3 * steepest);
+  EXPECT_NEAR(last, loud * std::sin(2 * std::numbers::pi * frequency * (position(*player) + 0.03)), 0.08);
 }
 
 TEST_F(MediaReaderTest, whatCannotBePlayedSaysWhy) {
@@ -139,6 +173,7 @@ class RecordedFile {  // plain sound in blocks of a tenth of a second, each with
     auto contents = element("\x16\x54\xAE\x6B", element("\xAE", track));
     std::string block = bytes(0x81, 1) + bytes(0, 2) + bytes(0x80, 1);
     for (int i = 0; i < 4800; ++i) block += std::string(i / 50 % 2 ? "\x01\x40" : "\x01\xC0");
+    block += '\1';  // is damaged at its end, which ends nothing
     for (const int time : tenths)
       contents += element("\x1F\x43\xB6\x75", element("\xE7", bytes(time * 100, 4)) + element("\xA3", block));
     std::ofstream(path_, std::ios::binary)

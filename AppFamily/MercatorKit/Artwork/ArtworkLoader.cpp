@@ -137,14 +137,16 @@ void ArtworkLoader::startLaterOnes() {
   for (const auto& start : std::exchange(later_, {})) start();
 }
 
-UUID ArtworkLoader::request(const ArtworkLoaderConfig& config, MCRResourceLoadReason reason, Completion completion) {
+UUID ArtworkLoader::request(const ArtworkLoaderConfig& config, MCRResourceLoadReason reason, bool showsInAnotherSize,
+                            Completion completion) {
   const auto identifier = UUID::random();
   completions_.emplace(identifier, std::move(completion));
   const bool isOnScreen = reason == MCRResourceLoadReason::onScreen;
+  const auto start = weakly(this, [=](ArtworkLoader& loader) { loader.start(identifier, config, isOnScreen); });
   if (isOccluded_) {
-    tryLater(weakly(this, [=](ArtworkLoader& loader) { loader.start(identifier, config, isOnScreen); }));
+    tryLater(start);
   } else {
-    start(identifier, config, isOnScreen);
+    askForExactSize(showsInAnotherSize, start);
   }
   return identifier;
 }
@@ -189,7 +191,7 @@ void ArtworkLoader::fetchArtwork(const ArtworkLoaderConfig& config, MCRResourceL
       if (into && into->requestIdentifier() == finished) loader.fetchArtwork(config, reason, closestMatch, into, false);
     }));
   };
-  const auto identifier = request(config, reason, weakly(this, finish));
+  const auto identifier = request(config, reason, cached.image && !cached.isExact, weakly(this, finish));
   into->setRequestIdentifier(identifier);
   if (cached.image && !isImmediate && !cached.isExact)  // another size, until the right one comes
     DispatchQueue::main().async(weakly(this, [=](ArtworkLoader& loader) {
@@ -200,8 +202,8 @@ void ArtworkLoader::fetchArtwork(const ArtworkLoaderConfig& config, MCRResourceL
 std::pair<UUID, Ref<UIImage>> ArtworkLoader::fetchArtwork(const ArtworkLoaderConfig& config,
                                                           MCRResourceLoadReason reason, bool closestMatch,
                                                           bool checkCacheSynchronously, Completion completionHandler) {
-  const auto identifier = request(config, reason, std::move(completionHandler));
-  return {identifier, checkCacheSynchronously ? source_->cached(config, closestMatch).image : nullptr};
+  const auto cached = checkCacheSynchronously ? source_->cached(config, closestMatch) : Source::Cached();
+  return {request(config, reason, cached.image && !cached.isExact, std::move(completionHandler)), cached.image};
 }
 
 void ArtworkLoader::forgetFetch(const ImageViewProtocol& view) {
@@ -214,7 +216,7 @@ Combine::AnyPublisher<Ref<UIImage>> ArtworkLoader::load(const ArtworkRequest& ar
   return Combine::AnyPublisher<Ref<UIImage>>(
       [self = strong(this), config = artwork.config()](Combine::Subscriber<Ref<UIImage>> subscriber) {
         const auto identifier =
-            self->request(config, MCRResourceLoadReason::onScreen,
+            self->request(config, MCRResourceLoadReason::onScreen, false,
                           [subscriber](const Ref<UIImage>& image, const UUID&, const Ref<Error>& error) {
                             if (image) subscriber.receiveValue(image);
                             subscriber.receiveCompletion({error});

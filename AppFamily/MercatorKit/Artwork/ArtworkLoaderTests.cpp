@@ -98,8 +98,30 @@ TEST_F(ArtworkLoaderTest, showsWhatItHasAtOnce) {
   EXPECT_EQ(provider->requests().size(), 1u);
   view->checksCache = true;
   fetch("10", 30);  // another size, until the right one comes
-  EXPECT_THAT(turn(), ElementsAre("set 10.0", "delivered 10.0"));
+  EXPECT_THAT(turn(0.2), ElementsAre("set 10.0", "delivered 10.0"));
   EXPECT_EQ(provider->requests().size(), 2u);
+}
+
+TEST_F(ArtworkLoaderTest, asksForNoSizeThatAWindowOnlyPasses) {
+  const auto resize = [&](const auto& show) {
+    const auto before = provider->requests().size();
+    for (int size = 11; size < 30; ++size) {
+      show(size);
+      RunLoop::main().run(0.02);
+    }
+    RunLoop::main().run(0.2);
+    return provider->requests().size() - before;
+  };
+  fetch("20", 10);
+  turn();
+  EXPECT_EQ(resize([&](int size) { fetch("20", size, true); }), 1u);
+  EXPECT_EQ(view->pictures.back(), "delivered 20.0");
+  UUID last;
+  const auto show = [&](int size) {
+    loader->forgetFetch(last);
+    last = loader->fetchArtwork(picture("20", size + 100), onScreen, true, true, [](auto&&...) {}).first;
+  };
+  EXPECT_EQ(resize(show), 1u);
 }
 
 TEST_F(ArtworkLoaderTest, showsAnotherSizeIfTheRightOneFails) {
