@@ -68,10 +68,10 @@ void WriteReviewViewController::init(Ref<WriteReviewPresenter> presenter) {
 void WriteReviewViewController::viewDidLoad() {
   constexpr CGFloat minimumWidth = 300, comfortableWidth = 440, defaultHeight = 400;
   ModalSheet::viewDidLoad();
-  setTitle(localizedString("WRITE_REVIEW_MODAL_TITLE"));
   const auto root = view();
   const auto stack = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::fill, 8);
   addContent(*stack);
+  showTitle("WRITE_REVIEW_MODAL_TITLE");
   addConstrainedSubviews(*root, {stack});
   const auto guide = marginGuide();
   NSLayoutConstraint::activate(
@@ -87,6 +87,9 @@ void WriteReviewViewController::viewDidLoad() {
 }
 
 void WriteReviewViewController::addContent(UIStackView& stack) {
+  headingLabel_ = make<UILabel>();
+  headingLabel_->setFont(UIFont::systemFont(writtenTextSize, UIFontWeight::semibold));
+  headingLabel_->setAccessibilityTraits(UIAccessibilityTraits::header);
   errorLabel_ = make<UILabel>();
   errorLabel_->setFont(UIFont::systemFont(writtenTextSize));
   errorLabel_->setTextColor(UIColor::systemRed());
@@ -108,9 +111,9 @@ void WriteReviewViewController::addContent(UIStackView& stack) {
   bodyTextView_ = make<MacTextView>();
   bodyTextView_->setFont(UIFont::systemFont(writtenTextSize));
 
-  addArrangedSubviews(stack,
-                      {errorLabel_, makeReviewRow(titleCaption, makeReviewCaption("WRITE_REVIEW_CLICK_TO_RATE_LABEL")),
-                       makeReviewRow(titleTextField_, ratingControl_)});
+  addArrangedSubviews(stack, {headingLabel_, errorLabel_,
+                              makeReviewRow(titleCaption, makeReviewCaption("WRITE_REVIEW_CLICK_TO_RATE_LABEL")),
+                              makeReviewRow(titleTextField_, ratingControl_)});
   addArrangedSubviews(stack, nicknameViews_);
   addArrangedSubviews(
       stack, {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_REVIEW_LABEL", bodyTextView_), bodyTextView_});
@@ -127,11 +130,17 @@ void WriteReviewViewController::viewDidAppear(bool animated) {
   titleTextField_->becomeFirstResponder();
 }
 
+// The sheet has no bar above it that would show its title.
+void WriteReviewViewController::showTitle(const char* key) {
+  setTitle(localizedString(key));
+  headingLabel_->setText(title());
+}
+
 // The answer may come when the listener has begun to write: then what is written stays.
 void WriteReviewViewController::apply(const std::optional<PodcastReview>& review) {
   if (!review) return;
   if (!review->isEmpty()) {
-    setTitle(localizedString("WRITE_REVIEW_MODAL_EDIT_TITLE"));
+    showTitle("WRITE_REVIEW_MODAL_EDIT_TITLE");
     if (titleTextField_->text().value_or("").empty()) titleTextField_->setText(review->title);
     if (bodyTextView_->text().value_or("").empty()) bodyTextView_->setText(review->body);
     if (ratingControl_->rating() == 0) ratingControl_->setRating(starsOf(*review));
@@ -157,7 +166,10 @@ void WriteReviewViewController::submitReview() {
   review.rating = double(ratingControl_->rating()) / StarRatingControl::starCount;
   isSubmitting_ = true;
   const auto finish = [](WriteReviewViewController& sheet, bool success, const Ref<Error>& error) {
-    if (success) return sheet.dismiss(true);
+    if (success) {
+      announceThanksForRating();
+      return sheet.dismiss(true);
+    }
     sheet.isSubmitting_ = false;
     sheet.showError(error);
   };

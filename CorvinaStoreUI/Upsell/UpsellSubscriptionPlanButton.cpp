@@ -14,12 +14,14 @@
 
 namespace CorvinaStoreUI {
 
-static Ref<DynamicTypeLabel> planLabel(const std::optional<std::string>& text, const FontUseCase& font,
+static Ref<DynamicTypeLabel> planLabel(const std::optional<std::string>& text, int lines, const FontUseCase& font,
                                        const Ref<UIColor>& color) {
-  const auto label = make<DynamicTypeLabel>(font, 1);
+  const auto label = make<DynamicTypeLabel>(font, lines);
   label->setText(text);
   label->setTextColor(color);
+  label->setTextAlignment(NSTextAlignment::center);
   label->setAdjustsFontSizeToFitWidth(true);
+  label->setMinimumScaleFactor(0.8);
   label->setContentCompressionResistancePriority(1000, UIAxis::vertical);
   return label;
 }
@@ -49,14 +51,15 @@ void UpsellSubscriptionPlanButton::addTexts() {
   const auto texts = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::center, 3);
   texts->setUserInteractionEnabled(false);
   if (plan.callout() || plan.subtitle())
-    texts->addArrangedSubview(planLabel(
-        plan.callout().value_or(" "), FontUseCase(Case::footnoteEmph(), Case::caption2Emph()), Theme::appTintColor()));
-  texts->addArrangedSubview(planLabel(plan.title(), Case::bodyEmph(), UIColor::label()));
+    texts->addArrangedSubview(planLabel(plan.callout().value_or(" "), 2,
+                                        FontUseCase(Case::footnoteEmph(), Case::caption2Emph()),
+                                        Theme::appTintColor()));
+  texts->addArrangedSubview(planLabel(plan.title(), 2, Case::bodyEmph(), UIColor::label()));
   if (plan.subtitle()) {
     const FontUseCase onMac =
         Case{IdiomSpecificPreferredFontDerivative{UIFontTextStyle::footnote, UIFontWeight::medium}};
     texts->addArrangedSubview(
-        planLabel(plan.subtitle(), FontUseCase(onMac, Case::caption1()), UIColor::secondaryLabel()));
+        planLabel(plan.subtitle(), 4, FontUseCase(onMac, Case::caption1()), UIColor::secondaryLabel()));
   }
   addConstrainedSubviews(*this, {texts});
   constexpr CGFloat side = 8;
