@@ -87,13 +87,13 @@ void TextInputCollectionViewCell::layoutSubviews() {
   const auto captionWidth = std::max(caption.width, minTextLabelWidth_.value_or(0));
   textLabel_->setFrame(leadingRect(
       {margins.leading, row.minY() + above - textLabel_->firstBaselineFromTop(), captionWidth, caption.height}, *this));
-  // The field has its text in the middle, which comes to lie on the caption's baseline.
+  // The field has its text in the middle, which lies on the caption's baseline.
   const auto x = margins.leading + captionWidth + gap;
   const auto width = std::max<CGFloat>(bounds().width() - margins.trailing - x, 0);
-  const auto height = above + heightBelowBaseline(traitCollection());
   const auto font = textInputField_->font();
-  const auto baseline = (height - font->lineHeight()) / 2 + font->ascender();
-  textInputField_->setFrame(leadingRect({x, row.minY() + above - baseline, width, height}, *this));
+  const auto middle = above - font->ascender() + font->lineHeight() / 2;
+  const auto reach = std::min(middle, above + heightBelowBaseline(traitCollection()) - middle);
+  textInputField_->setFrame(leadingRect({x, row.minY() + middle - reach, width, 2 * reach}, *this));
   placeDivider(topDivider_, true);
   placeDivider(bottomDivider_, false);
 }

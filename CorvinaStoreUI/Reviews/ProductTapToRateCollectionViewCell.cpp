@@ -81,7 +81,7 @@ static Ref<Action> followedBy(const Ref<Action>& first, const Ref<Action>& secon
 }
 
 void ProductTapToRateCollectionViewCell::sendRating() {
-  if (!rateAction_ || rateAction_->parameters().empty()) return;
+  if (!rateAction_ || rateAction_->parameters().empty()) return ratingControl_->setRating(acceptedRating_);
   const auto rating = ratingControl_->rating();
   HttpTemplateSubstitutions substitutions;
   substitutions.setParameter(std::to_string(rating), rateAction_->parameters().front());

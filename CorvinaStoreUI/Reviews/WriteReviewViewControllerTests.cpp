@@ -146,6 +146,7 @@ TEST_F(WriteReviewTest, sendsANewOneOnceAndStaysOpenUntilItIsTaken) {
   submit(0.1);
   submit();
   EXPECT_FALSE(isOpen());
+  RunLoop::main().run(1);
   EXPECT_TRUE(isThanked()) << "once the store has accepted it";
   ASSERT_EQ(sent().size(), 2u) << "one for each answer";
   EXPECT_EQ(sent()[1]["nickname"], "ladle");

@@ -120,6 +120,7 @@ TEST_F(SearchCellsTest, openingAMenuIsReportedWithWhatTheResultSaysOfItself) {
 TEST_F(SearchCellsTest, aTileKeepsToItsPlaceWhateverItsPicture) {
   const CGRect place{10, 10, 300, 100};
   const auto window = make<UIWindow>();
+  window->makeKeyAndVisible();
   const auto tile = make<SearchLandingCell>(place);
   window->addSubview(tile);
   const auto& artwork = tile->artworkView();
@@ -132,6 +133,7 @@ TEST_F(SearchCellsTest, aTileKeepsToItsPlaceWhateverItsPicture) {
   window->layoutIfNeeded();
   const Painting painting("search tile", {320, 340}, [&](CGContext& context) { window->paint(context); });
   EXPECT_EQ(painting.inkedArea(), place);
+  window->setHidden(true);
 }
 
 TEST_F(SearchCellsTest, aHintMarksWhatWasTyped) {

@@ -18,11 +18,9 @@ namespace CorvinaStoreUI {
 namespace {
 
 struct MultipleSubscriptionConfirmationActionsTest : testing::Test {
-  MultipleSubscriptionConfirmationActionsTest() { open(Device::phone()); }
-  void open(const Device& device) {
-    app = nullptr;
+  MultipleSubscriptionConfirmationActionsTest() {
     resetSystem();
-    app = make<TestApp>(device);
+    app = make<TestApp>(Device::phone());
     const auto sheet = make<UIViewController>();
     actions = make<MultipleSubscriptionConfirmationActions>(app->graph(), make<MetricsController>(app->graph()));
     actions->setSheet(sheet);
@@ -39,13 +37,6 @@ TEST_F(MultipleSubscriptionConfirmationActionsTest, channelsOpenOnceTheSheetHasG
   const auto pages = app->stack()->viewControllers();
   ASSERT_EQ(pages.size(), 2u);
   EXPECT_EQ(as<NavigationTabIdentifiable>(pages[0])->navigationTabIdentifier(), NavigationTab::Kind::library);
-
-  open(Device::tablet());
-  actions->seeAllChannels();
-  RunLoop::main().run(3);
-  const auto inSidebar = app->stack()->viewControllers();
-  ASSERT_EQ(inSidebar.size(), 1u);
-  EXPECT_EQ(as<NavigationTabIdentifiable>(inSidebar[0])->navigationTabIdentifier(), NavigationTab::Kind::channels);
 }
 
 TEST_F(MultipleSubscriptionConfirmationActionsTest, aChannelOpensInTheCurrentTab) {

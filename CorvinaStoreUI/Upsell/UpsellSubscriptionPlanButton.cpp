@@ -44,7 +44,7 @@ void UpsellSubscriptionPlanButton::init(Ref<UpsellSubscriptionPlan> subscription
                              std::string(isMonthly ? "monthly" : "annual"));
 }
 
-// With a price below, the titles of plans with and without callout stand in one line.
+// With prices below, the titles of plans stand in one line, whatever the callouts and the lengths of the prices.
 void UpsellSubscriptionPlanButton::addTexts() {
   using Case = IdiomSpecificFontUseCase;
   const auto& plan = *subscriptionPlan_;
@@ -63,11 +63,14 @@ void UpsellSubscriptionPlanButton::addTexts() {
   }
   addConstrainedSubviews(*this, {texts});
   constexpr CGFloat side = 8;
+  const auto vertical = Platform::preferred(9.0, 8.0);
   NSLayoutConstraint::activate(
       {texts->leadingAnchor().constraintEqualTo(leadingAnchor(), side),
        texts->trailingAnchor().constraintEqualTo(trailingAnchor(), -side),
-       texts->centerYAnchor().constraintEqualTo(centerYAnchor()),
-       texts->topAnchor().constraintGreaterThanOrEqualTo(topAnchor(), Platform::preferred(9.0, 8.0)),
+       plan.subtitle() ? texts->topAnchor().constraintEqualTo(topAnchor(), vertical)
+                       : texts->centerYAnchor().constraintEqualTo(centerYAnchor()),
+       texts->topAnchor().constraintGreaterThanOrEqualTo(topAnchor(), vertical),
+       texts->bottomAnchor().constraintLessThanOrEqualTo(bottomAnchor(), -vertical),
        heightAnchor().constraintGreaterThanOrEqualToConstant(Platform::preferred(70.0, 54.0))});
 }
 
