@@ -21,7 +21,7 @@ static Ref<DynamicTypeLabel> planLabel(const std::optional<std::string>& text, i
   label->setTextColor(color);
   label->setTextAlignment(NSTextAlignment::center);
   label->setAdjustsFontSizeToFitWidth(true);
-  label->setMinimumScaleFactor(0.8);
+  label->setMinimumScaleFactor(lines == 1 ? 0.6 : 0.8);
   label->setContentCompressionResistancePriority(1000, UIAxis::vertical);
   return label;
 }
@@ -51,10 +51,10 @@ void UpsellSubscriptionPlanButton::addTexts() {
   const auto texts = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::center, 3);
   texts->setUserInteractionEnabled(false);
   if (plan.callout() || plan.subtitle())
-    texts->addArrangedSubview(planLabel(plan.callout().value_or(" "), 2,
+    texts->addArrangedSubview(planLabel(plan.callout().value_or(" "), 1,
                                         FontUseCase(Case::footnoteEmph(), Case::caption2Emph()),
                                         Theme::appTintColor()));
-  texts->addArrangedSubview(planLabel(plan.title(), 2, Case::bodyEmph(), UIColor::label()));
+  texts->addArrangedSubview(planLabel(plan.title(), 1, Case::bodyEmph(), UIColor::label()));
   if (plan.subtitle()) {
     const FontUseCase onMac =
         Case{IdiomSpecificPreferredFontDerivative{UIFontTextStyle::footnote, UIFontWeight::medium}};
