@@ -125,11 +125,13 @@ void ModernProductReviewCollectionViewCell::setReloadHandler(const ModernShelf::
 Ref<Action> ModernProductReviewCollectionViewCell::selectionAction() {
   if (!review_ || !reload_) return nullptr;
   if (more_->isHidden()) return make<ClosureAction>(std::nullopt, [](const Any&) {});
-  if (!isCompact(traitCollection())) {
+  const bool isNarrow = isCompact(traitCollection());
+  const bool unfolds = isNarrow && kind_ == ModernShelf::ItemKind::reviewsList && review_->mayExpandInPlace();
+  if (!unfolds) {
+    if (isNarrow && review_->clickAction()) return nullptr;  // which leads to all of them
     const auto makeCell = [](CGRect frame) { return make<ModernProductReviewCollectionViewCell>(frame); };
     return dependencyGraph_ ? make<OverflowAction>(review_, makeCell, dependencyGraph_) : nullptr;
   }
-  if (kind_ != ModernShelf::ItemKind::reviewsList || !review_->mayExpandInPlace()) return nullptr;
   // The cell may show something else by the time this runs.
   return make<ClosureAction>(std::nullopt, [review = review_, reload = reload_](const Any&) {
     review->toggleExpanded();

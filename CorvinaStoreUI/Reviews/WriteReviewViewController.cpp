@@ -70,11 +70,11 @@ void WriteReviewViewController::init(Ref<WriteReviewPresenter> presenter) {
 void WriteReviewViewController::viewDidLoad() {
   constexpr CGFloat minimumWidth = 300, comfortableWidth = 440, defaultHeight = 400;
   ModalSheet::viewDidLoad();
-  setTitle(localizedString("WRITE_REVIEW_MODAL_TITLE"));
   const auto root = view();
   scrollView_ = make<UIScrollView>();
   content_ = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::fill, 8);
   addContent(*content_);
+  showTitle("WRITE_REVIEW_MODAL_TITLE");
   scrollView_->addSubview(content_);
   addConstrainedSubviews(*root, {scrollView_});
   const auto guide = marginGuide();
@@ -91,6 +91,9 @@ void WriteReviewViewController::viewDidLoad() {
 }
 
 void WriteReviewViewController::addContent(UIStackView& stack) {
+  headingLabel_ = make<UILabel>();
+  headingLabel_->setFont(UIFont::systemFont(writtenTextSize, UIFontWeight::semibold));
+  headingLabel_->setAccessibilityTraits(UIAccessibilityTraits::header);
   errorLabel_ = make<UILabel>();
   errorLabel_->setFont(UIFont::systemFont(writtenTextSize));
   errorLabel_->setTextColor(UIColor::systemRed());
@@ -113,9 +116,9 @@ void WriteReviewViewController::addContent(UIStackView& stack) {
   bodyTextView_->setFont(UIFont::systemFont(writtenTextSize));
   bodyTextView_->heightAnchor().constraintGreaterThanOrEqualToConstant(leastTextHeight)->setActive(true);
 
-  addArrangedSubviews(stack,
-                      {errorLabel_, makeReviewRow(titleCaption, makeReviewCaption("WRITE_REVIEW_CLICK_TO_RATE_LABEL")),
-                       makeReviewRow(titleTextField_, ratingControl_)});
+  addArrangedSubviews(stack, {headingLabel_, errorLabel_,
+                              makeReviewRow(titleCaption, makeReviewCaption("WRITE_REVIEW_CLICK_TO_RATE_LABEL")),
+                              makeReviewRow(titleTextField_, ratingControl_)});
   addArrangedSubviews(stack, nicknameViews_);
   addArrangedSubviews(
       stack, {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_REVIEW_LABEL", bodyTextView_), bodyTextView_});
@@ -140,11 +143,17 @@ void WriteReviewViewController::viewDidLayoutSubviews() {
   scrollView_->setContentSize(content_->bounds().size);
 }
 
+// The sheet has no bar above it that would show its title.
+void WriteReviewViewController::showTitle(const char* key) {
+  setTitle(localizedString(key));
+  headingLabel_->setText(title());
+}
+
 // The answer may come when the listener has begun to write: then what is written stays.
 void WriteReviewViewController::apply(const std::optional<PodcastReview>& review) {
   if (!review) return;
   if (!review->isEmpty()) {
-    setTitle(localizedString("WRITE_REVIEW_MODAL_EDIT_TITLE"));
+    showTitle("WRITE_REVIEW_MODAL_EDIT_TITLE");
     if (titleTextField_->text().value_or("").empty()) titleTextField_->setText(review->title);
     if (bodyTextView_->text().value_or("").empty()) bodyTextView_->setText(review->body);
     if (ratingControl_->rating() == 0) ratingControl_->setRating(starsOf(*review));
@@ -171,7 +180,10 @@ void WriteReviewViewController::submitReview() {
   review.rating = double(ratingControl_->rating()) / StarRatingControl::starCount;
   isSubmitting_ = true;
   const auto finish = [](WriteReviewViewController& sheet, bool success, const Ref<Error>& error) {
-    if (success) return sheet.dismiss(true);
+    if (success) {
+      announceThanksForRating();
+      return sheet.dismiss(true);
+    }
     sheet.isSubmitting_ = false;
     sheet.showError(error);
   };

@@ -29,6 +29,7 @@ class WriteReviewViewController : public ModalSheet {
   const Ref<UITextField>& nicknameTextField() const { return nicknameTextField_; }
   const Ref<MacTextView>& bodyTextView() const { return bodyTextView_; }
   const Ref<StarRatingControl>& ratingControl() const { return ratingControl_; }
+  const Ref<UILabel>& headingLabel() const { return headingLabel_; }
   const Ref<UILabel>& errorLabel() const { return errorLabel_; }
   bool isModalInPresentation() const override;  // once something is entered
   void viewDidLoad() override;
@@ -39,6 +40,7 @@ class WriteReviewViewController : public ModalSheet {
  private:
   void addContent(UIStackView& stack);
   void apply(const std::optional<PodcastReview>& review);
+  void showTitle(const char* key);
   void submitReview();
   void didRate() { showError(nullptr); }  // or it would go on asking for a star
   void showError(const Ref<Error>& error);
@@ -49,7 +51,7 @@ class WriteReviewViewController : public ModalSheet {
   Ref<UITextField> titleTextField_{}, nicknameTextField_{};
   Ref<MacTextView> bodyTextView_{};
   Ref<StarRatingControl> ratingControl_{};
-  Ref<UILabel> errorLabel_{};
+  Ref<UILabel> headingLabel_{}, errorLabel_{};
   std::vector<Ref<UIView>> nicknameViews_{};  // seen by listeners who have none yet
   bool isSubmitting_ = false;
 };

@@ -54,9 +54,9 @@ void UpsellInfoContainerView::init(Ref<UpsellInformation> upsellInformation) {
 void UpsellInfoContainerView::makeTexts() {
   using Case = IdiomSpecificFontUseCase;
   const auto& information = *upsellInformation_;
-  const bool hasPlans = information.hasTwoSubscriptionPlans() && !information.isForConfirmationSheet();
+  const bool hasPlans = information.hasSeveralSubscriptionPlans() && !information.isForConfirmationSheet();
   const auto titleFont = hasPlans ? FontUseCase(Case::title2Emph(), Case::title3Emph()) : Case::title2Emph();
-  titleLabel_ = upsellLabel("titleLabel", information.title(), titleFont, 1, UIColor::label());
+  titleLabel_ = upsellLabel("titleLabel", information.title(), titleFont, 3, UIColor::label());
   subtitleLabel_ =
       upsellLabel("subtitleLabel", information.subtitle().value_or(""), titleFont, 3, UIColor::secondaryLabel());
   captionLabel_ = upsellLabel("captionLabel", information.caption(), FontUseCase(Case::caption1(), Case::footnote()), 1,

@@ -269,7 +269,7 @@ void CGContext::clip(const CGRect& to) {
   if (transform.b != 0 || transform.c != 0) return clip(CGPath::rect(to));
   narrowClip(transform.apply(to));
   auto& [picture, origin, states, painter] = *layers_.back();
-  painter.setClipRect(qRect(state().clip).toRect().translated(-origin), Qt::IntersectClip);
+  painter.setClipRect(qRect(onWholePixels(state().clip)).toRect().translated(-origin), Qt::IntersectClip);
 }
 
 void CGContext::clip(const CGPath& to) {

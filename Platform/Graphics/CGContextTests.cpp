@@ -79,6 +79,22 @@ TEST(CGContext, clipsSmoothlyThroughTransforms) {
   EXPECT_GT(partlyCovered, 40);
 }
 
+// Else a tile with round corners would have something left over beside its picture.
+TEST(CGContext, clipsToTheSamePixelsWithAndWithoutCorners) {
+  for (CGFloat start = 10; start < 11; start += 0.125)
+    for (CGFloat length = 40; length < 41; length += 0.125) {
+      const auto area = [&](const CGCornerRadii& radii) {
+        return Painting("clipped to pixels", size,
+                        [&](CGContext& context) {
+                          context.clip({start, start, length, length}, radii, CGCornerCurve::circular);
+                          context.fill(CGRect({}, size));
+                        })
+            .inkedArea();
+      };
+      EXPECT_EQ(area({}), area({4, 4, 4, 4})) << start << ", " << length;
+    }
+}
+
 TEST(CGContext, groupsWhatItPaintsInLayers) {
   Painting painting("layers", size, [](CGContext& context) {
     context.setFillColor(white);

@@ -7,7 +7,7 @@
 
 namespace MercatorKit {
 
-bool UpsellInformation::hasTwoSubscriptionPlans() const { return subscriptionPlans_.size() == 2; }
+bool UpsellInformation::hasSeveralSubscriptionPlans() const { return subscriptionPlans_.size() > 1; }
 PageMetrics UpsellInformation::pageMetrics() const { return pageMetrics_; }
 
 void UpsellInformation::read(ModelReader& in) {

@@ -184,10 +184,13 @@ TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
   EXPECT_EQ(ask("library://shows"), "changed");
 
   provider->setDelay(1000);
-  bool hasFailed = false;
-  wrapper->load({.url = url("library://shows?a=3")})->then([&](const auto& answer) { hasFailed = !answer; });
+  int failures = 0;
+  for (const char* method : {"GET", "POST"})
+    wrapper->load({.url = url("library://shows?a=3"), .method = method})->then([&](const auto& answer) {
+      failures += !answer;
+    });
   RunLoop::main().run(61);
-  EXPECT_TRUE(hasFailed);
+  EXPECT_EQ(failures, 2);
   provider->setDelay(0);
 
   load(*wrapper, {.url = url("library://shows"), .method = "POST"});

@@ -137,6 +137,7 @@ UILabel& UIButton::label() const {
   if (!titleLabel_) {
     titleLabel_ = make<UILabel>();
     titleLabel_->setFont(UIFont::systemFont(titleSize));
+    titleLabel_->setBaselineAdjustment(UILabel::BaselineAdjustment::alignCenters);
     if (configuration_) {
       titleLabel_->setFont(UIFont::preferredFont(UIFontTextStyle::subheadline, traitCollection()));
       titleLabel_->setAdjustsFontForContentSizeCategory(true);
