@@ -135,7 +135,7 @@ TEST_F(EpisodeHeaderTest, theEpisodesOwnArtworkStandsOut) {
     EXPECT_EQ(side(header), 160);
     header->setEpisodeArtwork(HeaderModel::PrimaryArtwork());
     EXPECT_EQ(side(header), 160);
-    header->setEpisodeArtwork(HeaderModel::PrimaryArtwork{.artwork = testArtwork("soup-weather-4")});
+    header->setEpisodeArtwork(HeaderModel::PrimaryArtwork{.artwork = testArtwork("soup-weather-5")});
     EXPECT_EQ(side(header), isModern ? 260 : 160);
     EXPECT_EQ(view->showsEpisodeArtwork(), isModern);
     EXPECT_EQ(side(onion()), 160);
@@ -151,7 +151,7 @@ TEST_F(EpisodeHeaderTest, standsOnTheColoursOfItsArtwork) {
   EXPECT_TRUE(ofShow);
   const auto withOwn = onion();
   withOwn->setPrefersEpisodeArtwork(true);
-  withOwn->setEpisodeArtwork(HeaderModel::PrimaryArtwork{.artwork = testArtwork("soup-weather-4")});
+  withOwn->setEpisodeArtwork(HeaderModel::PrimaryArtwork{.artwork = testArtwork("soup-weather-5")});
   cell->applyModel(withOwn);
   RunLoop::main().run(1);
   EXPECT_TRUE(cell->image() && cell->image() != ofShow);

@@ -147,23 +147,23 @@ TEST_F(ShowHeaderTest, aProviderThatLeadsNowhereIsATextAndNoneTakesNoRoom) {
     const auto provider = std::ranges::find(elements, "Quillfeather", &AccessibleElement::name);
     return provider != elements.end() && provider->isPressable;
   };
-  const auto metadataTop = [&] {
-    const auto metadata = find(ProductPageID::showMetadataView), title = find(ProductPageID::showTitle);
-    return metadata->convertTo(CGPoint(), title.get()).y;
+  const auto descriptionTop = [&] {
+    return find(ProductPageID::descriptionLabel)->convertTo(CGPoint(), find(ProductPageID::showTitle).get()).y;
   };
   for (const auto& device : {Device::phone(), Device::tablet()}) {
     start(device, soupWeather());
     EXPECT_TRUE(isLink());
-    const auto withProvider = metadataTop();
-    const auto header = soupWeather();
-    header->setIdentifier("leads nowhere");
-    header->setProviderAction(nullptr);
-    show(header);
+    const auto withProvider = descriptionTop();
+    const auto leadingNowhere = soupWeather(), alone = soupWeather();
+    leadingNowhere->setIdentifier("leading nowhere");
+    leadingNowhere->setProviderAction(nullptr);
+    show(leadingNowhere);
     EXPECT_FALSE(isLink());
-    header->setIdentifier("without provider");
-    header->setProviderTitle({});
-    show(header);
-    EXPECT_LT(metadataTop(), withProvider - 20);
+    alone->setIdentifier("alone");
+    alone->setProviderAction(nullptr);
+    alone->setProviderTitle({});
+    show(alone);
+    EXPECT_LT(descriptionTop(), withProvider - 10);
   }
 }
 
