@@ -50,7 +50,7 @@ TEST_F(DatabaseTest, putsDamagedFilesAsideAndGoesOn) {
   }
   const auto large = make<Database>(file);
   large->run("INSERT INTO kept VALUES (:text)", {{"text", std::string(1 << 20, 'x')}});
-  large->run("PRAGMA wal_checkpoint(TRUNCATE)");
+  large->close();
   std::filesystem::resize_file(file, 1 << 19);  // as after a full disk
   EXPECT_TRUE(make<Database>(file)->run("SELECT name FROM sqlite_master").empty());
   EXPECT_TRUE(std::filesystem::exists(folder / "library.db.damaged3"));

@@ -156,10 +156,10 @@ TEST_F(NotificationCenterTests, defaultsSurviveInAFile) {
   const auto patient = make<NSUserDefaults>();
   patient->keepIn(later / "defaults.json");
   patient->set("first", 1);
-  RunLoop::main().run(0);
+  RunLoop::main().run(1);
   std::filesystem::create_directory(later);
   patient->set("second", 2);
-  RunLoop::main().run(0);
+  RunLoop::main().run(1);
   EXPECT_EQ(tableIn(later / "defaults.json"), (JSON{{"first", 1}, {"second", 2}}));
   std::filesystem::remove_all(folder);
 }

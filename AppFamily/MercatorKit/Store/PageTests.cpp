@@ -156,7 +156,7 @@ TEST_F(PageTest, readsOnlyTheBeginningOfWhatIsEndless) {
   EXPECT_THAT(page->headerButtonItems(), SizeIs(mostHeaderButtons));
   EXPECT_THAT(as<EpisodeHeader>(page->shelves().at(0).items.at(0))->headerButtonItems(), SizeIs(mostHeaderButtons));
   EXPECT_THAT(locations(), ElementsAre("headerButtonItems", "shelves[0].items[0].headerButtonItems"));
-  read({shelf("a", "largeLockup", items)});
+  read({shelf("a", "showHero", items)});
   EXPECT_THAT(context.incidents, SizeIs(100)) << "mistakes";
 }
 
