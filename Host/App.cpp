@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
@@ -48,12 +49,13 @@ struct SampleNotifications : Object, ZTNotificationManagerProtocol {};
 void App::init(const std::filesystem::path& resources, const std::string& libraryFile) {
   UIResponder::init();
   resources_ = resources;
-  const auto database = openLibrary(libraryFile, tableIn(resources / "Library.json"));
-  const auto catalogue = make<SampleCatalogue>(resources / "Catalogue", database);
+  database_ = openLibrary(libraryFile, tableIn(resources / "Library.json"));
+  database_->setFailureHandler(weakly(this, &App::tellThatNothingIsKept));
+  const auto catalogue = make<SampleCatalogue>(resources / "Catalogue", database_);
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
   AVURLAsset::setFileFinder(
       [catalogue](const URL& url) { return url.host() == storeWebHost ? catalogue->file(url) : std::nullopt; });
-  library_ = make<SampleLibrary>(database, catalogue);
+  library_ = make<SampleLibrary>(database_, catalogue);
   player_ = make<SamplePlayer>(library_);
   sound_ = make<EpisodeSound>(player_);
   screens_ = make<SampleScreens>(library_);
@@ -109,6 +111,14 @@ void App::close() {
   window_->setHidden(true);
   window_->setRootViewController(nullptr);
   RootFlowController::setShared(nullptr);
+}
+
+void App::closeLibrary() { database_->close(); }
+
+void App::tellThatNothingIsKept() {
+  const auto message = make<AlertAction>();
+  message->setTitle(localizedString("NOTHING_IS_KEPT"));
+  perform(message);
 }
 
 Ref<UIViewController> App::rootViewController() {

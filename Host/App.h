@@ -35,6 +35,7 @@ class App : public UIResponder,  // the application's delegate
   Ref<UIViewController> rootViewController() override;  // what is on top: it can present something
   const Ref<SamplePlayer>& player() const { return player_; }
   const Ref<SampleLibrary>& library() const { return library_; }
+  void closeLibrary();  // before the program ends: all of it stands in its one file then
   void close();  // what it shows goes; for tests
 
   void didCreateArtworkLoader(const Ref<ArtworkLoader>&) override {}
@@ -47,6 +48,7 @@ class App : public UIResponder,  // the application's delegate
  private:
   void perform(Ref<Action> action);
   Ref<UIViewController> videosPage() const;
+  void tellThatNothingIsKept();
   void refresh();
   void search();  // in the sidebar's field, unless a sheet covers it
   void debugGestureChanged(UIGestureRecognizer* recognizer);
@@ -58,6 +60,7 @@ class App : public UIResponder,  // the application's delegate
   void prepareForTabChange(bool animated, Block completion);
 
   std::filesystem::path resources_;
+  Ref<Database> database_;
   Ref<SampleLibrary> library_;
   Ref<SamplePlayer> player_;
   Ref<EpisodeSound> sound_;

@@ -77,15 +77,22 @@ void writeListener(Database& database, const JSON& listener) {
 
 Ref<Database> openLibrary(const std::string& file, const JSON& known) {
   const auto database = make<Database>(file);
-  database->run("BEGIN IMMEDIATE");
-  for (const auto& table : tables) database->run("CREATE TABLE IF NOT EXISTS " + table);
-  for (const auto& index : indexes) database->run("CREATE INDEX IF NOT EXISTS " + index);
-  writeCatalogue(*database, known);
-  if (database->run("PRAGMA user_version")[0]["user_version"] == 0) {  // a new file
+  const auto isNew = [&] {
+    const auto version = database->run("PRAGMA user_version");
+    return !version.empty() && version[0]["user_version"] == 0;
+  };
+  const auto write = [&] {
+    for (const auto& table : tables) database->run("CREATE TABLE IF NOT EXISTS " + table);
+    for (const auto& index : indexes) database->run("CREATE INDEX IF NOT EXISTS " + index);
+    writeCatalogue(*database, known);
+    if (!isNew()) return;
     writeListener(*database, known["listener"]);
     database->run("PRAGMA user_version = 1");  // by which later tables can know these
+  };
+  if (!database->change(write) && isNew()) {  // there is no room for it
+    database->leaveFile();
+    database->change(write);
   }
-  database->run("COMMIT");
   return database;
 }
 

@@ -130,8 +130,8 @@ JSON SampleCatalogue::makePage(const URL& url) {  // of one show or station
   const JSON of{{"of", *uuidIn(path, list->page)}};
   const auto shows = database_->run("SELECT * FROM show WHERE uuid = :of", of);
   if (shows.empty()) return nullptr;
-  const auto count =
-      database_->run("SELECT count(*) AS count FROM episode WHERE " + list->conditionWith(filter), of)[0]["count"];
+  const auto counted = database_->run("SELECT count(*) AS count FROM episode WHERE " + list->conditionWith(filter), of);
+  const auto count = counted.empty() ? JSON(0) : counted[0]["count"];
   auto shelves = JSON::array();
   if (count.integer() > 0) shelves.push_back(episodeCount(shows[0], count));
   shelves.push_back({{"identifier", "episodes"}, {"itemKind", "episodeSingleShow"}});

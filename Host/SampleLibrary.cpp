@@ -87,7 +87,7 @@ void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue)
             self.setOn(true, settingThatHides(stringAt(hidden.userInfo, "highlight").value_or("")));
             self.catalogue_->announce(*URL::parse("library://highlights"));
           }));
-  version_ = database_->run("PRAGMA data_version")[0];
+  version_ = database_->run("PRAGMA data_version");
   activationSubscription_ =
       NotificationCenter::defaultCenter()
           .publisher(UIApplicationDidBecomeActiveNotification)
@@ -126,7 +126,7 @@ void SampleLibrary::makeStates() {
 }
 
 void SampleLibrary::followOtherWindows() {  // another app may have changed the same library
-  auto version = database_->run("PRAGMA data_version")[0];
+  auto version = database_->run("PRAGMA data_version");
   if (std::exchange(version_, version) == version) return;
   for (const auto& show : database_->run("SELECT uuid, orrinId FROM show")) refresh(*showStates_, show);
   for (const auto& row : database_->run("SELECT uuid, orrinId FROM episode")) {
@@ -360,9 +360,11 @@ void SampleLibrary::announceStations() {
 
 Ref<StationDetail> SampleLibrary::createStation(const std::string& title) {
   if (title.empty()) return nullptr;
-  database_->run(
-      "INSERT INTO station VALUES (lower(hex(randomblob(8))), :title, (SELECT ifnull(max(place), 0) + 1 FROM station))",
+  const auto made = database_->run(
+      "INSERT INTO station VALUES (lower(hex(randomblob(8))), :title, (SELECT ifnull(max(place), 0) + 1 FROM station)) "
+      "RETURNING uuid",
       {{"title", title}});
+  if (made.empty()) return nullptr;
   announceStations();
   return stations()->value().back();
 }

@@ -102,7 +102,7 @@ class SampleLibrary : public RecordingLibrary {
     EpisodePlayState state{};
   } playing_;  // what is in the player
   Combine::AnyCancellable highlightSubscription_, activationSubscription_;
-  JSON version_;  // of the database; changes of our own leave it as it is
+  std::vector<JSON> version_;  // of the database; changes of our own leave it as it is
 };
 
 }

@@ -309,6 +309,17 @@ TEST_F(SampleLibraryTest, saysThatAShowIsFollowedWhereNoButtonDoes) {
   }
 }
 
+TEST_F(SampleLibraryTest, changesNothingOnAFullDisk) {
+  const auto database = openLibrary(folder / "full.db", tableIn(Bundle::main()->folder() + "/Library.json"));
+  catalogue = make<SampleCatalogue>(Bundle::main()->folder() + "/Catalogue", database);
+  library = make<SampleLibrary>(database, catalogue);
+  for (const auto& station : library->stations()->value()) library->deleteStation(station->uuid());
+  database->run("PRAGMA max_page_count = 1");  // as many as there are
+  const std::string longTitle(100'000, 'x');
+  EXPECT_FALSE(library->createStation(longTitle));
+  EXPECT_THAT(library->stations()->value(), IsEmpty());
+}
+
 TEST_F(SampleLibraryTest, tellsWhoFollowsAShowThatItsEpisodesAreNotDownloaded) {
   const auto show = library->showStateController()->stateMachine(OrrinId{"1001"});
   const auto downloads = [&] {

@@ -23,6 +23,7 @@
 #include "AppFamily/Desktop/TextInput.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/QtRuntime.h"
@@ -276,6 +277,7 @@ void Window::init(CorvinaFoundation::Device device) {
 void Window::run() {
   surface_->show();
   RunLoop::main().run(std::numeric_limits<double>::infinity());
+  NSUserDefaults::writeAll();
 }
 
 }

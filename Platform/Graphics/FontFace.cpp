@@ -11,6 +11,7 @@
 #include <string>
 #include <utility>
 
+#include "Platform/Foundation/Logger.h"
 #include "Platform/Graphics/QtRuntime.h"
 
 namespace {
@@ -19,13 +20,13 @@ constexpr const char *text = "Inter", *display = "Inter Display", *emojis = "Not
 constexpr const char* otherScripts[] = {"DejaVu Sans", "WenQuanYi Micro Hei", "FreeSans", "FreeSerif"};
 
 // All at once, so that none goes unnoticed until a text of its script turns up.
-void requireFonts() {
+void reportMissingFonts() {
   startQt();
   std::vector<const char*> families{text, display, emojis};
   families.insert(families.end(), std::begin(otherScripts), std::end(otherScripts));
   for (const char* family : families)
     if (!QFontDatabase::hasFamily(family))
-      fatalError("The font " + std::string(family) + " is missing on this machine; ./test installs it.");
+      Logger("Graphics", "Fonts").error("The font %{public}s is missing on this machine", std::string(family));
 }
 
 hb_blob_t* readTable(hb_face_t*, hb_tag_t tag, void* font) {
@@ -48,6 +49,7 @@ FontFace::FontFace(const char* family, UIFontWeight weight) {
   wanted.setWeight(QFont::Weight(weight));
   wanted.setHintingPreference(QFont::PreferNoHinting);
   wanted.setStyleStrategy(QFont::NoFontMerging);
+  wanted.setFamilies({wanted.family(), text, otherScripts[0]});  // the first that is there
   font_ = new QRawFont(QRawFont::fromFont(wanted));
 
   auto* face = hb_face_create_for_tables(readTable, font_, nullptr);
@@ -66,7 +68,7 @@ FontFace::FontFace(const char* family, UIFontWeight weight) {
 
 const FontFace& FontFace::named(const char* family, UIFontWeight weight) {
   static auto& faces = *new std::map<std::pair<std::string, UIFontWeight>, const FontFace*>;
-  if (faces.empty()) requireFonts();
+  if (faces.empty()) reportMissingFonts();
   auto& face = faces[{family, weight}];
   if (!face) face = new FontFace(family, weight);
   return *face;

@@ -8,7 +8,7 @@ class QRawFont;
 struct hb_font_t;
 
 // One installed font in one weight, for the .cpp files of this folder. Found by name, so that every machine breaks
-// lines alike; a missing one ends the program.
+// lines alike; another one takes the place of one that is missing, which the log tells.
 class FontFace {
  public:
   static const FontFace& of(const UIFontDescriptor& descriptor);

@@ -252,6 +252,9 @@ TEST(TextLayout, takesAnyWidthAndAnyText) {
     EXPECT_GT(layout->lines().size(), 1000u);
     EXPECT_GE(layout->lines().back().range.end(), NSInteger(long_.size()) - 1);
   }
+  std::string crowd;
+  for (int i = 0; i < 10'000; ++i) crowd += "👩\u200D";
+  EXPECT_GT(layOut(crowd, NSTextContainer{{350, 0}})->lines().size(), 100u) << "joined without end, it would be one";
 }
 
 TEST(TextLayout, cutsALongTextAsIfItKnewAllOfIt) {

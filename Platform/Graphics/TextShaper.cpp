@@ -25,6 +25,9 @@ bool isPlain(std::u16string_view text) {
   return std::all_of(text.begin(), text.end(), [](char16_t unit) { return unit < 0x300; });
 }
 
+// Emoji can be joined without end, and to shape a character takes the square of its length.
+constexpr NSInteger longestCharacter = 100;
+
 struct Item {  // shaped in one call
   NSRange range{};
   const TextSpan* span = nullptr;
@@ -74,6 +77,11 @@ class Shaper {
     }
     if (isPlain_) return;
     mark(QTextBoundaryFinder::Grapheme, ShapedParagraph::character);
+    for (NSInteger start = 0, at = 1; at < end_; ++at) {
+      if (at - start >= longestCharacter && !QChar::isLowSurrogate(text_[at]))
+        boundaries[at] |= ShapedParagraph::character;
+      if (boundaries[at] & ShapedParagraph::character) start = at;
+    }
     for (auto& boundary : boundaries)  // the two disagree about stray marks and joiners
       if (!(boundary & ShapedParagraph::character)) boundary = 0;
   }
@@ -138,7 +146,8 @@ class Shaper {
         auto* last = items_.empty() ? nullptr : &items_.back();
         bool isSameScript = last && (script == last->script || script == HB_SCRIPT_COMMON ||
                                      script == HB_SCRIPT_INHERITED || last->script == HB_SCRIPT_COMMON);
-        if (isSameScript && last->span == &span && last->face == face && last->level == level && face) {
+        const bool isEndless = to - from >= longestCharacter;
+        if (!isEndless && isSameScript && last->span == &span && last->face == face && last->level == level && face) {
           last->range.length = to - last->range.location;
           if (last->script == HB_SCRIPT_COMMON && script != HB_SCRIPT_INHERITED) last->script = script;
         } else {

@@ -32,6 +32,9 @@ constexpr int mostSamples = 10 * MediaFile::sampleRate;  // of one piece of soun
 constexpr double latestTime = 1e9;  // in seconds
 constexpr double widestPixel = 16;  // of its height
 constexpr std::size_t mostBytesWaiting = 64 << 20;  // of one stream, until the other has come as far
+constexpr std::int64_t mostBytesOfOpening = 64 << 20;  // before the streams are known; a cover may be among them
+constexpr std::int64_t mostBytesOfPlaylists = 6 << 20;  // they take twelve times as much memory
+constexpr int mostSources = 300;  // that a playlist may lead to before something plays
 constexpr char knownFormats[] = "matroska,mov,ogg,mp3,wav,flac,aac,hls,mpegts";
 
 struct Deleter {
@@ -69,17 +72,59 @@ std::optional<Source> sourceAt(const URL& url) {
   return std::nullopt;
 }
 
-// Servers must prove who they are, and many hang up while somebody pauses. Playlists don't hand this on to their parts,
-// so each opening says it.
-int openVerified(AVFormatContext* context, AVIOContext** file, const char* url, int flags, AVDictionary** options) {
-  static const auto open = Owned<AVFormatContext>(avformat_alloc_context())->io_open;
-  Options own{};
-  if (!options) options = own.get();
-  av_dict_set(options, "tls_verify", "1", 0);
-  av_dict_set(options, "reconnect", "1", 0);
-  av_dict_set_int(options, "timeout", std::chrono::microseconds(longestSilence).count(), 0);
-  return open(context, file, url, flags, options);
-}
+// All that a file is read from: one source, or the many of a playlist. It counts what comes, since tags and playlists
+// go on for as long as their senders like, and are kept whole.
+class Sources {
+ public:
+  // Servers must prove who they are, and many hang up while somebody pauses. Playlists don't hand this on to their
+  // parts, so each opening says it.
+  int open(AVFormatContext* context, AVIOContext** source, const char* url, int flags, AVDictionary** options) {
+    static const auto open = Owned<AVFormatContext>(avformat_alloc_context())->io_open;
+    Options own{};
+    if (!options) options = own.get();
+    av_dict_set(options, "tls_verify", "1", 0);
+    av_dict_set(options, "reconnect", "1", 0);
+    av_dict_set_int(options, "timeout", std::chrono::microseconds(longestSilence).count(), 0);
+    ++opened_;
+    const int result = open(context, source, url, flags, options);
+    if (result >= 0) open_.push_back({*source});
+    return result;
+  }
+  int close(AVIOContext* source) {
+    count();
+    std::erase_if(open_, [=](const Counted& each) { return each.context == source; });
+    return avio_close(source);
+  }
+  void beginCounting(std::int64_t mostBytes) {
+    count();
+    opened_ = bytes_ = bytesOfPlaylists_ = 0;
+    mostBytes_ = mostBytes;
+  }
+  bool areEndless() {
+    count();
+    return opened_ > mostSources || bytes_ > mostBytes_ || bytesOfPlaylists_ > mostBytesOfPlaylists;
+  }
+
+ private:
+  struct Counted {
+    AVIOContext* context = nullptr;
+    std::int64_t counted = 0;
+    bool isPlaylist = false;
+  };
+  void count() {
+    constexpr std::string_view playlist = "#EXTM3U";
+    for (auto& [context, counted, isPlaylist] : open_) {
+      const std::string_view read(reinterpret_cast<char*>(context->buffer), context->buf_end - context->buffer);
+      if (counted == 0) isPlaylist = read.starts_with(playlist);
+      const auto added = context->bytes_read - std::exchange(counted, context->bytes_read);
+      bytes_ += added;
+      if (isPlaylist) bytesOfPlaylists_ += added;
+    }
+  }
+
+  std::vector<Counted> open_;
+  std::int64_t opened_ = 0, bytes_ = 0, bytesOfPlaylists_ = 0, mostBytes_ = 0;
+};
 
 // Reuses the memory of pictures that no image holds any more: new memory costs more than all else about a frame.
 class PixelBuffers : public std::enable_shared_from_this<PixelBuffers> {
@@ -176,8 +221,12 @@ struct MediaFile::Contents {
     bool operator==(const SoundKind&) const = default;
   };
 
+  ~Contents() { close(); }
+
   std::function<bool()> isUnwanted;
   std::chrono::steady_clock::time_point giveUpAt;
+  Sources sources;
+  AVIOContext* main = nullptr;  // the source of the file itself
   Owned<AVFormatContext> file;
   bool isWeb = false, isAtEnd = false;
   std::optional<MediaFailure> failure;
@@ -191,22 +240,26 @@ struct MediaFile::Contents {
   Owned<SwrContext> resampler;
   SoundKind soundKind;  // that it takes
 
-  void beginWaiting(std::chrono::seconds atMost = longestSilence) {
+  void beginWaiting(std::chrono::seconds atMost = longestSilence, std::int64_t mostBytes = INT64_MAX) {
     giveUpAt = std::chrono::steady_clock::now() + atMost;
+    sources.beginCounting(mostBytes);
   }
+  bool isOverdue() const { return isUnwanted() || std::chrono::steady_clock::now() > giveUpAt; }
   static int isInterrupted(void* contents) {
-    const auto& self = *static_cast<Contents*>(contents);
-    return self.isUnwanted() || std::chrono::steady_clock::now() > self.giveUpAt;
+    auto& self = *static_cast<Contents*>(contents);
+    return self.isOverdue() || self.sources.areEndless();
   }
   MediaFailure failureFor(int error) {
-    if (isWeb && isInterrupted(this)) return MediaFailure::unreachable;  // what came until then only looks damaged
+    if (isWeb && isOverdue()) return MediaFailure::unreachable;  // what came until then only looks damaged
     if (error == AVERROR(ENOENT) || error == AVERROR_HTTP_NOT_FOUND) return MediaFailure::missing;
-    const bool isAboutContents = error == AVERROR_INVALIDDATA || error == AVERROR(EINVAL) || error == AVERROR_EOF;
+    const bool isAboutContents =
+        error == AVERROR_INVALIDDATA || error == AVERROR(EINVAL) || error == AVERROR_EOF || sources.areEndless();
     if (isWeb && !isAboutContents) return MediaFailure::unreachable;
     return pictures || sound ? MediaFailure::damaged : MediaFailure::unsupported;
   }
 
   std::optional<MediaFailure> open(const URL& url);
+  void close();
   int findStreams();
   void choose(AVMediaType type, std::optional<Stream>& stream);
   void describe();
@@ -227,20 +280,39 @@ std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
   if (!source) return MediaFailure::unsupported;
   isWeb = url.scheme() != "file";
   file.reset(avformat_alloc_context());
+  file->opaque = this;
   file->interrupt_callback = {isInterrupted, this};
-  file->io_open = openVerified;
-  Options options{{"protocol_whitelist", source->protocols}, {"format_whitelist", knownFormats}};
-  beginWaiting(longestOpening);
+  file->io_open = [](AVFormatContext* context, auto... source) {
+    return static_cast<Contents*>(context->opaque)->sources.open(context, source...);
+  };
+  file->io_close2 = [](AVFormatContext* context, AVIOContext* source) {
+    return static_cast<Contents*>(context->opaque)->sources.close(source);
+  };
+  av_opt_set(file.get(), "protocol_whitelist", source->protocols, 0);
+  av_opt_set(file.get(), "format_whitelist", knownFormats, 0);
+  beginWaiting(longestOpening, mostBytesOfOpening);
+  file->url = av_strdup(source->address.c_str());  // which is asked for here and set anew below
+  const int reached = file->io_open(file.get(), &main, file->url, AVIO_FLAG_READ, nullptr);
+  av_freep(&file->url);
+  if (reached < 0) return failureFor(reached);
+  file->pb = main;
+  Options options{{"http_persistent", "0"}};  // until it plays, so that each question is counted
   auto* opening = file.release();  // which a failure frees
   const int opened = avformat_open_input(&opening, source->address.c_str(), nullptr, options.get());
   file.reset(opening);
   if (opened < 0) return failureFor(opened);
   if (const int found = findStreams(); found < 0) return failureFor(found);
+  av_opt_set_int(file.get(), "http_persistent", 1, AV_OPT_SEARCH_CHILDREN);
   choose(AVMEDIA_TYPE_VIDEO, pictures);
   choose(AVMEDIA_TYPE_AUDIO, sound);
   if (!pictures && !sound) return MediaFailure::unsupported;
   describe();
   return std::nullopt;
+}
+
+void MediaFile::Contents::close() {
+  file.reset();
+  if (main) sources.close(std::exchange(main, nullptr));
 }
 
 int MediaFile::Contents::findStreams() {  // for which it decodes their first pictures
@@ -408,6 +480,7 @@ void MediaFile::Contents::chooseWayToSeek() {
 MediaFile::MediaFile(const URL& url, std::function<bool()> isUnwanted) : contents_(std::make_unique<Contents>()) {
   contents_->isUnwanted = std::move(isUnwanted);
   contents_->failure = contents_->open(url);
+  if (contents_->failure) contents_->close();
 }
 
 MediaFile::~MediaFile() = default;

@@ -7,14 +7,17 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <bit>
 #include <cmath>
 #include <condition_variable>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <iterator>
 #include <numbers>
 #include <string>
+#include <string_view>
 #include <thread>
 #include <vector>
 
@@ -28,6 +31,7 @@
 #include "Platform/Media/Testing.h"
 
 using testing::ElementsAre;
+using namespace std::string_literals;
 
 namespace {
 
@@ -210,11 +214,11 @@ TEST_F(MediaReaderTest, oddTimesAndRatesDoNoHarm) {
   EXPECT_EQ(loudness(), 0);
 }
 
-class ForgetfulServer {  // hangs up after each 100 KB of a file
+class Server {  // answers one question after the other
  public:
-  explicit ForgetfulServer(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    contents_.assign(std::istreambuf_iterator(file), {});
+  using Send = std::function<bool(std::string_view)>;  // false: nobody listens any more
+  explicit Server(std::function<void(std::string_view question, const Send& send)> answer)
+      : answer_(std::move(answer)) {
     address_.sin_family = AF_INET;
     address_.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address_;
@@ -225,8 +229,8 @@ class ForgetfulServer {  // hangs up after each 100 KB of a file
       for (int visitor = 0; (visitor = accept(socket_, nullptr, nullptr)) >= 0; close(visitor)) serve(visitor);
     });
   }
-  ForgetfulServer(const ForgetfulServer&) = delete;
-  ~ForgetfulServer() {
+  Server(const Server&) = delete;
+  ~Server() {
     shutdown(socket_, SHUT_RDWR);
     thread_.join();
     close(socket_);
@@ -237,31 +241,69 @@ class ForgetfulServer {  // hangs up after each 100 KB of a file
   void serve(int visitor) const {
     std::string question(4096, 0);
     question.resize(std::max<ssize_t>(recv(visitor, question.data(), question.size(), 0), 0));
-    const auto range = question.find("bytes=");
-    const auto start = range == question.npos ? 0 : std::stoul(question.substr(range + 6));
-    const auto size = std::to_string(contents_.size());
-    const auto answer = "HTTP/1.1 206 Partial Content\r\nContent-Range: bytes " + std::to_string(start) + "-" +
-                        std::to_string(contents_.size() - 1) + "/" + size +
-                        "\r\nContent-Length: " + std::to_string(contents_.size() - start) + "\r\n\r\n" +
-                        contents_.substr(start, 100'000);
-    send(visitor, answer.data(), answer.size(), MSG_NOSIGNAL);
+    answer_(question, [=](std::string_view part) {
+      while (!part.empty()) {
+        const auto sent = send(visitor, part.data(), part.size(), MSG_NOSIGNAL);
+        if (sent <= 0) return false;
+        part.remove_prefix(std::size_t(sent));
+      }
+      return true;
+    });
   }
 
+  std::function<void(std::string_view question, const Send& send)> answer_;
   int socket_ = socket(AF_INET, SOCK_STREAM, 0);
   sockaddr_in address_{};
-  std::string contents_;
   std::thread thread_;
 };
 
 TEST_F(MediaReaderTest, aServerThatHangsUpIsAskedForTheRest) {
   const ToneFile tone(3);
-  const ForgetfulServer server(tone.path());
+  std::ifstream opened(tone.path(), std::ios::binary);
+  const std::string contents(std::istreambuf_iterator<char>(opened), {});
+  const Server server([&](std::string_view question, const Server::Send& send) {
+    const auto range = question.find("bytes=");
+    const auto start = range == question.npos ? 0 : std::stoul(std::string(question.substr(range + 6)));
+    const auto size = std::to_string(contents.size());
+    send("HTTP/1.1 206 Partial Content\r\nContent-Range: bytes " + std::to_string(start) + "-" +
+         std::to_string(contents.size() - 1) + "/" + size + "\r\nContent-Length: " +
+         std::to_string(contents.size() - start) + "\r\n\r\n" + contents.substr(start, 100'000));
+  });
   MediaFile file(server.url(), [] { return false; });
   ASSERT_EQ(file.failure(), std::nullopt);
   std::size_t samples = 0;
   while (const auto sound = file.nextSound()) samples += sound->samples.size() / 2;
   EXPECT_EQ(file.failure(), std::nullopt);
   EXPECT_NEAR(double(samples) / MediaFile::sampleRate, 3, 0.01);
+}
+
+TEST_F(MediaReaderTest, whatNeverBeginsIsGivenUp) {
+  const std::string playlist = "#EXTM3U\n#EXT-X-TARGETDURATION:1\n", parts = "#EXTINF:1,\npart.ts\n";
+  const std::string cover =
+      "ID3\4\0\0\x7f\x7f\x7f\x7f"
+      "APIC\x7f\x7f\x7f\x70\0\0\0image/png\0\3\0"s;
+  constexpr std::size_t enough = 200 << 20;
+  constexpr int oftenEnough = 1000;
+  struct Case {
+    std::string beginning{}, rest{};  // again and again
+    std::size_t mostBytes = 0;
+  };
+  for (const auto& [beginning, rest, mostBytes] :
+       {Case{playlist, parts, 20 << 20}, Case{cover, "picture", 100 << 20},
+        Case{"#EXTM3U\n#EXT-X-STREAM-INF:BANDWIDTH=1\ntone\n", "", 1 << 20}}) {  // it names itself
+    std::string block;
+    while (!rest.empty() && block.size() < 100'000) block += rest;
+    std::atomic<std::size_t> sent = 0;
+    std::atomic<int> questions = 0;
+    const Server server([&](auto, const Server::Send& send) {
+      if (++questions > oftenEnough || !send("HTTP/1.1 200 OK\r\n\r\n" + beginning)) return;
+      while (!block.empty() && sent < enough && send(block)) sent += block.size();
+    });
+    const MediaFile file(server.url(), [] { return false; });
+    EXPECT_EQ(file.failure(), MediaFailure::unsupported);
+    EXPECT_LT(sent, mostBytes) << beginning;
+    EXPECT_LT(questions, oftenEnough) << beginning;
+  }
 }
 
 struct PassingTime : RunLoopClock {

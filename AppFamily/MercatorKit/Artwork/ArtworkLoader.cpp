@@ -90,7 +90,7 @@ void ArtworkLoader::Source::request(const ArtworkLoaderConfig& config, const Lat
       const CGSize shown{config.size.width * config.scale, config.size.height * config.scale};
       const auto pixels = CGImage::decode(std::as_bytes(std::span(data)), shown);
       return [=] {
-        if (!pixels) reportFailure(make<Error>("This is no picture"), *url);
+        if (!pixels) reportFailure(make<Error>("This is no picture that can be shown"), *url);
         self->settle(config, answer, pixels ? make<UIImage>(pixels, config.scale) : nullptr);
       };
     });

@@ -2,6 +2,7 @@
 // Included where models read themselves, not in their headers.
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <limits>
@@ -62,6 +63,10 @@ class ModelReader {  // reads one value of a document
       }
     });
   }
+  template <class T>
+  void atMost(std::size_t most, const char* key, std::vector<T>& field) {  // the first ones of a list
+    with(key, [&](ModelReader& value) { value.take(field, most); });
+  }
   // Without this key the model isn't made.
   template <class T> void required(const char* key, T& field) {
     const JSON* value = find(key);
@@ -88,11 +93,13 @@ class ModelReader {  // reads one value of a document
   bool take(double& field);
   bool take(float& field);
   bool take(JSON& field);  // a field that starts as an object takes only objects
+  template <class T> bool take(std::vector<T>& list, std::size_t most);  // without its bad elements
   // The element's reader for each element of a list; false when it is none.
-  template <class Read> bool forEach(const Read& read) {
+  template <class Read> bool forEach(const Read& read, std::size_t most = std::numeric_limits<std::size_t>::max()) {
     if (!json_.isArray()) return mismatch("a list");
     if (isTooDeep()) return false;
-    for (std::size_t index = 0; index < json_.size(); ++index) {
+    if (json_.size() > most) report("Too many values", "Only the first " + describe(most) + " are read");
+    for (std::size_t index = 0; index < std::min(json_.size(), most); ++index) {
       ModelReader element(json_[index], *this, nullptr, index);
       read(element);
     }
@@ -152,14 +159,8 @@ template <class T> bool ModelReader::take(T& field) {
     typename T::value_type value{};
     if (!take(value)) return false;
     field = std::move(value);
-  } else if constexpr (isList<T>) {  // without its bad elements
-    T list;
-    if (!forEach([&](ModelReader& element) {
-          typename T::value_type value{};
-          if (element.take(value)) list.push_back(std::move(value));
-        }))
-      return false;
-    field = std::move(list);
+  } else if constexpr (isList<T>) {
+    return take(field, std::numeric_limits<std::size_t>::max());
   } else if constexpr (isModelRef<T>) {
     using Class = typename T::element_type;
     const auto model = this->model(newModel<Class>);
@@ -183,6 +184,17 @@ template <class T> bool ModelReader::take(T& field) {
     if (!readValue(*this, value) || !isComplete_) return false;
     field = std::move(value);
   }
+  return true;
+}
+
+template <class T> bool ModelReader::take(std::vector<T>& list, std::size_t most) {
+  std::vector<T> read;
+  const auto add = [&](ModelReader& element) {
+    T value{};
+    if (element.take(value)) read.push_back(std::move(value));
+  };
+  if (!forEach(add, most)) return false;
+  list = std::move(read);
   return true;
 }
 

@@ -208,7 +208,7 @@ void EpisodeHeader::read(ModelReader& in) {
   in("episodeEntitlementState", episodeEntitlementState_);
   in("providerAction", providerAction_);
   in("primaryButtonAction", primaryButtonAction_);
-  in("headerButtonItems", headerButtonItems_);
+  in.atMost(mostHeaderButtons, "headerButtonItems", headerButtonItems_);
   in("showArtwork", showArtwork_);
   in("episodeArtwork", episodeArtwork_);
   in("prefersEpisodeArtwork", prefersEpisodeArtwork_);

@@ -201,11 +201,12 @@ static std::size_t hashOfContent(const JSON& value) {  // many times as fast as 
 
 // Without an identifier of their own, items go by what they say, so that a list in another order is another one.
 static std::vector<Item> readItems(ModelReader& in, ItemKind kind) {
+  constexpr std::size_t mostItems = 10'000;  // longer lists have further pages
   std::vector<Item> items;
   std::unordered_set<std::string> identifiers;
   std::unordered_map<std::size_t, int> unnamed;
   const auto read = readerFor(kind);
-  in.forEach([&](ModelReader& element) {
+  const auto add = [&](ModelReader& element) {
     auto item = read(element);
     if (!item) return;
     const auto model = as<ShelfModel>(item);
@@ -218,7 +219,8 @@ static std::vector<Item> readItems(ModelReader& in, ItemKind kind) {
     } else {
       element.report("Repeated item", "An item before it has the same identifier");
     }
-  });
+  };
+  in.forEach(add, mostItems);
   return items;
 }
 

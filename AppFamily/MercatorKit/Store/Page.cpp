@@ -15,7 +15,7 @@ void Page::read(ModelReader& in) {
   in("title", title_);
   in("flowPage", flowPage_);
   in("uberStyle", uberStyle_);
-  in("headerButtonItems", headerButtonItems_);
+  in.atMost(mostHeaderButtons, "headerButtonItems", headerButtonItems_);
   in("nextPageUrl", nextPageUrl_);
   in("pageMetrics", pageMetrics_);
   in.required("shelves", shelves_);

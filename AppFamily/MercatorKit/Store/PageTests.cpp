@@ -144,6 +144,22 @@ TEST_F(PageTest, leavesOutRepeatedAndEmptyShelvesAndItems) {
   EXPECT_THAT(context.incidents, SizeIs(2));
 }
 
+TEST_F(PageTest, readsOnlyTheBeginningOfWhatIsEndless) {
+  auto buttons = JSON::array(), items = JSON::array();
+  for (int count = 0; count < 1000; ++count) {
+    buttons.push_back({{"kind", "edit"}});
+    items.push_back(JSON::object());
+  }
+  const auto page =
+      read({shelf("a", "episodeHeaderHorizontal", {{{"identifier", "1"}, {"headerButtonItems", buttons}}})},
+           {{"headerButtonItems", buttons}});
+  EXPECT_THAT(page->headerButtonItems(), SizeIs(mostHeaderButtons));
+  EXPECT_THAT(as<EpisodeHeader>(page->shelves().at(0).items.at(0))->headerButtonItems(), SizeIs(mostHeaderButtons));
+  EXPECT_THAT(locations(), ElementsAre("headerButtonItems", "shelves[0].items[0].headerButtonItems"));
+  read({shelf("a", "largeLockup", items)});
+  EXPECT_THAT(context.incidents, SizeIs(100)) << "mistakes";
+}
+
 TEST_F(PageTest, isNoneWithoutIdOrShelvesAndSurvivesEndlessNesting) {
   for (const JSON& document : {JSON{{"shelves", JSON::array()}}, JSON{{"id", "a"}},
                                JSON{{"id", 1}, {"shelves", JSON::array()}}, JSON::array()}) {
