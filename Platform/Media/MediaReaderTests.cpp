@@ -257,24 +257,61 @@ class Server {  // answers one question after the other
   std::thread thread_;
 };
 
+// What a server answers that hangs up after each 100 KB of a file.
+std::string partOf(const std::string& contents, std::string_view question) {
+  const auto range = question.find("bytes=");
+  const auto start = range == question.npos ? 0 : std::stoul(std::string(question.substr(range + 6)));
+  const auto size = std::to_string(contents.size());
+  return "HTTP/1.1 206 Partial Content\r\nContent-Range: bytes " + std::to_string(start) + "-" +
+         std::to_string(contents.size() - 1) + "/" + size +
+         "\r\nContent-Length: " + std::to_string(contents.size() - start) + "\r\n\r\n" +
+         contents.substr(start, 100'000);
+}
+
+std::string silence(double seconds) {  // as an MP3 file, in which each second takes as many bytes
+  const auto frame = "\xFF\xFB\x90\xC4"s + std::string(413, 0);
+  std::string frames;
+  for (int i = 0; i < seconds * 44100 / 1152; ++i) frames += frame;
+  return frames;
+}
+
+double lengthOf(MediaFile& file) {  // as it is heard, in seconds
+  std::size_t samples = 0;
+  while (const auto sound = file.nextSound()) samples += sound->samples.size() / 2;
+  return double(samples) / MediaFile::sampleRate;
+}
+
 TEST_F(MediaReaderTest, aServerThatHangsUpIsAskedForTheRest) {
   const ToneFile tone(3);
   std::ifstream opened(tone.path(), std::ios::binary);
   const std::string contents(std::istreambuf_iterator<char>(opened), {});
-  const Server server([&](std::string_view question, const Server::Send& send) {
-    const auto range = question.find("bytes=");
-    const auto start = range == question.npos ? 0 : std::stoul(std::string(question.substr(range + 6)));
-    const auto size = std::to_string(contents.size());
-    send("HTTP/1.1 206 Partial Content\r\nContent-Range: bytes " + std::to_string(start) + "-" +
-         std::to_string(contents.size() - 1) + "/" + size + "\r\nContent-Length: " +
-         std::to_string(contents.size() - start) + "\r\n\r\n" + contents.substr(start, 100'000));
-  });
+  const Server server([&](auto question, const Server::Send& send) { send(partOf(contents, question)); });
   MediaFile file(server.url(), [] { return false; });
   ASSERT_EQ(file.failure(), std::nullopt);
-  std::size_t samples = 0;
-  while (const auto sound = file.nextSound()) samples += sound->samples.size() / 2;
+  EXPECT_NEAR(lengthOf(file), 3, 0.01);
   EXPECT_EQ(file.failure(), std::nullopt);
-  EXPECT_NEAR(double(samples) / MediaFile::sampleRate, 3, 0.01);
+}
+
+TEST_F(MediaReaderTest, aServerThatNamedNoLengthEndsByHangingUp) {
+  const Server server([](auto, const Server::Send& send) { send("HTTP/1.0 200 OK\r\n\r\n" + silence(20)); });
+  MediaFile file(server.url(), [] { return false; });
+  EXPECT_NEAR(lengthOf(file), 20, 0.1);
+  EXPECT_EQ(file.failure(), std::nullopt);
+}
+
+TEST_F(MediaReaderTest, aJumpLoadsNothingOfWhatItLeavesOut) {
+  const auto contents = silence(100);  // in 17 parts
+  std::atomic<int> questions = 0;
+  const Server server([&](auto question, const Server::Send& send) {
+    ++questions;
+    send(partOf(contents, question));
+  });
+  MediaFile file(server.url(), [] { return false; });
+  file.seek(90);
+  const auto sound = file.nextSound();
+  ASSERT_TRUE(sound);
+  EXPECT_NEAR(sound->time, 90, 0.05);
+  EXPECT_LT(questions, 8);
 }
 
 TEST_F(MediaReaderTest, whatNeverBeginsIsGivenUp) {
