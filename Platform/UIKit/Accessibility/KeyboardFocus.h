@@ -11,6 +11,7 @@ struct AccessibleElement;
 struct KeyPress;
 struct UIAccessible;
 class FocusRing;
+class KeyboardStops;
 class UIView;
 
 class KeyboardFocus {
@@ -19,6 +20,7 @@ class KeyboardFocus {
   Ref<UIAccessible> element() const;  // none until Tab is pressed, and after each touch
   void set(const Ref<UIAccessible>& element);
   bool handle(const KeyPress& press);  // whether the key did something
+  bool goToRowsBeside(const Ref<UIAccessible>& field);  // to what is offered or found there; false: nothing is
   void drop(const Weak<UIView>& clicked = {});  // when somebody uses the pointer instead
   void follow();  // at the end of each update: the ring stands around the element, wherever that is
   void reset();  // for tests
@@ -32,6 +34,7 @@ class KeyboardFocus {
   bool press();
   bool openMenu();
   void findAgain();
+  Ref<UIAccessible> successor(const KeyboardStops& stops) const;  // of the element that has gone
   void showRing();  // in a menu, the entry is marked instead
   void end();
 
