@@ -6,6 +6,7 @@
 
 #include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
+#include "Platform/UIKit/Accessibility/AdjustableControl.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
@@ -131,6 +132,7 @@ void AccessibleElement::press() const {
   reveal();
   const auto view = this->view();
   if (!view) return;
+  if (as<AdjustableControl>(source)) return;  // a tap would move it
   const bool isScale = as<UIControl>(source) && !(source->accessibilityTraits() & UIAccessibilityTraits::button);
   if (const auto values = source->accessibilityCustomActions(); isScale && !values.empty())
     return offerAsMenu(values, view);

@@ -58,7 +58,7 @@ std::string ownNameOf(UIView& view) {
 
 // Whether the view itself does, not one around it.
 bool takesTaps(const UIView& view) {
-  if (!view.isUserInteractionEnabled()) return false;
+  if (!view.isUserInteractionEnabled() || view.accessibilityTraits() & UIAccessibilityTraits::staticText) return false;
   if (dynamic_cast<const UITextView*>(&view)) return isTypedInto(view);
   return dynamic_cast<const UIControl*>(&view) || std::ranges::any_of(view.gestureRecognizers(), [](auto& each) {
            const auto tap = each->isEnabled() ? as<UITapGestureRecognizer>(each) : nullptr;
@@ -113,12 +113,32 @@ AccessibleElement mergedElement(const Ref<UIView>& view, std::string name, const
 
 // A button and the text that it lies over are one element.
 void addUnlessRepeated(AccessibleList& to, AccessibleElement&& next) {
-  const bool isSame = !to.empty() && to.back().name == next.name && to.back().place.intersects(next.place);
-  if (!isSame || (to.back().isPressable && next.isPressable)) {
+  const auto same =
+      std::ranges::find_if(to, [&](auto& each) { return each.name == next.name && each.place.intersects(next.place); });
+  if (same == to.end() || (same->isPressable && next.isPressable)) {
     to.push_back(std::move(next));
   } else if (next.isPressable) {
-    to.back() = std::move(next);
+    *same = std::move(next);
   }
+}
+
+// What a picture shows is mostly written beside it.
+void dropExplainedPictures(AccessibleList& elements) {
+  const auto isExplained = [&](const AccessibleElement& picture) {
+    return std::ranges::any_of(elements, [&](auto& other) {
+      return other.source != picture.source && other.name.find(picture.name) != std::string::npos;
+    });
+  };
+  const auto isPicture = [](const AccessibleElement& element) {
+    return !element.isPressable && !isReadAsHeading(element) &&
+           element.source->accessibilityTraits() & UIAccessibilityTraits::image;
+  };
+  for (std::size_t i = 0; i < elements.size();)
+    if (isPicture(elements[i]) && isExplained(elements[i])) {
+      elements.erase(elements.begin() + std::ptrdiff_t(i));
+    } else {
+      ++i;
+    }
 }
 
 ReadingGroup readGroup(const Ref<UIView>& view);
@@ -139,6 +159,7 @@ ReadingGroup readInside(const Ref<UIView>& view) {
     for (auto& each : group.elements) addUnlessRepeated(result.elements, std::move(each));
     result.place = result.place.united(group.place);
   }
+  dropExplainedPictures(result.elements);
   if (container)
     for (auto& link : container->accessibilityElementsOfText())
       result.elements.push_back(

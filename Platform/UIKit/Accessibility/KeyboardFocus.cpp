@@ -163,8 +163,11 @@ bool KeyboardFocus::goToRowsBeside(const Ref<UIAccessible>& field) {
 bool KeyboardFocus::adjust(int toTheRight) {
   const auto view = as<UIView>(element());
   const auto control = as<AdjustableControl>(view);
-  if (control) control->adjust(view->isRightToLeft() ? -toTheRight : toTheRight);
-  return control != nullptr;
+  if (!control) return false;
+  const auto by = (view->isRightToLeft() ? -toTheRight : toTheRight) * control->stepOfKeys();
+  control->setShare(std::clamp(control->share() + by, 0., 1.));
+  UIAccessibility::post(UIAccessibility::Notification::announcement, AccessibleElement{.source = view}.value());
+  return true;
 }
 
 bool KeyboardFocus::press() {
@@ -238,8 +241,8 @@ Ref<UIAccessible> KeyboardFocus::successor(const KeyboardStops& stops) const {
     const auto container = each.lock();
     const auto isInside = [&](auto& element) { return container->contains(*element.view()) && element.isSeen(); };
     const auto next = !container || !container->window() ? std::nullopt
-                      : isSamePage                        ? stops.nearest(place_, isInside)
-                                                          : stops.first(isInside);
+                      : isSamePage                       ? stops.nearest(place_, isInside)
+                                                         : stops.first(isInside);
     if (next) return stops[*next].source;
     if (container && container->viewController()) isSamePage = false;
   }

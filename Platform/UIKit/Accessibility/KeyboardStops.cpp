@@ -84,9 +84,7 @@ KeyboardStops::Place KeyboardStops::firstBeyond(int by, const Condition& isBeyon
   const auto count = stops_.size();
   for (std::size_t i = 0; i < count; ++i) {
     const auto place = by > 0 ? i : count - 1 - i;
-    const auto agrees = [&](const Stop& each) {
-      return each.group != stops_[place].group || isBeyond(each.element);
-    };
+    const auto agrees = [&](const Stop& each) { return each.group != stops_[place].group || isBeyond(each.element); };
     if (std::ranges::all_of(stops_, agrees)) return entrance(place, by);
   }
   return {};

@@ -1,5 +1,5 @@
-// What the keyboard reaches, in reading order. Tab stops once in each list, and arrows go through it. Buttons that stand
-// in something else are reached from there.
+// What the keyboard reaches, in reading order. Tab stops once in each list, and arrows go through it. Buttons that
+// stand in something else are reached from there.
 #pragma once
 
 #include <cstddef>
