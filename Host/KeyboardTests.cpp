@@ -4,11 +4,7 @@
 #include <functional>
 #include <set>
 
-#include "AppFamily/CorvinaFoundation/Platform.h"
-#include "CorvinaStoreUI/Testing.h"
-#include "Host/App.h"
-#include "Platform/Foundation/Bundle.h"
-#include "Platform/Foundation/RunLoop.h"
+#include "Host/Testing.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -31,22 +27,8 @@ void forEach(const std::vector<AccessibleElement>& elements, const std::function
   }
 }
 
-class KeyboardTest : public testing::TestWithParam<std::pair<std::string, Device>> {
+class KeyboardTest : public AppOnDeviceTest {
  protected:
-  KeyboardTest() {
-    CorvinaStoreUI::resetSystem();
-    GetParam().second.becomeCurrent();
-    app = make<App>(Bundle::main()->folder());
-    wait(2);
-  }
-  ~KeyboardTest() override {
-    app->close();
-    wait(1);
-    app = nullptr;
-    CorvinaStoreUI::resetSystem();
-    Device::phone().becomeCurrent();
-  }
-  static void wait(double seconds) { RunLoop::main().run(seconds); }
   static void press(const KeyPress& key) {
     InputDispatcher::shared().keyPressed(key);
     wait(0.15);
@@ -105,14 +87,14 @@ class KeyboardTest : public testing::TestWithParam<std::pair<std::string, Device
   static bool takesTaps(const UIView& view) {
     const auto* control = dynamic_cast<const UIControl*>(&view);
     const auto place = view.convertToScreen(view.bounds());
-    if (!view.isUserInteractionEnabled() || place.width() < 4 || !UIScreen::main()->bounds().contains(place))
+    if (!view.isUserInteractionEnabled() || place.width() < 4 ||
+        !UIScreen::main()->bounds().contains(CGPoint{place.midX(), place.midY()}))
       return false;
     if (control) return control->isEnabled() && control->hasActions(UIControl::Event::touchUpInside);
     return std::ranges::any_of(view.gestureRecognizers(),
                                [](auto& each) { return each->isEnabled() && as<UITapGestureRecognizer>(each); });
   }
 
-  Ref<App> app;
   Names there, reached, unnamed;
 };
 

@@ -45,6 +45,7 @@ void NowPlayingViewController::viewDidLoad() {
   artwork_->setClipsToBounds(true);
   view()->addSubview(artwork_);
   title_ = label(UIFont::TextStyle::title2, UIColor::label());
+  title_->setAccessibilityTraits(UIAccessibilityTraits::header);
   time_ = label(UIFont::TextStyle::subheadline, UIColor::secondaryLabel());
   position_ = make<PositionSlider>(player_);
   view()->addSubview(position_);

@@ -61,6 +61,14 @@ void AccessibleRow::choose() const {
   collection_->tapItem(*path_);
 }
 
+std::optional<CGPoint> AccessibleRow::spaceBelow() const {
+  if (!path_ || !collection_) return {};
+  const auto list = collection_->bounds();
+  const CGPoint lowest{list.midX(), list.maxY() - 1};
+  if (lowest.y <= collection_->contentSize().height) return {};
+  return collection_->convertToScreen({lowest, {}}).origin;
+}
+
 std::vector<UIAccessibilityCustomAction> AccessibleRow::actions() const {
   std::vector<UIAccessibilityCustomAction> actions;
   if (!path_ || !collection_) return actions;

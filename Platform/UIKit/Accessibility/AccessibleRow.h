@@ -6,6 +6,7 @@
 
 #include "Platform/Foundation/IndexPath.h"
 #include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/UIAccessible.h"
 
 class UICollectionView;
@@ -21,6 +22,7 @@ class AccessibleRow {
   bool takesSelectionAlong() const;  // there, the arrow keys choose the next one
   std::optional<bool> isExpanded() const;  // one that folds those below it; else none
   void choose() const;  // or fold
+  std::optional<CGPoint> spaceBelow() const;  // the last row of the list, on screen
   std::vector<UIAccessibilityCustomAction> actions() const;  // the actions that others find by pulling the row aside
 
  private:

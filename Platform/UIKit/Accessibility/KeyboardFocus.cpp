@@ -15,6 +15,7 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScrollView.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace {
 
@@ -244,7 +245,7 @@ Ref<UIAccessible> KeyboardFocus::successor(const KeyboardStops& stops) const {
                       : isSamePage                       ? stops.nearest(place_, isInside)
                                                          : stops.first(isInside);
     if (next) return stops[*next].source;
-    if (container && container->viewController()) isSamePage = false;
+    if (container && (container->viewController() || as<UIWindow>(container))) isSamePage = false;
   }
   return stops.isEmpty() ? nullptr : stops[0].source;
 }
