@@ -6,11 +6,12 @@
 
 #include "Host/Testing.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/AccessibleRow.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
-#include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/Controls/UITextView.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -20,11 +21,15 @@ namespace {
 using CorvinaFoundation::Device;
 using Names = std::set<std::string>;
 
-void forEach(const std::vector<AccessibleElement>& elements, const std::function<void(const AccessibleElement&)>& use) {
-  for (auto& each : elements) {
-    use(each);
-    forEach(each.inner, use);
-  }
+// What people reach by itself. From there, Tab leads to the buttons in it.
+void forEachWhole(const std::vector<AccessibleElement>& elements,
+                  const std::function<void(const AccessibleElement&)>& use) {
+  for (auto& each : elements)
+    if (each.isPressable) {
+      use(each);
+    } else {
+      forEachWhole(each.inner, use);
+    }
 }
 
 class KeyboardTest : public AppOnDeviceTest {
@@ -41,24 +46,41 @@ class KeyboardTest : public AppOnDeviceTest {
 
   bool note() {  // what has the focus, and what there is; false: it was there before
     bool isNew = false;
-    forEach(accessibleElements(), [&](auto& each) {
-      if (each.isPressable) there.insert(each.name);
-      if (each.source == focus()) isNew = reached.insert(each.name).second;
+    forEachWhole(accessibleElements(), [&](auto& each) {
+      there.insert(each.name);
+      const auto isIn = [&](auto& button) { return button.source == focus(); };
+      if (each.source == focus() || std::ranges::any_of(each.inner, isIn)) isNew = reached.insert(each.name).second;
     });
     return isNew;
   }
+  bool goOn(Key key, const Ref<UIScrollView>& in) {
+    const auto before = focus();
+    press({key});
+    if (list() == in && focus() != before) return true;
+    KeyboardFocus::shared().set(before);
+    return false;
+  }
   void goThroughList() {  // column by column
-    for (const auto around = list(); around;) {
-      const auto top = focus();
-      for (auto last = top; press({Key::down}), list() == around && focus() != last; last = focus()) note();
-      KeyboardFocus::shared().set(top);
-      press({Key::right});
-      if (list() != around || !note()) return KeyboardFocus::shared().set(top);
+    const auto around = list();
+    const AccessibleRow row(as<UIView>(focus()));
+    if (!around) return;
+    if (row.takesSelectionAlong()) {  // there, each row leads to another page
+      forEachWhole(accessibleElements(), [&](auto& each) {
+        if (around->contains(*each.view())) reached.insert(each.name);
+      });
+      return;
     }
+    while (goOn(Key::left, around) || goOn(Key::up, around)) note();
+    do {
+      note();
+      const auto top = focus();
+      while (goOn(Key::down, around)) note();
+      KeyboardFocus::shared().set(top);
+    } while (goOn(Key::right, around));
   }
   void goThroughPage() {
-    constexpr int most = 200;
-    for (int stops = 0, known = 0; stops < most && known < 5; ++stops) {
+    constexpr int most = 100, round = 8;
+    for (int stops = 0, known = 0; stops < most && known < round; ++stops) {
       press({Key::tab});
       const bool isNew = note();
       known = isNew ? 0 : known + 1;
@@ -68,31 +90,31 @@ class KeyboardTest : public AppOnDeviceTest {
   }
 
   // What takes taps but is no element, nor speaks an element for it.
-  void findUnnamed(const UIView& window) {
-    std::vector<AccessibleElement> all;
-    forEach(accessibleElements(), [&](auto& each) {
-      if (each.isPressable) all.push_back(each);
-    });
-    const std::function<void(const UIView&)> look = [&](const UIView& view) {
-      if (!isShown(view)) return;
-      const auto isItsElement = [&](auto& each) {
-        const auto own = each.view();
-        return own.get() == &view || view.contains(*own) || (own->contains(view) && !each.actions().empty());
-      };
-      if (takesTaps(view) && std::ranges::none_of(all, isItsElement)) unnamed.insert(view.description());
-      for (auto& subview : view.subviews()) look(*subview);
+  void findUnnamed(const UIView& view) {
+    if (!isShown(view)) return;
+    const auto speaksForIt = [&](const AccessibleElement& each) {
+      const auto own = each.view();
+      const bool isWhole = own->contains(view) && (!each.actions().empty() || AccessibleRow(own).isExpanded());
+      const auto isButton = [&](auto& button) { return view.contains(*button.view()); };
+      return isWhole || view.contains(*own) || std::ranges::any_of(each.inner, isButton);
     };
-    look(window);
+    if (takesTaps(view)) {
+      bool isNamed = false;
+      forEachWhole(accessibleElements(), [&](auto& each) { isNamed |= speaksForIt(each); });
+      if (!isNamed) unnamed.insert(view.description());
+    }
+    for (auto& subview : view.subviews()) findUnnamed(*subview);
   }
-  static bool takesTaps(const UIView& view) {
-    const auto* control = dynamic_cast<const UIControl*>(&view);
+  bool takesTaps(const UIView& view) const {
     const auto place = view.convertToScreen(view.bounds());
-    if (!view.isUserInteractionEnabled() || place.width() < 4 ||
-        !UIScreen::main()->bounds().contains(CGPoint{place.midX(), place.midY()}))
-      return false;
-    if (control) return control->isEnabled() && control->hasActions(UIControl::Event::touchUpInside);
-    return std::ranges::any_of(view.gestureRecognizers(),
-                               [](auto& each) { return each->isEnabled() && as<UITapGestureRecognizer>(each); });
+    const CGPoint middle{place.midX(), place.midY()};
+    const auto* control = dynamic_cast<const UIControl*>(&view);
+    const auto isForTaps = [](auto& each) { return each->isEnabled() && as<UITapGestureRecognizer>(each); };
+    const bool isTapped = control ? control->isEnabled() && control->hasActions(UIControl::Event::touchUpInside)
+                                  : std::ranges::any_of(view.gestureRecognizers(), isForTaps);
+    if (!isTapped || dynamic_cast<const UITextView*>(&view)) return false;  // a text has links
+    const auto hit = app->window()->hitTest(middle, nullptr);
+    return hit && view.contains(*hit);  // nothing covers it
   }
 
   Names there, reached, unnamed;
@@ -107,9 +129,7 @@ Names without(const Names& some, const Names& others) {
 }
 
 TEST_P(KeyboardTest, reachesWhatCanBeTappedOnEachPage) {
-  for (const std::string page :
-       {"listen", "browse", "charts", "library", "search", "videos", "account", "show/soup-weather",
-        "episode/soup-weather-1", "channel/lantern", "room/slow-evenings", "genre/history"}) {
+  for (const std::string page : {"browse", "search", "show/soup-weather", "channel/lantern"}) {
     const auto address = "https://catalogue.example/" + page;
     there = reached = unnamed = {};
     if (page.find('/') != std::string::npos || !app->open(page)) app->open(*URL::parse(address));

@@ -31,12 +31,6 @@ bool scrollsOn(CGPoint way, const AccessibleElement& from, const AccessibleEleme
   return false;
 }
 
-// Of the focus, else of the text that is written.
-KeyboardStops::Place placeNow(const KeyboardStops& stops, const Ref<UIAccessible>& element) {
-  const auto place = stops.find(element);
-  return place ? place : stops.find(as<UIAccessible>(UIResponder::firstResponder()));
-}
-
 bool isTypedInto(const Ref<UIResponder>& responder) {
   const auto view = as<UIView>(responder);
   return view && isTypedInto(*view);
@@ -114,25 +108,52 @@ void KeyboardFocus::take(const Ref<UIAccessible>& element) {
   showRing();
 }
 
+// What stands beside a text may go when nobody writes there any more, as the button that ends a search.
+Ref<UIAccessible> KeyboardFocus::endTyping() const {
+  const auto typed = UIResponder::firstResponder();
+  if (MenuPresenter::shared().isOpen() || !isTypedInto(typed)) return element();
+  typed->resignFirstResponder();
+  UIApplication::shared()->update();
+  return as<UIAccessible>(typed);
+}
+
 bool KeyboardFocus::step(int by) {
+  const auto from = endTyping();
   KeyboardStops stops;
   if (stops.isEmpty()) return false;
   startedByClick_ = false;
-  const auto now = placeNow(stops, element());
   std::erase_if(formerElements_, [&](auto& each) { return stops.find(each.lock()).has_value(); });
-  auto next = stops.next(now, by);
+  const auto now = stops.find(from);
+  const auto next = stops.next(now, by);
   const PageSection section(now ? stops[*now].view() : nullptr);
   const bool staysInPage = section.isInPage(*stops[next].view()) && (next > now) == (by > 0);
-  const auto isBeyond = [&](auto& each) { return section.isFollowedBy(*each.view(), by); };
-  for (auto far = section; !staysInPage && far.revealNext(by);) {
-    stops = KeyboardStops();
-    const auto found = stops.firstBeyond(by, isBeyond);
-    if (!found) continue;
-    next = *found;
-    break;
+  auto target = stops[next].source;
+  if (const auto further = staysInPage ? nullptr : revealFurther(section, by)) {
+    target = further;
+  } else if (now && !staysInPage && by > 0) {
+    target = startOfPage(target);
   }
-  set(stops[next].source);
+  set(target);
   return true;
+}
+
+// The next in a page that only makes what is near.
+Ref<UIAccessible> KeyboardFocus::revealFurther(const PageSection& from, int by) {
+  const auto isBeyond = [&](auto& each) { return from.isFollowedBy(*each.view(), by); };
+  for (auto far = from; far.revealNext(by);) {
+    const KeyboardStops stops;
+    if (const auto found = stops.firstBeyond(by, isBeyond)) return stops[*found].source;
+  }
+  return nullptr;
+}
+
+// Who comes round again begins where the page does, not where it was left.
+Ref<UIAccessible> KeyboardFocus::startOfPage(const Ref<UIAccessible>& element) {
+  const PageSection section(AccessibleElement{.source = element}.view());
+  if (!section.revealStart()) return element;
+  const KeyboardStops stops;
+  const auto start = stops.first([&](auto& each) { return section.isInPage(*each.view()); });
+  return start ? stops[*start].source : element;
 }
 
 bool KeyboardFocus::go(CGPoint way) {

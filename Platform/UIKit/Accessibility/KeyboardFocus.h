@@ -12,6 +12,7 @@ struct KeyPress;
 struct UIAccessible;
 class FocusRing;
 class KeyboardStops;
+class PageSection;
 class UIView;
 
 class KeyboardFocus {
@@ -28,6 +29,9 @@ class KeyboardFocus {
  private:
   void take(const Ref<UIAccessible>& element);
   bool step(int by);
+  Ref<UIAccessible> endTyping() const;  // answers where the keyboard was
+  static Ref<UIAccessible> revealFurther(const PageSection& from, int by);  // none: that was the end
+  static Ref<UIAccessible> startOfPage(const Ref<UIAccessible>& element);  // around that, which may be all there is
   bool go(CGPoint way);  // one step along an axis
   bool startsAtSelectedRow(Key key);
   bool adjust(int toTheRight);  // a slider

@@ -32,3 +32,10 @@ bool PageSection::revealNext(int by) {
   UIApplication::shared()->update();
   return true;
 }
+
+bool PageSection::revealStart() const {
+  if (!page_ || page_->contentOffset().y <= -page_->adjustedContentInset().top) return false;
+  page_->scrollToTop(false);
+  UIApplication::shared()->update();
+  return true;
+}

@@ -14,6 +14,7 @@ class PageSection {
   bool isInPage(const UIView& view) const;  // the same one
   bool isFollowedBy(const UIView& view, int by) const;  // which stands further on that way
   bool revealNext(int by);  // brings that into sight, and becomes it; false: this is the last one
+  bool revealStart() const;  // of the page; false: it is there
 
  private:
   Ref<UICollectionView> page_{};
