@@ -39,19 +39,23 @@ class KeyboardTest : public AppOnDeviceTest {
     wait(0.15);
   }
   static Ref<UIAccessible> focus() { return KeyboardFocus::shared().element(); }
-  static Ref<UIScrollView> list() {
-    const auto lists = focus() ? AccessibleElement{.source = focus()}.lists() : std::vector<Ref<UIScrollView>>();
-    return lists.empty() ? nullptr : lists.front();
+  static Ref<UIScrollView> list() {  // in which it is a row
+    auto view = focus() ? AccessibleElement{.source = focus()}.view() : nullptr;
+    while (view && !AccessibleRow(view).exists()) view = view->superview();
+    return view ? nearest<UIScrollView>(*view) : nullptr;
   }
 
-  bool note() {  // what has the focus, and what there is; false: it was there before
-    bool isNew = false;
+  bool note() {  // what has the focus, and what there is; false: it only stands in something
+    bool isWhole = false;
+    const auto view = as<UIView>(focus());
+    const bool isTyping = view && isTypedInto(*view);  // what offers itself beside an empty text goes with it
     forEachWhole(accessibleElements(), [&](auto& each) {
-      there.insert(each.name);
-      const auto isIn = [&](auto& button) { return button.source == focus(); };
-      if (each.source == focus() || std::ranges::any_of(each.inner, isIn)) isNew = reached.insert(each.name).second;
+      if (!isTyping) there.insert(each.name);
+      if (each.source != focus()) return;
+      reached.insert(each.name);
+      isWhole = true;
     });
-    return isNew;
+    return isWhole;
   }
   bool goOn(Key key, const Ref<UIScrollView>& in) {
     const auto before = focus();
@@ -70,23 +74,27 @@ class KeyboardTest : public AppOnDeviceTest {
       });
       return;
     }
-    while (goOn(Key::left, around) || goOn(Key::up, around)) note();
+    // Tab leads to the chosen row, or to one in sight.
+    while (goOn(Key::left, around) || (row.isSelected() && goOn(Key::up, around))) note();
     do {
       note();
-      const auto top = focus();
-      while (goOn(Key::down, around)) note();
-      KeyboardFocus::shared().set(top);
+      int rows = 0;
+      for (; goOn(Key::down, around); ++rows) note();
+      for (; rows > 0; --rows) press({Key::up});
     } while (goOn(Key::right, around));
   }
   void goThroughPage() {
-    constexpr int most = 100, round = 8;
-    for (int stops = 0, known = 0; stops < most && known < round; ++stops) {
-      press({Key::tab});
-      const bool isNew = note();
-      known = isNew ? 0 : known + 1;
-      if (isNew) goThroughList();
+    constexpr int most = 100;
+    KeyboardFocus::shared().drop();
+    press({Key::tab});
+    const auto first = focus();
+    int stops = 0;
+    do {
+      if (note()) goThroughList();
       findUnnamed(*app->window());
-    }
+      press({Key::tab});
+    } while (focus() != first && ++stops < most);
+    EXPECT_LT(stops, most);
   }
 
   // What takes taps but is no element, nor speaks an element for it.
