@@ -225,16 +225,16 @@ TEST_F(KeyboardFocusTest, arrowsMoveAlongAScaleAndSayWhereItIs) {
 }
 
 TEST_F(KeyboardFocusTest, downLeadsFromASearchToWhatItFinds) {
-  const auto field = make<SearchField>(CGRect(0, 50, 400, 40));
+  const auto field = make<SearchField>(CGRect(0, 100, 400, 40));
   field->setAccessibilityLabel("Search");
   const auto shelves = make<Shelves>();
   const auto list =
-      make<UICollectionView>(CGRect(0, 110, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
+      make<UICollectionView>(CGRect(0, 160, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
   list->setDataSource(shelves);
   page->view()->addSubview(field);
   page->view()->addSubview(list);
-  addButton("Filter", {0, 95, 100, 10}, page->view());
-  InputDispatcher::shared().tap(field.get());
+  addButton("Filter", {0, 145, 100, 10}, page->view());
+  press({Key::tab});
   InputDispatcher::shared().type("a");
   EXPECT_THAT(press({Key::down}), ElementsAre("shelf 0"));
 }
