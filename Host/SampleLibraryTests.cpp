@@ -109,6 +109,10 @@ TEST_F(SampleLibraryTest, showsInItsListsWhatTheListenerDoesAndKeepsIt) {
       EXPECT_THAT(list(name), Not(Contains(item))) << name;
     }
   }
+  ASSERT_THAT(list("shows"), Contains("moss-mostly")) << "of the sample's listener";
+  library->unfollow("moss-mostly");
+  open(tableIn(Bundle::main()->folder() + "/Library.json"));
+  EXPECT_THAT(list("shows"), Not(Contains("moss-mostly")));
 }
 
 TEST_F(SampleLibraryTest, failsToDownloadWhenTheDebugSettingsWantIt) {
@@ -215,6 +219,11 @@ TEST_F(SampleLibraryTest, leavesOtherListsAlone) {
   library->setPosition(*library->episode("moss-mostly-1"), 10);  // as each second
   RunLoop::main().run(0);
   EXPECT_THAT(announced, ElementsAre("library://episodes/bookmarks"));
+
+  list("listen");
+  library->didStopPlaying(*library->episode("moss-mostly-1"));
+  RunLoop::main().run(0);
+  EXPECT_THAT(announced, Contains("library://listen"));
 }
 
 TEST_F(SampleLibraryTest, goesOnWithLongListsWhereTheyWere) {

@@ -58,7 +58,7 @@ function(library folder)
     target_link_libraries(${program}.tests PRIVATE ${target} ${USES_PRIVATE} GTest::gmock_main)
     set_target_properties(${program}.tests PROPERTIES UNITY_BUILD_BATCH_SIZE 0)  # all together
     add_test(NAME ${test} COMMAND ${program}.tests --gtest_brief=1 WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
-    set_tests_properties(${test} PROPERTIES TIMEOUT 600 ENVIRONMENT "TZ=UTC")
+    set_tests_properties(${test} PROPERTIES TIMEOUT 600 ENVIRONMENT "TZ=UTC;TMPDIR=${CMAKE_BINARY_DIR}")
   endforeach()
 endfunction()
 

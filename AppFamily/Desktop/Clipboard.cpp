@@ -36,11 +36,15 @@ Clipboard::Clipboard() {
 }
 Clipboard::~Clipboard() { UIPasteboard::general().connect({}, {}); }
 
-void Clipboard::offerSelection() const {
+std::optional<std::string> Clipboard::markedText() {
   const auto* editor = textInUse();
-  if (!editor || editor->isSecret || editor->selectedRange().length == 0) return;
-  const auto marked = substring(editor->text(), editor->selectedRange());
-  desktopClipboard().setText(QString::fromStdString(marked), QClipboard::Selection);
+  if (!editor || editor->isSecret || editor->selectedRange().length == 0) return std::nullopt;
+  return substring(editor->text(), editor->selectedRange());
+}
+
+void Clipboard::offerSelection() const {
+  if (const auto marked = markedText())
+    desktopClipboard().setText(QString::fromStdString(*marked), QClipboard::Selection);
 }
 
 void Clipboard::pasteSelection(CGPoint at) const {

@@ -1,6 +1,9 @@
 // Copied texts reach other programs, and theirs the app. What is marked can be pasted with the middle button.
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "Platform/Graphics/CGGeometry.h"
 
 namespace Desktop {
@@ -9,6 +12,7 @@ class Clipboard {
  public:
   Clipboard();
   ~Clipboard();
+  static std::optional<std::string> markedText();  // none of a secret
   void offerSelection() const;  // after each press of the mouse
   void pasteSelection(CGPoint at) const;
 };

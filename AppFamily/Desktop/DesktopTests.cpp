@@ -226,12 +226,24 @@ TEST_F(DesktopTest, copiedAndMarkedTextsReachOtherPrograms) {
   clipboard->setText("two\nlines");
   InputDispatcher::shared().keyPressed({Key::text, "v", KeyModifiers::command});
   EXPECT_EQ(field->text(), "two lines two");
-  if (!clipboard->supportsSelection()) return;
   field->setSelectedRange({0, 3});
+  EXPECT_EQ(Clipboard::markedText(), "two");
+  field->setSecureTextEntry(true);
+  EXPECT_EQ(Clipboard::markedText(), std::nullopt);
+  field->setSecureTextEntry(false);
+  if (!clipboard->supportsSelection()) return;
   link.offerSelection();
   EXPECT_EQ(clipboard->text(QClipboard::Selection), "two");
   link.pasteSelection({190, 215});
   EXPECT_EQ(field->text(), "two lines twotwo");
+}
+
+TEST(MayBeOpened, noAddressThatCouldRunAProgram) {
+  for (const auto& [address, may] : {std::pair("https://example.com/a", true),
+                                     {"mailto:ida@example.com", true},
+                                     {"file:///usr/bin/xeyes", false},
+                                     {"smb://example.com/a.desktop", false}})
+    EXPECT_EQ(mayBeOpened(address), may) << address;
 }
 
 }

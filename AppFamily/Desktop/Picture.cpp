@@ -21,6 +21,10 @@ Result<bool> writePicture(const std::filesystem::path& file, const CorvinaFounda
     RunLoop::main().run(0.1);
   }
   RunLoop::main().run(timeToSettle);
+  return writeScreen(file, device);
+}
+
+Result<bool> writeScreen(const std::filesystem::path& file, const CorvinaFoundation::Device& device) {
   const auto context = make<CGContext>(device.size, device.scale, true);
   UIScreen::main()->paint(*context);
   const auto image = context->image();

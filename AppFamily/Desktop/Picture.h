@@ -10,5 +10,6 @@ namespace Desktop {
 
 Result<bool> writePicture(const std::filesystem::path& file, const CorvinaFoundation::Device& device,
                           double scroll = 0);  // taken once everything has loaded and come to rest
+Result<bool> writeScreen(const std::filesystem::path& file, const CorvinaFoundation::Device& device);  // as it is now
 
 }

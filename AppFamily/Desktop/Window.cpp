@@ -66,11 +66,9 @@ void setDateOfToday() {
   RunLoop::main().setDate({std::chrono::duration<double>(now).count()});
 }
 
-// Addresses come from outside, and some would run programs.
 bool openOnDesktop(const OpenRequest& request) {
-  const auto url = QUrl(QString::fromStdString(request.target), QUrl::StrictMode);
-  const bool isHarmless = QStringList{"http", "https", "mailto"}.contains(url.scheme());
-  return request.kind != OpenRequest::Kind::application && isHarmless && QDesktopServices::openUrl(url);
+  return request.kind != OpenRequest::Kind::application && mayBeOpened(request.target) &&
+         QDesktopServices::openUrl(QUrl(QString::fromStdString(request.target), QUrl::StrictMode));
 }
 
 std::uint32_t modifiers(Qt::KeyboardModifiers pressed) {
@@ -108,6 +106,11 @@ std::optional<KeyPress> keyPress(const QKeyEvent& event) {
   return press;
 }
 
+}
+
+bool mayBeOpened(const std::string& address) {
+  const auto scheme = QUrl(QString::fromStdString(address), QUrl::StrictMode).scheme();
+  return QStringList{"http", "https", "mailto"}.contains(scheme);
 }
 
 class Window::Surface : public QWindow {

@@ -3,11 +3,15 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "Platform/Foundation/Object.h"
 
 namespace Desktop {
+
+// Whether the desktop is asked to open it. Addresses come from outside, and some would run programs.
+bool mayBeOpened(const std::string& address);
 
 class Window : public Object {
  public:

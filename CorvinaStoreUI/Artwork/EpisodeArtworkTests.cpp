@@ -67,8 +67,9 @@ struct EpisodeArtworkTest : testing::Test {
 TEST_F(EpisodeArtworkTest, showsThePictureOfItsKeyAlone) {
   const auto view = make<LegacyCachingArtworkView>();
   EXPECT_EQ(view->style(), ArtworkStyle::roundedRect);
+  view->configure(episode("1", "a"));  // rows are filled before they have their size
+  RunLoop::main().run(0.1);
   view->setFrame({0, 0, 50, 50});
-  view->configure(episode("1", "a"));
   RunLoop::main().run(0.1);
   EXPECT_EQ(view->image(), pictures["a"]);
   view->configure(episode("2", "unknown"));

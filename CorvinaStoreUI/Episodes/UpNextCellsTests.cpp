@@ -8,6 +8,7 @@
 #include "CorvinaStoreUI/Episodes/PrototypeUpNextCells.h"
 #include "CorvinaStoreUI/Episodes/Testing.h"
 #include "CorvinaStoreUI/Episodes/UpNextScoreButton.h"
+#include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -132,6 +133,29 @@ TEST_F(UpNextCellsTest, leadToTheirShowOnlyByTheirLink) {
   neighbour->applyModel(episode);
   link(Link::show);
   EXPECT_EQ(neighbour->showLinkInfoLabel()->text(), "More Episodes");
+}
+
+TEST_F(UpNextCellsTest, aLateAnswerLeadsNobodyToAnotherShow) {
+  struct SlowLibrary : RecordingLibrary {
+    Later<Subject<std::optional<ShowLinkInfo>>> showLinkInfo(const std::string& uuid) override {
+      return answers.emplace(uuid, make<Promise<Subject<std::optional<ShowLinkInfo>>>>()).first->second;
+    }
+    std::map<std::string, Later<Subject<std::optional<ShowLinkInfo>>>> answers;
+  };
+  const auto slow = make<SlowLibrary>();
+  auto services = *AppServices::shared();
+  services.libraryDataProvider = slow;
+  AppServices::setShared(services);
+  const auto cell = make<EpisodeUpNextCollectionViewCell>(CGRect());
+  for (const auto* uuid : {"first", "second"}) cell->applyModel(testEpisode(uuid, "", uuid));
+  for (const auto* uuid : {"second", "first"}) {
+    const auto show = make<PodcastDetail>();
+    show->setTitle(uuid);
+    slow->answers[uuid]->resolve(make<Combine::CurrentValueSubject<std::optional<ShowLinkInfo>>>(
+        ShowLinkInfo{.kind = Link::showTitle, .podcast = show}));
+    RunLoop::main().run(0);
+  }
+  EXPECT_EQ(cell->showLinkInfoLabel()->text(), "second");
 }
 
 TEST_F(UpNextCellsTest, leadElsewhereByTitleAndArtworkOnTheMac) {

@@ -41,6 +41,7 @@ class BaseFlowController : public ForwardingFlowController {
   const Ref<DebugActionsProvider>& debugActionsProvider() const { return debugActionsProvider_; }
   void setDebugActionsProvider(Ref<DebugActionsProvider> provider) { debugActionsProvider_ = std::move(provider); }
 
+  // Written in App/DestinationViewControllers.cpp, since it knows all pages.
   Ref<UIViewController> viewControllerFor(const FlowDestination& destination, const Referrer& referrer) final;
 
  protected:

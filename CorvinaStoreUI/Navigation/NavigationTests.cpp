@@ -319,6 +319,9 @@ TEST_F(NavigationTest, pagesKeepTheirOrderWhenTheWidthChanges) {
       EXPECT_THAT(app->stack()->viewControllers(), testing::ElementsAreArray(pages)) << width;
     }
   }
+  app->resize(400);
+  app->run(change(Tab::search));
+  EXPECT_EQ(app->stack()->viewControllers().size(), 3u) << "that nobody saw just now";
 }
 
 TEST_F(NavigationTest, sheetsStayOpenWhenTheWidthChanges) {

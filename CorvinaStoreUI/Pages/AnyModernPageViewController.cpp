@@ -6,7 +6,6 @@
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Metrics/ImpressionsCalculator.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
-#include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/FollowNavButton.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
@@ -78,8 +77,7 @@ void AnyModernPageViewController::pageModelDidChange(const Ref<PageModel>& page)
     return isOnScreen_ && as<ModernMetricsPagePresenter>(presenter_)->sendsPageEventOnPageModel();
   };
   // New results in the place of others are a new page to those who count, though nothing appears or disappears.
-  const auto search =
-      isExactly<SearchPresenter>(*presenter_) && sendsEvents() ? as<SearchPresenter>(presenter_) : nullptr;
+  const auto search = sendsEvents() ? as<SearchingPresenter>(presenter_) : nullptr;
   const auto isTransition = search && search->isTransitioningToNewPage();
   const auto removeContent = [&] {  // what stays in sight from one to the other is seen anew
     if (collectionController_) collectionController_->apply({}, false);

@@ -257,6 +257,8 @@ TEST_F(ModernPageViewControllerTest, aShortLoadLeavesNoTrace) {
   RunLoop::main().run(0.6);
   EXPECT_TRUE(as<KULoadingViewController>(page->overlayViewController()));
   EXPECT_FALSE(page->collectionController()->converter().section(0));
+  RunLoop::main().run(0.6);
+  EXPECT_EQ(page->overlayViewController()->view()->subviews().front()->alpha(), 1) << "the wheel";
 }
 
 TEST_F(ModernPageViewControllerTest, tellsThePresenterAndTheMetricsThatItComesAndGoes) {
@@ -278,6 +280,7 @@ TEST_F(ModernPageViewControllerTest, tellsThePresenterAndTheMetricsThatItComesAn
   EXPECT_TRUE(as<DismissAction>(stack->runner->actions[0]));
 
   stack->popViewController(false);
+  EXPECT_FALSE(loader->isOccluded());
   EXPECT_FALSE(page->dismissalActionRunner());
   EXPECT_THAT(ExtendedLaunchController::finished(), IsEmpty());
   presenter->launchStatus()->send({ExtendedLaunchStatus::Kind::loaded});

@@ -135,14 +135,18 @@ TEST_F(WriteReviewTest, sendsANewOneOnceAndStaysOpenUntilItIsTaken) {
   submit();
   EXPECT_EQ(sheet->errorLabel()->text(), "The store is closed");
   store->setFailure(reviewURL, nullptr);
+  store->setDocument(reviewURL, {{"error", "Too long"}});
+  submit();
+  EXPECT_EQ(sheet->errorLabel()->text(), "Too long");
+  store->setDocument(reviewURL, JSON::object());
   store->setDelay(1);
   submit(0.1);
   submit();
   EXPECT_FALSE(isOpen());
-  ASSERT_EQ(sent().size(), 2u) << "one for each answer";
-  EXPECT_EQ(sent()[1]["nickname"], "ladle");
-  EXPECT_EQ(sent()[1]["rating"], 1);
-  EXPECT_EQ(sent()[1]["title"], "");
+  ASSERT_EQ(sent().size(), 3u) << "one for each answer";
+  EXPECT_EQ(sent()[2]["nickname"], "ladle");
+  EXPECT_EQ(sent()[2]["rating"], 1);
+  EXPECT_EQ(sent()[2]["title"], "");
 }
 
 TEST_F(WriteReviewTest, aLateAnswerKeepsWhatHasBeenWritten) {
@@ -151,11 +155,14 @@ TEST_F(WriteReviewTest, aLateAnswerKeepsWhatHasBeenWritten) {
   open();
   InputDispatcher::shared().tap(sheet->titleTextField().get());
   InputDispatcher::shared().type("Enough");
+  InputDispatcher::shared().tap(sheet->bodyTextView().get());
+  InputDispatcher::shared().type("Two will do.");
   submit(0.5);
   EXPECT_TRUE(sent().empty()) << "nobody knows yet what it would replace";
   RunLoop::main().run(3);
   EXPECT_EQ(sheet->titleTextField()->text(), "Enough");
-  EXPECT_EQ(sheet->bodyTextView()->text(), "I have had three bowls.");
+  EXPECT_EQ(sheet->bodyTextView()->text(), "Two will do.");
+  EXPECT_EQ(sheet->ratingControl()->rating(), 4u) << "the rest as it was";
 
   open();  // closed before the answer comes
   const Weak<WriteReviewViewController> closed = sheet;

@@ -73,9 +73,9 @@ TEST_F(MarkedLabelTest, tellsWhichMarkWasTapped) {
   tapAll();
   EXPECT_THAT(tapped, ElementsAre("1:00", "2:00"));
   tapped.clear();
-  show("ב <1:00> זה מתחיל ב <2:00> זה נגמר");
+  show("ב <3:00> זה מתחיל ב <4:00> זה נגמר");
   tapAll();
-  EXPECT_THAT(tapped, ElementsAre("2:00", "1:00")) << "also where the text runs to the left";
+  EXPECT_THAT(tapped, ElementsAre("4:00", "3:00")) << "also where the text runs to the left";
 }
 
 TEST_F(MarkedLabelTest, letsATapShowAnotherText) {

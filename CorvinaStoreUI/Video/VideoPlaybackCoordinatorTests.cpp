@@ -141,6 +141,7 @@ TEST_F(VideoPlaybackTest, theOneInSightPlaysThenTheNext) {
 
 TEST_F(VideoPlaybackTest, peopleStartAndPause) {
   const auto first = page->add("a"), second = page->add("b", {.allowsAutoPlay = false});
+  page->add("c");
   wait();
   input.tap(second->playButton().get());
   wait();
@@ -152,9 +153,10 @@ TEST_F(VideoPlaybackTest, peopleStartAndPause) {
   EXPECT_EQ(second->audioToggleButton()->accessibilityLabel(), "Turn Sound Off");
   input.tap(second->pauseButton().get());
   wait();
-  scrollTo(1);
+  scrollTo(500);
   EXPECT_EQ(playing(), "") << "nothing starts by itself any more";
   EXPECT_EQ(second->previewFrameArtwork()->alpha(), 1);
+  scrollTo(0);
   input.tap(first->playButton().get());
   wait();
   EXPECT_EQ(playing(), "a");
@@ -268,6 +270,13 @@ TEST_F(VideoPlaybackTest, goesToTheFullScreenAndBack) {
   input.tap(screen()->exitFullScreenButton().get());
   wait();
   expectInPage("by the button");
+
+  input.tap(video->audioToggleButton().get());
+  open();
+  input.tap(screen()->exitFullScreenButton().get());
+  wait();
+  EXPECT_FALSE(video->videoPlayerView()->player()->isMuted()) << "who had turned the sound on still hears it";
+  input.tap(video->audioToggleButton().get());
 
   open();
   input.keyPressed({.key = Key::escape});

@@ -145,6 +145,16 @@ TEST_F(NotificationCenterTests, defaultsSurviveInAFile) {
   RunLoop::main().run(0);
   EXPECT_EQ(read()->string("name"), "new");
   EXPECT_EQ(contentsOf(URL::file(folder / "elsewhere.json.damaged")).value(), damaged);
+
+  const auto later = folder / "later";  // there is no room for it yet
+  const auto patient = make<NSUserDefaults>();
+  patient->keepIn(later / "defaults.json");
+  patient->set("first", 1);
+  RunLoop::main().run(0);
+  std::filesystem::create_directory(later);
+  patient->set("second", 2);
+  RunLoop::main().run(0);
+  EXPECT_EQ(tableIn(later / "defaults.json"), (JSON{{"first", 1}, {"second", 2}}));
   std::filesystem::remove_all(folder);
 }
 

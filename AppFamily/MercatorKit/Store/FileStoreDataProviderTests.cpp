@@ -193,6 +193,7 @@ TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
   load(*wrapper, {.url = url("library://shows"), .method = "POST"});
   EXPECT_FALSE(cache->document(url("library://shows?a=1"))) << "it may have changed what is there";
 
+  ask("library://shows");
   wrapper->load({.url = url("library://shows?a=2")});  // its answer belongs to the account that asked
   ACAccountStore::setActiveAccount("ida");
   RunLoop::main().run(2);

@@ -121,7 +121,10 @@ void StoreDataProviderWrapper::init(Ref<StoreDataProviderFactory> factory,
                                     Ref<StoreDataCacheProtocol> cache) {
   provider_ = factory->makeProvider();
   cache_ = std::move(cache);
-  changeSubscription_ = provider_->changes().sink(weakly(this, &StoreDataProviderWrapper::forget));
+  changeSubscription_ = provider_->changes().sink(weakly(this, [](StoreDataProviderWrapper& wrapper, const URL& url) {
+    wrapper.forget(url);
+    wrapper.changes_->send(url);
+  }));
 }
 
 void StoreDataProviderWrapper::forget(const URL& url) {

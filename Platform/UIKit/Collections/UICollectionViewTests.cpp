@@ -612,7 +612,7 @@ TEST_F(UICollectionViewTest, aRowDeletedByItsOwnButtonGoesOnOut) {
       remove = [&] { wait > 0 ? RunLoop::main().perform(update, wait) : update(); };
       const auto row = view->cellForItem({0, 0}), below = view->cellForItem({1, 0});
       const auto distance = [&] { return std::abs(row->layer()->presentation()->frame().minX()); };
-      ASSERT_TRUE(view->revealSwipeActions({0, 0}, false));
+      InputDispatcher::shared().drag(view.get(), {150, 30}, {isRightToLeft ? 290. : 10, 30});
       RunLoop::main().run(0.5);
       auto before = distance();
       EXPECT_GT(before, 50);

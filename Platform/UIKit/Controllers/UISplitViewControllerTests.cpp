@@ -125,6 +125,12 @@ TEST_F(UISplitViewControllerTest, letsTheDividerBeDraggedOnTheMac) {
   RunLoop::main().turn();
   EXPECT_EQ(split->primaryColumnWidth(), 280);
   EXPECT_EQ(detail->view()->bounds().width(), 620);
+
+  mac.layoutDirection = UIUserInterfaceLayoutDirection::rightToLeft;
+  window->resize({900, 800}, mac);
+  RunLoop::main().turn();
+  InputDispatcher::shared().drag(split->view().get(), {620, 400}, {580, 400});
+  EXPECT_EQ(split->primaryColumnWidth(), 320);
 }
 
 struct SizedPage : UIViewController {

@@ -104,7 +104,7 @@ void NodeTree::layOut(const HostArea& area, const Present& present) {
   hasGivenUp_ = again_;
   if (again_)
     Logger("Vellum", "Hosting")
-        .error("Views keep changing each other; the layout stopped after {} rounds.", mostRounds);
+        .error("Views keep changing each other; the layout stopped after %d rounds.", mostRounds);
 }
 
 void NodeTree::evaluate() {
