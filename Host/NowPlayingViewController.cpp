@@ -10,23 +10,15 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "Host/MiniPlayer.h"
 #include "Host/PlayerOffer.h"
+#include "Host/PositionSlider.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UILabel.h"
-#include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
-#include "Platform/UIKit/Controls/UIProgressView.h"
-#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/UIImageView.h"
 
 namespace Host {
-
-static std::string timeText(double seconds) {
-  const auto whole = std::int64_t(std::max(0., seconds));
-  const auto twoDigits = [](std::int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-  return std::to_string(whole / 60) + ":" + twoDigits(whole % 60);
-}
 
 void NowPlayingViewController::init(Ref<SamplePlayer> player, Ref<PlayerOffer> offer) {
   player_ = std::move(player);
@@ -54,13 +46,10 @@ void NowPlayingViewController::viewDidLoad() {
   artwork_->setClipsToBounds(true);
   view()->addSubview(artwork_);
   title_ = label(UIFont::TextStyle::title2, UIColor::label());
+  title_->setAccessibilityTraits(UIAccessibilityTraits::header);
   time_ = label(UIFont::TextStyle::subheadline, UIColor::secondaryLabel());
-  progress_ = playerProgress();
-  progress_->setHitTestInsets({-20, 0, -20, 0});
-  const TargetAction seek(this, &NowPlayingViewController::seek);
-  progress_->addGestureRecognizer(make<UITapGestureRecognizer>(seek));
-  progress_->addGestureRecognizer(make<UIPanGestureRecognizer>(seek));
-  view()->addSubview(progress_);
+  position_ = make<PositionSlider>(player_);
+  view()->addSubview(position_);
   back_ = playerButton("−15", "Back 15 seconds", {this, &NowPlayingViewController::back});
   playPause_ = playerButton("pause.fill", "Pause", {player_.get(), &SamplePlayer::togglePlaying});
   forward_ = playerButton("+30", "Skip 30 seconds", {this, &NowPlayingViewController::forward});
@@ -83,8 +72,8 @@ void NowPlayingViewController::show(const std::optional<PlayingItem>& item) {
   showCover(episode.showUuid);
   if (std::exchange(offeredWith_, episode.orrinId) != episode.orrinId)
     offer_->show(episode.orrinId, player_->library()->orrinIdOfShow(episode.showUuid));
-  time_->setText(leftToRight(timeText(item->position) + " / " + timeText(episode.duration)));
-  progress_->setProgress(item->position / episode.duration);
+  time_->setText(leftToRight(PositionSlider::timeText(*item)));
+  position_->setProgress(item->position / episode.duration);
   showPlayPause(*playPause_, item->isPaused);
 }
 
@@ -133,7 +122,7 @@ void NowPlayingViewController::viewDidLayoutSubviews() {
     view.setFrame({left, y, width, height});
   };
   placeAbove(*time_, time_->sizeThatFits({width, INFINITY}).height, gap);
-  placeAbove(*progress_, 4, smallGap);
+  placeAbove(*position_, 4, smallGap);
   const auto titleHeight = title_->sizeThatFits({width, INFINITY}).height;
   placeAbove(*title_, std::clamp<CGFloat>(y - top - gap, 0, titleHeight), gap);
   const auto forCover =
@@ -144,12 +133,6 @@ void NowPlayingViewController::viewDidLayoutSubviews() {
 
 void NowPlayingViewController::back() { player_->skip(-15); }
 void NowPlayingViewController::forward() { player_->skip(30); }
-void NowPlayingViewController::seek(UIGestureRecognizer* finger) {
-  const auto& item = player_->item()->value();
-  if (!item) return;
-  const auto part = std::clamp(finger->location(progress_.get()).x / progress_->bounds().width(), 0.0, 1.0);
-  player_->skip(part * item->episode.duration - item->position);
-}
 void NowPlayingViewController::close() {  // with the offer that may lie over it
   if (const auto presenter = presentingViewController()) presenter->dismiss(true);
 }

@@ -93,6 +93,7 @@ std::optional<KeyPress> keyPress(const QKeyEvent& event) {
                                       {Qt::Key_PageDown, Key::pageDown}, {Qt::Key_Tab, Key::tab},
                                       {Qt::Key_Backtab, Key::tab},       {Qt::Key_Menu, Key::menu}};
   KeyPress press{.modifiers = modifiers(event.modifiers())};
+  if (event.key() == Qt::Key_F10 && press.modifiers == KeyModifiers::shift) return KeyPress{Key::menu};
   for (const auto& [theirs, ours] : keys)
     if (event.key() == theirs) {
       press.key = ours;

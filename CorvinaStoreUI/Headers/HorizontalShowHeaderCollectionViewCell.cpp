@@ -5,6 +5,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
@@ -104,6 +105,7 @@ void HorizontalShowHeaderCollectionViewCell::makeButtons() {
   subscribeButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::subscribeButton));
   contextButton_ = make<MacButton>(MacButton::Style::round, contextMenuSign(), MacButton::Fill::lightKeyColor);
   contextButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::contextButton));
+  contextButton_->setAccessibilityLabel(localizedString("AX_CONTEXT_MENU_BUTTON_LABEL"));
   for (const auto& button : {subscribeButton_, Ref<UIView>(contextButton_)})
     button->setContentCompressionResistancePriority(1000, UIAxis::horizontal);
 }

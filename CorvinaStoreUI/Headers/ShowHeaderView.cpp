@@ -112,6 +112,7 @@ void ShowHeaderView::arrangeViews() {
   for (const auto& constraint : {stack->topAnchor().constraintEqualTo(topAnchor()),
                                  descriptionLabelContainer_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
                                  metadataView_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
+                                 spacer_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
                                  upsellBanner_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
                                  primaryButton_->widthAnchor().constraintGreaterThanOrEqualToConstant(265),
                                  secondaryButton_->widthAnchor().constraintGreaterThanOrEqualToConstant(265),

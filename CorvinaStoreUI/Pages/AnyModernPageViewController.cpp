@@ -71,6 +71,8 @@ void AnyModernPageViewController::subscribe() {
 }
 
 void AnyModernPageViewController::pageModelDidChange(const Ref<PageModel>& page) {
+  const auto finder = as<SearchPresenter>(presenter_);
+  hasNewResults_ = finder && finder->showsResults();
   const auto sendsEvents = [&] {  // a covered page may change, too, but nobody sees that
     return isOnScreen_ && as<ModernMetricsPagePresenter>(presenter_)->sendsPageEventOnPageModel();
   };

@@ -57,6 +57,7 @@ void UpsellInfoContainerView::makeTexts() {
   const bool hasPlans = information.hasSeveralSubscriptionPlans() && !information.isForConfirmationSheet();
   const auto titleFont = hasPlans ? FontUseCase(Case::title2Emph(), Case::title3Emph()) : Case::title2Emph();
   titleLabel_ = upsellLabel("titleLabel", information.title(), titleFont, 3, UIColor::label());
+  titleLabel_->setAccessibilityTraits(UIAccessibilityTraits::header);
   subtitleLabel_ =
       upsellLabel("subtitleLabel", information.subtitle().value_or(""), titleFont, 3, UIColor::secondaryLabel());
   captionLabel_ = upsellLabel("captionLabel", information.caption(), FontUseCase(Case::caption1(), Case::footnote()), 1,

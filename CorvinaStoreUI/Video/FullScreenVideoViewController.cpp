@@ -6,6 +6,7 @@
 #include "CorvinaStoreUI/Video/VideoControlButton.h"
 #include "Platform/Foundation/Timer.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/UIViewAnimation.h"
@@ -105,14 +106,31 @@ void FullScreenVideoViewController::stopControlsTimer() {
 void FullScreenVideoViewController::restartControlsTimer() {
   constexpr double rest = 3;
   stopControlsTimer();
-  controlsTimer_ = Timer::scheduled(
-      rest, false, weakly(this, [](FullScreenVideoViewController& self) { self.showControls(false); }));
+  controlsTimer_ = Timer::scheduled(rest, false, weakly(this, &FullScreenVideoViewController::controlsWereIdle));
+}
+
+void FullScreenVideoViewController::controlsWereIdle() {
+  const auto focused = as<UIView>(KeyboardFocus::shared().element());
+  if (focused && controlContainerView_->contains(*focused)) return restartControlsTimer();
+  showControls(false);
 }
 
 void FullScreenVideoViewController::didTap() {
   stopControlsTimer();
   showControls(!showingVideoControls_);
   if (showingVideoControls_) restartControlsTimer();
+}
+
+std::vector<UIKeyCommand> FullScreenVideoViewController::keyCommands() {
+  return {{" ", 0, {this, &FullScreenVideoViewController::togglePlaying}}};
+}
+void FullScreenVideoViewController::pressesBegan(const KeyPress& press) {
+  UIViewController::pressesBegan(press);
+  showControls(true);
+  restartControlsTimer();
+}
+void FullScreenVideoViewController::togglePlaying() {
+  if (videoView_) videoView_->togglePlayPause();
 }
 
 bool FullScreenVideoViewController::isOnControl(const UITouch& touch) const {
@@ -154,6 +172,7 @@ void FullScreenVideoViewController::videoViewDidUpdatePlaybackTime(VideoView&, d
 void FullScreenVideoViewController::videoViewDidChangePlaying(VideoView& view) {
   const auto& player = *view.videoPlayerView();
   fullScreenVideoControls_->playPauseButton()->showSelected(!player.isPlaying());
+  if (!player.isPlaying()) stopControlsTimer();
 }
 
 void FullScreenVideoViewController::videoViewDidPlayToEnd(VideoView& view) {

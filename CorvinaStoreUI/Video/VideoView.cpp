@@ -4,6 +4,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Video/VideoControlButton.h"
 #include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Media/AVPlayerItem.h"
@@ -189,6 +190,23 @@ void VideoView::goFullScreen() {
 
 bool VideoView::gestureRecognizerShouldReceive(UIGestureRecognizer&, UITouch& touch) {
   return touch.view().get() == this;
+}
+
+std::optional<std::string> VideoView::accessibilityLabel() const {
+  const auto title = RoundedCornerView::accessibilityLabel();
+  return title ? title : systemText("Video");
+}
+std::vector<UIAccessibilityCustomAction> VideoView::accessibilityCustomActions() const {
+  auto* self = const_cast<VideoView*>(this);
+  return {{systemText(videoPlayerView_->isPlaying() ? "Pause" : "Play"), weakly(self, [](VideoView& view) {
+             view.togglePlayPause();
+             return true;
+           })}};
+}
+bool VideoView::accessibilityActivate() {
+  const bool opens = configuration_.canPlayFullScreen && !isFullScreen_ && videoPlayerView_->isPlaying();
+  opens ? goFullScreen() : togglePlayPause();
+  return true;
 }
 
 // What the player reports.

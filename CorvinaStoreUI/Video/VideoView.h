@@ -87,6 +87,13 @@ class VideoView : public RoundedCornerView,
   void setRoundedCorners(std::uint32_t corners) override;
   bool gestureRecognizerShouldReceive(UIGestureRecognizer& recognizer, UITouch& touch) override;
 
+  // A video that is named after its title can be opened, or played and paused where it fills the screen.
+  bool isAccessibilityElement() const override { return true; }
+  std::optional<std::string> accessibilityLabel() const override;
+  std::uint32_t accessibilityTraits() const override { return UIAccessibilityTraits::button; }
+  std::vector<UIAccessibilityCustomAction> accessibilityCustomActions() const override;
+  bool accessibilityActivate() override;
+
   // The preview picture.
   Ref<UIImage> image() const override;
   void setImage(Ref<UIImage> image) override;

@@ -26,7 +26,8 @@ def symbol(name):
 
 def cover(show):
     if show.cover:
-        return artwork(show.name, show.cover, title=show.title, lost=show.lost, style="roundedRect")
+        return artwork(show.name, show.cover, title=show.title, lost=show.lost, style="roundedRect",
+                       accessibilityTitle=show.title)
 
 
 def backdrop(show):

@@ -80,7 +80,8 @@ void UIBarButtonItem::didChange() {
   button_->setConfiguration(look);
   button_->setEnabled(isEnabled());
   button_->setMenu(primaryAction_ || action_.target() ? menu_ : nullptr);  // held down, it opens the menu
-  button_->setAccessibilityLabel(title());
+  const bool isMenuAlone = menu_ && title().value_or("").empty();
+  button_->setAccessibilityLabel(isMenuAlone ? systemText("More Actions") : title());
   button_->setAccessibilityIdentifier(accessibilityIdentifier());
 }
 
