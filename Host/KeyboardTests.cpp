@@ -76,12 +76,14 @@ class KeyboardTest : public AppOnDeviceTest {
     }
     // Tab leads to the chosen row, or to one in sight.
     while (goOn(Key::left, around) || (row.isSelected() && goOn(Key::up, around))) note();
+    constexpr int most = 30;
+    int columns = 0;
     do {
       note();
       int rows = 0;
       for (; goOn(Key::down, around); ++rows) note();
       for (; rows > 0; --rows) press({Key::up});
-    } while (goOn(Key::right, around));
+    } while (++columns < most && goOn(Key::right, around));  // a short column leads back to the one before
   }
   void goThroughPage() {
     constexpr int most = 100;
