@@ -40,8 +40,7 @@ void RoomUberCollectionViewCell::configure(const Presentation&, const Ref<BaseOb
 void RoomUberCollectionViewCell::applyModel(const Ref<RoomUber>& model) {
   const auto artwork = model->artwork();
   const auto color = artwork.backgroundColor;
-  contentView()->setOverrideUserInterfaceStyle(color ? suggestedInterfaceStyle(color)
-                                                     : UIUserInterfaceStyle::unspecified);
+  setInterfaceStyle(color ? suggestedInterfaceStyle(color) : UIUserInterfaceStyle::unspecified);
   setBackground(color);
   if (artworkLoader_) loadBackground(artwork, {bounds().width(), roomUberHeight(traitCollection())}, *artworkLoader_);
 }

@@ -49,6 +49,7 @@ class UberCollectionViewCell : public UICollectionViewCell, public UberCell, pub
   void layoutSubviews() override;
 
  protected:
+  void setInterfaceStyle(UIUserInterfaceStyle style);  // unspecified: as the picture wants it, once it is there
   void loadBackground(const ArtworkModel& artwork, CGSize size, ArtworkLoader& artworkLoader);
 
  private:
@@ -57,6 +58,7 @@ class UberCollectionViewCell : public UICollectionViewCell, public UberCell, pub
   Ref<UberBackgroundViewProtocol> uberBackgroundView_{};
   Ref<UIView> fadeOutView_{};
   Ref<UIImage> image_{};
+  bool takesStyleFromImage_ = false;
   CGFloat yOffset_ = 0;  // where the background begins
   std::optional<UUID> requestIdentifier_{};
 };
