@@ -9,6 +9,7 @@
 #include "AppFamily/CorvinaUI/ImageProvider.h"
 #include "Host/MiniPlayer.h"
 #include "Host/PlayerOffer.h"
+#include "Platform/Foundation/Format.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
@@ -21,10 +22,9 @@
 
 namespace Host {
 
-static std::string timeText(double seconds) {
-  const auto whole = std::int64_t(std::max(0., seconds));
-  const auto twoDigits = [](std::int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-  return std::to_string(whole / 60) + ":" + twoDigits(whole % 60);
+static std::string timeText(double seconds) {  // "2:05", "1:02:05"
+  const auto whole = std::int64_t(std::max(0., seconds)), hours = whole / 3600, minutes = whole / 60 % 60;
+  return hours > 0 ? formatted("%d:%02d:%02d", hours, minutes, whole % 60) : formatted("%d:%02d", minutes, whole % 60);
 }
 
 void NowPlayingViewController::init(Ref<SamplePlayer> player, Ref<PlayerOffer> offer) {
@@ -82,7 +82,8 @@ void NowPlayingViewController::show(const std::optional<PlayingItem>& item) {
   showCover(episode.showUuid);
   if (std::exchange(offeredWith_, episode.orrinId) != episode.orrinId)
     offer_->show(episode.orrinId, player_->library()->orrinIdOfShow(episode.showUuid));
-  time_->setText(leftToRight(timeText(item->position) + " / " + timeText(episode.duration)));
+  const auto length = episode.knownDuration();
+  time_->setText(leftToRight(timeText(item->position) + (length > 0 ? " / " + timeText(length) : "")));
   progress_->setProgress(item->position / episode.duration);
   showPlayPause(*playPause_, item->isPaused);
 }
@@ -139,7 +140,7 @@ void NowPlayingViewController::back() { player_->skip(-15); }
 void NowPlayingViewController::forward() { player_->skip(30); }
 void NowPlayingViewController::seek(UIGestureRecognizer* finger) {
   const auto& item = player_->item()->value();
-  if (!item) return;
+  if (!item || item->episode.knownDuration() == 0) return;
   const auto part = std::clamp(finger->location(progress_.get()).x / progress_->bounds().width(), 0.0, 1.0);
   player_->skip(part * item->episode.duration - item->position);
 }
