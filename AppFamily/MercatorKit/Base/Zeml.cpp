@@ -155,6 +155,7 @@ class ZemlParser {
       write(source_.substr(offset_, end - offset_));
       offset_ = end;
     }
+    hasSpace_ = false;
     endRun();
     return joinedRuns(0, runs_.size());
   }
@@ -173,9 +174,10 @@ class ZemlParser {
   void readSpaces() {
     int lines = 0;
     for (; offset_ < source_.size() && isSpace(source_[offset_]); ++offset_) lines += source_[offset_] == '\n';
-    if (keepsLines_ && lines > 0) return breakLines(lines);
-    hasSpace_ = hasText_;
+    keepsLines_&& lines > 0 ? breakLines(lines) : addSpace();
   }
+
+  void addSpace() { hasSpace_ = hasText_ && !endsWithSpace_; }
 
   bool skipComment() {
     if (!source_.substr(offset_).starts_with("<!--")) return false;
@@ -230,12 +232,8 @@ class ZemlParser {
 
   void apply(const Tag& tag) {
     if (tag.name == "style" || tag.name == "script") return tag.isClosing ? void() : skipElement(tag.name);
-    if (tag.name == "td" || tag.name == "th") hasSpace_ = hasText_;
+    if (tag.name == "td" || tag.name == "th") addSpace();
     const auto element = elementNamed(tag.name);
-    if (element.isBold) {
-      endRun();
-      boldDepth_ += tag.isClosing ? (boldDepth_ > 0 ? -1 : 0) : 1;
-    }
     if (tag.name == "mark") {
       endRun();
       mark_ = tag.isClosing ? std::nullopt : std::optional(tag.attributes);
@@ -263,6 +261,10 @@ class ZemlParser {
     } else if (element.lineBreaks > 0) {
       startBlock(element);
     }
+    if (element.isBold) {
+      endRun();
+      boldDepth_ += tag.isClosing ? (boldDepth_ > 0 ? -1 : 0) : 1;
+    }
   }
 
   void skipElement(const std::string& name) {
@@ -286,20 +288,25 @@ class ZemlParser {
     constexpr std::string_view noBreakSpace = "\u00A0";  // fills the empty lines of web editors
     while (!hasText_ && text.starts_with(noBreakSpace)) text.remove_prefix(noBreakSpace.size());
     if (text.empty()) return;
-    // What parts two texts belongs to the first, or links would begin with it.
-    auto& before = text_.empty() && !runs_.empty() ? runs_.back().text : text_;
-    if (hasSpace_ || (isOnOneLine_ && lineBreaks_ > 0)) {
-      before += ' ';
-    } else {
+    auto& before = text_.empty() && !runs_.empty() ? runs_.back().text : text_;  // or links would begin with a break
+    if (hasSpace_) {
+      text_ += ' ';
+    } else if (!isOnOneLine_) {
       before.append(std::size_t(lineBreaks_), '\n');
+    } else if (lineBreaks_ > 0 && !endsWithSpace_) {
+      before += ' ';
     }
     lineBreaks_ = 0;
-    hasSpace_ = false;
+    hasSpace_ = endsWithSpace_ = false;
     hasText_ = true;
     text_ += text;
   }
 
   void endRun() {
+    if (std::exchange(hasSpace_, false)) {
+      text_ += ' ';
+      endsWithSpace_ = true;
+    }
     if (text_.empty()) return;
     TextAttributes attributes;
     if (font_) attributes.insert_or_assign(NSAttributedStringKey::font, boldDepth_ > 0 ? emphasizedFont_ : font_);
@@ -331,6 +338,7 @@ class ZemlParser {
   std::string text_;
   bool hasText_ = false;  // in this line
   bool hasSpace_ = false;  // before the next text, as are the line breaks
+  bool endsWithSpace_ = false;  // the run before
   int lineBreaks_ = 0;
   std::vector<Run> runs_;
   int boldDepth_ = 0;
