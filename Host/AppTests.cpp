@@ -244,6 +244,21 @@ INSTANTIATE_TEST_SUITE_P(Devices, TurnedAppTest,
                          testing::Values(CorvinaFoundation::Device::phone(), CorvinaFoundation::Device::tablet()),
                          [](const auto& form) { return std::string(form.index == 0 ? "phone" : "tablet"); });
 
+TEST_F(AppTest, thePlayerTellsTheTime) {
+  const std::pair<const char*, const char*> cases[] = {{"the-harbour-kitchen-1", "1:02:05 / 1:15:20"},
+                                                       {"the-harbour-kitchen-3", "1:02:05"}};  // the second: no length
+  for (const auto& [episode, time] : cases) {
+    app->player()->play(episode, {}, 3725);
+    app->player()->presentNowPlaying(false);
+    std::string texts;
+    for (const auto& view : app->rootViewController()->view()->subviews())
+      if (const auto label = as<UILabel>(view)) texts += label->text().value_or("") + "|";
+    EXPECT_THAT(texts, testing::HasSubstr(time));
+    app->rootViewController()->dismiss(false);
+    RunLoop::main().run(1);
+  }
+}
+
 struct MacAppTest : AppTest {
   MacAppTest() : AppTest(CorvinaFoundation::Device::mac()) {}
 };

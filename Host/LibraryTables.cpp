@@ -1,7 +1,9 @@
 #include "Host/LibraryTables.h"
 
+#include <limits>
 #include <vector>
 
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 
 namespace Host {
@@ -30,9 +32,16 @@ const std::string indexes[] = {
     "episodeDownloaded ON episode (downloaded) WHERE downloaded IS NOT NULL",
 };
 
-JSON searchable(JSON row, const JSON& show = {}) {
-  row.update({{"words", MercatorKit::FileStoreDataProvider::searchedText(row["item"])}, {"show", show}});
+JSON readable(JSON row, const JSON& show = {}) {
+  row.update({{"title", MercatorKit::withoutMarkup(stringAt(row, "title").value_or(""))},
+              {"words", MercatorKit::FileStoreDataProvider::searchedText(row["item"])},
+              {"show", show}});
   return row;
+}
+
+JSON withLength(JSON episode) {  // without one, it would count as heard from the start
+  if (!(episode["duration"].number() > 0)) episode["duration"] = std::numeric_limits<double>::infinity();
+  return episode;
 }
 
 void write(Database& database, const std::string& table, const std::vector<std::string>& columns, const JSON& row) {
@@ -51,10 +60,10 @@ void writeCatalogue(Database& database, const JSON& known) {
   for (const auto& channel : known["channels"]) write(database, "channel", {"title", "storeUrl", "item"}, channel);
   for (const auto& show : known["shows"]) {
     write(database, "show", {"orrinId", "title", "storeUrl", "channel", "isSerial", "updated", "words", "item"},
-          searchable(show));
+          readable(show));
     for (const auto& episode : show["episodes"])
       write(database, "episode", {"orrinId", "show", "title", "date", "duration", "words", "item"},
-            searchable(episode, show["uuid"]));
+            readable(withLength(episode), show["uuid"]));
   }
 }
 

@@ -4,19 +4,20 @@
 #include <cstdint>
 #include <utility>
 
+#include "Platform/Foundation/Format.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 
 namespace Host {
 
-static std::string clockText(double seconds) {
-  const auto whole = std::int64_t(std::max(0., seconds));
-  const auto twoDigits = [](std::int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-  return std::to_string(whole / 60) + ":" + twoDigits(whole % 60);
+static std::string clockText(double seconds) {  // "2:05", "1:02:05"
+  const auto whole = std::int64_t(std::max(0., seconds)), hours = whole / 3600, minutes = whole / 60 % 60;
+  return hours > 0 ? formatted("%d:%02d:%02d", hours, minutes, whole % 60) : formatted("%d:%02d", minutes, whole % 60);
 }
 
 std::string PositionSlider::timeText(const PlayingItem& item) {
-  return clockText(item.position) + " / " + clockText(item.episode.duration);
+  const auto length = item.episode.knownDuration();
+  return clockText(item.position) + (length > 0 ? " / " + clockText(length) : "");
 }
 
 void PositionSlider::init(Ref<SamplePlayer> player) {
@@ -31,7 +32,8 @@ void PositionSlider::init(Ref<SamplePlayer> player) {
 }
 
 void PositionSlider::setShare(double share) {
-  if (const auto& item = player_->item()->value()) player_->skip(share * item->episode.duration - item->position);
+  const auto& item = player_->item()->value();
+  if (item && item->episode.knownDuration() > 0) player_->skip(share * item->episode.duration - item->position);
 }
 void PositionSlider::followFinger(UIGestureRecognizer* finger) {
   setShare(std::clamp(finger->location(this).x / bounds().width(), 0.0, 1.0));

@@ -15,7 +15,7 @@ namespace Host {
 class PositionSlider : public UIProgressView, public AdjustableControl {
  public:
   void init(Ref<SamplePlayer> player);
-  static std::string timeText(const PlayingItem& item);  // "2:05 / 31:00"
+  static std::string timeText(const PlayingItem& item);  // "2:05 / 31:00"; without a known length "2:05"
   double share() const override { return progress(); }
   void setShare(double share) override;
   bool isAccessibilityElement() const override { return true; }

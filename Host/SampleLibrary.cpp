@@ -107,7 +107,7 @@ void SampleLibrary::makeStates() {
     if (episode.uuid == playing_.episode) return playing_.state;
     if (episode.position <= 0) return Play{Play::NotStarted{}};
     if (episode.position >= episode.duration) return Play{Play::Played{}};
-    return Play{Play::Started{episode.position, episode.duration}};
+    return Play{Play::Started{episode.position, episode.knownDuration()}};
   }));
   downloadStates_ = make<EpisodeStateController<Download>>(stateOf([](const SampleEpisode& episode) {
     return episode.isDownloaded ? Download{Download::Downloaded{}} : Download{Download::Downloadable{episode.uuid}};

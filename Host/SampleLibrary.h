@@ -2,6 +2,7 @@
 // heard, and the stations.
 #pragma once
 
+#include <cmath>
 #include <functional>
 #include <map>
 #include <optional>
@@ -26,8 +27,10 @@ class SampleCatalogue;
 struct SampleEpisode {
   std::string uuid{}, showUuid{}, title{};
   OrrinId orrinId{};
-  double duration = 0, position = 0;
+  double duration = 0;  // endless while nobody knows it
+  double position = 0;
   bool isSaved = false, isDownloaded = false;
+  double knownDuration() const { return std::isfinite(duration) ? duration : 0; }
 };
 
 class SampleLibrary : public RecordingLibrary {

@@ -31,9 +31,9 @@ void SamplePlayer::init(Ref<SampleLibrary> library) {
 
 void SamplePlayer::announce(const PlayingItem& item) {
   library_->setPosition(item.episode, item.position);
-  library_->setPlayState(item.episode,
-                         {EpisodePlayState::Current{
-                             .position = item.position, .duration = item.episode.duration, .isPaused = item.isPaused}});
+  library_->setPlayState(item.episode, {EpisodePlayState::Current{.position = item.position,
+                                                                  .duration = item.episode.knownDuration(),
+                                                                  .isPaused = item.isPaused}});
   item_->send(item);
 }
 

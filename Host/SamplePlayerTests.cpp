@@ -119,6 +119,19 @@ TEST_F(SamplePlayerTest, beginsAShowWhereTheListenerIs) {
   }
 }
 
+TEST_F(SamplePlayerTest, playsWhatHasNoLengthUntilTheListenerGoesOn) {
+  player->play("the-harbour-kitchen-2");  // the next two have none
+  finish();
+  EXPECT_EQ(played.back(), "the-harbour-kitchen-3");
+  RunLoop::main().run(3);
+  EXPECT_EQ(played.back(), "the-harbour-kitchen-3");
+  const auto heard = position();
+  EXPECT_GT(heard, 3);
+  player->play("the-harbour-kitchen-4");
+  const auto state = library->episodePlayStateController()->stateMachine("the-harbour-kitchen-3")->currentState();
+  EXPECT_EQ(state, (EpisodePlayState{EpisodePlayState::Started{heard, 0}}));
+}
+
 TEST_F(SamplePlayerTest, offersASubscriptionForWhatNeedsOne) {
   std::vector<std::string> offered;
   Block play;

@@ -47,8 +47,7 @@ void RoomUberCollectionViewCell::applyModel(const Ref<RoomUber>& model) {
     return page ? page->title() : title;
   });
   const auto color = artwork.backgroundColor;
-  contentView()->setOverrideUserInterfaceStyle(color ? suggestedInterfaceStyle(color)
-                                                     : UIUserInterfaceStyle::unspecified);
+  setInterfaceStyle(color ? suggestedInterfaceStyle(color) : UIUserInterfaceStyle::unspecified);
   setBackground(color);
   if (artworkLoader_) loadBackground(artwork, artworkLoader_);
 }

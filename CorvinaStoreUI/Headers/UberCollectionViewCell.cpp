@@ -9,6 +9,7 @@
 #include "CorvinaStoreUI/Headers/UberBackgroundView.h"
 #include "CorvinaStoreUI/Headers/UberEpisodeBackgroundView.h"
 #include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/UIRefreshControl.h"
@@ -76,10 +77,18 @@ void UberCollectionViewCell::setImage(Ref<UIImage> image) {
   const bool isFirst = !image_;
   image_ = std::move(image);
   if (uberBackgroundView_) uberBackgroundView_->setImage(image_, isFirst && animateBackground());
+  const auto pixels = takesStyleFromImage_ && image_ ? image_->cgImage() : nullptr;
+  if (pixels)
+    contentView()->setOverrideUserInterfaceStyle(suggestedInterfaceStyle(UIColor::fixed(pixels->averageColor())));
+}
+
+void UberCollectionViewCell::setInterfaceStyle(UIUserInterfaceStyle style) {
+  takesStyleFromImage_ = style == UIUserInterfaceStyle::unspecified;
+  contentView()->setOverrideUserInterfaceStyle(style);
 }
 
 void UberCollectionViewCell::applyBackground(const UberBackgroundProtocol& from, ArtworkLoader& artworkLoader) {
-  contentView()->setOverrideUserInterfaceStyle(uberInterfaceStyle(from));
+  setInterfaceStyle(uberInterfaceStyle(from));
   setBackground(uberColor(from));
   if (const auto artwork = from.backgroundArtwork()) loadBackground(*artwork, strong(&artworkLoader));
 }

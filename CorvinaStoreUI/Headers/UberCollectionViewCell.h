@@ -50,6 +50,7 @@ class UberCollectionViewCell : public UICollectionViewCell, public UberCell, pub
   void layoutSubviews() override;
 
  protected:
+  void setInterfaceStyle(UIUserInterfaceStyle style);  // unspecified: as the picture wants it, once it is there
   void loadBackground(const ArtworkModel& artwork, const Ref<ArtworkLoader>& artworkLoader);
   virtual CGSize backgroundSize() const;  // in which the picture is asked for, and again when the page changes it
 
@@ -60,6 +61,7 @@ class UberCollectionViewCell : public UICollectionViewCell, public UberCell, pub
   Ref<UberBackgroundViewProtocol> uberBackgroundView_{};
   Ref<UIView> fadeOutView_{};
   Ref<UIImage> image_{};
+  bool takesStyleFromImage_ = false;
   CGFloat yOffset_ = 0;  // where the background begins
   std::optional<UUID> requestIdentifier_{};
   std::optional<ArtworkModel> backgroundArtwork_{};

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/CorvinaUI/Colors.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
 #include "CorvinaStoreUI/Headers/FadedBlurView.h"
 #include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/UberBackgroundView.h"
@@ -78,6 +79,21 @@ TEST_F(UberCollectionViewCellTest, theBackgroundReachesUnderTheBarsAndStretches)
   refresh->beginRefreshing();
   cell->offsetChanged(*page.view);
   EXPECT_EQ(background.offset(), page.view->contentOffset().y + bars);  // the wheel is no bar
+}
+
+TEST_F(UberCollectionViewCellTest, writesAsItsPictureNeedsItWhereTheDocumentHasNoColour) {
+  using Style = UIUserInterfaceStyle;
+  const auto cell = make<UberCollectionViewCell>(CGRect{0, 0, 390, 300});
+  const auto loader = startServicesOfTestApp()->inject<ArtworkLoader>();
+  const auto header = make<ChannelHeader>();
+  cell->applyBackground(*header, *loader);
+  EXPECT_EQ(cell->interfaceStyle(), Style::unspecified);
+  cell->setImage(picture({10, 10}, {0, 0, 0.3}));
+  EXPECT_EQ(cell->interfaceStyle(), Style::dark);
+  header->setBackgroundColor(UIColor::white());
+  cell->applyBackground(*header, *loader);
+  cell->setImage(picture({10, 10}, {0, 0, 0.3}));
+  EXPECT_EQ(cell->interfaceStyle(), Style::light);
 }
 
 TEST_F(UberCollectionViewCellTest, fadesOutBelowItsOwnButtonsTouches) {

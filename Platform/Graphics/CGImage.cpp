@@ -10,6 +10,7 @@
 #include <mutex>
 
 #include "Platform/Graphics/ResizedPicture.h"
+#include "Platform/Graphics/UIColor.h"
 
 namespace {
 
@@ -164,6 +165,28 @@ int CGImage::width() const { return qImage().width(); }
 int CGImage::height() const { return qImage().height(); }
 std::span<const std::uint32_t> CGImage::pixels() const {
   return {reinterpret_cast<const std::uint32_t*>(qImage().constBits()), std::size_t(width()) * height()};
+}
+
+CGColor CGImage::averageColor() const {
+  double alpha = 0, red = 0, green = 0, blue = 0;
+  for (const auto pixel : pixels()) {
+    alpha += pixel >> 24;
+    red += pixel >> 16 & 255;
+    green += pixel >> 8 & 255;
+    blue += pixel & 255;
+  }
+  if (alpha == 0) return {0, 0, 0, 0};
+  return {red / alpha, green / alpha, blue / alpha, alpha / 255 / double(pixels().size())};
+}
+
+bool CGImage::isOpaque() const { return qImage().format() == opaqueFormat; }
+
+Ref<CGImage> CGImage::onWhite() const {
+  const auto from = pixels();
+  const std::shared_ptr<std::uint32_t[]> to(new std::uint32_t[from.size()]);
+  std::ranges::transform(from, to.get(),
+                         [](std::uint32_t pixel) { return pixel + (255 - (pixel >> 24)) * 0x01010101; });
+  return opaque(width(), height(), to);
 }
 
 Ref<CGImage> CGImage::blurred(CGFloat deviation) const {

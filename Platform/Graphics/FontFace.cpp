@@ -6,6 +6,7 @@
 #include <QFont>
 #include <QFontDatabase>
 #include <QRawFont>
+#include <initializer_list>
 #include <iterator>
 #include <map>
 #include <string>
@@ -43,8 +44,8 @@ CGFloat metric(hb_font_t* font, hb_ot_metrics_tag_t tag) {
 }
 }
 
-FontFace::FontFace(const char* family, UIFontWeight weight) {
-  QFont wanted(QString::fromLatin1(family));
+FontFace::FontFace(const std::string& family, UIFontWeight weight) {
+  QFont wanted(QString::fromStdString(family));
   wanted.setPixelSize(16);
   wanted.setWeight(QFont::Weight(weight));
   wanted.setHintingPreference(QFont::PreferNoHinting);
@@ -66,7 +67,7 @@ FontFace::FontFace(const char* family, UIFontWeight weight) {
   capHeight_ = metric(shaper_, HB_OT_METRICS_TAG_CAP_HEIGHT) / unitsPerEm_;
 }
 
-const FontFace& FontFace::named(const char* family, UIFontWeight weight) {
+const FontFace& FontFace::named(const std::string& family, UIFontWeight weight) {
   static auto& faces = *new std::map<std::pair<std::string, UIFontWeight>, const FontFace*>;
   if (faces.empty()) reportMissingFonts();
   auto& face = faces[{family, weight}];
@@ -81,15 +82,32 @@ const FontFace& FontFace::of(const UIFontDescriptor& descriptor) {
 const FontFace& FontFace::emoji() { return named(emojis, UIFontWeight::regular); }
 
 const std::vector<const FontFace*>& FontFace::fallbacks(UIFontWeight weight) {
-  auto list = [](UIFontWeight weight) {
+  auto list = [](std::initializer_list<UIFontWeight> weights) {
     // Emoji come first: the others draw some of them in black and white.
     auto* faces = new std::vector{&emoji()};
-    for (const char* family : otherScripts) faces->push_back(&named(family, weight));
+    for (const auto weight : weights)
+      for (const char* family : otherScripts) faces->push_back(&named(family, weight));
     return faces;
   };
-  static auto& regular = *list(UIFontWeight::regular);
-  static auto& bold = *list(UIFontWeight::bold);
+  static auto& regular = *list({UIFontWeight::regular});
+  static auto& bold = *list({UIFontWeight::bold, UIFontWeight::regular});  // which have fewer scripts
   return weight < UIFontWeight::semibold ? regular : bold;
+}
+
+const FontFace* FontFace::installed(char32_t character, UIFontWeight weight) {
+  static auto& known = *new std::map<std::pair<char32_t, UIFontWeight>, const FontFace*>;
+  const auto [entry, isNew] = known.try_emplace({character, weight});
+  if (!isNew) return entry->second;
+  for (int system = 1; system < QFontDatabase::WritingSystemsCount; ++system) {
+    const auto writing = QFontDatabase::WritingSystem(system);
+    const auto sample = QFontDatabase::writingSystemSample(writing).toUcs4();
+    if (sample.isEmpty() || QChar::script(sample.front()) != QChar::script(character)) continue;
+    for (const auto& family : QFontDatabase::families(writing)) {
+      const auto& face = named(family.toStdString(), weight);
+      if (face.contains(character)) return entry->second = &face;
+    }
+  }
+  return nullptr;
 }
 
 bool FontFace::contains(char32_t character) const {

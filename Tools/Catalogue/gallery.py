@@ -1,10 +1,10 @@
 """Pages for those who build the screens: a shelf for each kind of item, and a link for each kind of action."""
-from world import channels, episodes, followed, followed_episodes, genres, popular, rooms, shows
-from pieces import STORE, action, cover, external, flow, nameplate, opens, page, shelf, thing
+from world import channels, episodes, feed, followed, followed_episodes, genres, popular, rooms, shows
+from pieces import STORE, action, cover, external, flow, nameplate, opens, page, scenery, shelf, thing, uncolored
 from items import (
     channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell,
     genre_action, genre_pill, library_episode, links, offer_action, offers, paragraph, play, podcast, ratings,
-    review_actions, reviews, reviews_side_by_side, see_all_reviews, sells, show_header, show_information,
+    review_actions, reviews, reviews_side_by_side, see_all_reviews, sells, show_header, show_hero, show_information,
     show_lockup, show_offer, showcase, tap_to_rate, upsell_banner, write_review)
 from store import browse_more, room_page, search_hints, search_results, show_heroes
 from library import episode_heroes, library, shared, welcome
@@ -113,6 +113,9 @@ def headers():
     yield "channel", "Channel of an App", "channelUber", channel | thing(
         buttonCaption="Subscribed already?",
         banner=channel["banner"] | thing(appName="Reader", entitlementsAction=member, subtitleAction=member))
+    yield "colorless-channel", "Channel without Colours", "channelUber", {
+        key: value for key, value in channel_header(channels["lantern"]).items() if key != "backgroundColor"} | thing(
+            backgroundArtwork=uncolored(scenery(channels["lantern"])))
     yield "nameless-channel", "Hardly a Channel", "channelUber", thing(
         identifier="nothing", title="Hardly a Channel", offerType="paid", banner=thing(identifier="nothing"))
     yield "narrow-show", "Narrow Show", "showUber", plain
@@ -158,8 +161,24 @@ def titles():
         yield shelf(title, "largeLockup", covers, title, horizontal=True, background=background)
 
 
+def feed_page():
+    """A show as feeds have them, in each kind of cell. Its own pages are a tap away."""
+    covers, tracks = [show_lockup(feed)], [episode_lockup(episode) for episode in feed.episodes]
+    owned = [library_episode(episode, listContext="hearken") for episode in feed.episodes]
+    found = [track | thing(type="LegacyEpisodeLockup", listContext="episodeSearchResult") for track in tracks]
+    return page("feed", "As Feeds Have It", [
+        shelf(kind, kind, items, kind, horizontal=horizontal) for kind, items, horizontal in (
+            ("largeLockup", covers, True), ("showHero", [show_hero(feed, has_poster=False)], True),
+            ("largeChartLockup", [show_lockup(feed, 1)], True), ("episodeHero", tracks, True),
+            ("episodeUpNext", owned, True), ("episode", tracks, True), ("episodeChart", tracks, True),
+            ("episodeMultiShow", tracks, False), ("episodeSearchList", found, False),
+            ("showSearchResult", covers, False), ("episodeSearchResult", found, False),
+            ("topSearchResult", [*covers, *found], False))])
+
+
 def gallery():
     return page("gallery", "All Kinds", [
+        shelf("feed", "linkList", links(opens("gallery/feed", "A Show as Feeds Have Them"))),
         shelf("headers", "linkList", links(*(opens("gallery/" + name, title) for name, title, *_ in headers())),
               "Pages with a Header")] + [
         shelf(kind, kind, items, kind, **(more[0] if more else {})) for kind, items, *more in kinds()])

@@ -268,7 +268,8 @@ def show_header(show, library=False):
                  providerAction=show.channel and opens("channel/" + show.channel.name, show.channel.title),
                  primaryArtwork=thing(kind="logo" if show.logo else "cover", artwork=cover(show),
                                       artworkKey=show.name if library else None),
-                 backgroundColor="#" + show.cover.split()[1] if show.cover else None, primaryButtonAction=button,
+                 backgroundColor="#" + show.cover.split()[1] if show.cover and not show.is_fed else None,
+                 primaryButtonAction=button,
                  backgroundArtwork=marquee(show) if show.logo else None, showsMetadata=True,
                  followAction=offer, legacyFollowAction=offer,
                  contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name) if library else
@@ -329,8 +330,9 @@ def information(title, value, identifier=None):
 
 
 def show_information(show):
-    years = sorted({str(show.episodes[place].date.year) for place in (0, -1)})
-    return [information("Creator", show.by), information("Years Active", "–".join(years)),
+    years = sorted(str(episode.date.year) for episode in show.episodes if episode.date)
+    active = years[0] if years[0] == years[-1] else f"{years[0]}–{years[-1]}"
+    return [information("Creator", show.by), information("Years Active", active),
             information("Episodes", str(len(show.episodes))),
             information("Rating", "Explicit" if show.explicit else "Clean"),
             information("Copyright", f"© {show.by}"),

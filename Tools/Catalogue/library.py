@@ -1,7 +1,7 @@
 """The pages of the library, and what the host's library knows."""
 import calendar
 
-from world import channels, followed, followed_episodes, rooms, shows, states, tables, today
+from world import channels, feed, followed, followed_episodes, rooms, shows, states, tables, today
 from pieces import STORE, action, cover, external, filled_shelf, flow, page, shelf, symbol, thing
 from items import (
     channel_detail, channel_lockup, entitlement, episode_hero, episode_lockup, highlight, library_episode, library_show,
@@ -90,7 +90,7 @@ def account():
 
 def seconds(date):
     """Since 1970, at noon."""
-    return calendar.timegm(date.timetuple()) + 12 * 3600
+    return calendar.timegm(date.timetuple()) + 12 * 3600 if date else 0
 
 
 def known_by_the_library():
@@ -104,7 +104,7 @@ def known_by_the_library():
                      updated=seconds(show.episodes[0].date), item=library_show(show),
                      episodes=[thing(uuid=e.name, orrinId=e.orrin, title=e.title, date=seconds(e.date),
                                      duration=e.seconds, item=library_episode(e, transcript=transcript(e))) for e in show.episodes])
-               for show in shows.values()],
+               for show in [*shows.values(), feed]],
         listener=listener())
 
 

@@ -5,7 +5,7 @@ import subprocess
 import tempfile
 from concurrent.futures import ThreadPoolExecutor
 
-from world import shows, tables
+from world import feed, shows, tables
 from pieces import STORE, artwork, thing
 
 VOICES = ("slt", "rms", "awb", "kal16")
@@ -76,6 +76,6 @@ def write_media(catalogue):
     for folder in ("sound", "video"):
         (catalogue / folder).mkdir(exist_ok=True)
     with ThreadPoolExecutor(2) as workers:
-        list(workers.map(lambda show: write_sound(catalogue / "sound", show), shows.values()))
+        list(workers.map(lambda show: write_sound(catalogue / "sound", show), [*shows.values(), feed]))
     for video in tables["video"]:
         write_video(catalogue / "video", catalogue / "art" / f"video-{video['name']}.png", video)

@@ -116,24 +116,30 @@ def show_episodes(show):
         shelf("episodes", "episodeSingleShow", map(episode_lockup, in_order(show)))])
 
 
-def episode_page(episode):
+def written_notes(episode):
     show = episode.show
-    facts = [information("Show", opens("show/" + show.name, show.title)),
-             information("Published", f"{episode.date:%B} {episode.date.day}, {episode.date.year}"),
-             information("Length", length(episode.seconds)),
-             information("Season", str(episode.season)) if episode.season else None,
-             information("Rating", "Explicit" if "explicit" in episode.marks else "Clean")]
     chapters = {"How it began": episode.seconds // 5, "What happened next": episode.seconds // 2}
     notes = f"{episode.summary}<br><br><b>In this episode</b><br>"
     for title, start in chapters.items():
         address = f"{STORE}episode/{episode.name}?i={episode.orrin}&t={start}"
         notes += f'<a href="{address}">{start // 60}:{start % 60:02}</a> {title}<br>'
-    notes += (f'<br>More of <a href="{STORE}show/{show.name}">{show.title}</a>, and '
-              f'<a href="https://{show.name}.example/notes">what we read</a>.')
+    return notes + (f'<br>More of <a href="{STORE}show/{show.name}">{show.title}</a>, and '
+                    f'<a href="https://{show.name}.example/notes">what we read</a>.')
+
+
+def episode_page(episode):
+    show = episode.show
+    notes = written_notes(episode) if episode.notes is None else episode.notes
+    date = episode.date
+    facts = [information("Show", opens("show/" + show.name, show.title)),
+             information("Published", f"{date:%B} {date.day}, {date.year}") if date else None,
+             information("Length", length(episode.seconds)) if episode.seconds else None,
+             information("Season", str(episode.season)) if episode.season else None,
+             information("Rating", "Explicit" if "explicit" in episode.marks else "Clean")]
     return page(episode.name, episode.title, [
         shelf("header", "episodeHeaderHorizontal", [episode_header(episode)]),
         shelf("offer", "episodeUpsellBanner", [episode_upsell(show)]) if lacks(show.channel) else None,
-        shelf("notes", "paragraph", [paragraph("notes", notes, isLinkDetectionEnabled=True)]),
+        shelf("notes", "paragraph", [paragraph("notes", notes, isLinkDetectionEnabled=True)] if notes else []),
         shelf("information", "information", facts, "Information"),
         shelf("links", "linkList", links(external("Episode Website", f"https://{show.name}.example/{episode.orrin}"),
                                          external("Report a Concern", "https://help.example/concern"))),

@@ -37,6 +37,19 @@ def read_episodes(show):
     return episodes[::-1]  # the newest first
 
 
+def read_feed():
+    """A show whose texts, pictures and gaps are those of a real feed. Its newest episode is the first."""
+    show = Thing(tomllib.loads((FOLDER / "Feed.toml").read_text()))
+    coverless = Thing(show, cover=None)
+    show["episodes"] = coverless["episodes"] = []
+    for number, episode in enumerate(show.pop("episode"), 1):
+        show.episodes.append(Thing(
+            {"notes": episode.get("summary", "")} | episode, name=f"{show.name}-{number}",
+            orrin=f"{show.orrin}{number:03}", show=coverless if episode.get("coverless") else show,
+            marks={"explicit"} if episode.get("explicit") else set(), type="full", media="audio"))
+    return show
+
+
 genres = {name: Thing(name=name, title=title, picture=picture) for name, (title, picture) in tables["genres"].items()}
 channels = {}
 for index, table in enumerate(tables["channel"]):
@@ -49,6 +62,7 @@ for index, table in enumerate(tomllib.loads((FOLDER / "Shows.toml").read_text())
     shows[show.name] = show
     if show.channel:
         show.channel.shows.append(show)
+feed = read_feed()
 rooms = [Thing(room, shows=[shows[name] for name in room["shows"]]) for room in tables["room"]]
 episodes = sorted((e for show in shows.values() for e in show.episodes), key=lambda e: (e.date, e.orrin), reverse=True)
 popular = sorted((show for show in shows.values() if show.rating), key=lambda show: -show.rating[1])

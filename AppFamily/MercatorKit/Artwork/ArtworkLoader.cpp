@@ -87,7 +87,8 @@ void ArtworkLoader::Source::request(const ArtworkLoaderConfig& config, const Lat
     }
     DispatchQueue::main().performBeside([self, config, answer, url, data = file.value()] {
       const CGSize shown{config.size.width * config.scale, config.size.height * config.scale};
-      const auto pixels = CGImage::decode(std::as_bytes(std::span(data)), shown);
+      auto pixels = CGImage::decode(std::as_bytes(std::span(data)), shown);
+      if (pixels && !pixels->isOpaque() && config.format == ArtworkFormat::standard) pixels = pixels->onWhite();
       return [=] {
         if (!pixels) reportFailure(make<Error>("This is no picture that can be shown"), *url);
         self->settle(config, answer, pixels ? make<UIImage>(pixels, config.scale) : nullptr);

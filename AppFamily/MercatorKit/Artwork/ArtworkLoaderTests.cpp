@@ -124,6 +124,19 @@ TEST_F(ArtworkLoaderTest, asksForNoSizeThatAWindowOnlyPasses) {
   EXPECT_EQ(resize(show), 1u);
 }
 
+TEST_F(ArtworkLoaderTest, onlyWhoAsksForTransparencyGetsIt) {
+  std::vector<std::uint32_t> pixels;
+  for (const auto format : {ArtworkFormat::standard, ArtworkFormat::png}) {
+    auto config = picture(format == ArtworkFormat::png ? "10" : "20");
+    config.format = format;
+    loader->fetchArtwork(config, onScreen, true, true, [&](const Ref<UIImage>& image, auto&&...) {
+      pixels.push_back(image->cgImage()->pixels()[0]);
+    });
+    RunLoop::main().run(1);
+  }
+  EXPECT_THAT(pixels, ElementsAre(0xFFFFFFFF, 0));
+}
+
 TEST_F(ArtworkLoaderTest, showsAnotherSizeIfTheRightOneFails) {
   loader->fetchArtwork(picture("20", 20), onScreen, true, make<PictureView>(), false);
   provider->setFailure(*picture("20", 10).url(), make<Error>());

@@ -44,12 +44,28 @@ namespace MercatorKit {
 // The keys that models asked an object of a document for, there or not. Nobody reads its other keys.
 using AskedKeys = std::map<const JSON*, std::vector<std::string>>;
 
+// A field with a text for the listener: in("title", asLine(title_)). Markup is dropped.
+template <class T> struct ShownText {
+  T& field;
+  bool isOnOneLine = true;
+};
+template <class T> ShownText<T> asLine(T& field) { return {field}; }
+template <class T> ShownText<T> asLines(T& field) { return {field, false}; }
+void dropMarkup(std::string& text, bool isOnOneLine);
+void dropMarkup(LanguageAwareString& text, bool isOnOneLine);
+template <class T> void dropMarkup(std::vector<T>& texts, bool isOnOneLine) {
+  for (auto& text : texts) dropMarkup(text, isOnOneLine);
+}
+template <class T> void dropMarkup(std::optional<T>& text, bool isOnOneLine) {
+  if (text) dropMarkup(*text, isOnOneLine);
+}
+
 class ModelReader {  // reads one value of a document
  public:
   ModelReader(const JSON& json, JSONContext& context, AskedKeys* asked = nullptr)
       : json_(json), context_(context), asked_(asked) {}
 
-  template <class T> void operator()(const char* key, T& field) {
+  template <class T> void operator()(const char* key, T&& field) {
     if (const JSON* value = find(key)) ModelReader(*value, *this, key).take(field);
   }
   template <class T, class Number> void inRange(const char* key, T& field, Number least, Number most) {
@@ -68,7 +84,7 @@ class ModelReader {  // reads one value of a document
     with(key, [&](ModelReader& value) { value.take(field, most); });
   }
   // Without this key the model isn't made.
-  template <class T> void required(const char* key, T& field) {
+  template <class T> void required(const char* key, T&& field) {
     const JSON* value = find(key);
     if (!value) report("Missing field", std::string("There is no \"") + key + "\"");
     if (!value || !ModelReader(*value, *this, key).take(field)) isComplete_ = false;
@@ -88,6 +104,7 @@ class ModelReader {  // reads one value of a document
 
   // The whole value. False, with a report, when it doesn't fit; then the field keeps what it had.
   template <class T> bool take(T& field);
+  template <class T> bool take(ShownText<T>& text);
   bool take(std::string& field);
   bool take(bool& field);
   bool take(double& field);
@@ -153,6 +170,12 @@ template <class T> constexpr bool isOptional = false;
 template <class T> constexpr bool isOptional<std::optional<T>> = true;
 template <class T> constexpr bool isList = false;
 template <class T> constexpr bool isList<std::vector<T>> = true;
+
+template <class T> bool ModelReader::take(ShownText<T>& text) {
+  if (!take(text.field)) return false;
+  dropMarkup(text.field, text.isOnOneLine);
+  return true;
+}
 
 template <class T> bool ModelReader::take(T& field) {
   if constexpr (isOptional<T>) {

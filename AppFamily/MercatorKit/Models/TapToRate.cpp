@@ -7,7 +7,7 @@ namespace MercatorKit {
 
 void TapToRate::read(ModelReader& in) {
   ShelfModel::read(in);
-  in("title", title_);
+  in("title", asLine(title_));
   in.required("rateAction", rateAction_);
   in.inRange("rating", rating_, 0, 5);
 }

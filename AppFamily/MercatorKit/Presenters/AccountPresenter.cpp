@@ -44,7 +44,7 @@ static void openInSameSheet(const Ref<Action>& action) {
 
 static bool readValue(ModelReader& in, AccountLink& value) {
   in("kind", value.kind);
-  in.required("title", value.title);
+  in.required("title", asLine(value.title));
   in.required("action", value.action);
   openInSameSheet(value.action);
   return true;
