@@ -143,7 +143,7 @@ BENCHMARK(playEpisode)->Iterations(10)->Unit(benchmark::kMillisecond);
 void playForHours(benchmark::State& state, UIScene::ActivationState window) {
   constexpr double seconds = 5;
   AppInUse use(Device::mac(), "listen");
-  use.app().player()->play(use.app().library()->newestEpisode("ten-reluctant-minutes")->uuid);
+  use.app().player()->play(use.app().library()->episodeToPlay("ten-reluctant-minutes")->uuid);
   UIWindowScene::main()->setActivationState(window);
   use.pass(3000);
   const auto start = std::clock();
