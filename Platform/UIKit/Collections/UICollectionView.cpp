@@ -110,13 +110,9 @@ NSInteger UICollectionView::numberOfItems(NSInteger section) const {
 
 // Lookups.
 
-bool UICollectionView::isSamePlace(const Attributes& one, const Attributes& other) {
-  return one.indexPath == other.indexPath && one.representedElementCategory == other.representedElementCategory &&
-         one.representedElementKind == other.representedElementKind;
-}
 const UICollectionView::Shown* UICollectionView::displayed(const Attributes& at) const {
   auto found = std::ranges::find_if(
-      displayed_, [&](auto& shown) { return shown.isDisplayed && isSamePlace(shown.attributes, at); });
+      displayed_, [&](auto& shown) { return shown.isDisplayed && shown.attributes.isSameElement(at); });
   return found == displayed_.end() ? nullptr : &*found;
 }
 const UICollectionView::Shown* UICollectionView::displayedItem(const IndexPath& indexPath) const {
@@ -200,7 +196,7 @@ UICollectionView::View UICollectionView::dequeue(const ReusePool::Name& name, co
   bool isForMaking =
       making_ && making_->indexPath == indexPath && making_->representedElementKind.value_or("") == name.elementKind;
   auto attributes = isForMaking ? *making_ : Attributes{.representedElementKind = kind, .indexPath = indexPath};
-  if (!pool_.hasFree(name)) recycleReady(name);
+  if (!pool_.hasFree(name)) ready_.recycleOldest(name);
   View view;
   performAsCurrent([&] {
     bool isReused = false;
@@ -239,14 +235,18 @@ UICollectionView::View UICollectionView::makeView(const Attributes& attributes) 
   if (view->superview() != containerFor(attributes)) join(view, attributes);
   view->place(attributes);
   if (auto cell = as<UICollectionViewCell>(view)) {
-    cell->setEditing(isEditing_);
-    // A selected row looks for the rows beside it, so one that is made ahead hears of it when it is shown.
-    cell->setSelected(!isMakingAhead_ && selection_.contains(attributes.indexPath));
-    cell->setHighlighted(false);
+    setState(*cell, attributes.indexPath);
     cell->updateConfigurationIfNeeded();
     LayoutPass::run(*cell);
   }
   return view;
+}
+
+void UICollectionView::setState(UICollectionViewCell& cell, const IndexPath& indexPath) const {
+  cell.setEditing(isEditing_);
+  // A selected row looks for the rows beside it, so one that is made ahead hears of it when it is shown.
+  cell.setSelected(!isMakingAhead_ && selection_.contains(indexPath));
+  cell.setHighlighted(false);
 }
 
 void UICollectionView::takeOut(const View& view) {
