@@ -46,7 +46,6 @@ void UICollectionView::setCollectionViewLayout(Ref<UICollectionViewLayout> layou
   });
 }
 
-Ref<UIView> UICollectionView::backgroundView() const { return backgroundView_; }
 void UICollectionView::setBackgroundView(Ref<UIView> view) {
   if (view == backgroundView_) return;
   if (backgroundView_) backgroundView_->removeFromSuperview();
@@ -55,7 +54,6 @@ void UICollectionView::setBackgroundView(Ref<UIView> view) {
   setNeedsLayout();
 }
 
-UIEdgeInsets UICollectionView::visibleRectEdgeInsets() const { return visibleRectEdgeInsets_; }
 void UICollectionView::setVisibleRectEdgeInsets(UIEdgeInsets insets) {
   visibleRectEdgeInsets_ = insets;
   setNeedsLayout();
@@ -76,9 +74,7 @@ void UICollectionView::setEditing(bool isEditing) {
   });
 }
 
-bool UICollectionView::allowsMultipleSelection() const { return selection_.allowsSeveral; }
 void UICollectionView::setAllowsMultipleSelection(bool allows) { selection_.allowsSeveral = allows; }
-bool UICollectionView::allowsMultipleSelectionDuringEditing() const { return selection_.allowsSeveralDuringEditing; }
 void UICollectionView::setAllowsMultipleSelectionDuringEditing(bool allows) {
   selection_.allowsSeveralDuringEditing = allows;
 }

@@ -19,7 +19,6 @@ class UITabBar : public UIView {
   void init(CGRect frame) override;
   std::vector<Ref<UITabBarItem>> items() const;
   void setItems(std::vector<Ref<UITabBarItem>>);
-  NSInteger selectedIndex() const;
   void setSelectedIndex(NSInteger);
   void setTapHandler(std::function<void(NSInteger index)>);
 
