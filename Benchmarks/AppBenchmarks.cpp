@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <ctime>
 #include <functional>
 #include <memory>
 #include <string>
@@ -19,6 +20,7 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Screen/ScreenPainter.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIScreen.h"
 
 namespace {
@@ -39,6 +41,7 @@ class AppInUse {
       painter_->paint();
       painting_ += processorTime() - start;
       painted_ += painter_->paintedShare();
+      ++frames_;
     });
     app_ = make<Host::App>(Bundle::main()->folder());
     app_->open(page);
@@ -51,6 +54,7 @@ class AppInUse {
   }
 
   Host::App& app() { return *app_; }
+  int frames() const { return frames_; }
   void pass(int milliseconds) {
     constexpr int betweenTurns = 6;
     for (int passed = 0; passed < milliseconds; passed += betweenTurns) {
@@ -91,6 +95,7 @@ class AppInUse {
   Ref<Host::App> app_;
   std::vector<double> steps_, paintings_, wholes_;
   double painted_ = 0, painting_ = 0, shares_ = 0;
+  int frames_ = 0;
 };
 
 // Down through a page and up again, or along one of its shelves, some points at a time.
@@ -126,12 +131,30 @@ SCROLL(phone_shelf, phone, "browse", true);
 // Nothing else moves: once a second the player shows another time.
 void playEpisode(benchmark::State& state) {
   AppInUse use(Device::tablet(), "browse");
-  use.app().player()->play(use.app().library()->newestEpisode("a-desk-by-the-window")->uuid);
+  use.app().player()->play(use.app().library()->episodeToPlay("a-desk-by-the-window")->uuid);
   use.pass(3000);
   for (auto _ : state)
     while (!use.measure([] {})) std::this_thread::sleep_for(Milliseconds(6));
   use.report(state);
 }
 BENCHMARK(playEpisode)->Iterations(10)->Unit(benchmark::kMillisecond);
+
+// Hours go by like this: an episode plays, its mark bounces on the page, and nobody does anything. With all threads.
+void playForHours(benchmark::State& state, UIScene::ActivationState window) {
+  constexpr double seconds = 5;
+  AppInUse use(Device::mac(), "listen");
+  use.app().player()->play(use.app().library()->episodeToPlay("ten-reluctant-minutes")->uuid);
+  UIWindowScene::main()->setActivationState(window);
+  use.pass(3000);
+  const auto start = std::clock();
+  const auto framesBefore = use.frames();
+  for (auto _ : state) RunLoop::main().run(seconds);
+  const double passed = seconds * double(state.iterations());
+  state.counters["processor_percent"] = 100 * double(std::clock() - start) / CLOCKS_PER_SEC / passed;
+  state.counters["frames_a_second"] = (use.frames() - framesBefore) / passed;
+  UIWindowScene::main()->setActivationState(UIScene::ActivationState::foregroundActive);
+}
+BENCHMARK_CAPTURE(playForHours, mark, UIScene::ActivationState::foregroundActive)->Iterations(2);
+BENCHMARK_CAPTURE(playForHours, minimised, UIScene::ActivationState::background)->Iterations(2);
 
 }

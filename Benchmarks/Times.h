@@ -7,19 +7,23 @@
 #include <algorithm>
 #include <chrono>
 #include <optional>
+#include <semaphore>
 #include <string>
 #include <vector>
 
 #include "Platform/Foundation/RunLoop.h"
 
-// For turns as an app has them: other threads are busy meanwhile, and nobody waits for them.
+// For turns as an app has them: other threads are busy meanwhile, and only what runs the loop waits.
 class PassingTime : public RunLoopClock {
  public:
   Time now() const override { return std::chrono::steady_clock::now() - start_; }
-  void wait(std::optional<Time>) override {}
-  void wake() override {}
+  void wait(std::optional<Time> until) override {
+    woken_.try_acquire_for(until ? *until - now() : std::chrono::seconds(1));
+  }
+  void wake() override { woken_.release(); }
 
  private:
+  std::counting_semaphore<> woken_{0};
   const std::chrono::steady_clock::time_point start_ = std::chrono::steady_clock::now();
 };
 

@@ -1,15 +1,18 @@
 #include "Host/App.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
 #include "AppFamily/MercatorKit/Models/EpisodeUpsellBannerModel.h"
+#include "AppFamily/MercatorKit/Models/UpsellInformation.h"
 #include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
@@ -21,6 +24,7 @@
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerDataProvider.h"
+#include "Host/LibraryLists.h"
 #include "Host/LibraryTables.h"
 #include "Host/MiniPlayer.h"
 #include "Host/NowPlayingViewController.h"
@@ -48,12 +52,13 @@ struct SampleNotifications : Object, ZTNotificationManagerProtocol {};
 void App::init(const std::filesystem::path& resources, const std::string& libraryFile) {
   UIResponder::init();
   resources_ = resources;
-  const auto database = openLibrary(libraryFile, tableIn(resources / "Library.json"));
-  const auto catalogue = make<SampleCatalogue>(resources / "Catalogue", database);
+  database_ = openLibrary(libraryFile, tableIn(resources / "Library.json"));
+  database_->setFailureHandler(weakly(this, &App::tellThatNothingIsKept));
+  const auto catalogue = make<SampleCatalogue>(resources / "Catalogue", database_);
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
   AVURLAsset::setFileFinder(
       [catalogue](const URL& url) { return url.host() == storeWebHost ? catalogue->file(url) : std::nullopt; });
-  library_ = make<SampleLibrary>(database, catalogue);
+  library_ = make<SampleLibrary>(database_, catalogue);
   player_ = make<SamplePlayer>(library_);
   sound_ = make<EpisodeSound>(player_);
   screens_ = make<SampleScreens>(library_);
@@ -111,6 +116,14 @@ void App::close() {
   RootFlowController::setShared(nullptr);
 }
 
+void App::closeLibrary() { database_->close(); }
+
+void App::tellThatNothingIsKept() {
+  const auto message = make<AlertAction>();
+  message->setTitle(localizedString("NOTHING_IS_KEPT"));
+  perform(message);
+}
+
 Ref<UIViewController> App::rootViewController() {
   auto top = window_->rootViewController();
   while (const auto next = top ? top->presentedViewController() : nullptr) top = next;
@@ -123,16 +136,36 @@ void App::presentPlayer(bool animated) {
   rootViewController()->present(make<NowPlayingViewController>(player_, offer_), animated);
 }
 
-void App::offerSubscription(const SampleEpisode& episode) {
+static Ref<Action> explanationThatNothingIsOffered() {
+  const auto explanation = make<AlertAction>();
+  const bool isOnline = NetworkObserver::isReachable();
+  explanation->setTitle(localizedString(isOnline ? "ERROR_TITLE" : "ERROR_OFFLINE_TITLE"));
+  explanation->setMessage(localizedString(isOnline ? "ERROR_MESSAGE" : "SUBSCRIPTION_OFFLINE_MESSAGE"));
+  return explanation;
+}
+
+void App::offerSubscription(const SampleEpisode& episode, Block whenBought) {
   const auto& services = bootstrap_->episodeUpsellBannerDataProvider();
   const auto offers = make<EpisodeUpsellBannerProvider>(
       services->libraryActionController(), services->storeDataProvider(), services->episodePlayStateController(),
       episode.orrinId, EpisodeUpsellBannerProvider::PresentationType::banner);
   const auto show = library_->orrinIdOfShow(episode.showUuid).longValue().value_or(0);
   subscriptionOffer_ = offers->episodeUpsellBannerModelPublisher(episode.orrinId.longValue().value_or(0), show)
-                           .sink(weakly(this, [](App& self, const Ref<EpisodeUpsellBannerModel>& offer) {
-                             if (offer && offer->primaryAction()) self.perform(offer->primaryAction());
+                           .sink(weakly(this, [whenBought](App& self, const Ref<EpisodeUpsellBannerModel>& offer) {
+                             const auto action = offer ? as<FlowAction>(offer->primaryAction()) : nullptr;
+                             if (!action) return self.perform(explanationThatNothingIsOffered());
+                             self.waitForPurchase(action->pageDataAs<UpsellInformation>(), whenBought);
+                             self.perform(action);
                            }));
+}
+
+// As long as the sheet with the offer is there.
+void App::waitForPurchase(const Ref<UpsellInformation>& offer, Block whenBought) {
+  using Products = std::set<std::string>;
+  purchase_ = library_->recentlyEntitledProducts().sink([=, offer = weak(offer.get())](const Products& bought) {
+    const auto open = offer.lock();
+    if (open && bought.contains(open->productId().value_or(""))) whenBought();
+  });
 }
 
 // Under the player or a sheet nobody would see the tab.
@@ -197,6 +230,10 @@ bool App::openAsLink(const URL& url, const SampleCatalogue& from) {
     return true;
   }
   if (url.path() == "/" + url.lastPathComponent() && open(url.lastPathComponent())) return true;
+  if (const auto message = uuidIn(url.path(), "/messages/*/close")) {
+    library_->setOn(true, settingThatHides(*message));
+    return true;
+  }
   if (!from.hasDocument(url)) return false;
   open(url);
   return true;

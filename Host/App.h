@@ -16,6 +16,10 @@
 
 class UIGestureRecognizer;
 
+namespace MercatorKit {
+class UpsellInformation;
+}
+
 namespace Host {
 
 class PlayerOffer;
@@ -35,6 +39,7 @@ class App : public UIResponder,  // the application's delegate
   Ref<UIViewController> rootViewController() override;  // what is on top: it can present something
   const Ref<SamplePlayer>& player() const { return player_; }
   const Ref<SampleLibrary>& library() const { return library_; }
+  void closeLibrary();  // before the program ends: all of it stands in its one file then
   void close();  // what it shows goes; for tests
 
   void didCreateArtworkLoader(const Ref<ArtworkLoader>&) override {}
@@ -47,6 +52,7 @@ class App : public UIResponder,  // the application's delegate
  private:
   void perform(Ref<Action> action);
   Ref<UIViewController> videosPage() const;
+  void tellThatNothingIsKept();
   void refresh();
   void search();  // in the sidebar's field, unless a sheet covers it
   void debugGestureChanged(UIGestureRecognizer* recognizer);
@@ -54,16 +60,18 @@ class App : public UIResponder,  // the application's delegate
   void openItsAddresses(const Ref<SampleCatalogue>& catalogue);
   bool openAsLink(const URL& url, const SampleCatalogue& from);  // false: it is a page of the web
   void presentPlayer(bool animated);
-  void offerSubscription(const SampleEpisode& episode);
+  void offerSubscription(const SampleEpisode& episode, Block whenBought);
+  void waitForPurchase(const Ref<UpsellInformation>& offer, Block whenBought);
   void prepareForTabChange(bool animated, Block completion);
 
   std::filesystem::path resources_;
+  Ref<Database> database_;
   Ref<SampleLibrary> library_;
   Ref<SamplePlayer> player_;
   Ref<EpisodeSound> sound_;
   Ref<SampleScreens> screens_;
   Ref<PlayerOffer> offer_;
-  Combine::AnyCancellable subscriptionOffer_;  // on its way
+  Combine::AnyCancellable subscriptionOffer_, purchase_;  // on their way
   Ref<AppBootstrap> bootstrap_;
   Ref<RootActionRunner> actionRunner_;
   Ref<UIWindow> window_;

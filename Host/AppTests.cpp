@@ -3,10 +3,14 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <string>
+#include <utility>
+#include <vector>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -84,6 +88,35 @@ TEST_F(AppTest, pagesFollowWhatIsBought) {
   }
 }
 
+TEST_F(AppTest, whatWasTappedPlaysOnceItsSubscriptionIsBought) {
+  const auto tap = [](const std::string& name) {
+    const auto elements = accessibleElements();
+    const auto found = std::ranges::find(elements, name, &AccessibleElement::name);
+    ASSERT_NE(found, elements.end()) << name;
+    InputDispatcher::shared().pressed({found->placeNow().midX(), found->placeNow().midY()});
+    InputDispatcher::shared().released({found->placeNow().midX(), found->placeNow().midY()});
+    RunLoop::main().run(3);
+  };
+  const auto playing = [&] { return app->player()->item()->value(); };
+  const auto play = [&](const char* episode) {
+    app->player()->play(episode);
+    RunLoop::main().run(1);
+  };
+  NetworkObserver::setReachable(false);
+  play("tidewrack-7");
+  tap("OK");  // of the alert that says why
+  NetworkObserver::setReachable(true);
+  play("dead-letter-county-8");
+  tap("Close");
+  app->library()->purchaseItem("product=plan.lantern", std::nullopt, [](const Ref<Error>&) {});
+  RunLoop::main().run(3);
+  EXPECT_FALSE(playing()) << "nobody waits for it any more";
+  play("tidewrack-7");
+  tap("Subscribe");
+  ASSERT_TRUE(playing());
+  EXPECT_EQ(playing()->episode.uuid, "tidewrack-7");
+}
+
 TEST_F(AppTest, welcomesAListenerUntilThatIsAcknowledged) {
   const auto sheet = [&] { return app->rootViewController() != app->window()->rootViewController(); };
   for (const bool isNew : {true, false}) {
@@ -125,6 +158,105 @@ TEST_F(AppTest, theBarOfThePlayerTakesTheListenerElsewhere) {
       InputDispatcher::shared().drag(view.get(), {0.75 * width, 2}, {0.25 * width, 2});
       EXPECT_NEAR(part(), 0.25, 0.02);
     }
+}
+
+// What lies open stays usable, and so does what is below it.
+class TurnedAppTest : public AppTest, public testing::WithParamInterface<CorvinaFoundation::Device> {
+ protected:
+  TurnedAppTest() : AppTest(GetParam()) {}
+  void turn() {
+    std::swap(device.size.width, device.size.height);
+    device.becomeCurrent();
+    RunLoop::main().run(1);
+  }
+  static const AccessibleElement* find(const std::vector<AccessibleElement>& in, const std::string& name) {
+    for (const auto& each : in) {
+      if (each.name == name) return &each;
+      if (const auto* inner = find(each.inner, name)) return inner;
+    }
+    return nullptr;
+  }
+  static bool isOnScreen(const std::string& name) {
+    const auto elements = accessibleElements();
+    const auto* found = find(elements, name);
+    return found && found->isSeen();
+  }
+  void tap(const std::string& name) {
+    SCOPED_TRACE(name);
+    const auto elements = accessibleElements();
+    const auto* found = find(elements, name);
+    ASSERT_TRUE(found);
+    found->reveal();
+    RunLoop::main().run(0.5);
+    const auto place = found->placeNow();
+    InputDispatcher::shared().tap(app->window().get(), CGPoint{place.midX(), place.midY()});
+    RunLoop::main().run(1);
+  }
+  CorvinaFoundation::Device device = GetParam();
+};
+
+TEST_P(TurnedAppTest, isUsedOnWhateverLiesOpen) {
+  for (const std::string show : {"moss-mostly", "soup-weather"}) {  // held upright, then on its side
+    SCOPED_TRACE(show);
+    app->open("account");
+    RunLoop::main().run(1);
+    turn();
+    tap("Done");
+    EXPECT_EQ(app->rootViewController(), app->window()->rootViewController());
+
+    app->open("videos");
+    RunLoop::main().run(3);
+    const auto videos = app->rootViewController();
+    const auto picture = accessibleElements();
+    const auto* sound = find(picture, "Turn Sound On");
+    ASSERT_TRUE(sound) << "one plays by itself";
+    const auto [x, y] = sound->placeNow().origin;
+    InputDispatcher::shared().tap(app->window().get(), CGPoint{x - 60, y - 60});
+    RunLoop::main().run(1);
+    EXPECT_NE(app->rootViewController(), videos);
+    turn();
+    tap("Exit Full Screen");
+    EXPECT_EQ(app->rootViewController(), videos);
+    EXPECT_TRUE(isOnScreen("Turn Sound On"));
+
+    app->open(*URL::parse("https://catalogue.example/show/" + show));
+    RunLoop::main().run(3);
+    tap("More Actions");
+    turn();
+    tap("Play");
+    ASSERT_TRUE(app->player()->item()->value());
+    EXPECT_EQ(app->player()->item()->value()->episode.showUuid, show);
+
+    const auto showSidebar = [&] {
+      if (!isOnScreen("Browse")) tap("Sidebar");
+    };
+    showSidebar();
+    turn();
+    showSidebar();
+    tap("Browse");
+    const auto page = accessibleElements();
+    EXPECT_TRUE(find(page, "New & Noteworthy"));
+    turn();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Devices, TurnedAppTest,
+                         testing::Values(CorvinaFoundation::Device::phone(), CorvinaFoundation::Device::tablet()),
+                         [](const auto& form) { return std::string(form.index == 0 ? "phone" : "tablet"); });
+
+TEST_F(AppTest, thePlayerTellsTheTime) {
+  const std::pair<const char*, const char*> cases[] = {{"the-harbour-kitchen-1", "1:02:05 / 1:15:20"},
+                                                       {"the-harbour-kitchen-3", "1:02:05"}};  // the second: no length
+  for (const auto& [episode, time] : cases) {
+    app->player()->play(episode, {}, 3725);
+    app->player()->presentNowPlaying(false);
+    std::string texts;
+    for (const auto& view : app->rootViewController()->view()->subviews())
+      if (const auto label = as<UILabel>(view)) texts += label->text().value_or("") + "|";
+    EXPECT_THAT(texts, testing::HasSubstr(time));
+    app->rootViewController()->dismiss(false);
+    RunLoop::main().run(1);
+  }
 }
 
 struct MacAppTest : AppTest {

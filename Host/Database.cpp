@@ -2,19 +2,19 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <system_error>
+#include <utility>
 
+#include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Logger.h"
 
 namespace Host {
 namespace {
 
 const std::string memory = ":memory:";
-
-void report(const std::string& what, sqlite3* database) {
-  Logger("Host", "Database").error("%{public}s: %{public}s", what, std::string(sqlite3_errmsg(database)));
-}
 
 // With the log of its latest changes, which SQLite would else take for the new file's.
 bool putAside(const std::string& file) {
@@ -26,6 +26,9 @@ bool putAside(const std::string& file) {
     for (const auto* log : {"-wal", "-shm"}) std::filesystem::rename(file + log, kept + log, isMissing);
   return !failure;
 }
+
+// Stands beside a file in which damage was found. To check a large file at each start would take seconds.
+std::string suspicionOf(const std::string& file) { return file + "-suspect"; }
 
 int isFault(void*, int, char** values, char**) { return std::string_view(values[0]) != "ok"; }  // ends the check
 
@@ -59,28 +62,87 @@ JSON column(sqlite3_stmt* statement, int place) {
 }
 
 void Database::init(const std::string& file) {
-  if (!open(file)) open(memory);
+  if (!open(file)) leaveFile();
 }
 
-Database::~Database() {
-  for (const auto& [_, statement] : statements_) sqlite3_finalize(statement);
-  sqlite3_close(database_);
-}
+Database::~Database() { close(); }
 
 bool Database::open(const std::string& file) {
-  // Changes survive the end of the app at any moment. Another window waits for its turn.
-  constexpr auto settings = "PRAGMA busy_timeout = 2000; PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;";
-  auto state = sqlite3_open(file.c_str(), &database_);
-  if (state == SQLITE_OK) state = sqlite3_exec(database_, settings, nullptr, nullptr, nullptr);
-  if (state == SQLITE_OK) state = sqlite3_exec(database_, "PRAGMA quick_check(1)", isFault, nullptr, nullptr);
+  // Changes survive the end of the app at any moment.
+  const std::string shared = "PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;";
+  auto state = prepare(file, shared);
+  if (state == SQLITE_IOERR || state == SQLITE_FULL) {  // on a full disk, for what windows share
+    close();
+    state = prepare(file, "PRAGMA locking_mode = EXCLUSIVE;" + shared);
+  }
   if (state == SQLITE_OK) return true;
-  report(file + " can't be used", database_);
-  sqlite3_close(std::exchange(database_, nullptr));
+  fail(file + " can't be used");
+  close();
   const bool isDamaged = state == SQLITE_NOTADB || state == SQLITE_CORRUPT || state == SQLITE_ABORT;
   return isDamaged && putAside(file) && open(file);
 }
 
+int Database::prepare(const std::string& file, const std::string& settings) {
+  constexpr int patience = 2000, pause = 20;  // in milliseconds, while another window is at work
+  std::error_code failure;
+  const bool isSuspected = std::filesystem::remove(suspicionOf(file), failure);
+  file_ = file;
+  auto state = sqlite3_open(file.c_str(), &database_);
+  const auto set = [&] { return sqlite3_exec(database_, settings.c_str(), nullptr, nullptr, nullptr); };
+  if (state == SQLITE_OK) state = set();
+  for (int waited = 0; state == SQLITE_BUSY && waited < patience; waited += pause) {
+    sqlite3_sleep(pause);
+    state = set();
+  }
+  sqlite3_busy_timeout(database_, patience);  // which some of the settings ignore
+  if (state != SQLITE_OK || !isSuspected) return state;
+  return sqlite3_exec(database_, "PRAGMA quick_check(1)", isFault, nullptr, nullptr);
+}
+
+void Database::leaveFile() {
+  close();
+  open(memory);
+  hasLeftFile_ = true;
+  tellFailure();
+}
+
+void Database::close() {
+  for (const auto& [_, statement] : std::exchange(statements_, {})) sqlite3_finalize(statement);
+  sqlite3_close(std::exchange(database_, nullptr));
+}
+
+void Database::setFailureHandler(Block handler) {
+  failureHandler_ = std::move(handler);
+  if (hasLeftFile_) tellFailure();
+}
+
+void Database::tellFailure() {
+  if (auto handler = std::exchange(failureHandler_, nullptr)) DispatchQueue::main().async(std::move(handler));
+}
+
+void Database::fail(const std::string& what) {
+  Logger("Host", "Database").error("%{public}s: %{public}s", what, std::string(sqlite3_errmsg(database_)));
+  hasFailed_ = isChanging_;
+  const auto state = sqlite3_errcode(database_);
+  if (state == SQLITE_CORRUPT) std::ofstream(suspicionOf(file_)).flush();
+  const auto faultsOfTheDisk = {SQLITE_FULL,     SQLITE_IOERR, SQLITE_READONLY,
+                                SQLITE_CANTOPEN, SQLITE_BUSY,  SQLITE_CORRUPT};
+  if (std::ranges::count(faultsOfTheDisk, state)) tellFailure();
+}
+
+bool Database::change(const std::function<void()>& statements) {
+  isChanging_ = true;
+  run("BEGIN IMMEDIATE");
+  statements();
+  run("COMMIT");
+  isChanging_ = false;
+  const bool isDone = !std::exchange(hasFailed_, false);
+  if (!isDone && !sqlite3_get_autocommit(database_)) run("ROLLBACK");
+  return isDone;
+}
+
 std::vector<JSON> Database::run(const std::string& text, const JSON& values) {
+  if (hasFailed_) return {};
   auto& statement = statements_[text];
   if (!statement) sqlite3_prepare_v2(database_, text.c_str(), -1, &statement, nullptr);
   for (int place = 1; place <= sqlite3_bind_parameter_count(statement); ++place)
@@ -93,7 +155,10 @@ std::vector<JSON> Database::run(const std::string& text, const JSON& values) {
       row[sqlite3_column_name(statement, place)] = column(statement, place);
     rows.push_back(std::move(row));
   }
-  if (state != SQLITE_DONE) report(text, database_);
+  if (state != SQLITE_DONE) {
+    fail(text);
+    rows.clear();
+  }
   sqlite3_reset(statement);
   return rows;
 }

@@ -2,11 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/UUID.h"
 
 namespace Host {
@@ -47,15 +50,71 @@ TEST_F(DatabaseTest, putsDamagedFilesAsideAndGoesOn) {
   }
   const auto large = make<Database>(file);
   large->run("INSERT INTO kept VALUES (:text)", {{"text", std::string(1 << 20, 'x')}});
-  large->run("PRAGMA wal_checkpoint(TRUNCATE)");
+  large->close();
   std::filesystem::resize_file(file, 1 << 19);  // as after a full disk
   EXPECT_TRUE(make<Database>(file)->run("SELECT name FROM sqlite_master").empty());
   EXPECT_TRUE(std::filesystem::exists(folder / "library.db.damaged3"));
   EXPECT_EQ(log.lines().size(), 3u);
 
+  const auto later = make<Database>(file);  // damage inside, which only a statement finds
+  later->run("CREATE TABLE kept (value)");
+  later->run("INSERT INTO kept VALUES (:text)", {{"text", std::string(1 << 20, 'x')}});
+  later->close();
+  std::fstream(file, std::ios::in | std::ios::out | std::ios::binary).seekp(1 << 19) << std::string(8192, '!');
+  EXPECT_TRUE(make<Database>(file)->run("SELECT * FROM kept").empty());
+  EXPECT_TRUE(make<Database>(file)->run("SELECT name FROM sqlite_master").empty());
+  EXPECT_TRUE(std::filesystem::exists(folder / "library.db.damaged4"));
+}
+
+TEST_F(DatabaseTest, tellsOnceThatNothingCanBeKept) {
+  int told = 0;
+  const auto tell = [&] { ++told; };
+  const auto database = make<Database>(file);
+  database->setFailureHandler(tell);
+  EXPECT_TRUE(database->change([&] { database->run("CREATE TABLE kept (value)"); }));
+  database->run("PRAGMA max_page_count = 3");  // as on a full disk
+  const JSON large{{"text", std::string(1 << 20, 'x')}};
+  const auto insert = [&] { return database->run("INSERT INTO kept VALUES (:text) RETURNING 1", large); };
+  EXPECT_TRUE(insert().empty());
+  RunLoop::main().run(0);
+  EXPECT_EQ(told, 1);
+  EXPECT_FALSE(database->change([&] {
+    database->run("INSERT INTO kept VALUES (1)");
+    insert();
+    database->run("INSERT INTO kept VALUES (2)");
+  }));
+  EXPECT_TRUE(database->run("SELECT * FROM kept").empty()) << "all or nothing";
+  RunLoop::main().run(0);
+  EXPECT_EQ(told, 1);
+
   std::filesystem::create_directory(folder / "folder");  // nothing is damaged, but nothing can be kept
-  EXPECT_EQ(make<Database>(folder / "folder")->run("SELECT 1 AS one")[0]["one"], 1);
+  const auto unkept = make<Database>(folder / "folder");
+  unkept->setFailureHandler(tell);
+  EXPECT_EQ(unkept->run("SELECT 1 AS one")[0]["one"], 1);
   EXPECT_TRUE(std::filesystem::is_directory(folder / "folder"));
+  RunLoop::main().run(0);
+  EXPECT_EQ(told, 2);
+}
+
+TEST_F(DatabaseTest, waitsForAnotherThatIsAtWork) {
+  const auto first = make<Database>(file);
+  first->run("PRAGMA locking_mode = EXCLUSIVE");
+  first->run("CREATE TABLE kept (value)");
+  std::thread end([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    first->close();
+  });
+  const auto second = make<Database>(file);
+  end.join();
+  EXPECT_EQ(second->run("SELECT name FROM sqlite_master").size(), 1u);
+}
+
+TEST_F(DatabaseTest, standsInOneFileOnceItIsClosed) {
+  const auto database = make<Database>(file);
+  database->run("CREATE TABLE kept (value)");
+  database->close();
+  std::filesystem::copy_file(file, folder / "copy.db");
+  EXPECT_EQ(make<Database>(folder / "copy.db")->run("SELECT name FROM sqlite_master").size(), 1u);
 }
 
 }

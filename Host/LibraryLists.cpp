@@ -16,6 +16,11 @@ const std::string isFollowed = "followed IS NOT NULL",
                       "show = :of AND (position < duration OR NOT EXISTS "
                       "(SELECT 1 FROM setting WHERE name = 'hidesPlayed.' || :of))";
 
+// Of a serial only the episode that the listener has reached.
+const std::string isReached =
+    "NOT EXISTS (SELECT 1 FROM show AS serial JOIN episode AS earlier ON earlier.show = serial.uuid WHERE "
+    "serial.uuid = episode.show AND isSerial AND earlier.date < episode.date AND earlier.position < earlier.duration)";
+
 // What was begun, and what the listener's settings add.
 const std::string isUpNext =
     "uuid IN (SELECT uuid FROM episode WHERE heard IS NOT NULL AND position < duration "
@@ -23,11 +28,12 @@ const std::string isUpNext =
     "WHERE name = 'upNext.saved' AND saved IS NOT NULL AND position < duration "
     "UNION SELECT * FROM (SELECT uuid FROM setting CROSS JOIN episode "
     "WHERE name = 'upNext.new' AND position < duration AND " +
-    isOfFollowed + " ORDER BY date DESC LIMIT 12))";
+    isReached + " AND " + isOfFollowed + " ORDER BY date DESC LIMIT 12))";
 
 const LibraryList lists[] = {
     {"listen", "up-next", "episode", isUpNext, "max(ifnull(heard, 0), ifnull(saved, 0), date)", false, 12},
-    {"listen", "new", "episode", "position = 0 AND heard IS NULL AND " + isOfFollowed, "date", false, 12},
+    {"listen", "new", "episode", "position = 0 AND heard IS NULL AND " + isReached + " AND " + isOfFollowed, "date",
+     false, 12},
     {"library", "stations", "station", "true", "place", true, 1000},
     {"library", "shows", "show", isFollowed, "updated"},
     {"recentlyUpdated", "shows", "show", isFollowed, "updated"},
@@ -46,7 +52,8 @@ const LibraryList lists[] = {
     {"episodes/stationShow/*", "episodes", "episode", isOfShow, "date"},
     {"episodes/showUnplayed/*", "episodes", "episode", "show = :of AND " + isUnplayed, "date"},
     {"episodes/showDownloaded/*", "episodes", "episode", "show = :of AND downloaded IS NOT NULL", "date"},
-    {"station/*", "episodes", "episode", "show IN (SELECT show FROM member WHERE station = :of)", "date"},
+    {"station/*", "episodes", "episode", "show IN (SELECT show FROM member WHERE station = :of) AND " + isReached,
+     "date"},
     {"search/hints", "hints", "show", isFollowed + hasTerm, "title", true, 12},
     {"search/results", "shows", "show", isFollowed + hasTerm, "updated", false, LibraryList::rowsOfAPage},
     {"search/results", "channels", "channel",
@@ -98,9 +105,8 @@ std::string LibraryList::statement(const std::string& filter) const {
 }
 
 JSON LibraryList::values() const {
-  return {{"place", isAscending ? JSON("") : JSON(std::numeric_limits<double>::infinity())},
-          {"uuid", ""},
-          {"most", most > 0 ? most : rowsOfAPage}};
+  constexpr auto farthest = std::numeric_limits<double>::infinity();  // texts come behind all numbers
+  return {{"place", isAscending ? -farthest : farthest}, {"uuid", ""}, {"most", most > 0 ? most : rowsOfAPage}};
 }
 
 }

@@ -1,7 +1,9 @@
 #include "Host/LibraryTables.h"
 
+#include <limits>
 #include <vector>
 
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 
 namespace Host {
@@ -30,9 +32,16 @@ const std::string indexes[] = {
     "episodeDownloaded ON episode (downloaded) WHERE downloaded IS NOT NULL",
 };
 
-JSON searchable(JSON row, const JSON& show = {}) {
-  row.update({{"words", MercatorKit::FileStoreDataProvider::searchedText(row["item"])}, {"show", show}});
+JSON readable(JSON row, const JSON& show = {}) {
+  row.update({{"title", MercatorKit::withoutMarkup(stringAt(row, "title").value_or(""))},
+              {"words", MercatorKit::FileStoreDataProvider::searchedText(row["item"])},
+              {"show", show}});
   return row;
+}
+
+JSON withLength(JSON episode) {  // without one, it would count as heard from the start
+  if (!(episode["duration"].number() > 0)) episode["duration"] = std::numeric_limits<double>::infinity();
+  return episode;
 }
 
 void write(Database& database, const std::string& table, const std::vector<std::string>& columns, const JSON& row) {
@@ -51,10 +60,10 @@ void writeCatalogue(Database& database, const JSON& known) {
   for (const auto& channel : known["channels"]) write(database, "channel", {"title", "storeUrl", "item"}, channel);
   for (const auto& show : known["shows"]) {
     write(database, "show", {"orrinId", "title", "storeUrl", "channel", "isSerial", "updated", "words", "item"},
-          searchable(show));
+          readable(show));
     for (const auto& episode : show["episodes"])
       write(database, "episode", {"orrinId", "show", "title", "date", "duration", "words", "item"},
-            searchable(episode, show["uuid"]));
+            readable(withLength(episode), show["uuid"]));
   }
 }
 
@@ -77,15 +86,22 @@ void writeListener(Database& database, const JSON& listener) {
 
 Ref<Database> openLibrary(const std::string& file, const JSON& known) {
   const auto database = make<Database>(file);
-  database->run("BEGIN IMMEDIATE");
-  for (const auto& table : tables) database->run("CREATE TABLE IF NOT EXISTS " + table);
-  for (const auto& index : indexes) database->run("CREATE INDEX IF NOT EXISTS " + index);
-  writeCatalogue(*database, known);
-  if (database->run("PRAGMA user_version")[0]["user_version"] == 0) {  // a new file
+  const auto isNew = [&] {
+    const auto version = database->run("PRAGMA user_version");
+    return !version.empty() && version[0]["user_version"] == 0;
+  };
+  const auto write = [&] {
+    for (const auto& table : tables) database->run("CREATE TABLE IF NOT EXISTS " + table);
+    for (const auto& index : indexes) database->run("CREATE INDEX IF NOT EXISTS " + index);
+    writeCatalogue(*database, known);
+    if (!isNew()) return;
     writeListener(*database, known["listener"]);
     database->run("PRAGMA user_version = 1");  // by which later tables can know these
+  };
+  if (!database->change(write) && isNew()) {  // there is no room for it
+    database->leaveFile();
+    database->change(write);
   }
-  database->run("COMMIT");
   return database;
 }
 

@@ -78,7 +78,7 @@ void MiniPlayer::layoutSubviews() {
   UIView::layoutSubviews();
   constexpr CGFloat side = 44, besideFace = 8;  // what a button shows ends with the page
   const auto size = bounds().size;
-  const auto margin = SizeClass(size.width).margins(size.width);  // that of the pages
+  const auto margin = safeAreaInsets().left + PageSize::of(*this).margins();  // that of the pages
   const auto top = (height - side) / 2;
   line_->setFrame({0, 0, size.width, 0.5});
   progress_->setFrame({0, height - 2, size.width, 2});

@@ -7,25 +7,18 @@
 #include <utility>
 
 #include "AppFamily/CorvinaUI/ImageProvider.h"
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "Host/MiniPlayer.h"
 #include "Host/PlayerOffer.h"
+#include "Host/PositionSlider.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UILabel.h"
-#include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
-#include "Platform/UIKit/Controls/UIProgressView.h"
-#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/UIImageView.h"
 
 namespace Host {
-
-static std::string timeText(double seconds) {
-  const auto whole = std::int64_t(std::max(0., seconds));
-  const auto twoDigits = [](std::int64_t number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-  return std::to_string(whole / 60) + ":" + twoDigits(whole % 60);
-}
 
 void NowPlayingViewController::init(Ref<SamplePlayer> player, Ref<PlayerOffer> offer) {
   player_ = std::move(player);
@@ -53,13 +46,10 @@ void NowPlayingViewController::viewDidLoad() {
   artwork_->setClipsToBounds(true);
   view()->addSubview(artwork_);
   title_ = label(UIFont::TextStyle::title2, UIColor::label());
+  title_->setAccessibilityTraits(UIAccessibilityTraits::header);
   time_ = label(UIFont::TextStyle::subheadline, UIColor::secondaryLabel());
-  progress_ = playerProgress();
-  progress_->setHitTestInsets({-20, 0, -20, 0});
-  const TargetAction seek(this, &NowPlayingViewController::seek);
-  progress_->addGestureRecognizer(make<UITapGestureRecognizer>(seek));
-  progress_->addGestureRecognizer(make<UIPanGestureRecognizer>(seek));
-  view()->addSubview(progress_);
+  position_ = make<PositionSlider>(player_);
+  view()->addSubview(position_);
   back_ = playerButton("−15", "Back 15 seconds", {this, &NowPlayingViewController::back});
   playPause_ = playerButton("pause.fill", "Pause", {player_.get(), &SamplePlayer::togglePlaying});
   forward_ = playerButton("+30", "Skip 30 seconds", {this, &NowPlayingViewController::forward});
@@ -82,8 +72,8 @@ void NowPlayingViewController::show(const std::optional<PlayingItem>& item) {
   showCover(episode.showUuid);
   if (std::exchange(offeredWith_, episode.orrinId) != episode.orrinId)
     offer_->show(episode.orrinId, player_->library()->orrinIdOfShow(episode.showUuid));
-  time_->setText(leftToRight(timeText(item->position) + " / " + timeText(episode.duration)));
-  progress_->setProgress(item->position / episode.duration);
+  time_->setText(leftToRight(PositionSlider::timeText(*item)));
+  position_->setProgress(item->position / episode.duration);
   showPlayPause(*playPause_, item->isPaused);
 }
 
@@ -108,41 +98,41 @@ void NowPlayingViewController::viewWillDisappear(bool animated) {
 void NowPlayingViewController::viewDidLayoutSubviews() {
   UIViewController::viewDidLayoutSubviews();
   constexpr CGFloat margin = 24, side = 60, gap = 16, smallGap = 8, top = 60;
-  const auto size = view()->bounds().size;
-  const auto width = std::max<CGFloat>(0, size.width - 2 * margin);
-  close_->setFrame({size.width / 2 - side / 2, 8, side, 44});
+  const auto area = view()->bounds().inset(view()->safeAreaInsets());
+  const bool isLow = CorvinaUI::isLow(traitCollection());
+  const auto half = area.width() / 2;  // on a phone on its side, the cover stands beside the rest
+  const auto beside = leadingRect({area.minX(), area.minY(), half, area.height()}, *view());
+  const auto column = isLow ? leadingRect({area.minX() + half, area.minY(), half, area.height()}, *view()) : area;
+  const auto left = column.minX() + margin, width = std::max<CGFloat>(0, column.width() - 2 * margin);
+  close_->setFrame({column.midX() - side / 2, 8, side, 44});
 
   // From the buttons upwards; the cover takes the rest.
-  auto y = size.height - margin - view()->safeAreaInsets().bottom - side;
+  auto y = area.maxY() - margin - side;
   if (!offer_->isHidden()) {
-    offer_->setFrame({margin, y + side - PlayerOffer::height, width, PlayerOffer::height});
+    offer_->setFrame({left, y + side - PlayerOffer::height, width, PlayerOffer::height});
     y -= PlayerOffer::height + smallGap;
   }
-  auto x = size.width / 2 - 1.5 * side - gap;
+  auto x = column.midX() - 1.5 * side - gap;
   for (const auto& each : {back_, playPause_, forward_}) {
     each->setFrame({x, y, side, side});
     x += side + gap;
   }
   const auto placeAbove = [&](UIView& view, CGFloat height, CGFloat space) {
     y -= space + height;
-    view.setFrame({margin, y, width, height});
+    view.setFrame({left, y, width, height});
   };
   placeAbove(*time_, time_->sizeThatFits({width, INFINITY}).height, gap);
-  placeAbove(*progress_, 4, smallGap);
+  placeAbove(*position_, 4, smallGap);
   const auto titleHeight = title_->sizeThatFits({width, INFINITY}).height;
   placeAbove(*title_, std::clamp<CGFloat>(y - top - gap, 0, titleHeight), gap);
-  const auto picture = std::clamp<CGFloat>(y - top - gap, 0, width);
-  artwork_->setFrame({(size.width - picture) / 2, top + (y - gap - top - picture) / 2, picture, picture});
+  const auto forCover =
+      isLow ? beside.inset({margin, margin, margin, margin}) : CGRect(left, top, width, y - gap - top);
+  const auto cover = std::clamp<CGFloat>(std::min(forCover.width(), forCover.height()), 0, width);
+  artwork_->setFrame({forCover.midX() - cover / 2, forCover.midY() - cover / 2, cover, cover});
 }
 
 void NowPlayingViewController::back() { player_->skip(-15); }
 void NowPlayingViewController::forward() { player_->skip(30); }
-void NowPlayingViewController::seek(UIGestureRecognizer* finger) {
-  const auto& item = player_->item()->value();
-  if (!item) return;
-  const auto part = std::clamp(finger->location(progress_.get()).x / progress_->bounds().width(), 0.0, 1.0);
-  player_->skip(part * item->episode.duration - item->position);
-}
 void NowPlayingViewController::close() {  // with the offer that may lie over it
   if (const auto presenter = presentingViewController()) presenter->dismiss(true);
 }

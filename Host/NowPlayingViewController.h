@@ -10,14 +10,13 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
 class UIButton;
-class UIGestureRecognizer;
 class UIImageView;
 class UILabel;
-class UIProgressView;
 
 namespace Host {
 
 class PlayerOffer;
+class PositionSlider;
 
 class NowPlayingViewController : public UIViewController, public CorvinaStoreUI::NowPlayingScreen {
  public:
@@ -31,7 +30,6 @@ class NowPlayingViewController : public UIViewController, public CorvinaStoreUI:
   void show(const std::optional<PlayingItem>& item);
   void showCover(const std::string& show);
   void back(), forward(), close();
-  void seek(UIGestureRecognizer* finger);  // to where it is on the bar
 
   Ref<SamplePlayer> player_;
   Ref<PlayerOffer> offer_;
@@ -39,7 +37,7 @@ class NowPlayingViewController : public UIViewController, public CorvinaStoreUI:
   std::string shownCover_;
   Ref<UIImageView> artwork_;
   Ref<UILabel> title_, time_;
-  Ref<UIProgressView> progress_;
+  Ref<PositionSlider> position_;
   Ref<UIButton> playPause_, back_, forward_, close_;
   Combine::AnyCancellable subscription_, purchases_;
 };

@@ -4,11 +4,8 @@
 #include <filesystem>
 #include <set>
 
-#include "AppFamily/CorvinaFoundation/Platform.h"
-#include "CorvinaStoreUI/Testing.h"
-#include "Host/App.h"
+#include "Host/Testing.h"
 #include "Platform/Foundation/Bundle.h"
-#include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -29,23 +26,8 @@ std::vector<AccessibleElement> inOneRow(const std::vector<AccessibleElement>& el
   return all;
 }
 
-class ReadingTest : public testing::TestWithParam<std::pair<std::string, Device>> {
+class ReadingTest : public AppOnDeviceTest {
  protected:
-  ReadingTest() {
-    CorvinaStoreUI::resetSystem();
-    GetParam().second.becomeCurrent();
-    app = make<App>(Bundle::main()->folder());
-    wait(2);
-  }
-  ~ReadingTest() override {
-    app->close();
-    wait(1);
-    app = nullptr;
-    CorvinaStoreUI::resetSystem();
-    Device::phone().becomeCurrent();
-  }
-  static void wait(double seconds) { RunLoop::main().run(seconds); }
-
   void readPage() {
     const auto size = UIScreen::main()->bounds().size;
     std::vector<std::string> before;
@@ -75,7 +57,6 @@ class ReadingTest : public testing::TestWithParam<std::pair<std::string, Device>
     }
   }
 
-  Ref<App> app;
   std::set<std::string> nameless, twice;
 };
 
@@ -90,7 +71,7 @@ TEST_P(ReadingTest, everyKindOfRowHasANameAndSaysItOnce) {
     wait(2);
     readPage();
   }
-  EXPECT_THAT(nameless, testing::ElementsAre("CorvinaStoreUI.RoomUberCollectionViewCell"));  // only a picture
+  EXPECT_THAT(nameless, testing::IsEmpty());
   EXPECT_THAT(twice, testing::IsEmpty());
 }
 

@@ -108,7 +108,8 @@ Result<JSONObject> SampleCatalogue::document(const URL& url) {
   if (!loaded) return loaded;
   auto page = loaded.value();
   showOwnRatings(page);
-  if (isOwned(page, url)) return make<Error>("What this offers is the listener's already");
+  if (offersWhatIsOwned(page, url)) return make<Error>("What this offers is the listener's already");
+  continueShows(page, url);
   showToSubscriber(page, url);
   return page;
 }
@@ -130,8 +131,8 @@ JSON SampleCatalogue::makePage(const URL& url) {  // of one show or station
   const JSON of{{"of", *uuidIn(path, list->page)}};
   const auto shows = database_->run("SELECT * FROM show WHERE uuid = :of", of);
   if (shows.empty()) return nullptr;
-  const auto count =
-      database_->run("SELECT count(*) AS count FROM episode WHERE " + list->conditionWith(filter), of)[0]["count"];
+  const auto counted = database_->run("SELECT count(*) AS count FROM episode WHERE " + list->conditionWith(filter), of);
+  const auto count = counted.empty() ? JSON(0) : counted[0]["count"];
   auto shelves = JSON::array();
   if (count.integer() > 0) shelves.push_back(episodeCount(shows[0], count));
   shelves.push_back({{"identifier", "episodes"}, {"itemKind", "episodeSingleShow"}});
@@ -146,8 +147,9 @@ JSON SampleCatalogue::makeStationPage(const std::string& uuid) {
            "SELECT show.* FROM member JOIN show ON show.uuid = show WHERE station = :uuid ORDER BY updated DESC",
            {{"uuid", uuid}})) {
     auto items = JSON::array();
+    const std::string order = show["isSerial"].integer() != 0 ? "position >= duration, date" : "date DESC";
     for (const auto& row :
-         database_->run("SELECT item FROM episode WHERE show = :uuid ORDER BY date DESC LIMIT 4", show)) {
+         database_->run("SELECT item FROM episode WHERE show = :uuid ORDER BY " + order + " LIMIT 4", show)) {
       auto item = keptItem(row);
       item["playAction"]["settings"] = {{"listType", {{"kind", "stationShow"}, {"stationUuid", uuid}}}};
       items.push_back(std::move(item));
@@ -174,6 +176,14 @@ JSON SampleCatalogue::makeStationPage(const std::string& uuid) {
           {"shelves", shelves}};
 }
 
+// A serial is listed and heard from its first episode on.
+LibraryList SampleCatalogue::inOrder(LibraryList list, const std::string& path) const {
+  const JSON of{{"of", *uuidIn(path, list.page)}};
+  if (list.table == "episode" && !database_->run("SELECT 1 FROM show WHERE uuid = :of AND isSerial", of).empty())
+    list.isAscending = true;
+  return list;
+}
+
 void SampleCatalogue::fill(JSON& page, const URL& url) {
   const auto path = pathOf(url), filter = queryValue(url, "filter").value_or(""),
              term = queryValue(url, "term").value_or("");
@@ -182,23 +192,24 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
   for (auto& word : searchWords(term)) words.push_back(std::move(word));
   auto shelves = JSON::array();
   for (const auto& layout : page["shelves"]) {
-    const auto* list = libraryListIn(path, stringAt(layout, "identifier").value_or(""));
-    if (!list && !place) shelves.push_back(withoutHidden(layout));
-    if (!list || (place && list->most > 0)) continue;
-    auto values = list->values();
-    values.update({{"of", *uuidIn(path, list->page)}, {"words", words}});
+    const auto* known = libraryListIn(path, stringAt(layout, "identifier").value_or(""));
+    if (!known && !place) shelves.push_back(withoutHidden(layout));
+    if (!known || (place && known->most > 0)) continue;
+    const auto list = inOrder(*known, path);
+    auto values = list.values();
+    values.update({{"of", *uuidIn(path, list.page)}, {"words", words}});
     if (place) values.update({{"place", *place}, {"uuid", queryValue(url, "uuid").value_or("")}});
-    const auto rows = database_->run(list->statement(filter), values);
+    const auto rows = database_->run(list.statement(filter), values);
     auto items = JSON::array();
     for (const auto& row : rows) {
-      auto item = itemOf(row, *list);
+      auto item = itemOf(row, list);
       const bool isItselfFound = isFound(item, term);
-      if (isItselfFound || list->page == "search/hints") items.push_back(std::move(item));  // of a show that was found
+      if (isItselfFound || list.page == "search/hints") items.push_back(std::move(item));  // of a show that was found
     }
     for (const auto& own : layout["items"]) items.push_back(own);
     shelves.push_back(layout);
     shelves[shelves.size() - 1]["items"] = std::move(items);
-    if (list->most > 0 || rows.size() < LibraryList::rowsOfAPage) continue;
+    if (list.most > 0 || rows.size() < LibraryList::rowsOfAPage) continue;
     page["nextPageUrl"] = withoutQuery(url).absoluteString() + "?filter=" + percentEncoded(filter, "") +
                           "&term=" + percentEncoded(term, "") +
                           "&place=" + percentEncoded(describe(rows.back()["place"]), "") +
@@ -207,13 +218,14 @@ void SampleCatalogue::fill(JSON& page, const URL& url) {
   page["shelves"] = std::move(shelves);
 }
 
-std::string settingThatHides(const std::string& highlight) { return "hidesHighlight." + highlight; }
+std::string settingThatHides(const std::string& item) { return "hidesHighlight." + item; }
 
 JSON SampleCatalogue::withoutHidden(const JSON& shelf) {
   auto items = JSON::array();
   for (const auto& item : shelf["items"]) {
     const auto highlight = stringAt(item["highlight"], "socialHighlight");
-    if (!highlight || !isOn(settingThatHides(*highlight))) items.push_back(item);
+    const auto name = highlight ? highlight : stringAt(item, "identifier");
+    if (!name || !isOn(settingThatHides(*name))) items.push_back(item);
   }
   auto shown = shelf;
   if (shelf.contains("items")) shown["items"] = std::move(items);
@@ -266,76 +278,143 @@ void SampleCatalogue::showOwnRatings(JSON& page) const {
 
 std::string settingThatOwns(const std::string& product) { return "owns." + product; }
 
-bool SampleCatalogue::isOwned(const JSON& offer, const URL& page) {
+bool SampleCatalogue::isOwned(const std::string& product, const URL& shownOn) {
+  offering_[product].insert(withoutQuery(shownOn));
+  return isOn(settingThatOwns(product));
+}
+
+bool SampleCatalogue::offersWhatIsOwned(const JSON& offer, const URL& page) {
   for (const auto* action : {"action", "primaryAction"})
-    if (const auto product = stringAt(offer[action]["pageData"], "productId")) {
-      offering_[*product].insert(withoutQuery(page));
-      return isOn(settingThatOwns(*product));
-    }
+    if (const auto product = stringAt(offer[action]["pageData"], "productId")) return isOwned(*product, page);
   return false;
+}
+
+static std::vector<JSON*> itemsIn(JSON& page) {  // of each shelf
+  std::vector<JSON*> all;
+  if (auto* shelves = page.find("shelves"))
+    for (auto& shelf : *shelves)
+      if (auto* items = shelf.find("items")) all.push_back(items);
+  return all;
 }
 
 // Subscribers are offered nothing that is theirs, and the episodes that come with it are open to them.
 void SampleCatalogue::showToSubscriber(JSON& page, const URL& url) {
-  std::vector<JSON*> allItems;
-  if (auto* shelves = page.find("shelves"))
-    for (auto& shelf : *shelves)
-      if (auto* items = shelf.find("items")) allItems.push_back(items);
+  const auto allItems = itemsIn(page);
   for (auto* items : allItems)
     for (auto place = items->size(); place-- > 0;) {
       auto& item = (*items)[place];
       const auto& offers = std::as_const(item);
-      if (isOwned(offers["upsellBanner"], url)) {  // a show
-        item.erase("upsellBanner");
+      if (offersWhatIsOwned(offers["upsellBanner"], url)) {  // a show
+        for (const auto* part : {"upsellBanner", "secondaryButtonAction", "secondaryButtonSubtitle"}) item.erase(part);
         item["entitlementBadge"] = true;
       }
-      if (isOwned(offers["banner"], url)) {  // a channel
+      if (offersWhatIsOwned(offers["banner"], url)) {  // a channel
         item.erase("buttonCaption");
         item["offerType"] = "subscribed";
       }
-      if (isOwned(offers, url)) items->erase(&item);
+      if (offersWhatIsOwned(offers, url)) items->erase(&item);
     }
   for (auto* items : allItems)
     for (auto& item : *items)
       for (auto* episode : {&item, item.find("episodeToPlay")})
         if (auto* state = episode ? episode->find("episodeEntitlementState") : nullptr;
-            state && *state == "notEntitled" && hasSubscriptionFor(stringAt(*episode, "orrinId").value_or("")))
+            state && *state == "notEntitled" && isOwned(productFor(stringAt(*episode, "orrinId").value_or("")), url))
           *state = "entitled";
 }
 
-bool SampleCatalogue::hasSubscriptionFor(const std::string& episode) const {
-  const auto subscription = database_->run(
-      "SELECT 1 FROM episode JOIN show ON show.uuid = episode.show "
-      "JOIN setting ON name = :plans || channel WHERE episode.orrinId = :episode",
-      {{"plans", settingThatOwns("plan.")}, {"episode", episode}});
-  return !subscription.empty();
+std::string SampleCatalogue::productFor(const std::string& episode) const {
+  const auto known = database_->run(
+      "SELECT 'plan.' || channel AS product FROM episode JOIN show ON show.uuid = show WHERE episode.orrinId = "
+      ":episode",
+      {{"episode", episode}});
+  return known.empty() ? "" : stringAt(known[0], "product").value_or("");
 }
 
 bool SampleCatalogue::isOpen(const std::string& episode) const {
   const auto known = database_->run("SELECT item FROM episode WHERE orrinId = :episode", {{"episode", episode}});
-  return known.empty() || keptItem(known[0])["episodeEntitlementState"] != "notEntitled" || hasSubscriptionFor(episode);
+  return known.empty() || keptItem(known[0])["episodeEntitlementState"] != "notEntitled" ||
+         isOn(settingThatOwns(productFor(episode)));
 }
 
 void SampleCatalogue::offersDidChange(const std::string& product) {
   for (const auto& url : std::exchange(offering_[product], {})) announce(url);
 }
 
+// What plays a show.
+
+std::optional<std::string> SampleCatalogue::episodeToPlay(const std::string& ofShow) const {
+  const auto shows = database_->run(
+      "SELECT uuid, isSerial, :plans || channel AS plan, ifnull((SELECT date FROM episode WHERE show = show.uuid AND "
+      "heard IS NOT NULL ORDER BY heard DESC LIMIT 1), 0) AS here FROM show WHERE uuid = :name OR orrinId = :name",
+      {{"name", ofShow}, {"plans", settingThatOwns("plan.")}});
+  if (shows.empty()) return std::nullopt;
+  const std::string isLocked =
+      "json_extract(item, '$.episodeEntitlementState') IS 'notEntitled' AND :plan NOT IN (SELECT name FROM setting)";
+  // The later ones are those that were heard, that are locked, and that lie before the listener's place. Trailers are
+  // for those who have heard nothing else.
+  const std::string place = "position >= duration OR (type IS 'trailer' AND date < :here), " + isLocked +
+                            ", date < :here, CASE type WHEN 'trailer' THEN 2 WHEN 'bonus' THEN 1 ELSE 0 END, date";
+  const auto episodes = database_->run(
+      "SELECT uuid, json_extract(item, '$.episodeType') AS type FROM episode WHERE show = :uuid AND "
+      "json_extract(item, '$.mediaType') IS NOT 'document' ORDER BY " +
+          (shows[0]["isSerial"].integer() != 0 ? place : isLocked + ", date DESC") + " LIMIT 1",
+      shows[0]);
+  return episodes.empty() ? std::nullopt : stringAt(episodes[0], "uuid");
+}
+
+// As the catalogue has it. The page loads again when another one follows.
+JSON SampleCatalogue::nextInShowOf(const std::string& episode, const URL& shownOn) {
+  const auto shows = database_->run("SELECT show FROM episode WHERE orrinId = :episode", {{"episode", episode}});
+  const auto next = shows.empty() ? std::nullopt : episodeToPlay(*shows[0]["show"].string());
+  if (!next) return nullptr;
+  auto& shown = continued_[*shows[0]["show"].string()];
+  shown.episode = *next;
+  shown.pages.insert(withoutQuery(shownOn));
+  return keptItem(database_->run("SELECT item FROM episode WHERE uuid = :uuid", {{"uuid", *next}})[0]);
+}
+
+// What plays a show, on its page or on a large card, goes on where the listener is.
+void SampleCatalogue::continueShows(JSON& page, const URL& url) {
+  for (auto* items : itemsIn(page))
+    for (auto& item : *items) {
+      const bool isShowcase = item.contains("overlayCaption");
+      auto* action = item.find(isShowcase ? "playAction" : "playEpisodeAction");
+      auto* episode = action ? action->find("episodeOffer") : item.find("episodeToPlay");
+      const auto next = episode ? nextInShowOf(stringAt(*episode, "orrinId").value_or(""), url) : JSON();
+      if (next.isNull()) continue;
+      for (const auto* key : {"uuid", "orrinId", "title", "mediaType", "duration", "episodeType", "seasonNumber",
+                              "episodeNumber", "episodeEntitlementState"}) {
+        episode->erase(key);
+        if (next.contains(key)) (*episode)[key] = next[key];
+      }
+      if (action)
+        action->update({{"contentId", next["orrinId"]}, {"actionMetrics", next["playAction"]["actionMetrics"]}});
+      if (isShowcase) item["overlayCaption"] = next["title"];
+    }
+}
+
 // Changes.
 
 void SampleCatalogue::listsDidChange(const std::string& column) {
-  const bool isFirst = changed_.empty();
   for (const auto& url : shown_) {
     const auto path = pathOf(url);
     if (std::ranges::any_of(libraryLists(), [&](const LibraryList& each) {
           return uuidIn(path, each.page) && each.statement().find(column) != std::string::npos;
         }))
-      changed_.insert(url);
+      announceSoon(url);
   }
-  // Once a turn, and never while a page is being loaded: it would be loaded for ever.
-  if (isFirst && !changed_.empty())
-    DispatchQueue::main().async(weakly(this, [](SampleCatalogue& self) {
-      for (const auto& url : std::exchange(self.changed_, {})) self.announce(url);
-    }));
+  for (auto& [show, shown] : continued_)
+    if (episodeToPlay(show) != shown.episode)
+      for (const auto& url : std::exchange(shown.pages, {})) announceSoon(url);
+}
+
+// Once a turn, and never while a page is being loaded: it would be loaded for ever.
+void SampleCatalogue::announceSoon(URL url) {
+  changed_.insert(std::move(url));
+  if (changed_.size() > 1) return;
+  DispatchQueue::main().async(weakly(this, [](SampleCatalogue& self) {
+    for (const auto& url : std::exchange(self.changed_, {})) self.announce(url);
+  }));
 }
 
 Later<JSONObject> SampleCatalogue::load(StoreRequest request) {
@@ -360,11 +439,8 @@ std::vector<std::string> SampleCatalogue::episodesAfter(const std::string& uuid,
   const auto* known = libraryListIn(path, "episodes");
   if (!known) return {};
   const JSON of{{"of", *uuidIn(path, known->page)}, {"uuid", uuid}};
-  auto list = *known;
+  auto list = inOrder(*known, path);
   list.condition += " AND json_extract(item, '$.mediaType') IS NOT 'document'";
-  // A serial is heard from its first episode on.
-  if (!in.podcastUuid.empty())
-    list.isAscending = !database_->run("SELECT 1 FROM show WHERE uuid = :of AND isSerial", of).empty();
   const auto here = database_->run("SELECT " + list.order + " AS place FROM episode WHERE uuid = :uuid", of);
   auto values = list.values();
   values.update(of);

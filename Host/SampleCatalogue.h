@@ -2,6 +2,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <unordered_set>
@@ -13,6 +14,7 @@
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/Names.h"
 #include "Host/Database.h"
+#include "Host/LibraryLists.h"
 #include "Platform/Foundation/Object.h"
 
 namespace Host {
@@ -22,7 +24,7 @@ using namespace MercatorKit;
 class SampleLibrary;
 
 JSON menuOfStation(const JSON& station);  // an action: its settings, and its end
-std::string settingThatHides(const std::string& highlight);  // what somebody shared
+std::string settingThatHides(const std::string& item);  // what somebody shared, or a message
 std::string settingThatOwns(const std::string& product);  // a subscription
 
 class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
@@ -33,6 +35,9 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
   void offersDidChange(const std::string& product);  // the pages that offer it are loaded again
   bool isOn(const std::string& setting) const;
   bool isOpen(const std::string& episode) const;  // by its number in the store; others need a subscription
+  // With what a listener begins or goes on: a serial from its first episode, other shows with their newest. What isn't
+  // open comes last.
+  std::optional<std::string> episodeToPlay(const std::string& ofShow) const;
   // The episodes that a listener hears next in a list: those behind this one that haven't been heard to the end.
   std::vector<std::string> episodesAfter(const std::string& uuid, const EpisodeListType& in);
   Later<JSONObject> load(StoreRequest request) override;
@@ -46,14 +51,19 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
   Result<JSONObject> libraryDocument(const URL& url);
   JSON makePage(const URL& url);
   JSON makeStationPage(const std::string& uuid);
+  LibraryList inOrder(LibraryList list, const std::string& path) const;
   void fill(JSON& page, const URL& url);
   JSON withoutHidden(const JSON& shelf);
   JSON writtenReview(const std::string& show) const;  // what the listener has sent of one
   void keepReview(const std::string& show, const JSON& sent);
   void showOwnRatings(JSON& page) const;
-  bool isOwned(const JSON& offer, const URL& page);
+  bool isOwned(const std::string& product, const URL& shownOn);
+  bool offersWhatIsOwned(const JSON& offer, const URL& page);
+  std::string productFor(const std::string& episode) const;
   void showToSubscriber(JSON& page, const URL& url);
-  bool hasSubscriptionFor(const std::string& episode) const;
+  JSON nextInShowOf(const std::string& episode, const URL& shownOn);
+  void continueShows(JSON& page, const URL& url);
+  void announceSoon(URL url);
 
   Ref<Database> database_;
   Weak<SampleLibrary> library_;
@@ -61,6 +71,11 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
   std::unordered_set<URL> shown_;  // since the start
   std::unordered_set<URL> changed_;  // in this turn
   std::unordered_map<std::string, std::unordered_set<URL>> offering_;  // by product: what has been shown with its offer
+  struct Continued {
+    std::string episode{};
+    std::unordered_set<URL> pages{};
+  };
+  std::unordered_map<std::string, Continued> continued_;  // by show: what plays it on the pages that have been shown
 };
 
 }

@@ -87,7 +87,7 @@ void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue)
             self.setOn(true, settingThatHides(stringAt(hidden.userInfo, "highlight").value_or("")));
             self.catalogue_->announce(*URL::parse("library://highlights"));
           }));
-  version_ = database_->run("PRAGMA data_version")[0];
+  version_ = database_->run("PRAGMA data_version");
   activationSubscription_ =
       NotificationCenter::defaultCenter()
           .publisher(UIApplicationDidBecomeActiveNotification)
@@ -107,7 +107,7 @@ void SampleLibrary::makeStates() {
     if (episode.uuid == playing_.episode) return playing_.state;
     if (episode.position <= 0) return Play{Play::NotStarted{}};
     if (episode.position >= episode.duration) return Play{Play::Played{}};
-    return Play{Play::Started{episode.position, episode.duration}};
+    return Play{Play::Started{episode.position, episode.knownDuration()}};
   }));
   downloadStates_ = make<EpisodeStateController<Download>>(stateOf([](const SampleEpisode& episode) {
     return episode.isDownloaded ? Download{Download::Downloaded{}} : Download{Download::Downloadable{episode.uuid}};
@@ -126,7 +126,7 @@ void SampleLibrary::makeStates() {
 }
 
 void SampleLibrary::followOtherWindows() {  // another app may have changed the same library
-  auto version = database_->run("PRAGMA data_version")[0];
+  auto version = database_->run("PRAGMA data_version");
   if (std::exchange(version_, version) == version) return;
   for (const auto& show : database_->run("SELECT uuid, orrinId FROM show")) refresh(*showStates_, show);
   for (const auto& row : database_->run("SELECT uuid, orrinId FROM episode")) {
@@ -147,11 +147,9 @@ std::optional<SampleEpisode> SampleLibrary::episode(const EpisodeStateIdentifier
       database_->run("SELECT * FROM episode WHERE uuid = :name OR orrinId = :name", {{"name", name(identifier)}}));
 }
 
-std::optional<SampleEpisode> SampleLibrary::newestEpisode(const std::string& ofShow) const {
-  return episodeIn(database_->run(
-      "SELECT * FROM episode WHERE show IN (SELECT uuid FROM show WHERE uuid = :name OR orrinId = :name) "
-      "ORDER BY date DESC LIMIT 1",
-      {{"name", ofShow}}));
+std::optional<SampleEpisode> SampleLibrary::episodeToPlay(const std::string& ofShow) const {
+  const auto uuid = catalogue_->episodeToPlay(ofShow);
+  return uuid ? episode(*uuid) : std::nullopt;
 }
 
 std::optional<URL> SampleLibrary::document(const EpisodeStateIdentifier& of) const {
@@ -325,19 +323,36 @@ void SampleLibrary::resumeOrPauseDownload(const std::string& uuid) {
   }
 }
 
-// Everybody can afford everything here. Only the store takes its time.
+// Subscriptions. Everybody can afford everything here, and has subscribed to everything elsewhere. Only the store takes
+// its time.
+
+constexpr TimeInterval answerTime = 1.5;
+
+void SampleLibrary::own(const std::string& product) {
+  setOn(true, settingThatOwns(product));
+  catalogue_->offersDidChange(product);
+  catalogue_->listsDidChange("episode");
+  announceEntitledProducts({product});
+}
+
 void SampleLibrary::purchaseItem(std::string buyParams, std::optional<std::string>,
                                  std::function<void(Ref<Error>)> completion) {
-  constexpr TimeInterval answerTime = 1.5;
   const auto answer = [buyParams, completion = std::move(completion)](SampleLibrary& library) {
     completion(nullptr);
     for (const auto& [name, value] : URL::parse("buy:?" + buyParams)->queryItems().value_or(std::vector<QueryItem>()))
-      if (name == "product" && value) {
-        library.setOn(true, settingThatOwns(*value));
-        library.catalogue_->offersDidChange(*value);
-        library.catalogue_->listsDidChange("episode");
-        library.announceEntitledProducts({*value});
-      }
+      if (name == "product" && value) library.own(*value);
+  };
+  DispatchQueue::main().asyncAfter(answerTime, weakly(this, answer));
+}
+
+void SampleLibrary::authenticateThirdPartySubscription(URL, std::string oAuthOrrinId,
+                                                       std::function<void(bool, Ref<Error>)> completion) {
+  const auto channels = database_->run("SELECT uuid FROM channel WHERE json_extract(item, '$.orrinId') = :channel",
+                                       {{"channel", oAuthOrrinId}});
+  const auto answer = [channels, completion = std::move(completion)](SampleLibrary& library) {
+    if (channels.empty()) return completion(false, make<Error>("There is no such channel"));
+    completion(true, nullptr);
+    library.own("plan." + text(channels[0], "uuid"));
   };
   DispatchQueue::main().asyncAfter(answerTime, weakly(this, answer));
 }
@@ -360,9 +375,11 @@ void SampleLibrary::announceStations() {
 
 Ref<StationDetail> SampleLibrary::createStation(const std::string& title) {
   if (title.empty()) return nullptr;
-  database_->run(
-      "INSERT INTO station VALUES (lower(hex(randomblob(8))), :title, (SELECT ifnull(max(place), 0) + 1 FROM station))",
+  const auto made = database_->run(
+      "INSERT INTO station VALUES (lower(hex(randomblob(8))), :title, (SELECT ifnull(max(place), 0) + 1 FROM station)) "
+      "RETURNING uuid",
       {{"title", title}});
+  if (made.empty()) return nullptr;
   announceStations();
   return stations()->value().back();
 }

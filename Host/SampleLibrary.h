@@ -2,6 +2,7 @@
 // heard, and the stations.
 #pragma once
 
+#include <cmath>
 #include <functional>
 #include <map>
 #include <optional>
@@ -26,8 +27,10 @@ class SampleCatalogue;
 struct SampleEpisode {
   std::string uuid{}, showUuid{}, title{};
   OrrinId orrinId{};
-  double duration = 0, position = 0;
+  double duration = 0;  // endless while nobody knows it
+  double position = 0;
   bool isSaved = false, isDownloaded = false;
+  double knownDuration() const { return std::isfinite(duration) ? duration : 0; }
 };
 
 class SampleLibrary : public RecordingLibrary {
@@ -35,13 +38,12 @@ class SampleLibrary : public RecordingLibrary {
   void init(Ref<Database> database, Ref<SampleCatalogue> catalogue);
   const Ref<SampleCatalogue>& catalogue() const { return catalogue_; }
   std::optional<SampleEpisode> episode(const EpisodeStateIdentifier& identifier) const;  // of any show
-  std::optional<SampleEpisode> newestEpisode(const std::string& ofShow) const;
+  std::optional<SampleEpisode> episodeToPlay(const std::string& ofShow) const;
   std::optional<URL> document(const EpisodeStateIdentifier& of) const;  // on the show's website; none: it is heard
   OrrinId orrinIdOfShow(const std::string& uuid) const;  // empty for an unknown one
   void setPlayState(const SampleEpisode& episode, const EpisodePlayState& state);  // while it is in the player
   void setPosition(const SampleEpisode& episode, double position);  // kept at once; lists show it when playing ends
   void didStopPlaying(const SampleEpisode& episode);
-  void removeDownload(const EpisodeStateIdentifier& episode);
 
   struct StationShow {
     std::string uuid{}, title{};
@@ -73,6 +75,7 @@ class SampleLibrary : public RecordingLibrary {
   Later<bool> unfollow(const std::string& uuid) override;
   void download(const std::string& episode, bool userInitiated) override;
   void cancelDownload(const EpisodeStateIdentifier& episode) override;
+  void removeDownload(const EpisodeStateIdentifier& episode) override;
   void cancelAllDownloads(bool userInitiated) override;
   void resumeOrPauseDownload(const std::string& uuid) override;
   Ref<StationDetail> createStation(const std::string& title) override;
@@ -81,6 +84,8 @@ class SampleLibrary : public RecordingLibrary {
   void setBookmarked(const EpisodeStateIdentifier& episode, bool bookmarked) override;
   void purchaseItem(std::string buyParams, std::optional<std::string> presentingSceneIdentifier,
                     std::function<void(Ref<Error>)> completion) override;
+  void authenticateThirdPartySubscription(URL authorizationURL, std::string oAuthOrrinId,
+                                          std::function<void(bool, Ref<Error>)> completion) override;
 
  private:
   void makeStates();
@@ -89,6 +94,7 @@ class SampleLibrary : public RecordingLibrary {
   void updateScores() const;
   Later<bool> setFollowed(bool isFollowed, const std::string& show, bool displaySuccessHUD);
   void setDownloaded(bool isDownloaded, const SampleEpisode& episode);
+  void own(const std::string& product);
 
   Ref<Database> database_;
   Ref<SampleCatalogue> catalogue_;
@@ -102,7 +108,7 @@ class SampleLibrary : public RecordingLibrary {
     EpisodePlayState state{};
   } playing_;  // what is in the player
   Combine::AnyCancellable highlightSubscription_, activationSubscription_;
-  JSON version_;  // of the database; changes of our own leave it as it is
+  std::vector<JSON> version_;  // of the database; changes of our own leave it as it is
 };
 
 }

@@ -143,11 +143,13 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
   };
   EXPECT_FALSE(isDownloaded("dead-letter-county-8"));
   EXPECT_FALSE(isIn("channel/lantern", isSubscribed));
+  const std::string list = "show/dead-letter-county/episodes", genre = "genre/crime";  // with locked episodes
+  for (const auto& address : {list, genre}) EXPECT_TRUE(isIn(address, "notEntitled")) << address;
   std::set<std::string> announced;
   const auto changes = catalogue->changes().sink([&](const URL& url) { announced.insert(url.path()); });
   library->purchaseItem("product=plan.lantern&term=YEARLY", std::nullopt, [](const Ref<Error>&) {});
   RunLoop::main().run(2);
-  EXPECT_THAT(announced, IsSupersetOf({"/show/dead-letter-county", "/channel/lantern"}));
+  EXPECT_THAT(announced, IsSupersetOf(Texts{"/show/dead-letter-county", "/channel/lantern", "/" + list, "/" + genre}));
   open(tableIn(Bundle::main()->folder() + "/Library.json"));  // as after the app was ended
   for (const auto* address : addresses) {
     EXPECT_FALSE(isIn(address, offer)) << address;
@@ -156,6 +158,14 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
   EXPECT_TRUE(isDownloaded("dead-letter-county-8"));
   EXPECT_TRUE(isIn("channel/lantern", isSubscribed));
   EXPECT_TRUE(isIn("show/tidewrack", "upsellBanner")) << "another channel's";
+  for (const auto* channel : {"nobody", "9002"}) {  // bought elsewhere
+    bool isKnown = false;
+    library->authenticateThirdPartySubscription(*URL::parse("https://help.example/"), channel,
+                                                [&](bool success, const Ref<Error>&) { isKnown = success; });
+    RunLoop::main().run(2);
+    EXPECT_EQ(isKnown, channel == std::string("9002"));
+    EXPECT_EQ(isIn("show/tidewrack", "upsellBanner"), !isKnown);
+  }
 }
 
 TEST_F(SampleLibraryTest, keepsWhatTheListenerThinksOfAShow) {
@@ -233,10 +243,16 @@ TEST_F(SampleLibraryTest, goesOnWithLongListsWhereTheyWere) {
     const JSON item{{"identifier", name}, {"title", number % 2 ? "Odd" : "Even"}};
     episodes.push_back({{"uuid", name}, {"orrinId", name}, {"date", number / 3}, {"duration", 9}, {"item", item}});
   }
-  open({{"shows", JSON::array({{{"uuid", "long"}, {"item", {{"title", "Long"}}}, {"episodes", episodes}}})}},
-       "long.db");
+  const JSON show{{"uuid", "long"}, {"item", {{"title", "Long"}}}, {"episodes", episodes}};
+  const auto reversed = [](JSON show) {
+    show.update({{"uuid", "serial"}, {"isSerial", true}});
+    for (auto& episode : show["episodes"]) episode["uuid"] = "s" + *episode["uuid"].string();
+    return show;
+  };
+  open({{"shows", JSON::array({show, reversed(show)})}}, "long.db");
   library->follow("long", true);
-  for (const std::string first : {"episodes/latest", "search/results?term=EVEN", "episodes/showEpisodes/long"}) {
+  for (const std::string first :
+       {"episodes/latest", "search/results?term=EVEN", "episodes/showEpisodes/long", "episodes/showEpisodes/serial"}) {
     std::set<std::string> seen;
     std::size_t count = 0;
     int pages = 0;
@@ -309,6 +325,17 @@ TEST_F(SampleLibraryTest, saysThatAShowIsFollowedWhereNoButtonDoes) {
   }
 }
 
+TEST_F(SampleLibraryTest, changesNothingOnAFullDisk) {
+  const auto database = openLibrary(folder / "full.db", tableIn(Bundle::main()->folder() + "/Library.json"));
+  catalogue = make<SampleCatalogue>(Bundle::main()->folder() + "/Catalogue", database);
+  library = make<SampleLibrary>(database, catalogue);
+  for (const auto& station : library->stations()->value()) library->deleteStation(station->uuid());
+  database->run("PRAGMA max_page_count = 1");  // as many as there are
+  const std::string longTitle(100'000, 'x');
+  EXPECT_FALSE(library->createStation(longTitle));
+  EXPECT_THAT(library->stations()->value(), IsEmpty());
+}
+
 TEST_F(SampleLibraryTest, tellsWhoFollowsAShowThatItsEpisodesAreNotDownloaded) {
   const auto show = library->showStateController()->stateMachine(OrrinId{"1001"});
   const auto downloads = [&] {
@@ -336,10 +363,22 @@ TEST_F(SampleLibraryTest, makesStationsOfShows) {
   EXPECT_TRUE(page("station/" + uuid)["shelves"].empty());
 }
 
+TEST_F(SampleLibraryTest, givesNoEndOfASerialAway) {
+  const std::string first = "captain-teaspoon-1", reached = "captain-teaspoon-4", last = "captain-teaspoon-9";
+  library->setInStation(true, "captain-teaspoon", "kitchen");
+  EXPECT_EQ(list("show/captain-teaspoon", "episodes").front(), first);
+  EXPECT_EQ(list("station/kitchen", "captain-teaspoon").front(), reached);
+  EXPECT_THAT(list("listen", "new"), Not(Contains(last)));
+  const auto queue =
+      catalogue->episodesAfter("", {.kind = EpisodeListType::Kind::stationShow, .stationUuid = "kitchen"});
+  EXPECT_THAT(queue, Contains(reached));
+  EXPECT_THAT(queue, Not(Contains(last)));
+}
+
 TEST_F(SampleLibraryTest, knowsHowMuchOfAShowWasHeard) {
   const auto score = [] { return ZTDB::shows()["moss-mostly"].upNextScore.value(); };
   const auto before = score();
-  const auto newest = *library->newestEpisode("moss-mostly");
+  const auto newest = *library->episodeToPlay("moss-mostly");
   library->setPosition(newest, newest.duration);
   library->didStopPlaying(newest);
   EXPECT_EQ(score().episodesFromShowPlayedCount, before.episodesFromShowPlayedCount + 1);

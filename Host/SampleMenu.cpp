@@ -131,14 +131,15 @@ MenuElements episodesElements(const std::vector<EpisodeStateIdentifier>& episode
 
 MenuElements showElements(const std::string& name, const Ref<SamplePlayer>& player, const Ref<UIView>& source) {
   const auto library = player->library();
+  const auto show = library->showDetail(name);
+  if (!show) return {};
   MenuElements elements;
-  const auto newest = library->newestEpisode(name);
-  if (newest) elements = {elementOf(playing(*newest, player)), elementOf(sharing("show/" + newest->showUuid, source))};
+  if (const auto episode = library->episodeToPlay(name)) elements.push_back(elementOf(playing(*episode, player)));
+  elements.push_back(elementOf(sharing("show/" + show->uuid(), source)));
   if (!library->showStateController()->stateMachine(OrrinId{name})->currentState().isSubscribed()) {
     elements.push_back(elementOf({"AX_FOLLOW_BUTTON_LABEL", "plus", [=] { library->follow(name, true); }}));
     return elements;
   }
-  const auto show = library->showDetail(name);
   const auto settings = make<FlowAction>(FlowPage::showSettings);
   settings->setPageUrl(URL::parse(show->uuid()));
   const auto open = [settings, source = weak(source.get())] {
@@ -189,17 +190,18 @@ Ref<Action> menuOfStations(const Ref<SampleLibrary>& library) {
   return menu;
 }
 
-void SampleMenu::init(Ref<LegacyLockup> item, MenuElements elements, const PresentationSource& source) {
+void SampleMenu::init(Ref<LegacyLockup> item, MenuElements elements, const PresentationSource& source,
+                      bool hasPicture) {
   item_ = item;
   source_ = source;
   if (item->clickAction())
     elements.insert(elements.begin(),
                     elementOf({"PLAY_BUTTON_OPEN", "arrow.up.forward.app", weakly(this, &SampleMenu::openItem)}));
-  const auto makePreview = [item, source]() -> Ref<UIViewController> {
+  const auto picture = [item, source]() -> Ref<UIViewController> {
     const auto view = source.view();
     return view ? nearestFlowController(*view)->viewControllerFor({preview(item)}, {}) : nullptr;
   };
-  UIContextMenuConfiguration::init("", makePreview,
+  UIContextMenuConfiguration::init("", hasPicture ? PreviewProvider(picture) : nullptr,
                                    [elements = std::move(elements)](auto&) { return make<UIMenu>("", elements); });
 }
 

@@ -43,7 +43,8 @@ Ref<Action> menuOfStations(const Ref<SampleLibrary>& library);  // makes a new o
 
 class SampleMenu : public UIContextMenuConfiguration {
  public:
-  void init(Ref<LegacyLockup> item, MenuElements elements, const PresentationSource& source);
+  // Without a picture of the item, what was held stands out of its page.
+  void init(Ref<LegacyLockup> item, MenuElements elements, const PresentationSource& source, bool hasPicture);
   void openItem() const;
 
  private:

@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Controls/ContextMenuButton.h"
+#include "CorvinaStoreUI/Episodes/ContextMenuPreviewViewController.h"
 #include "CorvinaStoreUI/Episodes/EpisodeView.h"
 #include "CorvinaStoreUI/Playback/PlayButton.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -42,6 +45,10 @@ Ref<UIView> picture(const Ref<UIView>& in) {  // of the episode, above its menu
   for (const auto& each : in->subviews())
     if (const auto found = picture(each)) return found;
   return nullptr;
+}
+
+bool hasPreview(const Ref<UIView>& in) {  // a picture of the item, in place of what was held
+  return as<ContextMenuPreviewViewController>(in->next()) || std::ranges::any_of(in->subviews(), hasPreview);
 }
 
 void openMenu(const UIView& of, const Device& device) {
@@ -185,6 +192,7 @@ TEST(SampleMenu, opensFromTheLargeCardsOfAShow) {
   auto& menus = MenuPresenter::shared();
   openMenu(*firstItem(app->window(), *app->window()), device);
   EXPECT_EQ(menus.elements().size(), 5u) << "Open, Play, Share, Settings, Unfollow Show";
+  EXPECT_TRUE(hasPreview(app->window()));
   menus.close();
   RunLoop::main().run(1);
   Ref<UIView> hero;
@@ -206,6 +214,7 @@ TEST(SampleMenu, opensFromTheLargeCardsOfAShow) {
     RunLoop::main().run(1);
   }
   openMenu(*hero, device);
+  EXPECT_FALSE(hasPreview(app->window())) << "the card itself stands out";
   menus.choose("Open");
   RunLoop::main().run(2);
   EXPECT_FALSE(hero->window() && heroIn(app->window()));

@@ -31,9 +31,9 @@ void SamplePlayer::init(Ref<SampleLibrary> library) {
 
 void SamplePlayer::announce(const PlayingItem& item) {
   library_->setPosition(item.episode, item.position);
-  library_->setPlayState(item.episode,
-                         {EpisodePlayState::Current{
-                             .position = item.position, .duration = item.episode.duration, .isPaused = item.isPaused}});
+  library_->setPlayState(item.episode, {EpisodePlayState::Current{.position = item.position,
+                                                                  .duration = item.episode.knownDuration(),
+                                                                  .isPaused = item.isPaused}});
   item_->send(item);
 }
 
@@ -105,16 +105,24 @@ std::vector<std::string> SamplePlayer::openEpisodesAfter(const std::string& uuid
   return episodes;
 }
 
-void SamplePlayer::play(const EpisodeStateIdentifier& identifier, std::optional<EpisodeListType> list,
+bool SamplePlayer::play(const EpisodeStateIdentifier& identifier, std::optional<EpisodeListType> list,
                         std::optional<double> position) {
-  if (const auto document = library_->document(identifier)) return UIApplication::shared()->open(*document);
   const auto episode = library_->episode(identifier);
-  if (!episode) return;
-  if (!isOpen(identifier)) return offerSubscription_ ? offerSubscription_(*episode) : void();
+  if (const auto document = library_->document(identifier)) {
+    UIApplication::shared()->open(*document);
+    return false;
+  }
+  if (!episode) return false;
+  if (!isOpen(identifier)) {
+    const auto play = [=](SamplePlayer& self) { self.play(identifier, list, position); };
+    if (offerSubscription_) offerSubscription_(*episode, weakly(this, play));
+    return false;
+  }
   if (!list) list = {.kind = EpisodeListType::Kind::showEpisodes, .podcastUuid = episode->showUuid};
   const auto next = openEpisodesAfter(episode->uuid, *list);
   queue_.assign(next.begin(), next.end());
   start(identifier, position);
+  return true;
 }
 
 void SamplePlayer::play(const std::string& libraryEpisodeUuid, std::optional<EpisodeListSettings> settings, Any, bool,
@@ -134,8 +142,7 @@ void SamplePlayer::playNext(const std::string& uuid) {
 void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, Any from) { playOffer(std::move(offer), std::nullopt, from); }
 
 void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, std::optional<std::vector<OrrinId>> queueEpisodeIds, Any) {
-  play(offer->orrinId());
-  if (!queueEpisodeIds) return;
+  if (!play(offer->orrinId()) || !queueEpisodeIds) return;
   queue_.assign(queueEpisodeIds->begin(), queueEpisodeIds->end());
   std::erase_if(queue_, [this](const auto& episode) { return !isOpen(episode); });
 }
@@ -143,11 +150,7 @@ void SamplePlayer::playOffer(Ref<EpisodeOffer> offer, std::optional<std::vector<
 void SamplePlayer::playEpisode(const OrrinId& episodeId, Any) { play(episodeId); }
 
 void SamplePlayer::playShow(const OrrinId& showId, Any) {
-  const auto newest = library_->newestEpisode(showId.stringValue);
-  if (!newest) return;
-  const auto others =
-      openEpisodesAfter(newest->uuid, {.kind = EpisodeListType::Kind::showEpisodes, .podcastUuid = newest->showUuid});
-  play(isOpen(newest->uuid) || others.empty() ? newest->uuid : others.front());
+  if (const auto episode = library_->episodeToPlay(showId.stringValue)) play(episode->uuid);
 }
 
 void SamplePlayer::seekAndPlay(const OrrinId& episodeId, double timestamp, Any) {
@@ -158,9 +161,8 @@ void SamplePlayer::seekAndPlay(const OrrinId& episodeId, double timestamp, Any) 
 
 void SamplePlayer::playStation(const std::string& uuid, std::optional<std::string> episodeUuid, Any) {
   const EpisodeListType station{.kind = EpisodeListType::Kind::stationShow, .stationUuid = uuid};
-  if (episodeUuid) return play(*episodeUuid, station);
   const auto episodes = openEpisodesAfter("", station);  // from its beginning
-  if (!episodes.empty()) play(episodes.front(), station);
+  if (episodeUuid || !episodes.empty()) play(episodeUuid ? *episodeUuid : episodes.front(), station);
 }
 
 void SamplePlayer::presentNowPlaying(bool animated) {
@@ -221,6 +223,11 @@ std::vector<Ref<UIMenuElement>> SamplePlayer::menuElements(Model model, const Pr
   return item ? Host::menuElements(item, strong(this), source.view()) : std::vector<Ref<UIMenuElement>>();
 }
 
+static bool isHero(InteractionContext::View view) {
+  using View = InteractionContext::View;
+  return view == View::episodeHero || view == View::hearkenHero || view == View::showHero;
+}
+
 Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model model, std::vector<Model> selectedModels,
                                                                        const PresentationSource& source,
                                                                        const InteractionContext& context, bool,
@@ -241,7 +248,7 @@ Ref<UIContextMenuConfiguration> SamplePlayer::contextMenuConfiguration(Model mod
   auto elements = menuElements(model, source, context);
   elements.insert(elements.end(), extraActions.begin(), extraActions.end());
   if (elements.empty() && !item->clickAction()) return nullptr;
-  return make<SampleMenu>(item, std::move(elements), source);
+  return make<SampleMenu>(item, std::move(elements), source, !isHero(context.view));
 }
 
 void SamplePlayer::commitPreview(Ref<UIContextMenuConfiguration> configuration,

@@ -28,13 +28,15 @@ class SamplePlayer : public RecordingEpisodeController {
   void init(Ref<SampleLibrary> library);
   const Combine::Subject<std::optional<PlayingItem>>& item() const { return item_; }  // none before the first
   void setNowPlayingPresenter(std::function<void(bool animated)> present) { presentNowPlaying_ = std::move(present); }
-  // For an episode that only subscribers can hear.
-  void setSubscriptionOffer(std::function<void(const SampleEpisode&)> offer) { offerSubscription_ = std::move(offer); }
+  // For an episode that only subscribers can hear. It plays once the subscription is bought.
+  using SubscriptionOffer = std::function<void(const SampleEpisode&, Block play)>;
+  void setSubscriptionOffer(SubscriptionOffer offer) { offerSubscription_ = std::move(offer); }
   using TabChangePreparation = std::function<void(bool animated, Block completion)>;
   void setTabChangePreparation(TabChangePreparation prepare) { prepareForTabChange_ = std::move(prepare); }
   const Ref<SampleLibrary>& library() const { return library_; }
-  // Then comes what follows in the list; without one, in the show.
-  void play(const EpisodeStateIdentifier& episode, std::optional<EpisodeListType> list = {},
+  // Then comes what follows in the list; without one, in the show. False: it only opens or is offered, and what plays
+  // goes on.
+  bool play(const EpisodeStateIdentifier& episode, std::optional<EpisodeListType> list = {},
             std::optional<double> position = {});  // none: where it stopped
   bool canPlayNext(const SampleEpisode& episode) const;  // after what plays now
   void playNext(const std::string& uuid);
@@ -92,7 +94,7 @@ class SamplePlayer : public RecordingEpisodeController {
   std::deque<EpisodeStateIdentifier> queue_;
   Ref<Task> clock_;
   std::function<void(bool animated)> presentNowPlaying_;
-  std::function<void(const SampleEpisode&)> offerSubscription_;
+  SubscriptionOffer offerSubscription_;
   TabChangePreparation prepareForTabChange_;
 };
 

@@ -73,7 +73,7 @@ TEST_F(SamplePlayerTest, playsTheNextOfTheListThatWasNotHeard) {
   } cases[] = {
       {{{{.kind = Kind::showUnplayed, .podcastUuid = "soup-weather"}}}, "soup-weather-9", {"soup-weather-8"}},
       {{}, "soup-weather-1", {}},  // all before it were heard
-      {{}, "the-lighthouse-log-1", {"the-lighthouse-log-5"}},  // a serial; the rest is for subscribers
+      {{}, "the-lighthouse-log-1", {"the-lighthouse-log-4", "the-lighthouse-log-5"}},  // a serial
       {{{{.kind = Kind::bookmarks}}}, "the-2340-sleeper-10", {"ten-reluctant-minutes-10"}},
       {{{{.kind = Kind::downloaded}}}, "the-2340-sleeper-10", {"three-chairs-no-table-9"}},  // between them: a document
   };
@@ -89,17 +89,66 @@ TEST_F(SamplePlayerTest, playsTheNextOfTheListThatWasNotHeard) {
   }
 }
 
+TEST_F(SamplePlayerTest, beginsAShowWhereTheListenerIs) {
+  std::vector<std::string> offered;
+  player->setSubscriptionOffer([&](const SampleEpisode& episode, auto) { offered.push_back(episode.uuid); });
+  const auto next = [&](const std::string& show) {
+    player->playShow(library->orrinIdOfShow(show), {});
+    const auto episode = offered.empty() ? played.back() : offered.back();
+    if (player->item()->value()) player->skip(1e6);
+    player->play("soup-weather-1");
+    return episode;
+  };
+  const struct {
+    std::string show{};
+    std::vector<std::string> episodes{};
+  } cases[] = {
+      {"tidewrack", {"tidewrack-6", "tidewrack-6"}},  // the newest that is open
+      {"q", {"q-5", "q-5"}},
+      {"semicolon-probably", {"semicolon-probably-7"}},  // the newest is a document
+      {"understudy-to-everyone", {"understudy-to-everyone-1", "understudy-to-everyone-2"}},
+      {"dead-letter-county",  // two were heard, the trailer before them, too; behind the bonus one has to pay
+       {"dead-letter-county-4", "dead-letter-county-5", "dead-letter-county-6", "dead-letter-county-7",
+        "dead-letter-county-8"}},
+      {"six-weeks-of-low-water",
+       {"six-weeks-of-low-water-1", "six-weeks-of-low-water-2"}},  // a trailer is all there is
+  };
+  for (const auto& [show, episodes] : cases) {
+    offered.clear();
+    for (const auto& episode : episodes) EXPECT_EQ(next(show), episode);
+  }
+}
+
+TEST_F(SamplePlayerTest, playsWhatHasNoLengthUntilTheListenerGoesOn) {
+  player->play("the-harbour-kitchen-2");  // the next two have none
+  finish();
+  EXPECT_EQ(played.back(), "the-harbour-kitchen-3");
+  RunLoop::main().run(3);
+  EXPECT_EQ(played.back(), "the-harbour-kitchen-3");
+  const auto heard = position();
+  EXPECT_GT(heard, 3);
+  player->play("the-harbour-kitchen-4");
+  const auto state = library->episodePlayStateController()->stateMachine("the-harbour-kitchen-3")->currentState();
+  EXPECT_EQ(state, (EpisodePlayState{EpisodePlayState::Started{heard, 0}}));
+}
+
 TEST_F(SamplePlayerTest, offersASubscriptionForWhatNeedsOne) {
   std::vector<std::string> offered;
-  player->setSubscriptionOffer([&](const SampleEpisode& episode) { offered.push_back(episode.uuid); });
-  player->play("tidewrack-7");
+  Block play;
+  player->setSubscriptionOffer([&](const SampleEpisode& episode, Block then) {
+    offered.push_back(episode.uuid);
+    play = std::move(then);
+  });
+  player->play("tidewrack-4");
+  const auto locked = make<EpisodeOffer>();
+  locked->setOrrinId({"1017007"});
+  player->playOffer(locked, std::vector<OrrinId>{{"1006002"}}, {});
   EXPECT_THAT(offered, ElementsAre("tidewrack-7"));
-  EXPECT_FALSE(player->item()->value());
-  player->playShow(OrrinId{"1017"}, {});
-  EXPECT_EQ(played.back(), "tidewrack-6");
+  finish();
+  EXPECT_EQ(played.back(), "tidewrack-3") << "as if nothing had been offered";
   library->purchaseItem("product=plan.saltmarsh", std::nullopt, [](const Ref<Error>&) {});
   RunLoop::main().run(2);
-  player->play("tidewrack-7");
+  play();
   EXPECT_EQ(played.back(), "tidewrack-7");
   EXPECT_EQ(offered.size(), 1u);
 }

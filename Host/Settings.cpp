@@ -99,7 +99,7 @@ void SettingsViewController::viewWillAppear(bool animated) {
 
 void SettingsViewController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
-  const auto width = view()->bounds().width(), margin = SizeClass(width).margins(width);
+  const auto margin = PageSize::of(*view()).margins();
   list_->setLayoutMargins({0, margin, 0, margin});
 }
 
@@ -145,10 +145,12 @@ Ref<UIViewController> SampleScreens::prototypeUpNextSettingsViewController() {
   return settings;
 }
 
-Ref<UIViewController> SampleScreens::stationSettingsViewController(const std::string& uuid) {
+Ref<UIViewController> SampleScreens::stationSettingsViewController(const std::string& of) {
   const auto stations = library_->stations()->value();
-  const auto station = std::ranges::find(stations, uuid, [](const auto& each) { return each->uuid(); });
-  if (station == stations.end()) return nullptr;
+  const auto isMeant = [&](const auto& each) { return each->uuid() == of || of == "newest"; };
+  const auto station = std::ranges::find_if(stations.rbegin(), stations.rend(), isMeant);
+  if (station == stations.rend()) return nullptr;
+  const auto uuid = (*station)->uuid();
   std::vector<Setting> shows;
   for (const auto& show : library_->showsFor(uuid))
     shows.push_back({show.title, show.isInStation, [library = library_, uuid, show = show.uuid](bool isOn) {

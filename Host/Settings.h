@@ -52,7 +52,7 @@ class SampleScreens : public Object, public LibraryViewControllerProviderProtoco
   void init(Ref<SampleLibrary> library) { library_ = std::move(library); }
   Ref<UIViewController> showSettingsViewController(const std::string& uuid) override;
   Ref<UIViewController> prototypeUpNextSettingsViewController() override;
-  Ref<UIViewController> stationSettingsViewController(const std::string& uuid) override;
+  Ref<UIViewController> stationSettingsViewController(const std::string& uuid) override;  // or that of the "newest"
   Ref<NowPlayingIndicatorInlineProtocol> makeInlineNowPlayingIndicator() override;
 
  private:

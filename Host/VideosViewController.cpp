@@ -56,6 +56,7 @@ void VideosViewController::addRow(const JSON& video) {
                                          .allowsAutoPlay = numberAt(video, "startsByItself") == 1,
                                          .looping = numberAt(video, "loops") == 1});
   view->setPlaybackId(stringAt(video, "name").value_or(""));
+  view->setAccessibilityLabel(stringAt(video, "title"));
   view->videoPlayerView()->setVideoUrl(URL::parse(stringAt(video, "url").value_or("")));
   const ArtworkLoaderConfig picture{
       .urlTemplate = stringAt(video, "picture").value_or(""), .size = shape, .scale = UIScreen::main()->scale()};

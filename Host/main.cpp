@@ -67,7 +67,6 @@ CorvinaFoundation::Device withLastSize(const Options& options) {
 void keepSize(const Options& options) {
   if (isPhone(options)) return;
   setLastMainWindowFrame(*NSUserDefaults::standard(), UIScreen::main()->bounds());
-  RunLoop::main().turn();  // at its end it is written down
 }
 
 bool openPage(App& app, const Options& options) {
@@ -111,6 +110,8 @@ int main(int argc, char** argv) {
   if (!options.page && !options.url) app->welcomeNewListener();
   window->run();
   keepSize(options);
+  NSUserDefaults::writeAll();
+  app->closeLibrary();
   std::fflush(nullptr);
   std::_Exit(EXIT_SUCCESS);  // all is saved, and there is no order in which shared objects could go
 }

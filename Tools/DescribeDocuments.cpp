@@ -23,7 +23,9 @@ namespace {
 
 constexpr auto introduction = R"(# What a catalogue may hold
 
-A catalogue is a folder of JSON documents and pictures. `https://catalogue.example/show/a?page=2` is `show/a.json` there, `library://shows` is `library/shows.json`, and the picture `https://catalogue.example/art/a/{w}x{h}.png` is `art/a.png` or `art/a.jpg`.
+A catalogue is a folder of JSON documents and pictures. `https://catalogue.example/show/a?page=2` is `show/a.json` there, `library://shows` is `library/shows.json`, and the picture `https://catalogue.example/art/a/{w}x{h}.png` is `art/a.png` or `art/a.jpg`. Other formats aren't read.
+
+A document has at most 4 MB. A longer list goes on at its `nextPageUrl`, and rows need no more than the first sentences of a summary.
 
 A document is a page with shelves, and each shelf has items of one kind:
 
@@ -44,6 +46,13 @@ A document is a page with shelves, and each shelf has items of one kind:
 What doesn't fit is left out, and the log says where and why. `ReadChangedDocuments FOLDER 1 0` checks a whole folder, and names keys that nothing reads, too.
 
 This page is written by `DescribeDocuments`, from the code that reads the documents. A key with a star has to be there; without a word behind it, it is a text.
+
+## Texts
+
+Texts may stand in a document as a feed has them.
+
+- These take markup: the `description` of a show's header, `channelDescription`, an episode's `summary`, `secondSummary` and `transcript`, and the `content` of a paragraph that isn't `plain`. `<b>`, `<a href>`, `<mark timestamp>`, lists and all tags that make lines count; without any that do, the text's own lines are kept. Rows show it on one line.
+- A `plain` paragraph shows what stands there. All other texts for the listener drop their markup, and `&amp;` is `&` there, too.
 
 ## Addresses
 
@@ -235,7 +244,7 @@ class Description {
       return "list (" + (element.empty() ? "text" : element) + ")";
     }
     if (!answer.keys.empty() || wanted == "an object" || wanted == "an artwork") return object(document, location);
-    if (wanted == "a text in UTF-8" || wanted == "a name") return text(document, location);
+    if (wanted == "a text" || wanted == "a name") return text(document, location);
     return wanted.empty() ? "number" : wanted == "a whole number in its range" ? "whole number" : wanted;
   }
 

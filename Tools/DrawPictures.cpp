@@ -440,6 +440,19 @@ Ref<CGImage> poster(CGSize pixels, const std::string& name, const std::vector<CG
   return canvas.context->image();
 }
 
+// Wide, with the title where every page shows it. The shapes behind it stay faint.
+Ref<CGImage> banner(CGSize pixels, const std::string& name, const std::vector<CGColor>& colors,
+                    const std::string& title, const Composition& composition) {
+  constexpr CGFloat middleOfTitle = 46;
+  const auto shown = shownArea(pixels, composition.titlePlace, false);
+  Canvas canvas(pixels, name, colors, shown);
+  composition.draw(canvas);
+  canvas.fill({canvas.paper.red, canvas.paper.green, canvas.paper.blue, 0.7}, shown);
+  canvas.context->concatenate(CGAffineTransform::translation(0, shown.midY() - middleOfTitle));
+  drawTitle(canvas, title, TitlePlace::middle);
+  return canvas.context->image();
+}
+
 CGColor colorOf(const std::string& hex) {
   unsigned number = 0;
   std::from_chars(hex.data(), hex.data() + hex.size(), number, 16);
@@ -488,6 +501,7 @@ bool draw(const JSON& picture, const std::filesystem::path& folder) {
   }
   if (isNameplate) return save(*nameplate(pixels, title.value_or(name), colors));
   if (title && pixels.height > pixels.width) return save(*poster(pixels, name, colors, *title, composition->second));
+  if (title && pixels.width > pixels.height) return save(*banner(pixels, name, colors, *title, composition->second));
   const auto [drawShapes, titlePlace] = composition->second;
   Canvas canvas(pixels, name, colors, shownArea(pixels, titlePlace, title.has_value()));
   drawShapes(canvas);

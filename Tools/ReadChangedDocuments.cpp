@@ -8,12 +8,16 @@
 #include <iostream>
 #include <limits>
 #include <random>
+#include <set>
 #include <utility>
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
+#include "AppFamily/MercatorKit/Models/Episode.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 
@@ -128,11 +132,38 @@ void findUnreadKeys(const JSON& value, const std::string& location, const AskedK
     findUnreadKeys(value[index], location + "[" + std::to_string(index) + "]", asked, context);
 }
 
+// Two episodes of a show with one number, and a serial whose play button gives its end away.
+void findConfusedEpisodes(const Page& page, JSONContext& context) {
+  using Place = std::pair<std::int64_t, std::int64_t>;
+  const auto placeOf = [](const auto& episode) {
+    constexpr auto last = std::numeric_limits<std::int64_t>::max();  // such as a bonus
+    return Place(episode.seasonNumber().value_or(0), episode.episodeNumber().value_or(last));
+  };
+  std::set<Place> known, open;
+  Ref<Episode> first;
+  for (const auto& shelf : page.shelves())
+    for (const auto& item : shelf.items) {
+      if (const auto header = as<ShowHeader>(item)) first = header->episodeToPlay();
+      const auto episode = as<LegacyEpisodeLockup>(item);
+      if (shelf.itemPresentation.itemKind != ModernShelf::ItemKind::episodeSingleShow || !episode ||
+          !episode->episodeNumber())
+        continue;
+      if (!known.insert(placeOf(*episode)).second)
+        context.incidents.push_back({"Confused episodes", "Another episode has its number", episode->identifier()});
+      if (episode->episodeEntitlementState() != ZTEpisodeEntitlementState::notEntitled) open.insert(placeOf(*episode));
+    }
+  const bool isSerial = first && first->showTypeIsSerial() && first->episodeType() != EpisodeType::trailer;
+  if (isSerial && !open.empty() && *open.begin() < placeOf(*first))
+    context.incidents.push_back(
+        {"Confused episodes", "The serial doesn't begin with its first episode", first->uuid()});
+}
+
 bool isSound(const std::filesystem::path& file, const JSON& document) {
   JSONContext context;
   AskedKeys asked;
-  ModelReader(document, context, &asked).model(newModel<Page>);
+  const auto page = as<Page>(ModelReader(document, context, &asked).model(newModel<Page>));
   findUnreadKeys(document, "", asked, context);
+  if (page) findConfusedEpisodes(*page, context);
   for (const auto& incident : context.incidents)
     std::cerr << file.string() << ": " << incident.location << ": " << incident.message << '\n';
   return context.incidents.empty();

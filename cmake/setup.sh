@@ -3,7 +3,8 @@ packages="cmake ninja-build g++ clang-format git mold ccache
   qt6-base-dev libgl-dev libharfbuzz-dev libfribidi-dev libpolyclipping-dev nlohmann-json3-dev libkissfft-dev
   libavformat-dev libswscale-dev libswresample-dev libpulse-dev libsqlite3-dev
   libgtest-dev libgmock-dev libbenchmark-dev
-  fonts-inter fonts-dejavu-core fonts-freefont-ttf fonts-wqy-microhei fonts-noto-color-emoji"
+  fonts-inter fonts-dejavu-core fonts-freefont-ttf fonts-wqy-microhei fonts-noto-color-emoji
+  fonts-lohit-telu fonts-lohit-knda fonts-sil-padauk fonts-khmeros"
 
 missing=()
 for package in $packages; do

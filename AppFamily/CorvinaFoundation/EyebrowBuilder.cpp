@@ -98,9 +98,8 @@ std::optional<std::string> EyebrowBuilder::concatenate(const std::vector<std::st
 
 std::optional<std::string> durationString(double seconds, const std::optional<std::string>& prefix,
                                           const std::optional<std::string>& explicitSymbol) {
-  const auto length = lengthOf(seconds);
-  if (!length) return std::nullopt;
-  return EyebrowBuilder::concatenate({explicitSymbol.value_or(""), prefix.value_or(""), *length}, false);
+  return EyebrowBuilder::concatenate({explicitSymbol.value_or(""), prefix.value_or(""), lengthOf(seconds).value_or("")},
+                                     false);
 }
 
 static int dayNumber(const DateComponents& date) {

@@ -89,7 +89,8 @@ TEST_F(EyebrowBuilderTest, namesDaysByTheirDistance) {
 TEST_F(EyebrowBuilderTest, writesDurations) {
   EXPECT_EQ(durationString(3900, "Today", "E"), "E · Today · 1h 5m");
   for (const double none : {0.0, -5.0, std::numeric_limits<double>::quiet_NaN()})
-    EXPECT_EQ(durationString(none, "Today"), std::nullopt);
+    EXPECT_EQ(durationString(none, "Today", "E"), "E · Today");
+  EXPECT_EQ(durationString(0), std::nullopt);
   EXPECT_EQ(capitalizedFirstLetter("école MODERNE"), "École MODERNE");
 }
 

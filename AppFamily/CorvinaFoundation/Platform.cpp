@@ -24,6 +24,13 @@ Device Device::tablet() {
 
 Device Device::mac() { return {.idiom = UIUserInterfaceIdiom::mac, .size = {1280, 800}}; }
 
+// On its side, a phone keeps its camera free on the left and, so that pages stay in the middle, on the right.
+UIEdgeInsets Device::safeAreaAsItIsHeld() const {
+  constexpr CGFloat belowLowPages = 21;
+  if (!isPhoneOnItsSide()) return safeArea;
+  return {0, safeArea.top, std::min(safeArea.bottom, belowLowPages), safeArea.top};
+}
+
 void Device::becomeCurrent() const {
   constexpr CGFloat narrowestRegularTablet = 678;
   const bool isMac = idiom == UIUserInterfaceIdiom::mac;
@@ -38,9 +45,10 @@ void Device::becomeCurrent() const {
   traits.userInterfaceIdiom = idiom;
   traits.userInterfaceStyle = style == UIUserInterfaceStyle::unspecified ? UIUserInterfaceStyle::light : style;
   traits.horizontalSizeClass = isRegular ? UIUserInterfaceSizeClass::regular : UIUserInterfaceSizeClass::compact;
+  traits.verticalSizeClass = isPhoneOnItsSide() ? UIUserInterfaceSizeClass::compact : UIUserInterfaceSizeClass::regular;
   traits.layoutDirection = direction;
   traits.displayScale = scale;
-  UIScreen::main()->configure(size, traits, safeArea);
+  UIScreen::main()->configure(size, traits, safeAreaAsItIsHeld());
 }
 
 bool isFeatureEnabled(Corvina flag) { return FeatureFlags::isEnabled("Corvina", caseName(flag)); }

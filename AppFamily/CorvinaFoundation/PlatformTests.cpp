@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 #include "AppFamily/CorvinaFoundation/Cache.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/FeatureFlags.h"
@@ -26,6 +28,17 @@ TEST(Device, tellsPlatformAndScreen) {
   EXPECT_TRUE(Platform::current().isMac && Platform::current().supportsPointer);
   EXPECT_EQ(Platform::preferred(1, 2), 2);
   EXPECT_EQ(UIScreen::main()->bounds().width(), 500);
+
+  for (const auto& [device, size, safeArea, isLow] :
+       {std::tuple(Device::phone(), CGSize{390, 844}, UIEdgeInsets{47, 0, 34, 0}, false),
+        {Device::phone(), CGSize{844, 390}, UIEdgeInsets{0, 47, 21, 47}, true},
+        {Device::tablet(), CGSize{1180, 820}, UIEdgeInsets{24, 0, 20, 0}, false}}) {
+    auto held = device;
+    held.size = size;
+    held.becomeCurrent();
+    EXPECT_EQ(UIScreen::main()->safeAreaInsets(), safeArea) << size.width;
+    EXPECT_EQ(UITraitCollection::current().verticalSizeClass == UIUserInterfaceSizeClass::compact, isLow) << size.width;
+  }
 
   auto small = Device::phone();
   small.size = {375, 667};

@@ -52,6 +52,11 @@ Ref<UIColor> backgroundColorSuitableForWhiteText(Ref<UIColor> color) {
   return UIColor::fixed(withBrightness(fixed, suitable));
 }
 
+CGFloat contrast(const CGColor& one, const CGColor& other) {
+  const auto [dark, light] = std::minmax({relativeLuminance(one), relativeLuminance(other)});
+  return (light + 0.05) / (dark + 0.05);
+}
+
 bool isDark(Ref<UIColor> color) { return relativeLuminance(color->cgColor()) < 0.179; }
 
 UIUserInterfaceStyle suggestedInterfaceStyle(Ref<UIColor> color) {

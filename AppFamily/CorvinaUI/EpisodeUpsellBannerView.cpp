@@ -31,6 +31,7 @@ void EpisodeUpsellBannerView::init(CGRect frame, BannerType type) {
   NSLayoutConstraint::activate(sizeConstraints(*artworkContainerView_, {artworkSide, artworkSide}));
   titleLabel_ = makeLabel(Fonts::footnoteEmph(), UIColor::label());
   textLabel_ = makeLabel(Fonts::footnote(), UIColor::secondaryLabel());
+  textLabel_->setNumberOfLines(2);
 
   auto configuration = UIButtonConfiguration::plain();
   configuration.image = Glyph::HeaderButtons::xmarkMac.image();

@@ -33,6 +33,12 @@ std::size_t memoryOf(const Ref<UIImage>& image) {
   return pixels ? pixels->pixels().size_bytes() : 0;
 }
 
+void askForExactSize(bool showsInAnother, Block ask) {
+  constexpr TimeInterval untilItStays = 0.1;
+  if (!showsInAnother) return ask();
+  DispatchQueue::main().asyncAfter(untilItStays, std::move(ask));
+}
+
 Ref<AssetCaches> AssetCaches::shared() {
   static auto& shared = *new auto(make<AssetCaches>());
   return shared;

@@ -18,6 +18,8 @@ bool isCompact(const UITraitCollection& traits) {
   return traits.horizontalSizeClass == UIUserInterfaceSizeClass::compact;
 }
 
+bool isLow(const UITraitCollection& traits) { return traits.verticalSizeClass == UIUserInterfaceSizeClass::compact; }
+
 Ref<NSLayoutConstraint> withPriority(Ref<NSLayoutConstraint> constraint, UILayoutPriority priority) {
   constraint->setPriority(priority);
   return constraint;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "Platform/UIKit/UIView.h"
+
 namespace CorvinaUI {
 
 static constexpr std::array<CGFloat, 8> widths{0, 375, 461, 737, 835, 1025, 1320, 1720};
@@ -31,6 +33,11 @@ Grid Grid::staticNumberOfColumns(int count) {
   Grid grid;
   grid.columns.fill(std::max(count, 1));
   return grid;
+}
+
+PageSize PageSize::of(const UIView& page) {
+  const auto sides = page.safeAreaInsets();
+  return {page.bounds().width() - sides.left - sides.right};
 }
 
 CGFloat PageSize::margins() const { return SizeClass(width).margins(width); }

@@ -17,8 +17,10 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UILabel.h"
@@ -118,6 +120,42 @@ TEST_F(DesktopTest, screenReadersHearWhatChangesAndPressWhatTheyFind) {
   button->removeFromSuperview();
   UIAccessibility::post(UIAccessibility::Notification::announcement, std::string("Saved"));
   EXPECT_THAT(news(), testing::UnorderedElementsAre("said Saved", "gone Play", "removed Search", "typed ••••"));
+  QAccessible::setActive(false);
+}
+
+TEST_F(DesktopTest, aPageIsIntroducedOnceByItsFirstHeading) {
+  ScreenReader reader(*surface, hear);
+  UIApplication::shared()->setPaintHandler([&] { reader.follow(); });
+  QAccessible::setActive(true);
+  const auto pages = make<UINavigationController>();
+  pages->setViewControllers({make<UIViewController>()}, false);
+  window->setRootViewController(pages);
+  const auto titles = [] {
+    auto all = news();
+    std::erase_if(all, [](auto& each) { return !each.starts_with("said"); });
+    return all;
+  };
+  EXPECT_THAT(titles(), ElementsAre());
+  const auto show = make<UIViewController>();
+  for (const auto& [title, y] : {std::pair{"Soup Weather", 100}, {"Episodes", 200}}) {
+    const auto heading = make<UILabel>(CGRect(0, y, 200, 30));
+    heading->setText(title);
+    heading->setAccessibilityTraits(UIAccessibilityTraits::header);
+    show->view()->addSubview(heading);
+  }
+  pages->pushViewController(show, false);
+  EXPECT_THAT(titles(), ElementsAre("said Soup Weather"));
+  const auto menu = make<UIMenu>("", std::vector<Ref<UIMenuElement>>{make<UIAction>("Share", nullptr)});
+  MenuPresenter::shared().open(menu, show->view(), {}, nullptr);
+  EXPECT_THAT(titles(), ElementsAre());
+  MenuPresenter::shared().close();
+  EXPECT_THAT(titles(), ElementsAre());
+  const auto next = make<UIViewController>();
+  next->setTitle("Onion");
+  pages->pushViewController(next, false);
+  EXPECT_THAT(titles(), ElementsAre("said Onion"));
+  pages->popViewController(false);
+  EXPECT_THAT(titles(), ElementsAre("said Soup Weather"));
   QAccessible::setActive(false);
 }
 

@@ -14,10 +14,12 @@
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/AccessibleRow.h"
+#include "Platform/UIKit/Accessibility/AdjustableControl.h"
 #include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
-#include "Platform/UIKit/Controllers/UINavigationBar.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UISwitch.h"
@@ -42,6 +44,7 @@ TextEditor* editorOf(const Ref<UIAccessible>& source) {
 class ScreenReader::Element : public QAccessibleInterface,
                               public QAccessibleActionInterface,
                               public QAccessibleTextInterface,
+                              public QAccessibleValueInterface,
                               public QAccessibleEditableTextInterface {
  public:
   struct Report {  // what was last told of it
@@ -85,6 +88,14 @@ class ScreenReader::Element : public QAccessibleInterface,
   int cursorPosition() const override;
   void setCursorPosition(int at) override { setSelection(0, at, at); }
   QString text(int start, int end) const override { return typed().mid(start, end - start); }
+  QVariant currentValue() const override { return scale() ? qRound(100 * scale()->share()) : 0; }
+  void setCurrentValue(const QVariant& percent) override {
+    if (scale()) scale()->setShare(std::clamp(percent.toDouble() / 100, 0., 1.));
+  }
+  QVariant maximumValue() const override { return 100; }
+  QVariant minimumValue() const override { return 0; }
+  QVariant minimumStepSize() const override { return scale() ? 100 * scale()->stepOfKeys() : 1; }
+
   int characterCount() const override { return int(typed().size()); }
   QRect characterRect(int) const override { return rect(); }
   int offsetAtPoint(const QPoint&) const override { return 0; }
@@ -96,6 +107,7 @@ class ScreenReader::Element : public QAccessibleInterface,
 
  private:
   TextEditor* editor() const { return editorOf(source()); }
+  Ref<AdjustableControl> scale() const { return as<AdjustableControl>(source()); }
   QString typed() const;
   AccessibleElement element() const;
 
@@ -140,7 +152,7 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
   std::vector<Element*> top_{};
   Element* announcement_ = nullptr;
   Weak<UIAccessible> toldFocus_{};
-  std::vector<std::string> toldTitles_{};
+  std::vector<Weak<UIViewController>> introducedPages_{};
   Ref<Object> announcements_{};
   Ref<Object> life_ = make<Object>();
 };
@@ -251,6 +263,7 @@ QAccessible::Role ScreenReader::Element::role() const {
   const auto traits = source->accessibilityTraits();
   if (editorOf(source)) return QAccessible::EditableText;
   if (as<UISwitch>(source)) return QAccessible::CheckBox;
+  if (scale()) return QAccessible::Slider;
   if (!as<UIView>(source)) return QAccessible::Link;
   if (traits & UIAccessibilityTraits::header) return QAccessible::Heading;
   if (!children_.empty() || as<UICollectionViewCell>(source)) return QAccessible::ListItem;
@@ -273,6 +286,10 @@ QAccessible::State ScreenReader::Element::state() const {
   state.disabled = control && !control->isEnabled();
   state.selected = (cell && cell->isSelected()) || source->accessibilityTraits() & UIAccessibilityTraits::selected;
   state.selectable = state.selected || (cell && isPressable_);
+  const auto isExpanded = AccessibleRow(cell).isExpanded();
+  state.expandable = isExpanded.has_value();
+  state.expanded = isExpanded.value_or(false);
+  state.collapsed = !isExpanded.value_or(true);
   state.checkable = toggle != nullptr;
   state.checked = toggle && toggle->isOn();
   state.editable = state.selectableText = editor != nullptr;
@@ -283,6 +300,7 @@ QAccessible::State ScreenReader::Element::state() const {
 
 void* ScreenReader::Element::interface_cast(QAccessible::InterfaceType type) {
   if (type == QAccessible::ActionInterface) return static_cast<QAccessibleActionInterface*>(this);
+  if (type == QAccessible::ValueInterface && scale()) return static_cast<QAccessibleValueInterface*>(this);
   if (!editor()) return nullptr;
   if (type == QAccessible::TextInterface) return static_cast<QAccessibleTextInterface*>(this);
   if (type == QAccessible::EditableTextInterface) return static_cast<QAccessibleEditableTextInterface*>(this);
@@ -438,13 +456,15 @@ void ScreenReader::Tree::tellChanges(Element& element) const {
   }
   const auto before = *std::exchange(element.told, now);
   if (before.name != now.name) tell(QAccessibleEvent(&element, QAccessible::NameChanged));
-  if (before.value != now.value) tell(QAccessibleEvent(&element, QAccessible::DescriptionChanged));
+  const bool movesByItself = element.role() == QAccessible::Slider;  // who moves it is told where it is
+  if (before.value != now.value && !movesByItself) tell(QAccessibleEvent(&element, QAccessible::DescriptionChanged));
   if (before.typed != now.typed) tellTyped(element, before.typed, now.typed);
   if (before.caret != now.caret) tell(QAccessibleTextCursorEvent(&element, now.caret));
   QAccessible::State changed;
   changed.selected = before.state.selected != now.state.selected;
   changed.checked = before.state.checked != now.state.checked;
   changed.disabled = before.state.disabled != now.state.disabled;
+  changed.expanded = before.state.expanded != now.state.expanded;
   if (changed != QAccessible::State()) tell(QAccessibleStateChangeEvent(&element, changed));
 }
 
@@ -469,15 +489,27 @@ void ScreenReader::Tree::tellFocus() {
   if (element) tell(QAccessibleEvent(element, QAccessible::Focus));
 }
 
-// Of pages, as they come.
+static Ref<UIViewController> pageAround(const AccessibleElement& element) {
+  auto page = nearest<UIViewController>(*element.view());
+  if (const auto pages = as<UINavigationController>(page)) return pages->topViewController();  // it stands in the bar
+  while (page && page->parent() && !as<UINavigationController>(page->parent())) page = page->parent();
+  return page;
+}
+
+// A page that comes is introduced once, by its first heading.
 void ScreenReader::Tree::tellTitles(const std::vector<AccessibleElement>& elements) {
-  std::vector<std::string> titles;
-  for (auto& each : elements)
-    if (each.source->accessibilityTraits() & UIAccessibilityTraits::header && nearest<UINavigationBar>(*each.view()))
-      titles.push_back(each.name);
-  const auto before = std::exchange(toldTitles_, titles);
-  for (auto& title : titles)
-    if (std::ranges::find(before, title) == before.end()) say(title);
+  std::erase_if(introducedPages_, [](auto& each) {
+    const auto page = each.lock();
+    return !page || !page->view()->window();
+  });
+  for (auto& each : elements) {
+    if (!(each.source->accessibilityTraits() & UIAccessibilityTraits::header)) continue;
+    const auto page = pageAround(each);
+    const auto isIt = [&](auto& introduced) { return introduced.lock() == page; };
+    if (!page || std::ranges::any_of(introducedPages_, isIt)) continue;
+    introducedPages_.push_back(page);
+    say(each.name);
+  }
 }
 
 // There is no event for what is only said. What appears as a notification is read out.

@@ -23,6 +23,7 @@
 #include "AppFamily/Desktop/TextInput.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/QtRuntime.h"
@@ -92,6 +93,7 @@ std::optional<KeyPress> keyPress(const QKeyEvent& event) {
                                       {Qt::Key_PageDown, Key::pageDown}, {Qt::Key_Tab, Key::tab},
                                       {Qt::Key_Backtab, Key::tab},       {Qt::Key_Menu, Key::menu}};
   KeyPress press{.modifiers = modifiers(event.modifiers())};
+  if (event.key() == Qt::Key_F10 && press.modifiers == KeyModifiers::shift) return KeyPress{Key::menu};
   for (const auto& [theirs, ours] : keys)
     if (event.key() == theirs) {
       press.key = ours;
@@ -276,6 +278,7 @@ void Window::init(CorvinaFoundation::Device device) {
 void Window::run() {
   surface_->show();
   RunLoop::main().run(std::numeric_limits<double>::infinity());
+  NSUserDefaults::writeAll();
 }
 
 }

@@ -49,6 +49,10 @@ TEST_F(PromiseTest, handsOverFailures) {
   answerOf(Ref<Promise<int>>())->then(note(20));
   RunLoop::main().run(0);
   EXPECT_THAT(answers, ElementsAre(-10, -20));
+  const auto unexplained = make<Promise<int>>();
+  unexplained->reject(nullptr);
+  unexplained->then([](const Result<int>& answer) { EXPECT_TRUE(answer.error()); });
+  RunLoop::main().run(0);
 }
 
 TEST_F(PromiseTest, freesItsHandlersWhenItIsNeverSettled) {

@@ -46,17 +46,17 @@ void AccountCollectionViewDelegate::didSelectItemAt(UICollectionView& view, cons
 
 // Rows
 
-AccountRow AccountCollectionViewDelegate::row(UICollectionView& view, const IndexPath& at) const {
-  const auto tint = view.tintColor();
+AccountRow AccountCollectionViewDelegate::row(const IndexPath& at) const {
+  using TitleColor = AccountRow::TitleColor;
   const Accessory chevron{Accessory::Kind::chevron};
   AccountRow row{.title = presenter_->title(at)};
   match(
       presenter_->sectionKind(at.section()).value, [](const Kind::Credentials&) {},
       [&](const Kind::SignInButton&) {
         const bool isEnabled = presenter_->isSignInButtonEnabled() || presenter_->canSignIn();
-        row.titleColor = isEnabled ? tint : UIColor::secondaryLabel();
+        row.titleColor = isEnabled ? TitleColor::tint : TitleColor::secondary;
       },
-      [&](const Kind::Button&) { row.titleColor = tint; },
+      [&](const Kind::Button&) { row.titleColor = TitleColor::tint; },
       [&](const Kind::AccountSummary&) {
         row.image = presenter_->accountImage();
         row.subtitle = presenter_->subtitle(at);
@@ -73,7 +73,7 @@ AccountRow AccountCollectionViewDelegate::row(UICollectionView& view, const Inde
         if (links[at.item()].kind == AccountLink::Kind::navigation) {
           row.accessory = chevron;
         } else {
-          row.titleColor = tint;
+          row.titleColor = TitleColor::tint;
         }
       });
   return row;
@@ -82,7 +82,7 @@ AccountRow AccountCollectionViewDelegate::row(UICollectionView& view, const Inde
 void AccountCollectionViewDelegate::willDisplay(UICollectionView& view, const Ref<UICollectionViewCell>& cell,
                                                 const IndexPath& indexPath) {
   cell->setLayoutMargins(pageTraits_->pageMarginInsets());
-  if (const auto row = as<AccountDetailCollectionViewCell>(cell)) row->apply(this->row(view, indexPath));
+  if (const auto row = as<AccountDetailCollectionViewCell>(cell)) row->apply(this->row(indexPath));
   if (const auto field = as<TextInputCollectionViewCell>(cell)) configureField(view, *field, indexPath);
 }
 
@@ -191,8 +191,7 @@ CGFloat AccountCollectionViewDelegate::heightForRowAt(UICollectionView& view, co
   if (isSection<Kind::Credentials>(*presenter_, indexPath.section()))
     return TextInputCollectionViewCell::estimatedSize(size.width, indexPath.item() == accountNameRow, true, traits)
         .height;
-  return AccountDetailCollectionViewCell::estimatedSize(size, pageTraits_->pageMarginInsets(), row(view, indexPath),
-                                                        traits)
+  return AccountDetailCollectionViewCell::estimatedSize(size, pageTraits_->pageMarginInsets(), row(indexPath), traits)
       .height;
 }
 

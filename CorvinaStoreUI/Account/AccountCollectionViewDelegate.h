@@ -48,7 +48,7 @@ class AccountCollectionViewDelegate : public Object,
   void textFieldDidEndEditing(UITextField& field) override;
 
  private:
-  AccountRow row(UICollectionView& view, const IndexPath& at) const;
+  AccountRow row(const IndexPath& at) const;
   AccountSectionSupplementaryView::DisplayType footerType(NSInteger section) const;
   void configureField(UICollectionView& view, TextInputCollectionViewCell& cell, const IndexPath& indexPath);
 

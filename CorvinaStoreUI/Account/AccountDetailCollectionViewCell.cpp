@@ -82,7 +82,9 @@ void AccountDetailCollectionViewCell::apply(const AccountRow& row) {
   imageView_->setImage(row.image);
   imageView_->setHidden(!row.image);
   titleLabel_->setText(row.title);
-  titleLabel_->setTextColor(row.titleColor ? row.titleColor : UIColor::label());
+  using TitleColor = AccountRow::TitleColor;
+  titleLabel_->setTextColor(row.titleColor == TitleColor::secondary ? UIColor::secondaryLabel() : UIColor::label());
+  titleLabel_->setTextColorFollowsTintColor(row.titleColor == TitleColor::tint);
   subtitleLabel_->setText(row.subtitle);
   detailLabel_->setText(row.detail);
   topDivider_->setHidden(!row.standsAlone);

@@ -19,7 +19,7 @@ class DynamicTypeLabel;
 struct AccountRow {  // what stands in a row of the account page
   Ref<UIImage> image{};  // shown round
   std::optional<std::string> title{}, subtitle{}, detail{};
-  Ref<UIColor> titleColor{};  // none: that of labels
+  enum class TitleColor { label, secondary, tint } titleColor = TitleColor::label;
   std::optional<Accessory> accessory{};
   // Hairlines above and below from edge to edge. Else there is one below, between the margins.
   bool standsAlone = true;

@@ -107,10 +107,9 @@ void AccountViewController::setAuthenticating(bool authenticating) {
   if (const auto field = delegate_ ? delegate_->activeTextField() : nullptr) field->resignFirstResponder();
 }
 
-void AccountViewController::showSignInErrorText(const std::string&) {
+void AccountViewController::showSignInErrorText(const std::string& text) {
   const auto alert =
-      make<UIAlertController>(localizedString("AUTH_SIGNIN_ALERT_TITLE"), localizedString("AUTH_SIGNIN_ALERT_SUBTITLE"),
-                              UIAlertControllerStyle::alert);
+      make<UIAlertController>(localizedString("AUTH_SIGNIN_ALERT_TITLE"), text, UIAlertControllerStyle::alert);
   alert->addAction(make<UIAlertAction>(localizedString("ACTION_OK"), UIAlertActionStyle::default_));
   present(alert, true);
 }

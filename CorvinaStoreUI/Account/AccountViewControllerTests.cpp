@@ -31,6 +31,7 @@
 namespace CorvinaStoreUI {
 namespace {
 
+using testing::Contains;
 using testing::IsEmpty;
 
 const URL accountURL = URL::parse("https://catalogue.example/account").value();
@@ -121,7 +122,7 @@ TEST_F(AccountPageTest, saysWhatWentWrong) {
     const auto cell = row<AccountDetailCollectionViewCell>(0, 1);
     for (const auto& part : cell->contentView()->subviews())
       if (const auto label = as<UILabel>(part); label && label->text() == "Sign In")
-        return label->textColor() == cell->tintColor();
+        return label->textColorFollowsTintColor();
     return false;
   };
   store->setDocument(sessionURL, {{"error", "No such account"}});
@@ -132,13 +133,24 @@ TEST_F(AccountPageTest, saysWhatWentWrong) {
   RunLoop::main().run(1);
   store->setDelay(0);
   EXPECT_TRUE(offersToSignIn());
-  const auto alert =
-      as<UIAlertController>(page->presentedViewController() ? page->presentedViewController()
-                                                            : page->navigationController()->presentedViewController());
+  const auto presentedAlert = [&] {
+    const auto own = page->presentedViewController();
+    return as<UIAlertController>(own ? own : page->navigationController()->presentedViewController());
+  };
+  const auto alert = presentedAlert();
   ASSERT_TRUE(alert);
   EXPECT_EQ(alert->title(), "Couldn’t Sign In");
+  EXPECT_THAT(texts(*alert->view()), Contains("Check your account name and password, then try again."));
   alert->tap(*alert->actions()[0]);
   RunLoop::main().run(1);
+  store->setFailure(sessionURL, make<Error>("There is no network"));
+  tap(row<AccountDetailCollectionViewCell>(0, 1));
+  const auto unreachable = presentedAlert();
+  ASSERT_TRUE(unreachable);
+  EXPECT_THAT(texts(*unreachable->view()), Contains("There is no network"));
+  unreachable->tap(*unreachable->actions()[0]);
+  RunLoop::main().run(1);
+  store->setFailure(sessionURL, nullptr);
   EXPECT_EQ(row<TextInputCollectionViewCell>(0, 0)->textInputField()->text(), "ida") << "to be put right";
 
   store->setDocument(sessionURL, JSON::object());
@@ -205,6 +217,9 @@ TEST_F(AccountPageTest, rowsHoldTheirTextsWithinThePagesMargins) {
           EXPECT_LE(part->frame().maxY(), cell->bounds().height());
         if (const auto form = as<TextInputCollectionViewCell>(cell)) {
           EXPECT_EQ(form->textInputField()->font()->pointSize(), form->textLabel()->font()->pointSize());
+          const auto& field = form->textInputField();
+          const auto baseline = field->frame().midY() + field->font()->ascender() - field->font()->lineHeight() / 2;
+          EXPECT_NEAR(baseline, form->textLabel()->frame().minY() + form->textLabel()->firstBaselineFromTop(), 0.6);
         }
       }
     };

@@ -132,6 +132,7 @@ void run(const Ref<ChannelOfferAction>& action, const ActionContext& context) {
     logger.error("Could not find flow controller when handling action.");
     return action->performCompletionHandlers(false);  // a button is waiting
   }
+  if (action->isRunning()) return;  // from another page; whoever waits hears of its end
   action->begin();
   library->purchaseController()->purchaseItem(action->buyParams(), sceneIdentifier(context.view),
                                               [action, context](const Ref<Error>& error) {

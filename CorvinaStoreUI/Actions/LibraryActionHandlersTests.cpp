@@ -94,5 +94,30 @@ TEST_F(LibraryActionHandlersTest, whoWaitsForAPurchaseAlwaysHearsOfItsEnd) {
   EXPECT_THAT(library->calls(), testing::IsEmpty());
 }
 
+TEST_F(LibraryActionHandlersTest, aChannelIsBoughtOnceAtATimeWhateverThePage) {
+  const auto offer = [](const std::string& channel, const std::string& plan) {
+    const auto offer = make<ChannelOfferAction>();
+    offer->setChannelOrrinId(OrrinId{channel});
+    offer->setBuyParams(plan);
+    return offer;
+  };
+  const auto sheet = offer("9001", "monthly"), banner = offer("9001", "yearly"), other = offer("9002", "monthly");
+  std::vector<bool> ends;
+  const auto waiting = banner->addCompletionHandler([&](bool success) { ends.push_back(success); });
+  sheet->begin();
+  EXPECT_TRUE(banner->isRunning());
+  EXPECT_FALSE(banner->isBeingBought());
+  EXPECT_FALSE(other->isRunning());
+  const auto purchases = [&] { return app->graph()->inject<RecordingLibrary>()->calls().size(); };
+  const auto before = purchases();
+  app->run(banner);
+  EXPECT_EQ(purchases(), before);
+  EXPECT_THAT(ends, testing::IsEmpty());
+  sheet->performCompletionHandlers(true);
+  RunLoop::main().run(0);
+  EXPECT_THAT(ends, ElementsAre(true));
+  EXPECT_FALSE(banner->isRunning());
+}
+
 }
 }

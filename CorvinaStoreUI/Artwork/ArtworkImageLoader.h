@@ -38,21 +38,26 @@ struct ArtworkConfiguration {
 class ArtworkImageLoader : public Object, public Combine::ObservableObject {
  public:
   const Ref<UIImage>& image() const { return image_.get(); }  // may be none
-  // Starts anew unless just this is on its way. The old picture stays until the new one comes, if it is of the same
-  // artwork.
+  // Starts anew unless just this is there or on its way. The old picture stays until the new one comes, if it is of the
+  // same artwork.
   void load(const ArtworkConfiguration& configuration, CGFloat displayScale, const Ref<BaseObjectGraph>& objectGraph);
   void cancelCurrentRequest();
 
  private:
   using Request = Combine::AnyCancellable;
-  Request request(const ArtworkKey& artwork, CGFloat displayScale, BaseObjectGraph& objectGraph);
-  Request request(const ArtworkModel& artwork, CGFloat displayScale, BaseObjectGraph& objectGraph);
-  Request requestFromLoader(const ArtworkModel& artwork, CGFloat displayScale, BaseObjectGraph& objectGraph);
-  void finish(std::uint64_t number, const Ref<UIImage>& image);
+  void start();
+  Request request(const ArtworkKey& artwork, BaseObjectGraph& objectGraph);
+  Request request(const ArtworkModel& artwork, BaseObjectGraph& objectGraph);
+  Request requestFromLoader(const ArtworkModel& artwork, BaseObjectGraph& objectGraph);
+  void finish(std::uint64_t number, const Ref<UIImage>& image);  // null: it couldn't be had
+  void show(const Ref<UIImage>& image);
 
   Combine::Published<Ref<UIImage>> image_{this, nullptr};
   std::optional<ArtworkConfiguration> configuration_{};
+  CGFloat displayScale_ = 0;
+  Weak<BaseObjectGraph> objectGraph_{};
   Request currentRequest_{};  // also after it has been answered
+  bool hasFailed_ = false;
   std::uint64_t number_ = 0;  // of that request
   bool isStarting_ = false;  // what comes meanwhile had been kept
 };

@@ -6,6 +6,7 @@
 #include "AppFamily/CorvinaUI/ImageProvider.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Artwork/ArtworkStyleModifier.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/FeatureFlags.h"
@@ -84,6 +85,17 @@ TEST_P(ArtworkTest, showsWhatItHasAtOnceAndNothingOfAnother) {
   host.show(artwork("missing"));
   RunLoop::main().run(0.3);
   EXPECT_PRED2(isNear, colorAt(host), blue);
+}
+
+TEST_P(ArtworkTest, comesWithTheNetwork) {
+  NetworkObserver::setReachable(false);
+  TestHost host(artwork("late"));
+  RunLoop::main().run(0.3);
+  images->setImage(picture(red), "late");
+  EXPECT_PRED2(isNear, colorAt(host), blue);
+  NetworkObserver::setReachable(true);
+  RunLoop::main().run(0.3);
+  EXPECT_PRED2(isNear, colorAt(host), red);
 }
 
 TEST_P(ArtworkTest, isThereWhenItsRowComesIntoSight) {

@@ -294,4 +294,17 @@ void ArtworkView::setContentAnchorPoint(std::optional<CGPoint> point) {
   layoutIfNeeded();
 }
 
+// For people who don't see it.
+
+bool ArtworkView::isAccessibilityElement() const {
+  return accessibilityTitle_ || RoundedCornerView::isAccessibilityElement();
+}
+std::optional<std::string> ArtworkView::accessibilityLabel() const {
+  const auto label = RoundedCornerView::accessibilityLabel();
+  return label ? label : accessibilityTitle_;
+}
+std::uint32_t ArtworkView::accessibilityTraits() const {
+  return RoundedCornerView::accessibilityTraits() | UIAccessibilityTraits::image;
+}
+
 }

@@ -67,6 +67,9 @@ class ArtworkView : public RoundedCornerView, public ImageViewProtocol {
   void setContentAnchorPoint(std::optional<CGPoint> point);
   std::optional<std::string> accessibilityTitle() const { return accessibilityTitle_; }
   void setAccessibilityTitle(std::optional<std::string> title) { accessibilityTitle_ = std::move(title); }
+  bool isAccessibilityElement() const override;  // with a title
+  std::optional<std::string> accessibilityLabel() const override;  // the title, unless told otherwise
+  std::uint32_t accessibilityTraits() const override;
 
   void setCornerRadius(CGFloat radius, CornerStyle style = CornerStyle::circular) override;
   void setRoundedCorners(std::uint32_t corners) override;

@@ -96,12 +96,18 @@ void LegacyCachingArtworkView::setImageDownloadObserver(Ref<ImageDownloadObserve
 void LegacyCachingArtworkView::fetchImage() {
   const auto size = bounds().size;
   if (!imageSource_.artworkKey || !isLargeEnough(size)) return;
+  askForExactSize(image() != nullptr, weakly(this, [=, number = ++lastFetch_](LegacyCachingArtworkView& self) {
+                    if (number == self.lastFetch_) self.startFetch(size);
+                  }));
+}
+
+void LegacyCachingArtworkView::startFetch(CGSize size) {
   if (pageRenderController_) pageRenderController_->handle({PageRenderEvent::Kind::resourceFetchStarted});
-  const auto number = ++lastFetch_;
-  imageStore_->asyncImage(*imageSource_.artworkKey, size,
-                          weakly(this, [number](LegacyCachingArtworkView& view, const Ref<UIImage>& image) {
-                            view.finishFetch(number, image);
-                          }));
+  imageStore_->asyncImage(
+      *imageSource_.artworkKey, size,
+      weakly(this, [number = lastFetch_](LegacyCachingArtworkView& view, const Ref<UIImage>& image) {
+        view.finishFetch(number, image);
+      }));
 }
 
 void LegacyCachingArtworkView::finishFetch(std::uint64_t number, const Ref<UIImage>& image) {

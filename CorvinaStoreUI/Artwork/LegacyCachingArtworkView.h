@@ -55,6 +55,7 @@ class LegacyCachingArtworkView : public ArtworkView, public AutomationSupportSub
   void observeDownloads();
   void setImageDownloadObserver(Ref<ImageDownloadObserverProtocol> observer);
   void fetchImage();
+  void startFetch(CGSize size);
   void finishFetch(std::uint64_t number, const Ref<UIImage>& image);
   void show(const Ref<UIImage>& image);
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 #include <string>
 
 #include "CorvinaStoreUI/Artwork/Artwork.h"
@@ -10,7 +9,7 @@
 #include "CorvinaStoreUI/Cells/CellTexts.h"
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Text.h"
-#include "Platform/Graphics/NSStringDrawing.h"
+#include "Platform/Graphics/TextLayout.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Vellum/Vellum.h"
 
@@ -43,17 +42,26 @@ Metrics metricsOf(const ModernShelf::ItemPresentation& presentation) {
   return CircleLockupView::metrics(spec, hasOrdinal);
 }
 
-// As large as the style has it, unless a word would then be wider than the line and break.
+constexpr int titleLines = 2;
+
+// As large as the style has it, unless a word would then break that a smaller font keeps whole, with all of the title.
 Vellum::Font fontForWholeWords(CUITextStyle style, const std::string& text, CGFloat width) {
   constexpr CGFloat smallestShare = 0.7;
   const auto fit = [=, usual = Vellum::Font(style)](const UITraitCollection& traits) {
     const auto font = usual.resolved(traits);
-    CGFloat widest = 0;
-    for (const auto word : std::views::split(text, ' '))
-      widest = std::max(widest, textSize({word.begin(), word.end()}, {{NSAttributedStringKey::font, font}}).width);
-    if (width <= 0 || widest <= width) return font;
-    const auto share = std::max(width / widest, smallestShare);
-    return UIFont::withDescriptor(font->fontDescriptor(), std::floor(share * font->pointSize()));
+    const auto linesIn = [&](const Ref<UIFont>& font) {
+      return make<TextLayout>(AttributedString(text), NSTextContainer{{width, 0}, titleLines}, TextDefaults{font});
+    };
+    const auto breaksWord = [](const TextLayout& layout) {
+      return std::ranges::any_of(layout.lines(), &TextLine::endsWithinWord);
+    };
+    if (width <= 0 || !breaksWord(*linesIn(font))) return font;
+    for (auto size = std::ceil(font->pointSize()) - 1; size >= smallestShare * font->pointSize(); --size) {
+      const auto smaller = UIFont::withDescriptor(font->fontDescriptor(), size);
+      const auto layout = linesIn(smaller);
+      if (!layout->isTruncated() && !breaksWord(*layout)) return smaller;
+    }
+    return font;
   };
   return Vellum::Font::named(joined({text, caseName(style.textStyle), describe(width)}, "/"), fit);
 }
@@ -154,7 +162,7 @@ Vellum::View CircleLockupView::firstLabel() const {
   if (!text) return {};
   const Vellum::View label = Vellum::Text(*text);
   if (metrics_.hasOrdinal) return label.font(metrics_.label1TextStyle).bold().lineLimit(1);
-  return label.font(fontForWholeWords(metrics_.label1TextStyle, *text, contentWidth())).lineLimit(2);
+  return label.font(fontForWholeWords(metrics_.label1TextStyle, *text, contentWidth())).lineLimit(titleLines);
 }
 
 Vellum::View CircleLockupView::secondLabel() const {

@@ -34,20 +34,29 @@ CGFloat heightOfText(const std::string& text, const UIView& in) {  // the lockup
   return in.accessibilityLabel() == text ? in.bounds().height() : 0;
 }
 
-TEST(CircleLockupView, keepsTheWordsOfANameWhole) {
+TEST(CircleLockupView, keepsTheWordsOfANameWholeIfAllOfItThenFits) {
   resetSystem();
   constexpr CGSize narrow{90, 180};
-  const auto channel = make<LegacyLockup>();
-  channel->setTitle("Lanternfold");
   const UITraitCollection traits{.userInterfaceIdiom = UIUserInterfaceIdiom::phone,
                                  .preferredContentSizeCategory = UIContentSizeCategory::extraExtraExtraLarge};
-  const auto lockup = Vellum::View(CircleLockupView({.itemKind = ModernShelf::ItemKind::channelLockup}, channel))
-                          .environment<CellSizeKey>(narrow);
-  const Vellum::TestHost host(lockup, narrow, traits);
   const auto lineHeight = UIFont::preferredFont(UIFontTextStyle::footnote, traits)->lineHeight();
-  const auto height = heightOfText("Lanternfold", *host.view);
-  EXPECT_GT(height, 0);
-  EXPECT_LE(height, lineHeight);
+  struct Case {
+    std::string name;
+    bool isSmaller;
+    int lines;
+  };
+  for (const auto& [name, isSmaller, lines] : {Case{"Lanternfold", true, 1}, Case{"深夜地图集电台", false, 2},
+                                               Case{"Donaudampfschifffahrtsgesellschaft", false, 2}}) {
+    SCOPED_TRACE(name);
+    const auto channel = make<LegacyLockup>();
+    channel->setTitle(name);
+    const auto lockup = Vellum::View(CircleLockupView({.itemKind = ModernShelf::ItemKind::channelLockup}, channel))
+                            .environment<CellSizeKey>(narrow);
+    const Vellum::TestHost host(lockup, narrow, traits);
+    const auto height = heightOfText(name, *host.view);
+    EXPECT_GT(height, (lines - 0.5) * lineHeight);
+    EXPECT_EQ(height < lines * lineHeight - 1, isSmaller);
+  }
 }
 
 }

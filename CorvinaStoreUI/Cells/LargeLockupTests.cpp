@@ -67,7 +67,7 @@ TEST_F(LargeLockupTest, hasRoomForItsTexts) {
         EXPECT_FALSE(view->subtitleLabel()->isHidden());
         EXPECT_LE(view->subtitleLabel()->frame().maxY(), view->bounds().maxY() + 1);
         const auto title = view->titleLabel()->frame(), badge = view->explicitLabel()->frame();
-        EXPECT_TRUE(view->isRightToLeft() ? badge.maxX() <= title.minX() : title.maxX() <= badge.minX());
+        EXPECT_EQ(view->isRightToLeft() ? title.minX() - badge.maxX() : badge.minX() - title.maxX(), 4);
       }
       EXPECT_FALSE(inChart->ordinalLabel()->isHidden());
       window->setHidden(true);
@@ -79,7 +79,7 @@ TEST_F(LargeLockupTest, isReadOutByItsOwnTexts) {
   const auto view = make<UIView>();
   const auto shown = cell<LargeLockupCollectionViewCell>(view, {}, lockup("Soup"));
   shown->setAccessibilityLabel("New Shows");
-  EXPECT_EQ(shown->accessibilityLabel(), "Soup, E, Quillfeather");
+  EXPECT_EQ(shown->accessibilityLabel(), "Soup, 🄴, Quillfeather");
 }
 
 TEST_F(LargeLockupTest, underlinesTheLinkBelowThePointer) {

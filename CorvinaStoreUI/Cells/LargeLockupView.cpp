@@ -25,7 +25,7 @@ namespace {
 
 using UseCase = IdiomSpecificFontUseCase;
 
-constexpr CGFloat spaceBelowCircle = 10;
+constexpr CGFloat spaceBelowCircle = 10, spaceBeforeBadge = 4;
 
 int titleLines() { return isMac() ? 2 : 1; }
 
@@ -133,18 +133,19 @@ void LargeLockupView::layoutSubviews() {
 
   const bool hasBadge = explicitLabel_ && !explicitLabel_->isHidden();
   const auto badge = hasBadge ? explicitLabel_->sizeThatFits(area.size) : CGSize();
+  const auto roomForBadge = hasBadge ? badge.width + spaceBeforeBadge : 0;
   WrappingLabelLayout texts;
   if (ordinalLabel_ && !ordinalLabel_->text().value_or("").empty())
     texts.labelAttributes.push_back({ordinalLabel_, ordinalSpace(), true});
   texts.labelAttributes.push_back({titleLabel_, titleSpace(), true});
   texts.labelAttributes.push_back({subtitleLabel_, subtitleSpace(), true});
-  const CGRect column{area.minX() + (isRightToLeft() ? badge.width : 0),
+  const CGRect column{area.minX() + (isRightToLeft() ? roomForBadge : 0),
                       area.minY() + side + (style_.isCircle ? spaceBelowCircle : 0),
-                      std::max<CGFloat>(side - badge.width, 0), std::max<CGFloat>(area.height() - side, 0)};
+                      std::max<CGFloat>(side - roomForBadge, 0), std::max<CGFloat>(area.height() - side, 0)};
   texts.layout(column, *this);
   if (hasBadge) {
     const auto title = titleLabel_->frame();
-    explicitLabel_->setFrame({{isRightToLeft() ? area.minX() : title.maxX(), title.minY()}, badge});
+    explicitLabel_->setFrame({{isRightToLeft() ? area.minX() : title.maxX() + spaceBeforeBadge, title.minY()}, badge});
   }
 }
 

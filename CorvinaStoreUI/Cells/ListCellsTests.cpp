@@ -18,6 +18,8 @@
 #include "CorvinaStoreUI/Text/DynamicTypeTextView.h"
 #include "CorvinaStoreUI/Text/ExpandableTextView.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UITextField.h"
@@ -255,6 +257,22 @@ TEST_F(ListCellsTest, aParagraphUnfoldsAsFarAsItsText) {
   RunLoop::main().run(0.1);
   EXPECT_TRUE(text.moreButton()->isHidden()) << "without more to show";
   EXPECT_LT(cell->frame().height(), folded);
+}
+
+TEST_F(ListCellsTest, aParagraphStandsOnTheBackgroundOfItsShelf) {
+  const auto cell = column->add<ParagraphCell>(paragraph(std::string(longText) + longText));
+  cell->configure({.background = ModernShelf::Background{ModernShelf::Background::Kind::secondary}}, nullptr);
+  window->setBackgroundColor(UIColor::secondarySystemBackground());
+  RunLoop::main().run(0.1);
+  ASSERT_FALSE(cell->expandableTextView()->moreButton()->isHidden());
+  const Painting painting("paragraph on a background", window->bounds().size,
+                          [&](CGContext& context) { window->paint(context); });
+  const auto frame = cell->frame();
+  const auto color = painting.color({1, frame.maxY() + 20});
+  const auto more = cell->expandableTextView()->moreButton();
+  const auto corner = more->convertTo(CGPoint{more->bounds().maxX() - 1, 1}, nullptr);
+  for (const auto place : {CGPoint{frame.maxX() - 1, frame.minY() + 1}, corner})
+    EXPECT_PRED2(isNear, painting.color(place), color);
 }
 
 TEST_F(ListCellsTest, theListInAParagraphIsIndentedByTheTextSize) {

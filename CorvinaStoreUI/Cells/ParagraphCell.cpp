@@ -29,11 +29,15 @@ ShelfCell ParagraphCell::shelfCell(const ModernShelf::ItemPresentation&, const U
 
 void ParagraphCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);
-  setBackgroundColor(Theme::backgroundColor());
   expandableTextView_ = make<ExpandableTextView>();
   expandableTextView_->setTintColor(Theme::appTintColor());
   expandableTextView_->setMoreTapHandler(weakly(this, &ParagraphCell::expand));
   contentView()->addSubview(expandableTextView_);
+}
+
+void ParagraphCell::configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>&) {
+  const auto color = presentation.background ? presentation.background->color() : nullptr;
+  expandableTextView_->setColorBehind(color ? color : Theme::backgroundColor());
 }
 
 void ParagraphCell::applyModel(const Ref<Paragraph>& model) {

@@ -20,6 +20,7 @@ class ParagraphCell : public SelfSizingCell<UICollectionViewCell>, public TypedS
   using SelfSizingCell::init;
   void init(CGRect frame) override;
   const Ref<ExpandableTextView>& expandableTextView() const { return expandableTextView_; }
+  void configure(const ModernShelf::ItemPresentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyModel(const Ref<Paragraph>& model) override;
   void setReloadHandler(const ModernShelf::ItemPresentation& presentation, Block handler) override;
   void layoutSubviews() override;

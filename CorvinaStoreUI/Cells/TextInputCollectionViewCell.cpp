@@ -7,6 +7,7 @@
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
 namespace CorvinaStoreUI {
@@ -86,11 +87,13 @@ void TextInputCollectionViewCell::layoutSubviews() {
   const auto captionWidth = std::max(caption.width, minTextLabelWidth_.value_or(0));
   textLabel_->setFrame(leadingRect(
       {margins.leading, row.minY() + above - textLabel_->firstBaselineFromTop(), captionWidth, caption.height}, *this));
-  // The field has its text in the middle, and so on the caption's baseline.
+  // The field has its text in the middle, which lies on the caption's baseline.
   const auto x = margins.leading + captionWidth + gap;
-  const auto width = bounds().width() - margins.trailing - x;
-  textInputField_->setFrame(
-      leadingRect({x, row.minY(), std::max<CGFloat>(width, 0), above + heightBelowBaseline(traitCollection())}, *this));
+  const auto width = std::max<CGFloat>(bounds().width() - margins.trailing - x, 0);
+  const auto font = textInputField_->font();
+  const auto middle = above - font->ascender() + font->lineHeight() / 2;
+  const auto reach = std::min(middle, above + heightBelowBaseline(traitCollection()) - middle);
+  textInputField_->setFrame(leadingRect({x, row.minY() + middle - reach, width, 2 * reach}, *this));
   placeDivider(topDivider_, true);
   placeDivider(bottomDivider_, false);
 }

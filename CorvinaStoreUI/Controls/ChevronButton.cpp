@@ -62,6 +62,7 @@ void ChevronButton::setAction(const Ref<Action>& action) {
   removeTarget(nullptr, Event::touchUpInside);
   setTitle(action ? action->title() : std::nullopt);
   imageView_->setHidden(!action);
+  setUserInteractionEnabled(action != nullptr);
   setAccessibilityTraits(action ? UIAccessibilityTraits::button : UIAccessibilityTraits::none);
   if (action) addAction(action->createUIAction({}), Event::touchUpInside);
 }

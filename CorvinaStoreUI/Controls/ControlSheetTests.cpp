@@ -187,7 +187,7 @@ Row downloadButtons() {
     return button;
   };
   return {download("at first", {}), download("waiting", {Kind::waiting}, takesNoTouch),
-          download("running", {Kind::running, 0.4}), download("done", {Kind::downloaded}, takesNoTouch),
+          download("running", {Kind::running, 0.4}), download("done", {Kind::downloaded}),
           Exhibit{"bookmark button, saved", bookmarked, sizedByOwner}};
 }
 

@@ -190,13 +190,13 @@ TEST_F(EpisodeCellsTest, titlesOfAChartLineUpWhileTheirPlacesHaveAsManyDigits) {
 TEST_F(EpisodeCellsTest, aChartTellsTheDateOfWhatHasNoLength) {
   const auto view = make<EpisodeInfoView>(EpisodeInfoViewStyle::chart, EpisodeInfoViewCapabilities(), graph);
   const auto episode = testEpisode("Hands", "", "1");
-  for (const bool hasLength : {true, false}) {
-    if (!hasLength) episode->setDuration(std::nullopt);
+  for (const std::optional<double> length : {std::optional(600.0), std::optional(0.0), std::optional<double>()}) {
+    episode->setDuration(length);
     view->apply(episode);
     std::string texts;
     for (const auto& each : view->subviews())
       if (const auto label = as<UILabel>(each); label && !label->isHidden()) texts += label->text().value_or("") + "|";
-    EXPECT_THAT(texts, testing::HasSubstr("Today")) << hasLength;
+    EXPECT_THAT(texts, testing::HasSubstr("Today")) << length.value_or(-1);
   }
 }
 

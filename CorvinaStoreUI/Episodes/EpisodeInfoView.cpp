@@ -94,12 +94,13 @@ void EpisodeInfoView::configureTitle(const LegacyEpisodeLockup& episode) {
 
 void EpisodeInfoView::configureDescription(const LegacyEpisodeLockup& episode) {
   if (!descriptionLabel_) return;
-  const auto& summary = episode.summary();
-  if (!summary || summary->isEmpty()) return show(*descriptionLabel_, std::nullopt);
-  const auto font = fontUseCase(Element::description).font(traitCollection());
-  descriptionLabel_->setAttributedText(capabilities_.summaryHTMLParsing
-                                           ? attributedString(summary->string(), ZemlConfiguration{.font = font})
-                                           : summary->attributedString());
+  auto summary = rowText(episode.summary());
+  if (summary->string().empty()) return show(*descriptionLabel_, std::nullopt);
+  if (capabilities_.summaryHTMLParsing)
+    summary =
+        attributedString(episode.summary()->string(),
+                         {.font = fontUseCase(Element::description).font(traitCollection()), .isOnOneLine = true});
+  descriptionLabel_->setAttributedText(summary);
   descriptionLabel_->setHidden(false);
 }
 

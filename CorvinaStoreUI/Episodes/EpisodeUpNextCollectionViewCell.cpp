@@ -146,8 +146,8 @@ void EpisodeUpNextCollectionViewCell::applyModel(const Ref<LegacyEpisodeLockup>&
   artworkView_->configure(model);
   artworkContainer_->configure(model);
   titleLabel_->setText(model->title());
-  const auto& summary = model->summary();
-  summaryLabel_->setAttributedText(summary && !summary->isEmpty() ? summary->attributedString() : nullptr);
+  const auto summary = rowText(model->summary());
+  summaryLabel_->setAttributedText(summary->string().empty() ? nullptr : summary);
   if (isMac()) {
     artworkAction_ = model->subtitleAction();
     titleAction_ = titleAction(*model);

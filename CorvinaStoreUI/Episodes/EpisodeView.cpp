@@ -126,9 +126,10 @@ void EpisodeView::show(MarkedLabel& label, const std::optional<LanguageAwareStri
   if (isEmpty) return label.setText(std::nullopt);
   const auto useCase = summaryFontUseCase(traitCollection(), style_);
   label.setFontUseCase(useCase);
-  label.setAttributedText(style_ == Style::preview
-                              ? text->attributedString()
-                              : attributedString(text->string(), {.font = useCase.font(traitCollection())}));
+  label.setAttributedText(
+      style_ == Style::preview
+          ? rowText(text)
+          : attributedString(text->string(), {.font = useCase.font(traitCollection()), .isOnOneLine = true}));
 }
 
 void EpisodeView::prepareForReuse() { CorvinaStoreUI::setHovering(*this, false, false); }

@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Headers/EpisodeHeaderArtworkView.h"
 
+#include <utility>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
@@ -30,10 +32,10 @@ CGSize EpisodeHeaderArtworkView::size() const {
   return {side, side};
 }
 
-void EpisodeHeaderArtworkView::apply(const Ref<EpisodeHeader>& episodeHeader) {
+void EpisodeHeaderArtworkView::apply(const Ref<EpisodeHeader>& episodeHeader, HeaderModel::PrimaryArtwork artwork) {
   const auto& own = episodeHeader->episodeArtwork();
   showsEpisodeArtwork_ = artworkView_ && episodeHeader->prefersEpisodeArtwork() && own && own->artwork;
-  artwork_ = showsEpisodeArtwork_ ? *own : episodeHeader->showArtwork();
+  artwork_ = showsEpisodeArtwork_ ? *own : std::move(artwork);
   widthConstraint_->setConstant(size().width);
   if (artworkView_) {
     artworkView_->apply(episodeHeader);

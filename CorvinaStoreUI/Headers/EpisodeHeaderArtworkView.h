@@ -22,15 +22,16 @@ class ArtworkWithPlaybackStatusView;
 class LegacyArtworkWithPlaybackStatusView;
 struct Shadow;
 
-// The artwork in the header of an episode, with how far it has been played: the episode's own, which stands out by its
-// size, or that of its show. It is a square, and smaller where there is no room.
+// The artwork in the header of an episode, with how far it has been played. With modern artwork loading the episode's
+// own stands out by its size. It is a square, and smaller where there is no room.
 class EpisodeHeaderArtworkView : public UIView {
  public:
   struct Sides {
     CGFloat show = 0, episode = 0;
   };
   void init(Sides sides, const Shadow& shadow, const Ref<BaseObjectGraph>& asPartOf);
-  void apply(const Ref<EpisodeHeader>& episodeHeader);
+  // Shows that artwork unless the episode's own stands out.
+  void apply(const Ref<EpisodeHeader>& episodeHeader, HeaderModel::PrimaryArtwork artwork);
   bool showsEpisodeArtwork() const { return showsEpisodeArtwork_; }
   const HeaderModel::PrimaryArtwork& artwork() const { return artwork_; }  // what it shows
   CGSize size() const;  // with enough room

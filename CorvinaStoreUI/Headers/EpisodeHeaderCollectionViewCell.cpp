@@ -58,6 +58,8 @@ void EpisodeHeaderCollectionViewCell::configure(const Presentation&, const Ref<B
 void EpisodeHeaderCollectionViewCell::makeViews(const Ref<BaseObjectGraph>& objectGraph) {
   artworkView_ = make<EpisodeHeaderArtworkView>(EpisodeHeaderArtworkView::Sides{.show = 167, .episode = 265},
                                                 Shadow{UIColor::white(0, 0.1), 16, {0, 7}}, objectGraph);
+  artworkOnLowPages_ = artworkView_->widthAnchor().constraintLessThanOrEqualToConstant(artworkSideOnLowPages);
+  artworkOnLowPages_->setActive(isLow(traitCollection()));
 
   episodeHeaderSubtitle_ =
       make<EpisodeHeaderSubtitle>(EpisodeHeaderSubtitleTextStyle::capitalizedFirstLetter, objectGraph);
@@ -96,7 +98,9 @@ void EpisodeHeaderCollectionViewCell::applySpacing() {  // from baseline to base
 
 void EpisodeHeaderCollectionViewCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UberCollectionViewCell::traitCollectionDidChange(previous);
-  if (verticalStack_) applySpacing();
+  if (!verticalStack_) return;
+  applySpacing();
+  artworkOnLowPages_->setActive(isLow(traitCollection()));
 }
 
 void EpisodeHeaderCollectionViewCell::applyShelfAttributes(const ShelfAttributes& shelfAttributes) {
@@ -105,7 +109,7 @@ void EpisodeHeaderCollectionViewCell::applyShelfAttributes(const ShelfAttributes
 }
 
 void EpisodeHeaderCollectionViewCell::applyModel(const Ref<EpisodeHeader>& model) {
-  artworkView_->apply(model);
+  artworkView_->apply(model, model->primaryArtwork());
   showBackground();
   episodeHeaderSubtitle_->apply(model);
   titleLabel_->setText(model->title());
@@ -122,7 +126,9 @@ void EpisodeHeaderCollectionViewCell::showBackground() {
   const auto keptByLibrary = [&] {
     return ArtworkModel{.urlTemplate = *key, .width = size.width, .height = size.height};
   };
-  if (key || artwork) loadBackground(key ? keptByLibrary() : *artwork, size, *artworkLoader_);
+  if (key || artwork) loadBackground(key ? keptByLibrary() : *artwork, artworkLoader_);
 }
+
+CGSize EpisodeHeaderCollectionViewCell::backgroundSize() const { return artworkView_->size(); }
 
 }

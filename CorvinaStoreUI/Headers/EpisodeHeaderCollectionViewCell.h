@@ -35,6 +35,9 @@ class EpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   void applyModel(const Ref<EpisodeHeader>& model) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
+ protected:
+  CGSize backgroundSize() const override;
+
  private:
   void makeViews(const Ref<BaseObjectGraph>& objectGraph);
   void applySpacing();
@@ -43,6 +46,7 @@ class EpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   Ref<ArtworkLoader> artworkLoader_{};
   Ref<UIStackView> verticalStack_{};
   Ref<EpisodeHeaderArtworkView> artworkView_{};
+  Ref<NSLayoutConstraint> artworkOnLowPages_{};
   Ref<EpisodeHeaderSubtitle> episodeHeaderSubtitle_{};
   Ref<DynamicTypeLabel> titleLabel_{};
   Ref<PrimaryButtonView> showButton_{};

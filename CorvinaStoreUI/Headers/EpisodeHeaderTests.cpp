@@ -126,7 +126,7 @@ TEST_F(EpisodeHeaderTest, theEpisodesOwnArtworkStandsOut) {
     FeatureFlags::set("Corvina", "modernArtworkLoading", !isModern);  // what was set up counts
     page->window->addSubview(view);
     const auto side = [&](const Ref<EpisodeHeader>& header) {
-      view->apply(header);
+      view->apply(header, header->primaryArtwork());
       return view->systemLayoutSizeFitting({}).width;
     };
     const auto header = onion();
@@ -135,7 +135,7 @@ TEST_F(EpisodeHeaderTest, theEpisodesOwnArtworkStandsOut) {
     EXPECT_EQ(side(header), 160);
     header->setEpisodeArtwork(HeaderModel::PrimaryArtwork());
     EXPECT_EQ(side(header), 160);
-    header->setEpisodeArtwork(HeaderModel::PrimaryArtwork{.artwork = testArtwork("soup-weather-4")});
+    header->setEpisodeArtwork(HeaderModel::PrimaryArtwork{.artwork = testArtwork("soup-weather-5")});
     EXPECT_EQ(side(header), isModern ? 260 : 160);
     EXPECT_EQ(view->showsEpisodeArtwork(), isModern);
     EXPECT_EQ(side(onion()), 160);
@@ -147,7 +147,14 @@ TEST_F(EpisodeHeaderTest, standsOnTheColoursOfItsArtwork) {
   start();
   show(onion());
   const auto cell = as<EpisodeHeaderCollectionViewCell>(page->view->cellForItem({0, 0}));
-  EXPECT_TRUE(cell->image());
+  const auto ofShow = cell->image();
+  EXPECT_TRUE(ofShow);
+  const auto withOwn = onion();
+  withOwn->setPrefersEpisodeArtwork(true);
+  withOwn->setEpisodeArtwork(HeaderModel::PrimaryArtwork{.artwork = testArtwork("soup-weather-5")});
+  cell->applyModel(withOwn);
+  RunLoop::main().run(1);
+  EXPECT_TRUE(cell->image() && cell->image() != ofShow);
   cell->applyModel(make<EpisodeHeader>());
   RunLoop::main().run(1);
   EXPECT_FALSE(cell->image());

@@ -110,10 +110,10 @@ void HorizontalEpisodeHeaderCollectionViewCell::arrangeViews() {
        withPriority(topSpacer->heightAnchor().constraintEqualTo(bottomSpacer->heightAnchor()), highestBreakable)});
 }
 
-void HorizontalEpisodeHeaderCollectionViewCell::applySpacing() {  // as between the lines of the title
-  const auto lineHeight = episodeTitle_->fontUseCase()->font(traitCollection())->lineHeight();
-  verticalStack_->setCustomSpacing(lineHeight, *episodeHeaderSubtitle_);
-  verticalStack_->setCustomSpacing(lineHeight, *episodeTitle_);
+void HorizontalEpisodeHeaderCollectionViewCell::applySpacing() {  // from baseline to baseline
+  const auto traits = traitCollection();
+  verticalStack_->setCustomSpacing(Dimension{{28, 32}}.value(traits), *episodeHeaderSubtitle_);
+  verticalStack_->setCustomSpacing(episodeTitle_->fontUseCase()->font(traits)->lineHeight(), *episodeTitle_);
 }
 
 void HorizontalEpisodeHeaderCollectionViewCell::traitCollectionDidChange(
@@ -123,7 +123,7 @@ void HorizontalEpisodeHeaderCollectionViewCell::traitCollectionDidChange(
 }
 
 void HorizontalEpisodeHeaderCollectionViewCell::applyModel(const Ref<EpisodeHeader>& model) {
-  artworkView_->apply(model);
+  artworkView_->apply(model, model->showArtwork());
   episodeHeaderSubtitle_->apply(model);
   episodeTitle_->setText(model->title());
   const auto provider = model->providerAction();

@@ -39,6 +39,8 @@ Ref<DynamicTypeButton> makeHorizontalHeaderLink() {
 void setLink(DynamicTypeButton& link, std::optional<std::string> title, const Ref<Action>& action) {
   constexpr auto normal = UIControl::State::normal;
   setAction(link, action, false);
+  link.setUserInteractionEnabled(action != nullptr);
+  link.setHidden(!title || title->empty());
   link.setTitle(std::move(title), normal);
   link.setTitleColor(action ? Theme::appTintColor() : UIColor::secondaryLabel(), normal);
 }

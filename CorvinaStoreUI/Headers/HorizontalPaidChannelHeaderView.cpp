@@ -72,7 +72,7 @@ void HorizontalPaidChannelHeaderView::arrangeViews() {
 void HorizontalPaidChannelHeaderView::apply(const Ref<ChannelHeader>& model, const Ref<ArtworkLoader>& artworkLoader) {
   ChannelHeaderViewProtocol::apply(model, artworkLoader);
   blurView_->setHidden(model->offerType() == ChannelOfferType::subscribed);
-  descriptionLabelContainer_->descriptionLabel()->setText(model->channelDescription());
+  descriptionLabelContainer_->descriptionLabel()->setText(withoutMarkup(model->channelDescription().value_or("")));
   setAction(*descriptionLabelContainer_->moreButton(), model->fullDescriptionAction(), false);
   applyTraits();
 }

@@ -5,6 +5,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
@@ -29,6 +30,7 @@ namespace {
 using UseCase = IdiomSpecificFontUseCase;
 
 constexpr CGFloat widestShowDescription = 520, aboveAndBelowShowTexts = 46;
+constexpr CGFloat betweenShowButtons = 10;
 constexpr CGFloat benefitsReach = 50;  // by which they hang below the header
 
 CGSize horizontalShowArtworkSize() { return isMac() ? CGSize{270, 270} : CGSize{300, 300}; }
@@ -85,7 +87,10 @@ void HorizontalShowHeaderCollectionViewCell::makeButtons() {
     button->titleLabel()->setAdjustsFontSizeToFitWidth(true);
     button->titleLabel()->setMinimumScaleFactor(0.7);
   }
-  primaryButton_->setContentCompressionResistancePriority(740, UIAxis::horizontal);  // the longer one gives way first
+  primaryButton_->setContentCompressionResistancePriority(751, UIAxis::horizontal);  // the other one gives way first
+  secondaryButton_->setContentCompressionResistancePriority(750, UIAxis::horizontal);
+  if (!isMac()) secondaryButton_->titleLabel()->setNumberOfLines(2);
+  secondaryButton_->titleLabel()->setTextAlignment(NSTextAlignment::center);
   benefitsLabel_ = make<HeaderSubtitleLabel>(FontUseCase(UseCase::footnote(), UseCase::caption1()), "show header");
   benefitsLabel_->setTextColor(UIColor::secondaryLabel());
   benefitsLabel_->setTextAlignment(NSTextAlignment::center);
@@ -100,6 +105,7 @@ void HorizontalShowHeaderCollectionViewCell::makeButtons() {
   subscribeButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::subscribeButton));
   contextButton_ = make<MacButton>(MacButton::Style::round, contextMenuSign(), MacButton::Fill::lightKeyColor);
   contextButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::contextButton));
+  contextButton_->setAccessibilityLabel(localizedString("AX_CONTEXT_MENU_BUTTON_LABEL"));
   for (const auto& button : {subscribeButton_, Ref<UIView>(contextButton_)})
     button->setContentCompressionResistancePriority(1000, UIAxis::horizontal);
 }
@@ -114,8 +120,10 @@ void HorizontalShowHeaderCollectionViewCell::arrangeViews() {
   const auto texts = make<UIView>();
   addConstrainedSubviews(*texts, {verticalStack_});
 
-  buttonStackView_ = make<UIStackView>(Axis::horizontal, Alignment::top, 10);
-  addArrangedSubviews(*buttonStackView_, {primaryButton_, secondaryButton_, make<UIView>()});
+  offerButtons_ = make<UIStackView>(Axis::horizontal, Alignment::leading, betweenShowButtons);
+  addArrangedSubviews(*offerButtons_, {primaryButton_, secondaryButton_});
+  buttonStackView_ = make<UIStackView>(Axis::horizontal, Alignment::top, betweenShowButtons);
+  addArrangedSubviews(*buttonStackView_, {offerButtons_, make<UIView>()});
   if (isMac()) addArrangedSubviews(*buttonStackView_, {subscribeButton_, contextButton_});
   parentVerticalStack_ = make<UIStackView>(Axis::vertical);
   parentVerticalStack_->setLayoutMarginsRelativeArrangement(true);
@@ -168,6 +176,21 @@ void HorizontalShowHeaderCollectionViewCell::traitCollectionDidChange(
     const std::optional<UITraitCollection>& previous) {
   UberCollectionViewCell::traitCollectionDidChange(previous);
   if (verticalStack_) applySpacing();
+}
+
+// In a narrow window of the Mac, the second button stands below the first.
+UICollectionViewLayoutAttributes HorizontalShowHeaderCollectionViewCell::preferredLayoutAttributesFitting(
+    const UICollectionViewLayoutAttributes& attributes) {
+  if (isMac()) {
+    layoutIfNeeded();
+    CGFloat needed = 0;
+    for (const auto& button :
+         {Ref<UIView>(primaryButton_), Ref<UIView>(secondaryButton_), subscribeButton_, Ref<UIView>(contextButton_)})
+      if (!button->isHidden()) needed += button->intrinsicContentSize().width + betweenShowButtons;
+    const bool hasRoom = needed <= buttonStackView_->bounds().width();
+    offerButtons_->setAxis(hasRoom ? UIStackView::Axis::horizontal : UIStackView::Axis::vertical);
+  }
+  return UberCollectionViewCell::preferredLayoutAttributesFitting(attributes);
 }
 
 void HorizontalShowHeaderCollectionViewCell::configure(const Presentation&, const Ref<BaseObjectGraph>& objectGraph) {
@@ -224,7 +247,9 @@ bool HorizontalShowHeaderCollectionViewCell::showFollowButton() {
   const auto properties = model_->offerDisplayProperties();
   const auto action = model_->legacyFollowAction();
   if (!properties || properties->kind != OfferDisplayProperties::Kind::podcast || !action) return false;
-  as<MacSubscribeButton>(subscribeButton_)->configure(*properties, action);
+  const auto followed = make<FollowButtonPresenter>(properties->showOffer, false, graph_);
+  as<MacSubscribeButton>(subscribeButton_)
+      ->configure(*properties, action, followed->menu({}, PresentationSource(subscribeButton_)));
   return true;
 }
 

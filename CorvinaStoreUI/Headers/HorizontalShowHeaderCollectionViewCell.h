@@ -35,6 +35,8 @@ class HorizontalShowHeaderCollectionViewCell : public UberCollectionViewCell,
   void applyShelfAttributes(const ShelfAttributes& shelfAttributes) override;
   void applyModel(const Ref<ShowHeader>& model) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
+      const UICollectionViewLayoutAttributes& attributes) override;
 
  private:
   void makeTexts();
@@ -48,7 +50,7 @@ class HorizontalShowHeaderCollectionViewCell : public UberCollectionViewCell,
   Ref<BaseObjectGraph> graph_{};
   Ref<ShowHeader> model_{};
   Ref<UpsellArtworkView> upsellArtworkView_{};
-  Ref<UIStackView> parentVerticalStack_{}, verticalStack_{}, buttonStackView_{};
+  Ref<UIStackView> parentVerticalStack_{}, verticalStack_{}, buttonStackView_{}, offerButtons_{};
   Ref<DynamicTypeLabel> showTitle_{};
   Ref<DynamicTypeButton> showSubtitleButton_{};
   Ref<ShowMetadataView> showMetadataView_{};

@@ -5,6 +5,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
 
 namespace CorvinaStoreUI {
 
@@ -26,6 +27,8 @@ void RoomUberCollectionViewCell::init(CGRect frame) {
   fixedHeightConstraint_ = withPriority(
       contentView()->heightAnchor().constraintEqualToConstant(roomUberHeight(traitCollection())), highestBreakable);
   fixedHeightConstraint_->setActive(true);
+  setAccessibilityElement(true);  // the name of the room stands only in the picture
+  setAccessibilityTraits(UIAccessibilityTraits::header);
 }
 
 void RoomUberCollectionViewCell::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
@@ -39,11 +42,18 @@ void RoomUberCollectionViewCell::configure(const Presentation&, const Ref<BaseOb
 
 void RoomUberCollectionViewCell::applyModel(const Ref<RoomUber>& model) {
   const auto artwork = model->artwork();
+  setAccessibilityLabelBlock([this, title = artwork.accessibilityTitle]() -> std::optional<std::string> {
+    const auto page = title ? nullptr : nearest<UIViewController>(*this);
+    return page ? page->title() : title;
+  });
   const auto color = artwork.backgroundColor;
-  contentView()->setOverrideUserInterfaceStyle(color ? suggestedInterfaceStyle(color)
-                                                     : UIUserInterfaceStyle::unspecified);
+  setInterfaceStyle(color ? suggestedInterfaceStyle(color) : UIUserInterfaceStyle::unspecified);
   setBackground(color);
-  if (artworkLoader_) loadBackground(artwork, {bounds().width(), roomUberHeight(traitCollection())}, *artworkLoader_);
+  if (artworkLoader_) loadBackground(artwork, artworkLoader_);
+}
+
+CGSize RoomUberCollectionViewCell::backgroundSize() const {
+  return {bounds().width(), roomUberHeight(traitCollection())};
 }
 
 }

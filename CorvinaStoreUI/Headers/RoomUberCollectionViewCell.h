@@ -23,6 +23,9 @@ class RoomUberCollectionViewCell : public UberCollectionViewCell, public TypedSh
   void applyModel(const Ref<RoomUber>& model) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
+ protected:
+  CGSize backgroundSize() const override;
+
  private:
   Ref<ArtworkLoader> artworkLoader_{};
   Ref<NSLayoutConstraint> fixedHeightConstraint_{};

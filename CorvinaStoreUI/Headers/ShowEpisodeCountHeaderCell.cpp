@@ -65,6 +65,7 @@ void ShowEpisodeCountHeaderCell::traitCollectionDidChange(const std::optional<UI
 void ShowEpisodeCountHeaderCell::applyModel(const Ref<ShowEpisodeCountHeader>& model) {
   model_ = model;
   title_->setText(model->title());
+  artworkView_->setAccessibilityLabel(model->title());  // it leads to the show
   episodesCount_->setText(model->libraryEpisodesCountText().value_or(" "));  // an empty line keeps the title in place
 }
 

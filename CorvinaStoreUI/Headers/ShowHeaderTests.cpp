@@ -1,6 +1,7 @@
 // The headers of a show, narrow and wide, on a page.
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <memory>
 
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
@@ -19,7 +20,9 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/FeatureFlags.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Testing.h"
 
@@ -138,12 +141,39 @@ TEST_F(ShowHeaderTest, runsWhatIsTapped) {
   }
 }
 
+TEST_F(ShowHeaderTest, aProviderThatLeadsNowhereIsATextAndNoneTakesNoRoom) {
+  const auto isLink = [] {
+    const auto elements = accessibleElements();
+    const auto provider = std::ranges::find(elements, "Quillfeather", &AccessibleElement::name);
+    return provider != elements.end() && provider->isPressable;
+  };
+  const auto descriptionTop = [&] {
+    return find(ProductPageID::descriptionLabel)->convertTo(CGPoint(), find(ProductPageID::showTitle).get()).y;
+  };
+  for (const auto& device : {Device::phone(), Device::tablet()}) {
+    start(device, soupWeather());
+    EXPECT_TRUE(isLink());
+    const auto withProvider = descriptionTop();
+    const auto leadingNowhere = soupWeather(), alone = soupWeather();
+    leadingNowhere->setIdentifier("leading nowhere");
+    leadingNowhere->setProviderAction(nullptr);
+    show(leadingNowhere);
+    EXPECT_FALSE(isLink());
+    alone->setIdentifier("alone");
+    alone->setProviderAction(nullptr);
+    alone->setProviderTitle({});
+    show(alone);
+    EXPECT_LT(descriptionTop(), withProvider - 10);
+  }
+}
+
 TEST_F(ShowHeaderTest, onTheMacShowsAreFollowedFromTheHeader) {
   for (const bool hasMenu : {false, true}) {
     SCOPED_TRACE(hasMenu);
     FeatureFlags::set("Corvina", "pausedDownloadsMac", hasMenu);
     const auto offer = make<PodcastOfferAction>();
     offer->setPodcastOffer(make<ShowOffer>());
+    offer->podcastOffer()->setOrrinId({"soup"});
     const auto header = soupWeather();
     header->setFollowAction(offer);
     header->setLegacyFollowAction(offer);
@@ -151,6 +181,15 @@ TEST_F(ShowHeaderTest, onTheMacShowsAreFollowedFromTheHeader) {
         OfferDisplayProperties{.kind = OfferDisplayProperties::Kind::podcast, .showOffer = offer->podcastOffer()});
     start(Device::mac(), header);
     EXPECT_FALSE(find(ProductPageID::subscribeButton)->isHidden());
+    page->graph->inject<ShowStateController>()
+        ->stateMachine(OrrinId{"soup"})
+        ->transition({ShowState::InLibrary{.isFollowed = true}});
+    RunLoop::main().run(1);
+    EXPECT_EQ(find(ProductPageID::subscribeButton)->bounds().size, (CGSize{28, 28}));
+    InputDispatcher::shared().tap(find(ProductPageID::subscribeButton).get());
+    EXPECT_EQ(MenuPresenter::shared().elements().size(), 2u) << "Settings, Unfollow Show";
+    MenuPresenter::shared().close();
+    RunLoop::main().run(1);
     const auto other = soupWeather();
     other->setIdentifier("other");
     show(other);
@@ -167,11 +206,13 @@ TEST_F(ShowHeaderTest, theNameMakesRoomForALogo) {
   show(logo);
   EXPECT_TRUE(find(ProductPageID::showTitle)->isHidden());
   const auto provider = find(ProductPageID::showProvider);
-  for (const CGFloat width : {390, 700}) {  // the logo grows with the window
+  for (const auto& [size, endOfLogo] : {std::pair(CGSize{390, 844}, 258.0),
+                                        {CGSize{600, 844}, 258.0 * 600 / 390},  // the logo grows with the window
+                                        {CGSize{844, 390}, 390.0 / 2}}) {  // if half of its height is left
     auto device = Device::phone();
-    device.size.width = width;
+    device.size = size;
     page->turn(device);
-    EXPECT_GE(provider->convertTo(provider->bounds(), cell().get()).maxY(), 258 * width / 390);
+    EXPECT_NEAR(provider->convertTo(provider->bounds(), cell().get()).maxY(), endOfLogo, 12) << size.width;
   }
   show(soupWeather());
   EXPECT_FALSE(find(ProductPageID::showTitle)->isHidden());

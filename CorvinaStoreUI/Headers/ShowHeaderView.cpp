@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Headers/ShowHeaderView.h"
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaUI/Colors.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
@@ -13,6 +15,8 @@
 #include "CorvinaStoreUI/Headers/PrimaryButtonView.h"
 #include "CorvinaStoreUI/Headers/ShowHeaderParts.h"
 #include "CorvinaStoreUI/Headers/ShowMetadataView.h"
+#include "CorvinaStoreUI/Headers/UberBackgroundView.h"
+#include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Playback/SmartPlayButtonController.h"
 #include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
@@ -23,7 +27,6 @@
 #include "CorvinaStoreUI/Upsell/UpsellBannerView.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CALayer.h"
-#include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
@@ -98,25 +101,18 @@ void ShowHeaderView::arrangeViews() {
   const auto& stack = centralStackView_;
   buttonHeights_ = {primaryButton_->heightAnchor().constraintEqualToConstant(0),
                     secondaryButton_->heightAnchor().constraintEqualToConstant(0)};
-  // The picture of the page, and the name in it, are as wide as the window.
-  constexpr CGFloat belowLogo = 258, widthOfPhone = 390;
-  const auto logo = make<UILayoutGuide>();
-  addLayoutGuide(logo);
-  NSLayoutConstraint::activate(
-      {logo->topAnchor().constraintEqualTo(topAnchor()),
-       logo->heightAnchor().constraintGreaterThanOrEqualToConstant(belowLogo),
-       logo->heightAnchor().constraintGreaterThanOrEqualTo(widthAnchor(), belowLogo / widthOfPhone)});
-  logoConstraint_ = providerButtonView_->lastBaselineAnchor().constraintGreaterThanOrEqualTo(logo->bottomAnchor());
+  logoConstraint_ = providerButtonView_->lastBaselineAnchor().constraintGreaterThanOrEqualTo(topAnchor());
   bottomConstraint_ = stack->bottomAnchor().constraintEqualTo(bottomAnchor(), -showHeaderBottomInset);
   badgeConstraint_ = stack->bottomAnchor().constraintEqualTo(entitlementBadge_->topAnchor(), -showHeaderBottomInset);
   NSLayoutConstraint::activate(  // required, or hidden views pull at the stack
       {stack->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
        stack->trailingAnchor().constraintEqualTo(guide->trailingAnchor())});
-  auto constraints = sizeConstraints(*artworkView_, showHeaderArtworkSize);
+  auto constraints = artworkSize_ = sizeConstraints(*artworkView_, showHeaderArtworkSize);
   constraints.insert(constraints.end(), buttonHeights_.begin(), buttonHeights_.end());
   for (const auto& constraint : {stack->topAnchor().constraintEqualTo(topAnchor()),
                                  descriptionLabelContainer_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
                                  metadataView_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
+                                 spacer_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
                                  upsellBanner_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
                                  primaryButton_->widthAnchor().constraintGreaterThanOrEqualToConstant(265),
                                  secondaryButton_->widthAnchor().constraintGreaterThanOrEqualToConstant(265),
@@ -227,9 +223,19 @@ void ShowHeaderView::applySpacing() {  // from baseline to baseline, where there
   set(upsellBannerSpacing(), *metadataView_);
 }
 
+// The picture of the page, and the name in it, are as wide as the window, if that isn't low.
+void ShowHeaderView::layoutSubviews() {
+  constexpr CGFloat belowLogo = 258, widthOfPhone = 390;
+  logoConstraint_->setConstant(
+      std::min(std::max(belowLogo, bounds().width() * belowLogo / widthOfPhone), lowestEndOfNameInPicture()));
+  UIView::layoutSubviews();
+}
+
 void ShowHeaderView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UIView::traitCollectionDidChange(previous);
   blendTexts();
+  for (const auto& side : artworkSize_)
+    side->setConstant(isLow(traitCollection()) ? artworkSideOnLowPages : showHeaderArtworkSize.width);
   if (currentModel_) applySpacing();
 }
 

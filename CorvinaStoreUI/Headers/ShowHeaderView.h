@@ -40,6 +40,7 @@ class ShowHeaderView : public UIView, public AutomationSupportProductPageProvide
   const Ref<UpsellBannerView>& upsellBanner() const { return upsellBanner_; }
   void apply(const Ref<ShowHeader>& model, const Ref<ArtworkLoader>& artworkLoader,
              const Ref<BaseObjectGraph>& objectGraph);
+  void layoutSubviews() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
  private:
@@ -69,7 +70,7 @@ class ShowHeaderView : public UIView, public AutomationSupportProductPageProvide
   Ref<UpsellBannerView> upsellBanner_{};
   Ref<EntitlementBadgeView> entitlementBadge_{};
   Ref<NSLayoutConstraint> logoConstraint_{}, bottomConstraint_{}, badgeConstraint_{};
-  std::vector<Ref<NSLayoutConstraint>> buttonHeights_{};
+  std::vector<Ref<NSLayoutConstraint>> artworkSize_{}, buttonHeights_{};
 };
 
 }

@@ -5,6 +5,7 @@
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Headers/ShowHeaderView.h"
+#include "CorvinaStoreUI/Headers/UberBackgroundView.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerView.h"
 
@@ -54,6 +55,8 @@ void ShowUberCollectionViewCell::applyModel(const Ref<ShowHeader>& model) {
   if (!objectGraph_ || (showHeader_ && isSame(*showHeader_))) return;
   showHeader_ = model;
   const auto artworkLoader = objectGraph_->inject<ArtworkLoader>();
+  const bool isLogo = model->primaryArtwork().kind == HeaderModel::PrimaryArtwork::Kind::logo;
+  if (const auto background = as<UberBackgroundView>(uberBackgroundView())) background->setHoldsName(isLogo);
   applyBackground(*model, *artworkLoader);
   showPageHeader_->apply(model, artworkLoader, objectGraph_);
 }

@@ -13,7 +13,7 @@
 namespace CorvinaStoreUI {
 namespace {
 
-constexpr CGFloat uberPictureParallax = 0.3;
+constexpr CGFloat uberPictureParallax = 0.3, partWithName = 0.75;  // of a picture, from its top
 
 CGFloat uberPictureWidth() {
   switch (SizeClass(UIScreen::main()->bounds().width()).deviceCategory()) {
@@ -29,8 +29,10 @@ CGFloat uberPictureWidth() {
 
 }
 
-void UberBackgroundImageView::init(Ref<UIImage> image, CGFloat fixedWidth) {
-  fixedWidth_ = fixedWidth;
+CGFloat lowestEndOfNameInPicture() { return UIScreen::main()->bounds().height() / 2; }
+
+void UberBackgroundImageView::init(Ref<UIImage> image, bool holdsName) {
+  holdsName_ = holdsName;
   backgroundImageView_ = make<UIImageView>(std::move(image));
   backgroundImageView_->setContentMode(ContentMode::scaleAspectFill);
   UIView::init();
@@ -47,7 +49,8 @@ void UberBackgroundImageView::follow(CGFloat offset, CGFloat zoomFactor) {
 void UberBackgroundImageView::layoutSubviews() {
   UIView::layoutSubviews();
   const auto size = bounds().size, picture = backgroundImageView_->image()->size();
-  const auto width = std::max(fixedWidth_, size.width);
+  auto width = std::max(uberPictureWidth(), size.width);
+  if (holdsName_) width = std::min(width, lowestEndOfNameInPicture() / partWithName);
   const bool isPortrait = picture.width > 0 && picture.width < picture.height;
   const auto height = isPortrait ? picture.height * width / picture.width : width;
   backgroundImageView_->setFrame({(size.width - width) / 2, 0, width, height * zoomFactor_});
@@ -76,7 +79,7 @@ void UberBackgroundView::setImage(Ref<UIImage> image, bool animated) {
 }
 
 Ref<UIView> UberBackgroundView::makeImageView(const Ref<UIImage>& image) const {
-  if (style_ == UberStyle::standard) return make<UberBackgroundImageView>(image, uberPictureWidth());
+  if (style_ == UberStyle::standard) return make<UberBackgroundImageView>(image, holdsName_);
   const auto view = make<UIImageView>(image);
   view->setContentMode(ContentMode::scaleAspectFill);
   return view;

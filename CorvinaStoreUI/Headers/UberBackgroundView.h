@@ -10,17 +10,21 @@ enum class UberStyle;
 
 namespace CorvinaStoreUI {
 
+// The name of a show may stand in its picture. In a low window, half of it is left to the texts and buttons below.
+CGFloat lowestEndOfNameInPicture();
+
 // Its picture starts at the top, is never narrower than a device of this size wants it, and lags behind the scrolling.
 class UberBackgroundImageView : public UIView {
  public:
-  void init(Ref<UIImage> image, CGFloat fixedWidth);
+  void init(Ref<UIImage> image, bool holdsName);
   const Ref<UIImageView>& backgroundImageView() const { return backgroundImageView_; }
   void follow(CGFloat offset, CGFloat zoomFactor);
   void layoutSubviews() override;
 
  private:
   Ref<UIImageView> backgroundImageView_{};
-  CGFloat fixedWidth_ = 0, offset_ = 0, zoomFactor_ = 1;
+  bool holdsName_ = false;
+  CGFloat offset_ = 0, zoomFactor_ = 1;
 };
 
 class UberBackgroundView : public UberBackgroundViewProtocol {  // of shows, channels and rooms
@@ -29,6 +33,7 @@ class UberBackgroundView : public UberBackgroundViewProtocol {  // of shows, cha
   const Ref<UIView>& backgroundImageView() const { return backgroundImageView_; }  // none without a picture
   CGSize preferredArtworkSize() const override;
   void setImage(Ref<UIImage> image, bool animated) override;
+  void setHoldsName(bool holdsName) { holdsName_ = holdsName; }  // before the picture comes
   void setOffset(CGFloat offset) override;
   void setZoomFactor(CGFloat factor) override;
 
@@ -37,6 +42,7 @@ class UberBackgroundView : public UberBackgroundViewProtocol {  // of shows, cha
   void moveImage();
 
   UberStyle style_{};
+  bool holdsName_ = false;
   Ref<UIView> backgroundImageView_{};
 };
 

@@ -13,6 +13,8 @@ enum class UberStyle;
 
 namespace CorvinaStoreUI {
 
+constexpr CGFloat artworkSideOnLowPages = 130;  // so that the play button is seen below it
+
 class UberCell {
  public:
   virtual ~UberCell() = default;

@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "AppFamily/CorvinaUI/ArtworkModel.h"
 #include "AppFamily/CorvinaUI/Colors.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "CorvinaStoreUI/Headers/UberBackgroundView.h"
 #include "CorvinaStoreUI/Headers/UberEpisodeBackgroundView.h"
+#include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/UIRefreshControl.h"
@@ -66,6 +67,7 @@ Ref<UberBackgroundViewProtocol> UberCollectionViewCell::makeBackgroundView() con
 }
 
 void UberCollectionViewCell::setBackground(Ref<UIColor> color) {
+  backgroundArtwork_.reset();
   setRequestIdentifier(std::nullopt);
   setImage(nullptr);
   if (uberBackgroundView_) uberBackgroundView_->setBackgroundColor(std::move(color));
@@ -75,19 +77,45 @@ void UberCollectionViewCell::setImage(Ref<UIImage> image) {
   const bool isFirst = !image_;
   image_ = std::move(image);
   if (uberBackgroundView_) uberBackgroundView_->setImage(image_, isFirst && animateBackground());
+  const auto pixels = takesStyleFromImage_ && image_ ? image_->cgImage() : nullptr;
+  if (pixels)
+    contentView()->setOverrideUserInterfaceStyle(suggestedInterfaceStyle(UIColor::fixed(pixels->averageColor())));
+}
+
+void UberCollectionViewCell::setInterfaceStyle(UIUserInterfaceStyle style) {
+  takesStyleFromImage_ = style == UIUserInterfaceStyle::unspecified;
+  contentView()->setOverrideUserInterfaceStyle(style);
 }
 
 void UberCollectionViewCell::applyBackground(const UberBackgroundProtocol& from, ArtworkLoader& artworkLoader) {
-  contentView()->setOverrideUserInterfaceStyle(uberInterfaceStyle(from));
+  setInterfaceStyle(uberInterfaceStyle(from));
   setBackground(uberColor(from));
-  if (const auto artwork = from.backgroundArtwork())
-    loadBackground(*artwork, uberBackgroundView_ ? uberBackgroundView_->preferredArtworkSize() : artwork->size(),
-                   artworkLoader);
+  if (const auto artwork = from.backgroundArtwork()) loadBackground(*artwork, strong(&artworkLoader));
 }
 
-void UberCollectionViewCell::loadBackground(const ArtworkModel& artwork, CGSize size, ArtworkLoader& artworkLoader) {
-  artworkLoader.fetchArtwork(artwork.config(size, ContentMode::scaleAspectFill), MCRResourceLoadReason::onScreen, true,
-                             strong(this), true);
+CGSize UberCollectionViewCell::backgroundSize() const {
+  return uberBackgroundView_ ? uberBackgroundView_->preferredArtworkSize() : backgroundArtwork_->size();
+}
+
+void UberCollectionViewCell::loadBackground(const ArtworkModel& artwork, const Ref<ArtworkLoader>& artworkLoader) {
+  backgroundArtwork_ = artwork;
+  backgroundLoader_ = artworkLoader;
+  fetchBackground();
+}
+
+void UberCollectionViewCell::fetchBackground() {
+  fetchedSize_ = backgroundSize();
+  backgroundLoader_->fetchArtwork(backgroundArtwork_->config(fetchedSize_, ContentMode::scaleAspectFill),
+                                  MCRResourceLoadReason::onScreen, true, strong(this), true);
+}
+
+void UberCollectionViewCell::fetchBackgroundOfNewSize() {
+  constexpr double untilWindowRests = 0.2;
+  if (!backgroundArtwork_ || backgroundSize() == fetchedSize_) return;
+  const auto fetch = [size = backgroundSize()](UberCollectionViewCell& self) {
+    if (self.backgroundArtwork_ && self.backgroundSize() == size && size != self.fetchedSize_) self.fetchBackground();
+  };
+  DispatchQueue::main().asyncAfter(untilWindowRests, weakly(this, fetch));
 }
 
 void UberCollectionViewCell::offsetChanged(UIScrollView& inContainer) {
@@ -116,6 +144,7 @@ UICollectionViewLayoutAttributes UberCollectionViewCell::preferredLayoutAttribut
 void UberCollectionViewCell::layoutSubviews() {
   UICollectionViewCell::layoutSubviews();
   if (!uberBackgroundView_) return;
+  fetchBackgroundOfNewSize();
   const auto height = uberHeight();
   uberBackgroundView_->setFrame({bounds().minX(), yOffset_, bounds().width(), std::max(height, height - yOffset_)});
 }

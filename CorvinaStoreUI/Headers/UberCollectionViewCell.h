@@ -4,6 +4,7 @@
 
 #include <optional>
 
+#include "AppFamily/CorvinaUI/ArtworkModel.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/Names.h"
@@ -49,16 +50,23 @@ class UberCollectionViewCell : public UICollectionViewCell, public UberCell, pub
   void layoutSubviews() override;
 
  protected:
-  void loadBackground(const ArtworkModel& artwork, CGSize size, ArtworkLoader& artworkLoader);
+  void setInterfaceStyle(UIUserInterfaceStyle style);  // unspecified: as the picture wants it, once it is there
+  void loadBackground(const ArtworkModel& artwork, const Ref<ArtworkLoader>& artworkLoader);
+  virtual CGSize backgroundSize() const;  // in which the picture is asked for, and again when the page changes it
 
  private:
   Ref<UberBackgroundViewProtocol> makeBackgroundView() const;
+  void fetchBackground(), fetchBackgroundOfNewSize();
 
   Ref<UberBackgroundViewProtocol> uberBackgroundView_{};
   Ref<UIView> fadeOutView_{};
   Ref<UIImage> image_{};
+  bool takesStyleFromImage_ = false;
   CGFloat yOffset_ = 0;  // where the background begins
   std::optional<UUID> requestIdentifier_{};
+  std::optional<ArtworkModel> backgroundArtwork_{};
+  Ref<ArtworkLoader> backgroundLoader_{};
+  CGSize fetchedSize_{};
 };
 
 }

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "AppFamily/CorvinaUI/Colors.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
 #include "CorvinaStoreUI/Headers/FadedBlurView.h"
 #include "CorvinaStoreUI/Headers/RoomUberCollectionViewCell.h"
 #include "CorvinaStoreUI/Headers/UberBackgroundView.h"
@@ -80,6 +81,21 @@ TEST_F(UberCollectionViewCellTest, theBackgroundReachesUnderTheBarsAndStretches)
   EXPECT_EQ(background.offset(), page.view->contentOffset().y + bars);  // the wheel is no bar
 }
 
+TEST_F(UberCollectionViewCellTest, writesAsItsPictureNeedsItWhereTheDocumentHasNoColour) {
+  using Style = UIUserInterfaceStyle;
+  const auto cell = make<UberCollectionViewCell>(CGRect{0, 0, 390, 300});
+  const auto loader = startServicesOfTestApp()->inject<ArtworkLoader>();
+  const auto header = make<ChannelHeader>();
+  cell->applyBackground(*header, *loader);
+  EXPECT_EQ(cell->interfaceStyle(), Style::unspecified);
+  cell->setImage(picture({10, 10}, {0, 0, 0.3}));
+  EXPECT_EQ(cell->interfaceStyle(), Style::dark);
+  header->setBackgroundColor(UIColor::white());
+  cell->applyBackground(*header, *loader);
+  cell->setImage(picture({10, 10}, {0, 0, 0.3}));
+  EXPECT_EQ(cell->interfaceStyle(), Style::light);
+}
+
 TEST_F(UberCollectionViewCellTest, fadesOutBelowItsOwnButtonsTouches) {
   const auto cell = make<UberCollectionViewCell>(CGRect{0, 0, 390, 300});
   const auto button = make<UIView>(CGRect{100, 100, 50, 50});
@@ -154,7 +170,27 @@ TEST_F(UberCollectionViewCellTest, thePictureIsAsWideAsItsDeviceWantsAndLagsBehi
     view->setOffset(-80);
     view->layoutIfNeeded();
     EXPECT_EQ(shown.frame().height(), place.height() * 1.5);
+    Device::mac().becomeCurrent();
+    view->setNeedsLayout();
+    view->backgroundImageView()->setNeedsLayout();
+    view->layoutIfNeeded();
+    EXPECT_EQ(shown.frame().width(), 540) << "in a window that has become wide";
   }
+}
+
+TEST_F(UberCollectionViewCellTest, aPictureIsAskedForAnewInTheSizeOfTheTurnedPage) {
+  auto upright = Device::tablet();
+  std::swap(upright.size.width, upright.size.height);
+  upright.becomeCurrent();
+  ShelvesTestPage page;
+  page.show({room(testArtwork("soup-weather"))});
+  RunLoop::main().run(1);
+  const auto picture = [&] { return as<RoomUberCollectionViewCell>(page.view->cellForItem({0, 0}))->image(); };
+  const auto before = picture();
+  ASSERT_TRUE(before);
+  page.turn(Device::tablet());
+  RunLoop::main().run(1);
+  EXPECT_NE(picture(), before);
 }
 
 TEST_F(UberCollectionViewCellTest, aRoomIsAsHighAsTheWidthAllows) {

@@ -105,7 +105,7 @@ void UberScrollConfiguration::apply(CGFloat offset, CGFloat greatestOffset, CGFl
     if (!button) continue;
     button->setStyle(isOverArtwork ? GlyphButtonStyle::blurryBackground : GlyphButtonStyle::filledBackground);
     button->setBlurEffect(blur);
-    item->customView()->setTintColor(tint);
+    item->customView()->setTintColor(isOverArtwork ? tint : Theme::appTintColor());  // white would be lost on the disc
   }
   if (const auto titleView = navigationItem ? as<UberNavigationTitleView>(navigationItem->titleView()) : nullptr) {
     titleView->setHidesStandardTitle(title == 0);

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Episodes/EpisodeCaption.h"
 #include "CorvinaStoreUI/Hero/HeroMetrics.h"
 #include "CorvinaStoreUI/Primitives/ViewModifiers.h"
@@ -42,9 +43,9 @@ View EpisodeHeroTextArea::body() const {
   const auto caption = View(EpisodeCaption{make<CaptionGenerator>(episode, graph())})
                            .font(styles.caption)
                            .lineLimit(1)
-                           .foregroundStyle(heroInk(0.4));
-  const auto summary = episode->summary() ? episode->summary()->attributedString()->value() : AttributedString();
-  const auto texts = VStack(HorizontalAlignment::leading, {}, {caption, titleAndSummary(episode->title(), summary)});
+                           .foregroundStyle(heroCaptionInk(ground()));
+  const auto texts = VStack(HorizontalAlignment::leading, {},
+                            {caption, titleAndSummary(episode->title(), rowText(episode->summary())->value())});
   return ZStack(Alignment::topLeading, {room.hidden(), texts});
 }
 

@@ -11,6 +11,7 @@
 #include "Platform/Vellum/Core/Environment.h"
 #include "Platform/Vellum/Core/EnvironmentValues.h"
 #include "Platform/Vellum/Core/View.h"
+#include "Platform/Vellum/Drawing/Color.h"
 
 namespace CorvinaStoreUI {
 
@@ -19,6 +20,7 @@ struct EpisodeHeroTextArea {
   Vellum::Environment<CellSizeKey> cellSize{};
   Vellum::Environment<Vellum::DynamicTypeSizeKey> dynamicTypeSize{};
   Vellum::Environment<ObjectGraphKey> graph{};
+  Vellum::Environment<Vellum::TintKey> ground{};
   Vellum::View body() const;
 
  private:

@@ -53,8 +53,7 @@ View HeroBorder::rim() const {
                  shape.fill(ShapeStyle(heroRimGradient(Color::white(0, 0.3))).blendMode(CGBlendMode::plusDarker))});
 }
 
-// The average colour of what lies behind it, so that the text can be read on any picture. A mask around it would leave
-// it nothing to look at, so it wears the mask itself.
+// The average colour of what lies behind it, so that the text can be read on any picture.
 View HeroBorder::backdrop() const {
   constexpr CGFloat fade = 10;
   const auto text = textSize_(), cell = cellSize_();

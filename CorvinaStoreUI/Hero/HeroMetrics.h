@@ -10,6 +10,7 @@
 struct UIPreviewParameters;
 
 namespace Vellum {
+class Color;
 class Shape;
 class ShapeStyle;
 }
@@ -24,6 +25,8 @@ inline constexpr CGFloat leastWidthOfLargeHeroText = 280;
 
 const Vellum::Shape& heroShape();
 Vellum::ShapeStyle heroInk(double opacity);  // brightens the colour that it stands on
+// As faint as captions are, unless the colour is so strong that they couldn't be read.
+Vellum::ShapeStyle heroCaptionInk(const Vellum::Color& on);
 std::optional<UIPreviewParameters> heroPreviewParameters(CGRect bounds);  // always some: for ShelfCell
 
 }

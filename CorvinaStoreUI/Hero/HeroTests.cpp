@@ -13,6 +13,7 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "CorvinaStoreUI/Hero/HeroBackgroundVariant.h"
+#include "CorvinaStoreUI/Hero/HeroMetrics.h"
 #include "CorvinaStoreUI/Hero/ShowHeroButtonGroup.h"
 #include "CorvinaStoreUI/Playback/PlayButton.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
@@ -26,6 +27,7 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/Vellum/Drawing/Picture.h"
+#include "Platform/Vellum/Drawing/ShapeStyle.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -198,6 +200,12 @@ TEST_F(HeroTest, chooseThePictureThatStandsForThem) {
   }
 }
 
+TEST_F(HeroTest, writeCaptionsThatCanBeReadOnEveryColour) {
+  const auto faint = heroInk(0.4);
+  EXPECT_EQ(heroCaptionInk(Vellum::Color::rgb(0.08, 0.13, 0.24)), faint);
+  EXPECT_FALSE(heroCaptionInk(Vellum::Color::rgb(0.8, 0.03, 0.06)) == faint);
+}
+
 TEST_F(HeroTest, sayWhatTheirButtonPlays) {
   struct Case {
     std::optional<EpisodeType> type;
@@ -207,11 +215,11 @@ TEST_F(HeroTest, sayWhatTheirButtonPlays) {
   };
   using Type = EpisodeType;
   const Case cases[] = {
-      {Type::trailer, ShowType::episodic, 2, 3, "Trailer"},  {{}, ShowType::serial, 2, 3, "Play"},
-      {Type::unknown, ShowType::episodic, 2, 3, "Play"},     {Type::full, ShowType::episodic, 2, 3, "Latest Episode"},
-      {Type::bonus, ShowType::serial, {}, 3, "Play"},        {Type::full, ShowType::serial, 0, 3, "Play"},
-      {Type::full, ShowType::serial, 3, {}, "Season 3"},     {Type::full, {}, 2, 1, "S2, E1"},
-      {Type::full, ShowType::serial, 1, 1, "First Episode"}, {Type::full, ShowType::serial, 1, 7, "Episode 7"}};
+      {Type::trailer, ShowType::episodic, 2, 3, "Trailer"},    {{}, ShowType::serial, 2, 3, "Play"},
+      {Type::unknown, ShowType::episodic, 2, 3, "Play"},       {Type::full, ShowType::episodic, 2, 3, "Latest Episode"},
+      {Type::bonus, ShowType::serial, {}, 3, "Play"},          {Type::full, ShowType::serial, 0, 3, "Play"},
+      {Type::full, ShowType::serial, 2024, {}, "Season 2024"}, {Type::full, {}, 2, 1, "S2, E1"},
+      {Type::full, ShowType::serial, 1, 1, "First Episode"},   {Type::full, ShowType::serial, 1, 7, "Episode 7"}};
   for (const auto& [type, show, season, episode, title] : cases) {
     const auto offer = make<EpisodeOffer>();
     offer->setEpisodeType(type);
@@ -225,7 +233,7 @@ TEST_F(HeroTest, sayWhatTheirButtonPlays) {
 
 TEST_F(HeroTest, followTheirShowAndThenOfferItsMenu) {
   const auto cell = show(showHero());
-  EXPECT_THAT(spoken(cell), AllOf(HasSubstr("★ 4.7 (1.2K) · FICTION · E"), Not(HasSubstr("Following"))));
+  EXPECT_THAT(spoken(cell), AllOf(HasSubstr("★ 4.7 (1.2K) · FICTION · 🄴"), Not(HasSubstr("Following"))));
   EXPECT_THAT(offered(cell), ElementsAre("Play", "Follow Show"));
   EXPECT_EQ(playTitle(cell), "Trailer");
   tapLastButton(cell);
@@ -244,6 +252,21 @@ TEST_F(HeroTest, followTheirShowAndThenOfferItsMenu) {
   EXPECT_EQ(performed().size(), 1u);
   InputDispatcher::shared().tap(cell.get());
   EXPECT_EQ(performed().size(), 2u);
+}
+
+TEST_F(HeroTest, lightTheirPlusByTheColourOfTheCard) {
+  const auto hero = showHero();
+  hero->setUberArtwork(artwork("soup-weather-tall", {1080, 1440}, UIColor::rgb(0.4, 0.1, 0)));
+  const auto cell = show(hero);
+  const Painting painting("hero plus", page->window->bounds().size,
+                          [&](CGContext& context) { page->window->paint(context); });
+  const auto button = cell->convertTo(CGPoint{cell->bounds().width() - 30, cell->bounds().height() - 30}, nullptr);
+  CGColor brightest;
+  for (CGFloat x = -10; x < 10; x += 0.5) {
+    const auto color = painting.color({button.x + x, button.y});
+    if (color.red > brightest.red) brightest = color;
+  }
+  EXPECT_GT(brightest.red, brightest.blue + 0.05);
 }
 
 TEST_F(HeroTest, doWithoutWhatTheCatalogueLeavesOut) {

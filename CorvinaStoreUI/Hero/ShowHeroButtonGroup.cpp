@@ -36,12 +36,13 @@ struct ShowHeroFollowButtonStyle {
   View makeBody(const ButtonStyleConfiguration& configuration) const {
     const auto strength = configuration.isPressed ? 0.5 : isHovered() ? 0.75 : 1;
     const auto reach = isMac() ? 0.0 : 8.0;  // to the 44 points that a finger needs
+    // Cut out alone: the sign, too, would only be lit by the disc, and not by the card.
+    const auto disc = Color::clear().background(ShapeStyle(Material::thin).opacity(strength)).clipShape(Circle());
     return configuration.label.padding({7, 12, 7, 12})
         .font(Font::system(14).bold())
         .foregroundStyle(heroInk(0.7 * strength))
-        .background(ShapeStyle(Material::thin).opacity(strength))
+        .background(disc)
         .colorScheme(ColorScheme::dark)
-        .clipShape(Circle())
         .contentShape(Circle().inset(-reach))
         .onHover(fadingTo(isHovered));
   }
@@ -144,9 +145,9 @@ std::string playButtonTitle(const EpisodeOffer& offer) {
   if (show && show->showType() == ShowType::episodic) return localizedString("PLAY_ACTION_LATEST_EPISODE_SHORTER");
   const auto season = offer.seasonNumber().value_or(0), episode = offer.episodeNumber().value_or(0);
   if (season < 1) return localizedString("PLAY_BUTTON_PLAY");
-  if (episode < 1) return localizedFormattedString("SEASON_NUMBER_FORMAT", season);
-  if (season > 1) return localizedFormattedString("SEASON_NUMBER_EP_NUMBER", season, episode);
-  return episode > 1 ? localizedFormattedString("EPISODE_NUMBER_FORMAT", episode)
+  if (episode < 1) return formatted(localizedString("SEASON_NUMBER_FORMAT"), season);
+  if (season > 1) return formatted(localizedString("SEASON_NUMBER_EP_NUMBER"), season, episode);
+  return episode > 1 ? formatted(localizedString("EPISODE_NUMBER_FORMAT"), episode)
                      : localizedString("PLAY_ACTION_FIRST_EPISODE");
 }
 

@@ -38,6 +38,7 @@ struct ShowHeroTextArea {  // the description, and below it "Following" or what 
   ObservedObject<ShowStateMachine> stateMachine{};
   Environment<CellSizeKey> cellSize{};
   Environment<ObjectGraphKey> objectGraph{};
+  Environment<TintKey> ground{};
 
   View metadata() const {
     std::vector<Text> pieces;
@@ -57,7 +58,7 @@ struct ShowHeroTextArea {  // the description, and below it "Following" or what 
                   {following.modifier(hidden(!isFollowed)), metadata().modifier(hidden(isFollowed))})
         .frame({.maxWidth = infinity, .alignment = Alignment::bottomLeading})
         .font(CUITextStyle::caption2.emph())
-        .foregroundStyle(heroInk(0.4))
+        .foregroundStyle(heroCaptionInk(ground()))
         .lineLimit(1);
   }
   View body() const {

@@ -16,8 +16,7 @@ void FlowNavigationController::init() {
 }
 
 void FlowNavigationController::viewWillLayoutSubviews() {
-  const auto width = view()->bounds().width();
-  const auto margin = SizeClass(width).margins(width);
+  const auto margin = PageSize::of(*view()).margins();
   navigationBar()->setLayoutMargins({0, margin, 0, margin});
   UINavigationController::viewWillLayoutSubviews();
 }

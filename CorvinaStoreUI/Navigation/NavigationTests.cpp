@@ -284,6 +284,7 @@ TEST_F(NavigationTest, openPagesMoveAlongWhenTheWidthChanges) {
   const auto narrow = app->stack()->viewControllers();
   ASSERT_EQ(narrow.size(), 3u);
   EXPECT_EQ(tabOf(narrow[0]), Tab::library);
+  EXPECT_EQ(narrow[0]->title(), "Library") << "so that the way back says where it leads";
   EXPECT_EQ(narrow[1], shows);
   EXPECT_EQ(narrow[2], page);
   EXPECT_NEAR(scrollView->contentOffset().y, offset, 60);

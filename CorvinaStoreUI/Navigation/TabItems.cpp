@@ -70,6 +70,7 @@ Ref<UIViewController> makeTabViewController(const TabMenu::Item& item, FlowContr
   const auto barItem = tabBarItem(item);
   setAutomationSemantics(*barItem, AutomationSemantics::tabBar(item.tab.stringValue()));
   controller->setTabBarItem(barItem);
+  if (!controller->title()) controller->setTitle(item.title);  // "Back" may lead there before it has been seen
   return controller;
 }
 

@@ -6,6 +6,7 @@
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Metrics/ImpressionsCalculator.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
+#include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/FollowNavButton.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
@@ -71,11 +72,13 @@ void AnyModernPageViewController::subscribe() {
 }
 
 void AnyModernPageViewController::pageModelDidChange(const Ref<PageModel>& page) {
+  const auto presenter = as<SearchingPresenter>(presenter_);
+  hasNewResults_ = presenter && presenter->showsResults();
   const auto sendsEvents = [&] {  // a covered page may change, too, but nobody sees that
     return isOnScreen_ && as<ModernMetricsPagePresenter>(presenter_)->sendsPageEventOnPageModel();
   };
   // New results in the place of others are a new page to those who count, though nothing appears or disappears.
-  const auto search = sendsEvents() ? as<SearchingPresenter>(presenter_) : nullptr;
+  const auto search = sendsEvents() ? presenter : nullptr;
   const auto isTransition = search && search->isTransitioningToNewPage();
   const auto removeContent = [&] {  // what stays in sight from one to the other is seen anew
     if (collectionController_) collectionController_->apply({}, false);

@@ -110,6 +110,7 @@ class AnyModernPageViewController : public UICollectionViewController,
 
   // What is shown: the shelves, or something that covers them.
   void updateUI(const Content& content);
+  void sayWhatWasFound(const Content& content) const;
   void cover(Ref<UIViewController> overlay);
   // With the runner that is nearest now, since the page may have moved to another stack.
   void runActionsOfInformation();
@@ -147,6 +148,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   PageViewLog viewLog_;
   Ref<PageLaunch> launch_;
 
+  bool hasNewResults_ = false;  // of a search; the content follows
   bool showedContent_ = false;  // or nothing new yet: what comes next may animate
   Ref<UIViewController> overlayViewController_;
   Weak<InformationViewCoordinator> information_;  // that was shown last

@@ -2,11 +2,13 @@
 #include "AppFamily/CorvinaUI/Containers.h"
 #include "AppFamily/KestrelUI/Automation.h"
 #include "AppFamily/KestrelUI/KULoadingViewController.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 #include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 #include "CorvinaStoreUI/Pages/InformationView.h"
 #include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
 namespace CorvinaStoreUI {
@@ -15,6 +17,7 @@ static constexpr TimeInterval delayBeforeLoadingShows = 0.5;
 
 void AnyModernPageViewController::updateUI(const Content& content) {
   if (delayedLoading_) std::exchange(delayedLoading_, nullptr)->cancel();
+  if (std::exchange(hasNewResults_, false)) sayWhatWasFound(content);
   if (!collectionController_) return;
   const auto showsContent = std::holds_alternative<Content::Loaded>(content.value) ||
                             std::holds_alternative<Content::DelayedLoading>(content.value);
@@ -55,6 +58,22 @@ void AnyModernPageViewController::updateUI(const Content& content) {
                              .attribute("viewState", content.automationState())
                              .attribute("sections", collectionView()->numberOfSections()));
   collectionView()->setScrollEnabled(allowsScrolling);
+}
+
+// Who doesn't see the page hears its first result, or that there is none.
+void AnyModernPageViewController::sayWhatWasFound(const Content& content) const {
+  std::vector<std::string> words;
+  if (const auto* information = std::get_if<Content::Information>(&content.value))
+    words.push_back(information->coordinator->title());
+  if (const auto* loaded = std::get_if<Content::Loaded>(&content.value))
+    for (const auto& shelf : loaded->sections) {
+      const auto first = shelf.items.empty() ? nullptr : as<LegacyLockup>(shelf.items.front());
+      if (!first) continue;
+      if (shelf.header && shelf.header->title) words.push_back(*shelf.header->title);
+      words.push_back(first->title().value_or(""));
+      break;
+    }
+  if (!words.empty()) UIAccessibility::post(UIAccessibility::Notification::announcement, joined(words, ", "));
 }
 
 void AnyModernPageViewController::cover(Ref<UIViewController> overlay) {

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "AppFamily/CorvinaUI/SizeClass.h"
 #include "CorvinaStoreUI/Shelves/CollectionViewProvider.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
@@ -16,11 +17,17 @@ void CollectionViewBackgroundAdjustHackView::init(Weak<CollectionViewProvider> v
 
 void CollectionViewBackgroundAdjustHackView::layoutSubviews() {
   UIView::layoutSubviews();
-  const Seen now{bounds().size, traitCollection().horizontalSizeClass};
-  if (std::exchange(seen_, now) == now) return;
   const auto viewProvider = viewProvider_.lock();
   const auto collectionView = collectionView_.lock();
-  if (viewProvider && collectionView) viewProvider->adjust(*collectionView, now.size, now.horizontalSizeClass);
+  if (!viewProvider || !collectionView) return;
+  const CGSize size{PageSize::of(*collectionView).width, bounds().height()};
+  const Seen now{size, traitCollection().horizontalSizeClass};
+  if (std::exchange(seen_, now) != now) viewProvider->adjust(*collectionView, now.size, now.horizontalSizeClass);
+}
+
+void CollectionViewBackgroundAdjustHackView::safeAreaInsetsDidChange() {
+  UIView::safeAreaInsetsDidChange();
+  setNeedsLayout();
 }
 
 void CollectionViewBackgroundAdjustHackView::traitCollectionDidChange(

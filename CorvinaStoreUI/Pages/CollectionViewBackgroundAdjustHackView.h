@@ -18,6 +18,7 @@ class CollectionViewBackgroundAdjustHackView : public UIView {
  public:
   void init(Weak<CollectionViewProvider> viewProvider, Weak<UICollectionView> collectionView);
   void layoutSubviews() override;
+  void safeAreaInsetsDidChange() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
  private:

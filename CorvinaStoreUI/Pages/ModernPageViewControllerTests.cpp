@@ -378,6 +378,14 @@ TEST_F(ModernPageViewControllerTest, buttonsThatAWideHeaderHasItselfAreNotInTheB
   Device::mac().becomeCurrent();
   EXPECT_EQ(buttonsUnder(UberStyle::adaptive), 0);
   EXPECT_EQ(buttonsUnder(UberStyle::room), 1);
+  EXPECT_EQ(buttonsUnder(UberStyle::horizontal), 0);
+  const auto resize = [&](UIUserInterfaceSizeClass width) {
+    window->setTraitOverrides({.horizontalSizeClass = width});
+    RunLoop::main().run(0);
+    return page->navigationItem()->rightBarButtonItems().size();
+  };
+  EXPECT_EQ(resize(UIUserInterfaceSizeClass::compact), 1) << "as in a card: the header has no room for them";
+  EXPECT_EQ(resize(UIUserInterfaceSizeClass::regular), 0);
 }
 
 TEST_F(ModernPageViewControllerTest, buttonsJoinTheBlurOfTheBarThatTheyComeInto) {

@@ -40,11 +40,6 @@ Ref<FadableNavigationBar> barAbove(const UIViewController& page, const Weak<Fada
   return controller ? as<FadableNavigationBar>(controller->navigationBar()) : before.lock();
 }
 
-bool hasOwnButtons(const PageHeader& header) {  // wide headers on the Mac
-  const auto* uber = std::get_if<PageHeader::Uber>(&header.value);
-  return isMac() && uber && (uber->style == UberStyle::adaptive || uber->style == UberStyle::horizontal);
-}
-
 }
 
 void PageNavigationBar::apply(const PageHeader& header) {
@@ -66,7 +61,21 @@ void PageNavigationBar::apply(const PageHeader& header) {
 }
 
 void PageNavigationBar::setButtons(std::vector<HeaderButtonItem> items) {
-  if (hasOwnButtons(page_.anyPresenter()->pageHeader()->value())) items.clear();
+  items_ = std::move(items);
+  showButtons();
+}
+
+// Wide headers on the Mac. In a narrow window, a card or a sheet they are like those of a phone.
+bool PageNavigationBar::headerHasButtons() const {
+  const auto header = page_.anyPresenter()->pageHeader()->value();
+  const auto* uber = std::get_if<PageHeader::Uber>(&header.value);
+  const bool isWide = uber && (uber->style == UberStyle::adaptive || uber->style == UberStyle::horizontal);
+  return isWide && isMac() && !isCompact(page_.traitCollection());
+}
+
+void PageNavigationBar::showButtons() {
+  leavesButtonsToHeader_ = headerHasButtons();
+  const auto items = leavesButtonsToHeader_ ? std::vector<HeaderButtonItem>() : items_;
   std::vector<Ref<UIBarButtonItem>> buttons;  // the bar wants the outermost first
   for (auto item = items.rbegin(); item != items.rend(); ++item) {
     const auto button = makeBarButtonItem(*item, strong(&page_), page_.graph());
@@ -93,6 +102,7 @@ void PageNavigationBar::joinBlurGroup() {
 
 void PageNavigationBar::updateStyle() {
   if (!page_.isOnScreen()) return;
+  if (leavesButtonsToHeader_ != headerHasButtons()) showButtons();
   const auto header = page_.anyPresenter()->pageHeader()->value();
   if (const auto* uber = std::get_if<PageHeader::Uber>(&header.value)) {
     const auto adapted = isCompact(page_.traitCollection()) ? UberStyle::standard : UberStyle::horizontal;

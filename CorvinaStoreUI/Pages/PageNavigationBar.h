@@ -25,7 +25,7 @@ class PageNavigationBar {
   UIStatusBarStyle statusBarStyle() const { return statusBarStyle_; }
 
   void apply(const PageHeader& header);
-  void setButtons(std::vector<HeaderButtonItem> items);
+  void setButtons(std::vector<HeaderButtonItem> items);  // shown here unless the header has room for them
   void follow(const Ref<UberCell>& cell, CollectionDelegate& delegate);
   void updateStyle();
 
@@ -34,13 +34,17 @@ class PageNavigationBar {
   void pageWillDisappear();
 
  private:
+  bool headerHasButtons() const;
+  void showButtons();
   void joinBlurGroup();  // with the buttons
   void applyStandardStyle();
   void applyUberStyle(UberStyle style);
   void updateUberHeader();  // with what the bar shows now
 
   AnyModernPageViewController& page_;
-  std::vector<Ref<UIBarButtonItem>> buttons_{};  // that the presenter asked for
+  std::vector<HeaderButtonItem> items_{};  // that the presenter asked for
+  std::vector<Ref<UIBarButtonItem>> buttons_{};  // that show them
+  bool leavesButtonsToHeader_ = false;
   Weak<FadableNavigationBar> bar_{};  // that the page was last shown under
   Ref<ModernUberScrollCoordinator> uberScrollCoordinator_{};
   UIStatusBarStyle statusBarStyle_ = UIStatusBarStyle::default_;

@@ -41,7 +41,6 @@ void DownloadButton::update(DownloadButtonState state) {
   if (state.kind == Kind::notDownloaded) setGlyph(style_.notDownloadedGlyph);
   if (state.kind == Kind::downloaded) setGlyph(style_.downloadedGlyph);
   setActive(state.kind == Kind::downloaded && style_.invertDownloadGlyph);
-  setUserInteractionEnabled(state.kind != Kind::downloaded);  // then it is a sign; menus remove the download
   if (state.kind == Kind::running) return show(state.fraction);
   if (state.kind == Kind::waiting) return show({});
   if (std::exchange(progressView_, nullptr)) setCustomOverlay(nullptr);

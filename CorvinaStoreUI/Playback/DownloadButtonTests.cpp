@@ -10,6 +10,7 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -46,6 +47,10 @@ TEST(DownloadButton, showsTheDownloadFromTheTapToItsEnd) {
   EXPECT_FALSE(ring->superview());
   EXPECT_EQ(button->glyph(), done);
   EXPECT_TRUE(button->isActive());
+  RunLoop::main().run(1);  // or it would be a double tap
+  InputDispatcher::shared().tap(button.get());
+  MenuPresenter::shared().choose("Remove Download");
+  EXPECT_EQ(library->calls().back(), "removeDownload(uuid)");
 
   button->setPresenter(nullptr);
   machine->transition({EpisodeDownloadState::Downloading{0.5}});

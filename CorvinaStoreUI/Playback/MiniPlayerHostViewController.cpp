@@ -41,7 +41,7 @@ void MiniPlayerHostViewController::viewDidLayoutSubviews() {
   const auto bounds = view()->bounds();
   const auto top = bounds.height() - view()->safeAreaInsets().bottom - playerHeight;
   as<UIViewController>(miniPlayer_)->view()->setFrame({0, top, bounds.width(), bounds.height() - top});
-  const auto margin = SizeClass(bounds.width()).margins(bounds.width());
+  const auto margin = PageSize::of(*view()).margins();
   miniPlayer_->setContentInsets({0, margin, 0, margin});
 }
 

@@ -85,6 +85,7 @@ void PlayControlsStackView::setUp(PlayControlsStyle style, const Ref<BaseObjectG
       addArrangedSubviews(*this, {episodeStateControls_});
       break;
   }
+  if (!oldPlayPauseButton_) setAccessibilityTraits(UIAccessibilityTraits::staticText);  // of a row that can be played
   if (style != PlayControlsStyle::compact)  // they stand in rows that a click selects
     addGestureRecognizer(
         make<UITapGestureRecognizer>(TargetAction(this, &PlayControlsStackView::performPlayPauseAction)));

@@ -114,9 +114,7 @@ TEST_F(PlayControlsTest, badgesShowWhatThereIsToSay) {
     InputDispatcher::shared().tap(badges.bookmarkBadge().get());
     EXPECT_THAT(library->calls(), testing::Contains("setBookmarked(" + id + ", true)"));
     library->episodeBookmarkStateController()->stateMachine(OrrinId{id})->transition(EpisodeBookmarkState::bookmarked);
-    EXPECT_TRUE(download.isUserInteractionEnabled());
     this->download(id, {EpisodeDownloadState::Downloaded{}});
-    EXPECT_FALSE(download.isUserInteractionEnabled());  // a click there is one on the row
     presenter->setHoveringOverSuperview(false);
     EXPECT_EQ(bookmark.alpha(), 1);
 

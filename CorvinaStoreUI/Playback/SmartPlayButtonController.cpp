@@ -178,11 +178,11 @@ std::string SmartPlayButtonController::episodicShowTitle() const {
 std::string SmartPlayButtonController::serialShowTitle() const {
   const auto season = episode_->seasonNumber.value_or(0), number = episode_->number.value_or(0);
   if (episode_->type == EpisodeType::trailer)
-    return season > 1 ? localizedFormattedString("SEASON_NUMBER_TRAILER", season) : trailerTitle();
+    return season > 1 ? formatted(localizedString("SEASON_NUMBER_TRAILER"), season) : trailerTitle();
   if (season < 1 || number < 1) return localizedString("SMART_PLAY_BUTTON_PLAY");
   if (season == 1 && number == 1) return localizedString("SMART_PLAY_BUTTON_FIRST_EPISODE");
   if (isOnCarDisplay()) return localizedString("SMART_PLAY_BUTTON_NEXT_EPISODE");
-  return localizedFormattedString("SEASON_NUMBER_EP_NUMBER", season, number);
+  return formatted(localizedString("SEASON_NUMBER_EP_NUMBER"), season, number);
 }
 
 // An answer that comes after the next episode would promise the trial of another channel.

@@ -42,6 +42,7 @@ TEST_F(SmartPlayButtonTest, saysWhichEpisodeAShowBeginsWith) {
   for (const auto& [episode, title, onCarDisplay] : {
            Case{serial(Type::full, 1, 1), "First Episode", "First Episode"},
            Case{serial(Type::full, 2, 3), "S2, E3", "Next Episode"},
+           Case{serial(Type::full, 2024, 12), "S2024, E12", "Next Episode"},
            Case{serial(Type::full, 2, {}), "Play", "Play"},
            Case{serial(Type::full, {}, 3), "Play", "Play"},
            Case{serial(Type::trailer, 3, {}), "Season 3 Trailer", "Season 3 Trailer"},

@@ -8,9 +8,9 @@ namespace CorvinaStoreUI {
 
 void SizeClassAutoMarginView::layoutSubviews() {
   UIView::layoutSubviews();
-  const auto width = bounds().width();
-  if (std::exchange(totalWidth_, width) == width) return;
-  const auto margin = SizeClass(width).margins(width);
+  const auto page = PageSize::of(*this);
+  if (std::exchange(totalWidth_, page.width) == page.width) return;
+  const auto margin = page.margins();
   setLayoutMargins({0, margin, 0, margin});
 }
 

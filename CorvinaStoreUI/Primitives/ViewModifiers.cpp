@@ -30,7 +30,7 @@ struct HideIfNotEnoughRoomLayout {
   CGFloat pixelLength = 0;  // by which the content may be too high
   CGSize sizeThatFits(ProposedViewSize proposal, const LayoutSubviews& subviews) const {
     if (subviews.empty() || proposal.width == 0 || proposal.height == 0) return {};
-    const auto size = subviews.front().sizeThatFits({proposal.width, {}});  // texts would leave out lines
+    const auto size = subviews.front().sizeThatFits(proposal);  // texts leave out lines
     const bool fits = (!proposal.width || size.width <= *proposal.width) &&
                       (!proposal.height || size.height <= *proposal.height + pixelLength);
     return fits ? size : CGSize{};

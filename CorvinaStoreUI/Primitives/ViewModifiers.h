@@ -12,7 +12,8 @@ namespace CorvinaStoreUI {
 
 // Offers the content that height, and becomes as high as it then is.
 Vellum::ViewFunction shrinkFrame(CGFloat maxHeight);
-Vellum::ViewFunction hideIfNotEnoughRoom();  // shown at full size or not at all; gets room after all others
+// Gets room after all others, and isn't shown at all where it can't do with what is left. Texts can with one line.
+Vellum::ViewFunction hideIfNotEnoughRoom();
 
 // The callback runs at first and after each change.
 Vellum::ViewFunction withFrame(Vellum::CoordinateSpace coordinateSpace, std::function<void(CGRect)> callback);

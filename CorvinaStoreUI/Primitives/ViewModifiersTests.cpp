@@ -63,16 +63,15 @@ TEST_F(ViewModifiersTests, whatHasNoRoomNeverCoversItsNeighbours) {
   }
 }
 
-TEST_F(ViewModifiersTests, textsThatHideStandWholeOrNotAtAll) {
+TEST_F(ViewModifiersTests, textsLeaveOutLinesBeforeTheyHide) {
   const std::string words = "one two three four five six seven eight nine ten";
-  const auto text = View(Text(words)).lineLimit(3);
-  const auto height = sizeOf(text, {100, 1000}).height;
-  TestHost host(text.modifier(hideIfNotEnoughRoom()), {100, height});
+  const auto lines = [&](int limit) { return sizeOf(View(Text(words)).lineLimit(limit), {100, 1000}).height; };
+  TestHost host(Text(words).modifier(hideIfNotEnoughRoom()), {100, lines(2) + 3});
   EXPECT_EQ(host.texts(), words);
-  host.resize({100, height - 2});  // still enough for two lines
+  host.resize({100, lines(1) - 2});
   RunLoop::main().run(1);
   EXPECT_EQ(host.texts(), "");
-  host.resize({100, height});
+  host.resize({100, lines(1)});
   EXPECT_EQ(host.texts(), words);
 }
 

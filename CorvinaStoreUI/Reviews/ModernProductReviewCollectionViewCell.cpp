@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "AppFamily/CorvinaUI/LanguageAwareString.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
@@ -18,7 +19,6 @@
 #include "CorvinaStoreUI/Text/TextMeasurement.h"
 #include "Platform/Foundation/Locale.h"
 #include "Platform/Graphics/UIColor.h"
-#include "Platform/Graphics/WritingDirection.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -125,11 +125,13 @@ void ModernProductReviewCollectionViewCell::setReloadHandler(const ModernShelf::
 Ref<Action> ModernProductReviewCollectionViewCell::selectionAction() {
   if (!review_ || !reload_) return nullptr;
   if (more_->isHidden()) return make<ClosureAction>(std::nullopt, [](const Any&) {});
-  if (!isCompact(traitCollection())) {
+  const bool isNarrow = isCompact(traitCollection());
+  const bool unfolds = isNarrow && kind_ == ModernShelf::ItemKind::reviewsList && review_->mayExpandInPlace();
+  if (!unfolds) {
+    if (isNarrow && review_->clickAction()) return nullptr;  // which leads to all of them
     const auto makeCell = [](CGRect frame) { return make<ModernProductReviewCollectionViewCell>(frame); };
     return dependencyGraph_ ? make<OverflowAction>(review_, makeCell, dependencyGraph_) : nullptr;
   }
-  if (kind_ != ModernShelf::ItemKind::reviewsList || !review_->mayExpandInPlace()) return nullptr;
   // The cell may show something else by the time this runs.
   return make<ClosureAction>(std::nullopt, [review = review_, reload = reload_](const Any&) {
     review->toggleExpanded();
@@ -203,12 +205,14 @@ std::optional<CellLayout> ModernProductReviewCollectionViewCell::cellLayout() {
   const auto height = bodyHeight(width, body_->numberOfLines());
   place(*body_, left, baselines.body, {width, height});
   more_->setHidden(height >= bodyHeight(width, 0));
-  // Where the text ends, whatever the language of the app.
   using FadeIn = FadeInDynamicTypeButton::FadeInPosition;
-  const bool endsAtLeft = writingDirection(body_->text().value_or("")) == UIUserInterfaceLayoutDirection::rightToLeft;
-  more_->setFadeInPosition(endsAtLeft ? FadeIn::right : FadeIn::left);
   const auto more = more_->sizeThatFits({});
-  placeByBaseline(*more_, {endsAtLeft ? left : right - more.width, body_->lastBaselineMaxY()}, more);
+  const LanguageAwareString text{
+      {body_->text().value_or(""), TextAttributes{{NSAttributedStringKey::font, body_->font()}}}};
+  const bool isMoreAtLeft =
+      endsAtLeft({text, body_->numberOfLines(), width, more.width}, effectiveUserInterfaceLayoutDirection());
+  more_->setFadeInPosition(isMoreAtLeft ? FadeIn::right : FadeIn::left);
+  placeByBaseline(*more_, {isMoreAtLeft ? left : right - more.width, body_->lastBaselineMaxY()}, more);
   return CellLayout{.height = std::ceil(baselines.body - body_->font()->ascender() + height + reviewCardInsets.bottom)};
 }
 

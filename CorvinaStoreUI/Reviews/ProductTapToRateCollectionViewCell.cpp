@@ -53,8 +53,8 @@ static bool isSame(const Ref<HttpTemplateAction>& action, const Ref<HttpTemplate
 void ProductTapToRateCollectionViewCell::applyModel(const Ref<TapToRate>& model) {
   titleLabel_->setText(model->title());
   const auto before = std::exchange(rateAction_, model->rateAction());
-  if (isSame(rateAction_, before) && model->rating() == 0) return;
-  acceptedRating_ = unsigned(model->rating());
+  if (isSame(rateAction_, before) && !model->rating()) return;
+  acceptedRating_ = unsigned(model->rating().value_or(0));
   ratingControl_->setRating(acceptedRating_);
 }
 
@@ -81,7 +81,7 @@ static Ref<Action> followedBy(const Ref<Action>& first, const Ref<Action>& secon
 }
 
 void ProductTapToRateCollectionViewCell::sendRating() {
-  if (!rateAction_ || rateAction_->parameters().empty()) return;
+  if (!rateAction_ || rateAction_->parameters().empty()) return ratingControl_->setRating(acceptedRating_);
   const auto rating = ratingControl_->rating();
   HttpTemplateSubstitutions substitutions;
   substitutions.setParameter(std::to_string(rating), rateAction_->parameters().front());
@@ -108,6 +108,7 @@ void ProductTapToRateCollectionViewCell::didSend(unsigned rating, bool isAccepte
     const auto before = std::exchange(acceptedRating_, rating);
     if (ratingControl_->rating() == before) ratingControl_->setRating(rating);  // a later one was refused meanwhile
     titleLabel_->setText(localizedString("TAP_TO_RATE_RATING_ADDED"));
+    announceThanksForRating();
   } else if (ratingControl_->rating() == rating) {
     ratingControl_->setRating(acceptedRating_);
   }

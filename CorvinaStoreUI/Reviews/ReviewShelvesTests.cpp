@@ -113,6 +113,12 @@ TEST_F(ReviewsOnPagesTest, unfoldInTheListOfANarrowPage) {
   EXPECT_TRUE(unfolded->more()->isHidden());
   EXPECT_THAT(cutTexts(*unfolded), IsEmpty());
   EXPECT_GE(unfolded->bounds().height(), unfolded->body()->frame().maxY());
+
+  auto page = reviewedPage();
+  page["shelves"][0]["items"][0].erase("mayExpandInPlace");
+  open(Device::phone(), page);
+  tap(cells<ReviewCell>()[0]);
+  EXPECT_TRUE(as<ModelViewOverflowViewController>(presented())) << "what doesn't unfold";
 }
 
 TEST_F(ReviewsOnPagesTest, openAPanelOnAWidePage) {
@@ -177,6 +183,10 @@ struct TapToRateTest : ReviewsOnPagesTest {
       if (request.url == ratingURL) bodies.push_back(request.body);
     return bodies;
   }
+  static std::ptrdiff_t thanks() {  // by a screen reader
+    return std::ranges::count_if(UIAccessibility::posted(),
+                                 [](const auto& posted) { return posted.text.starts_with("Rating Submitted"); });
+  }
   Ref<ProductTapToRateCollectionViewCell> cell;
 };
 
@@ -184,9 +194,12 @@ TEST_F(TapToRateTest, showsWhatTheStoreHasAccepted) {
   rate(4);
   EXPECT_THAT(sent(), ElementsAre(R"({"rating":"4"})"));
   EXPECT_EQ(cell->titleLabel()->text(), "Thank you for your rating");
+  RunLoop::main().run(2);
+  EXPECT_EQ(thanks(), 1);
 
   store->setFailure(ratingURL, make<Error>("The store is closed"));
-  rate(2);
+  rate(2, 3);
+  EXPECT_EQ(thanks(), 1) << "nothing to thank for";
   EXPECT_EQ(cell->ratingControl()->rating(), 4u);
   store->setFailure(ratingURL, nullptr);
   rate(2);
@@ -210,6 +223,11 @@ TEST_F(TapToRateTest, showsWhatTheListenerHasGivenBefore) {
   store->setFailure(ratingURL, make<Error>("The store is closed"));
   rate(5);
   EXPECT_EQ(cell->ratingControl()->rating(), 3u);
+
+  page["shelves"][0]["items"][0]["rating"] = 0;  // taken back, elsewhere or here
+  store->setDocument(pageURL, page);
+  RunLoop::main().run(1);
+  EXPECT_EQ(cells<ProductTapToRateCollectionViewCell>().at(0)->ratingControl()->rating(), 0u);
 }
 
 TEST_F(TapToRateTest, aLateAnswerIsNotForTheNextShow) {

@@ -91,9 +91,7 @@ void StarRatingControl::endTracking(UITouch* touch, UIEvent*) {
   show(ratingAt(touch->location(this)));
   commit();
 }
-void StarRatingControl::cancelTracking(UIEvent*) {
-  if (!isMac(traitCollection())) show(lastSentRating_);
-}
+void StarRatingControl::cancelTracking(UIEvent*) { show(lastSentRating_); }
 
 // For people who don't see them
 
@@ -110,9 +108,12 @@ std::vector<UIAccessibilityCustomAction> StarRatingControl::ratingActions() {
 }
 
 void StarRatingControl::setRatingFromAccessibility(unsigned rating) {
-  constexpr double afterTheNewValue = 1.5;  // which is read out first
   show(rating);
   commit();
+}
+
+void announceThanksForRating() {
+  constexpr double afterTheNewValue = 1.5;  // which is read out first
   auto text = localizedString("TOAST_TAP_TO_RATE_TITLE") + ", " + localizedString("TOAST_TAP_TO_RATE_DESCRIPTION");
   DispatchQueue::main().asyncAfter(afterTheNewValue, [text = std::move(text)] {
     UIAccessibility::post(UIAccessibility::Notification::announcement, text);

@@ -42,4 +42,6 @@ class StarRatingControl : public UIControl {
   unsigned rating_ = 0, lastSentRating_ = 0;  // they differ while a finger is down
 };
 
+void announceThanksForRating();  // to a screen reader, once the store has accepted it
+
 }

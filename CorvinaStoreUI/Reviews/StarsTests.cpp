@@ -144,9 +144,6 @@ TEST_F(StarRatingControlTest, isSetWithoutBeingSeen) {
   EXPECT_EQ(control->accessibilityValue(), "4 stars");
   EXPECT_TRUE(actions[0].handler());
   EXPECT_THAT(sent, ElementsAre(4, 0));
-  EXPECT_TRUE(UIAccessibility::posted().empty()) << "the new value is read out first";
-  RunLoop::main().run(2);
-  EXPECT_EQ(UIAccessibility::posted().size(), 2u);
   control->removeFromSuperview();
   control = nullptr;
   EXPECT_FALSE(actions[5].handler());

@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Reviews/WriteReviewViewController.h"
 
+#include <algorithm>
 #include <cmath>
 #include <utility>
 
@@ -17,11 +18,12 @@
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
+#include "Platform/UIKit/UIScrollView.h"
 
 namespace CorvinaStoreUI {
 namespace {
 
-constexpr CGFloat writtenTextSize = 13;
+constexpr CGFloat writtenTextSize = 13, leastTextHeight = 80;
 
 Ref<UITextField> makeReviewTextField() {
   const auto field = make<UITextField>();
@@ -68,17 +70,19 @@ void WriteReviewViewController::init(Ref<WriteReviewPresenter> presenter) {
 void WriteReviewViewController::viewDidLoad() {
   constexpr CGFloat minimumWidth = 300, comfortableWidth = 440, defaultHeight = 400;
   ModalSheet::viewDidLoad();
-  setTitle(localizedString("WRITE_REVIEW_MODAL_TITLE"));
   const auto root = view();
-  const auto stack = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::fill, 8);
-  addContent(*stack);
-  addConstrainedSubviews(*root, {stack});
+  scrollView_ = make<UIScrollView>();
+  content_ = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::fill, 8);
+  addContent(*content_);
+  showTitle("WRITE_REVIEW_MODAL_TITLE");
+  scrollView_->addSubview(content_);
+  addConstrainedSubviews(*root, {scrollView_});
   const auto guide = marginGuide();
   NSLayoutConstraint::activate(
-      {stack->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
-       stack->trailingAnchor().constraintEqualTo(guide->trailingAnchor()),
-       stack->topAnchor().constraintEqualTo(guide->topAnchor()),
-       stack->bottomAnchor().constraintEqualTo(guide->bottomAnchor()),
+      {scrollView_->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
+       scrollView_->trailingAnchor().constraintEqualTo(guide->trailingAnchor()),
+       scrollView_->topAnchor().constraintEqualTo(guide->topAnchor()),
+       scrollView_->bottomAnchor().constraintEqualTo(guide->bottomAnchor()),
        root->widthAnchor().constraintGreaterThanOrEqualToConstant(minimumWidth),
        withPriority(root->widthAnchor().constraintEqualToConstant(comfortableWidth), 250),
        // A phone gives it all of its height.
@@ -87,6 +91,9 @@ void WriteReviewViewController::viewDidLoad() {
 }
 
 void WriteReviewViewController::addContent(UIStackView& stack) {
+  headingLabel_ = make<UILabel>();
+  headingLabel_->setFont(UIFont::systemFont(writtenTextSize, UIFontWeight::semibold));
+  headingLabel_->setAccessibilityTraits(UIAccessibilityTraits::header);
   errorLabel_ = make<UILabel>();
   errorLabel_->setFont(UIFont::systemFont(writtenTextSize));
   errorLabel_->setTextColor(UIColor::systemRed());
@@ -107,10 +114,11 @@ void WriteReviewViewController::addContent(UIStackView& stack) {
 
   bodyTextView_ = make<MacTextView>();
   bodyTextView_->setFont(UIFont::systemFont(writtenTextSize));
+  bodyTextView_->heightAnchor().constraintGreaterThanOrEqualToConstant(leastTextHeight)->setActive(true);
 
-  addArrangedSubviews(stack,
-                      {errorLabel_, makeReviewRow(titleCaption, makeReviewCaption("WRITE_REVIEW_CLICK_TO_RATE_LABEL")),
-                       makeReviewRow(titleTextField_, ratingControl_)});
+  addArrangedSubviews(stack, {headingLabel_, errorLabel_,
+                              makeReviewRow(titleCaption, makeReviewCaption("WRITE_REVIEW_CLICK_TO_RATE_LABEL")),
+                              makeReviewRow(titleTextField_, ratingControl_)});
   addArrangedSubviews(stack, nicknameViews_);
   addArrangedSubviews(
       stack, {makeReviewSpacer(), makeReviewCaption("WRITE_REVIEW_REVIEW_LABEL", bodyTextView_), bodyTextView_});
@@ -127,17 +135,32 @@ void WriteReviewViewController::viewDidAppear(bool animated) {
   titleTextField_->becomeFirstResponder();
 }
 
+void WriteReviewViewController::viewDidLayoutSubviews() {
+  ModalSheet::viewDidLayoutSubviews();
+  const auto seen = scrollView_->bounds().size;
+  const auto needed = content_->systemLayoutSizeFitting({seen.width, 0}, 1000).height;
+  content_->setFrame({0, 0, seen.width, std::max(seen.height, needed)});
+  scrollView_->setContentSize(content_->bounds().size);
+}
+
+// The sheet has no bar above it that would show its title.
+void WriteReviewViewController::showTitle(const char* key) {
+  setTitle(localizedString(key));
+  headingLabel_->setText(title());
+}
+
 // The answer may come when the listener has begun to write: then what is written stays.
 void WriteReviewViewController::apply(const std::optional<PodcastReview>& review) {
   if (!review) return;
   if (!review->isEmpty()) {
-    setTitle(localizedString("WRITE_REVIEW_MODAL_EDIT_TITLE"));
+    showTitle("WRITE_REVIEW_MODAL_EDIT_TITLE");
     if (titleTextField_->text().value_or("").empty()) titleTextField_->setText(review->title);
     if (bodyTextView_->text().value_or("").empty()) bodyTextView_->setText(review->body);
     if (ratingControl_->rating() == 0) ratingControl_->setRating(starsOf(*review));
   }
   const bool hasNickname = !review->nickname.value_or("").empty();
   for (const auto& view : nicknameViews_) view->setHidden(hasNickname);
+  view()->setNeedsLayout();
 }
 
 bool WriteReviewViewController::isModalInPresentation() const {
@@ -157,7 +180,10 @@ void WriteReviewViewController::submitReview() {
   review.rating = double(ratingControl_->rating()) / StarRatingControl::starCount;
   isSubmitting_ = true;
   const auto finish = [](WriteReviewViewController& sheet, bool success, const Ref<Error>& error) {
-    if (success) return sheet.dismiss(true);
+    if (success) {
+      announceThanksForRating();
+      return sheet.dismiss(true);
+    }
     sheet.isSubmitting_ = false;
     sheet.showError(error);
   };
@@ -166,7 +192,10 @@ void WriteReviewViewController::submitReview() {
 
 void WriteReviewViewController::showError(const Ref<Error>& error) {
   errorLabel_->setHidden(!error);
-  if (error) errorLabel_->setText(error->localizedDescription());
+  view()->setNeedsLayout();
+  if (!error) return;
+  errorLabel_->setText(error->localizedDescription());
+  scrollView_->scrollToTop(true);
 }
 
 }

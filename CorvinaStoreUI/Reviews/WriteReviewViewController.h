@@ -10,6 +10,7 @@
 #include "Platform/Foundation/Object.h"
 
 class UILabel;
+class UIScrollView;
 class UIStackView;
 class UITextField;
 
@@ -28,24 +29,29 @@ class WriteReviewViewController : public ModalSheet {
   const Ref<UITextField>& nicknameTextField() const { return nicknameTextField_; }
   const Ref<MacTextView>& bodyTextView() const { return bodyTextView_; }
   const Ref<StarRatingControl>& ratingControl() const { return ratingControl_; }
+  const Ref<UILabel>& headingLabel() const { return headingLabel_; }
   const Ref<UILabel>& errorLabel() const { return errorLabel_; }
   bool isModalInPresentation() const override;  // once something is entered
   void viewDidLoad() override;
   void viewWillAppear(bool animated) override;
   void viewDidAppear(bool animated) override;
+  void viewDidLayoutSubviews() override;
 
  private:
   void addContent(UIStackView& stack);
   void apply(const std::optional<PodcastReview>& review);
+  void showTitle(const char* key);
   void submitReview();
   void didRate() { showError(nullptr); }  // or it would go on asking for a star
   void showError(const Ref<Error>& error);
 
   Ref<WriteReviewPresenter> presenter_{};
+  Ref<UIScrollView> scrollView_{};  // on a low page not all has room
+  Ref<UIStackView> content_{};
   Ref<UITextField> titleTextField_{}, nicknameTextField_{};
   Ref<MacTextView> bodyTextView_{};
   Ref<StarRatingControl> ratingControl_{};
-  Ref<UILabel> errorLabel_{};
+  Ref<UILabel> headingLabel_{}, errorLabel_{};
   std::vector<Ref<UIView>> nicknameViews_{};  // seen by listeners who have none yet
   bool isSubmitting_ = false;
 };

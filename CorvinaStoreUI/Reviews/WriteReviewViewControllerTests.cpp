@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
@@ -18,6 +20,7 @@
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -65,6 +68,10 @@ struct WriteReviewTest : testing::Test {
     InputDispatcher::shared().tap(buttonTitled("Submit", *sheet->view()).get());
     RunLoop::main().run(rest);
   }
+  static bool isThanked() {  // by a screen reader
+    return std::ranges::any_of(UIAccessibility::posted(),
+                               [](const auto& posted) { return posted.text.starts_with("Rating Submitted"); });
+  }
   std::vector<JSON> sent() const {
     std::vector<JSON> reviews;
     for (const auto& request : store->requests())
@@ -99,7 +106,7 @@ TEST_F(WriteReviewTest, thanksOnlyThoseWhoHaveWrittenWithTheStoresComposer) {
 TEST_F(WriteReviewTest, changesTheReviewThatThereIs) {
   store->setDocument(reviewURL, storedReview);
   open();
-  EXPECT_EQ(sheet->title(), "Edit Your Review");
+  EXPECT_EQ(sheet->headingLabel()->text(), "Edit Your Review");
   EXPECT_EQ(sheet->titleTextField()->text(), "More, please");
   EXPECT_EQ(sheet->ratingControl()->rating(), 4u);
   EXPECT_TRUE(sheet->nicknameTextField()->isHidden());
@@ -134,6 +141,7 @@ TEST_F(WriteReviewTest, sendsANewOneOnceAndStaysOpenUntilItIsTaken) {
   store->setFailure(reviewURL, make<Error>("The store is closed"));
   submit();
   EXPECT_EQ(sheet->errorLabel()->text(), "The store is closed");
+  EXPECT_FALSE(isThanked());
   store->setFailure(reviewURL, nullptr);
   store->setDocument(reviewURL, {{"error", "Too long"}});
   submit();
@@ -143,6 +151,8 @@ TEST_F(WriteReviewTest, sendsANewOneOnceAndStaysOpenUntilItIsTaken) {
   submit(0.1);
   submit();
   EXPECT_FALSE(isOpen());
+  RunLoop::main().run(1);
+  EXPECT_TRUE(isThanked()) << "once the store has accepted it";
   ASSERT_EQ(sent().size(), 3u) << "one for each answer";
   EXPECT_EQ(sent()[2]["nickname"], "ladle");
   EXPECT_EQ(sent()[2]["rating"], 1);
@@ -192,6 +202,23 @@ TEST_F(WriteReviewTest, aTapBesideItLosesNothingThatIsWritten) {
       if (isWritten) InputDispatcher::shared().tap(buttonTitled("Cancel", *review).get());
       RunLoop::main().run(1);
     }
+  }
+}
+
+TEST_F(WriteReviewTest, scrollsOnAPhoneOnItsSide) {
+  for (const auto size : {CGSize{844, 390}, {667, 375}, {568, 320}}) {
+    auto device = Device::phone();
+    device.size = size;
+    start(device);
+    open();
+    EXPECT_GE(sheet->bodyTextView()->bounds().height(), 80) << size.width;
+    const auto scrollView = nearest<UIScrollView>(*sheet->titleTextField());
+    scrollView->setContentOffset({0, 1000});
+    submit();
+    const auto seen = scrollView->convertToScreen(scrollView->bounds());
+    const auto error = sheet->errorLabel()->convertToScreen(sheet->errorLabel()->bounds());
+    EXPECT_GT(error.height(), 10) << size.width;
+    EXPECT_EQ(seen.intersection(error), error) << size.width;
   }
 }
 

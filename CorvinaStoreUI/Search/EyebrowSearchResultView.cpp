@@ -38,7 +38,8 @@ View eyebrowLine(EpisodeLibraryStateView icons, const std::optional<std::string>
 View subheadLine(Text text, int lines) { return text.font(CUITextStyle::subhead).lineLimit(lines); }
 
 AttributedString highlighted(const LanguageAwareString& transcript) {
-  const auto marked = attributedString(transcript.string(), {.font = UIFont::systemFont(15)})->value();
+  const auto marked =
+      attributedString(transcript.string(), {.font = UIFont::systemFont(15), .isOnOneLine = true})->value();
   AttributedString text;
   for (const auto& run : marked.runs()) {
     const bool isMarked = run.attributes.contains(markedAttribute);

@@ -5,13 +5,20 @@
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Search/SearchHintCell.h"
+#include "CorvinaStoreUI/Search/SearchLandingCell.h"
 #include "CorvinaStoreUI/Search/SearchResultCell.h"
 #include "CorvinaStoreUI/Search/SearchResultParts.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/UIColor.h"
+#include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/UIWindow.h"
 #include "Platform/Vellum/Drawing/Picture.h"
 #include "Platform/Vellum/Testing.h"
 
@@ -65,9 +72,9 @@ TEST_F(SearchCellsTest, eachResultIsReadOutAsOneWithWhatItCanDo) {
     std::vector<std::string> actions;
   };
   for (const auto& [row, label, isButton, actions] : {
-           Case{row<SearchResultCell>(show), "Soup Weather, Quillfeather, More Actions", false, {menu}},
-           Case{row<SearchResultCell>(bareShow), "Soup Weather, More Actions", false, {menu}},
-           Case{row<TopResultCell>(show), "Soup Weather, Show · Quillfeather, More Actions", false, {menu}},
+           Case{row<SearchResultCell>(show), "Soup Weather, Quillfeather", false, {menu}},
+           Case{row<SearchResultCell>(bareShow), "Soup Weather", false, {menu}},
+           Case{row<TopResultCell>(show), "Soup Weather, Show · Quillfeather", false, {menu}},
            Case{row<SearchResultCell>(channel), "Soup Weather, 3 shows\nFiction", true, {}},
            Case{row<TopResultCell>(channel), "Soup Weather, Channel", true, {}},
            Case{row<SearchResultCell>(episode), "Soup Weather", false, {play}},
@@ -108,6 +115,25 @@ TEST_F(SearchCellsTest, openingAMenuIsReportedWithWhatTheResultSaysOfItself) {
   EXPECT_EQ(fields["targetId"], "17");
   EXPECT_EQ(fields["actionType"], "contextMenu");
   EXPECT_FALSE(fields.contains("b"));
+}
+
+TEST_F(SearchCellsTest, aTileKeepsToItsPlaceWhateverItsPicture) {
+  const CGRect place{10, 10, 300, 100};
+  const auto window = make<UIWindow>();
+  window->makeKeyAndVisible();
+  const auto tile = make<SearchLandingCell>(place);
+  window->addSubview(tile);
+  const auto& artwork = tile->artworkView();
+  artwork->setImageSize({600, 600});
+  artwork->setAlignment(ArtworkAlignment::top, ArtworkAspectRule::aspectFill);
+  artwork->setImage(UIGraphicsImageRenderer({600, 600}).image([] {
+    UIColor::red()->setFill();
+    UIRectFill({0, 0, 600, 600});
+  }));
+  window->layoutIfNeeded();
+  const Painting painting("search tile", {320, 340}, [&](CGContext& context) { window->paint(context); });
+  EXPECT_EQ(painting.inkedArea(), place);
+  window->setHidden(true);
 }
 
 TEST_F(SearchCellsTest, aHintMarksWhatWasTyped) {

@@ -29,11 +29,12 @@ ShelfCell SearchLandingCell::shelfCell(const ModernShelf::ItemPresentation& of, 
 void SearchLandingCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);
   artworkView_ = make<ArtworkView>();
+  artworkView_->setClipsToBounds(true);  // pictures of another shape
   artworkView_->setCornerRadius(8, CornerStyle::circular);
   artworkView_->setBorderColor(ArtworkView::artworkBorderColor());
   artworkView_->setBorderWidth(0.5);
   artworkView_->setBackgroundColor(Theme::corvinaPurpleColor());  // the title is white, also without a picture
-  label_ = make<DynamicTypeLabel>(UseCase::bodyEmph(), 0);
+  label_ = make<DynamicTypeLabel>(UseCase::bodyEmph(), 0, NSLineBreakMode::byTruncatingTail);
   label_->setTextColor(UIColor::white());
   contentView()->addSubview(artworkView_);
   contentView()->addSubview(label_);

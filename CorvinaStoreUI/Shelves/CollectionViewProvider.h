@@ -23,7 +23,7 @@ class CollectionViewProvider {
   // The collection controller calls these two once, in this order, before anything else.
   virtual void setConverter(CollectionConverter converter) = 0;
   virtual void prepare(const Ref<UICollectionView>& collectionView, UICollectionViewCompositionalLayout& layout) = 0;
-  // Called when the page first has a size and whenever one of these changes.
+  // Called when the page first has a size and whenever one of these changes. The size is without the safe area's sides.
   virtual void adjust(UICollectionView& collectionView, CGSize boundsSize,
                       UIUserInterfaceSizeClass horizontalSizeClass) = 0;
   virtual NSCollectionLayoutSection layout(const Ref<const ModernShelf>& section,

@@ -76,6 +76,7 @@ void ModernTitleHeaderView::buildViews() {
   using Event = UIControl::Event;
   backgroundView_ = make<UIVisualEffectView>();
   artworkView_ = make<ArtworkView>();
+  artworkView_->setClipsToBounds(true);  // pictures of another shape
   titleLabel_ = make<DynamicTypeLabel>(style_.titleUseCase, 0);
   titleLabel_->setAccessibilityTraits(UIAccessibilityTraits::header);
   subtitleLabel_ = make<DynamicTypeLabel>(style_.subtitleUseCase, 0);

@@ -76,6 +76,7 @@ TEST_F(ModernUberScrollCoordinatorTest, theBarTakesOverFromTheHeader) {
   EXPECT_EQ(statusBar, UIStatusBarStyle::lightContent);
   EXPECT_EQ(button->look, GlyphButtonStyle::blurryBackground);
   EXPECT_TRUE(button->blur);
+  EXPECT_EQ(button->tintColor(), UIColor::white());
   struct Case {
     CGFloat offset, bar, header;
     UIStatusBarStyle statusBar;
@@ -89,6 +90,7 @@ TEST_F(ModernUberScrollCoordinatorTest, theBarTakesOverFromTheHeader) {
     EXPECT_NEAR(item->manualScrollEdgeAppearanceProgress(), barOpacity, 1e-9);
     EXPECT_NEAR(cell->fade, fadeOut, 1e-9);
     EXPECT_EQ(statusBar, style);
+    EXPECT_EQ(button->tintColor(), offset < 240 ? UIColor::white() : Theme::appTintColor()) << "on a light disc";
   }
   EXPECT_EQ(button->look, GlyphButtonStyle::filledBackground);
   EXPECT_FALSE(button->blur);

@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Shelves/ShelvesViewProvider.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "AppFamily/CorvinaUI/Layout.h"
@@ -106,16 +107,23 @@ void ShelvesViewProvider::configureVellumCell(const Ref<UICollectionViewCell>& c
                                               const ItemPresentation& presentation) const {
   if (const auto host = as<ShelvesViewVellumHelperCell>(cell))
     host->setInteractionContextView(type.interactionContextView(presentation, item));
-  cell->setConfigurationUpdateHandler([&type, shelf, item, presentation, graph = objectGraph_](
-                                          UICollectionViewCell& cell, const UICellConfigurationState& state) {
-    const auto size = state.value<CGSize>(ShelvesViewVellumHelperCell::cellSizeKey);
-    const auto bridge = make<CorvinaUIKitVellumBridge>(graph, weak(&cell));
-    cell.setContentConfiguration(
-        Vellum::UIHostingConfiguration{type.makeView(presentation, item)
-                                           .environment<CellSizeKey>(size.value_or(CellSizeKey::defaultValue()))
-                                           .environment<ShelfImpressionMetricsKey>(shelf->impressionMetrics)
-                                           .modifier(withCorvinaBridge(bridge))});
-  });
+  const bool isRow = type.shelfCell(presentation, cell->traitCollection()).list();
+  cell->setConfigurationUpdateHandler(
+      [&type, shelf, item, presentation, isRow, graph = objectGraph_, page = collectionView_](
+          UICollectionViewCell& cell, const UICellConfigurationState& state) {
+        auto size = state.value<CGSize>(ShelvesViewVellumHelperCell::cellSizeKey).value_or(CellSizeKey::defaultValue());
+        auto content = type.makeView(presentation, item);
+        if (const auto view = isRow ? page.lock() : nullptr) {  // it reaches from edge to edge of the page
+          const auto beside = view->safeAreaInsets();
+          size.width = std::max<CGFloat>(size.width - beside.left - beside.right, 0);
+          content = content.padding({0, beside.left, 0, beside.right});
+        }
+        const auto bridge = make<CorvinaUIKitVellumBridge>(graph, weak(&cell));
+        cell.setContentConfiguration(
+            Vellum::UIHostingConfiguration{content.environment<CellSizeKey>(size)
+                                               .environment<ShelfImpressionMetricsKey>(shelf->impressionMetrics)
+                                               .modifier(withCorvinaBridge(bridge))});
+      });
 }
 
 void ShelvesViewProvider::configureUIKitCell(const Ref<UICollectionViewCell>& cell, const Ref<const ModernShelf>& shelf,

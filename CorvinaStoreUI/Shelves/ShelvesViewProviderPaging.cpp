@@ -67,7 +67,7 @@ std::optional<IndexPath> ShelvesViewProvider::firstItemOfPage(const ModernShelf&
   const auto strip = view && section ? view->collectionViewLayout()->strip(*section) : std::nullopt;
   if (!strip) return std::nullopt;
   const auto margins = view->layoutMargins();
-  const auto gutter = SizeClass(view->bounds().width()).gutters();
+  const auto gutter = PageSize::of(*view).gutters();
   const auto width = strip->frame.width() - margins.left - margins.right;
   const auto step = direction == Direction::left ? -(width + gutter) : width + gutter;
   const CGRect page(strip->frame.minX() + margins.left + strip->offset.x + step, strip->frame.minY(), width,

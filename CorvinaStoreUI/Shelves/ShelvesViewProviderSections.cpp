@@ -267,7 +267,9 @@ NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShel
   if (isClearfix(*shelf)) return NSCollectionLayoutSection({});
   const auto& traits = environment.traitCollection;
   const auto presentation = adjustedItemPresentation(shelf->itemPresentation, traits);
-  const PageSize pageSize{environment.container.contentSize.width};
+  const auto view = collectionView_.lock();
+  const auto beside = view ? view->safeAreaInsets() : UIEdgeInsets();
+  const PageSize pageSize{environment.container.contentSize.width - beside.left - beside.right};
   const auto margin = pageSize.margins();
   const auto previous = converter_.sectionBefore(*shelf);
   auto next = converter_.sectionAfter(*shelf);
@@ -279,7 +281,8 @@ NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShel
       body(environment, {above, aboveNext}, presentation, pageSize, shelf->items);
 
   if (const auto& background = shelf->itemPresentation.background)
-    section.decorationItems.push_back(backgroundItem(*background, !previous, !next, margin));
+    section.decorationItems.push_back(
+        backgroundItem(*background, !previous, !next, margin + std::max(beside.left, beside.right)));
 
   const bool hasHeader = showsHeaders_ && shelf->header;
   const auto topInset = hasHeader || previous ? 0 : rowSpacing(shelfCell(presentation, traits), traits, pageSize);

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Layout.h"
@@ -16,6 +17,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeTextView.h"
 #include "CorvinaStoreUI/Text/FadeInDynamicTypeButton.h"
 #include "CorvinaStoreUI/Text/TextMeasurement.h"
+#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIApplication.h"
 
 namespace CorvinaStoreUI {
@@ -34,12 +36,11 @@ void ExpandableTextView::init(CGRect frame) {
   moreButton_ = button;
   UIView::init(frame);
   setLayoutMargins({});
-  setBackgroundColor(Theme::backgroundColor());
 
   textView_->setSelectable(false);
   textView_->setEditable(false);
   textView_->setScrollEnabled(false);
-  textView_->setBackgroundColor(Theme::backgroundColor());
+  textView_->setBackgroundColor(UIColor::clear());
   textView_->setNumberOfLines(collapsedNumberOfLines_);
   textView_->setLineBreakMode(NSLineBreakMode::byWordWrapping);
   textView_->setDelegate(weak(this));
@@ -58,9 +59,10 @@ void ExpandableTextView::setText(const std::optional<Paragraph::Text>& text, boo
   using Detectors = UITextView::DataDetectorTypes;
   const auto shown = text->content.withAttributes(
       {{TextKey::font, textView_->font()}, {TextKey::foregroundColor, textView_->textColor()}});
-  const auto direction = shown.writingDirection(collapsedNumberOfLines_ - 1, bounds().inset(layoutMargins()).width(),
-                                                textView_->textContainer().lineBreakMode);
-  shouldMoreBeRTL_ = direction == UIUserInterfaceLayoutDirection::rightToLeft;
+  const auto width = bounds().inset(layoutMargins()).width();
+  shouldMoreBeRTL_ = endsAtLeft({shown, collapsedNumberOfLines_, width, moreButton_->sizeThatFits({width, 0}).width,
+                                 textView_->textContainer().lineBreakMode},
+                                effectiveUserInterfaceLayoutDirection());
   textView_->setDataDetectorTypes(linkDetectionEnabled ? Detectors::phoneNumber | Detectors::link | Detectors::address
                                                        : Detectors::none);
   textView_->setSelectable(linkDetectionEnabled);
@@ -101,6 +103,8 @@ CGSize ExpandableTextView::measuredSize(const Ref<NSAttributedString>& text, boo
   }
   return {width, height};
 }
+
+void ExpandableTextView::setColorBehind(Ref<UIColor> color) { moreButton_->setBackgroundColor(std::move(color)); }
 
 void ExpandableTextView::moreFrom() {
   if (const auto handler = moreTapHandler_) handler();

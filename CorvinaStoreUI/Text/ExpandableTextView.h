@@ -35,6 +35,7 @@ class ExpandableTextView : public UIView, public UITextViewDelegate {
   int collapsedNumberOfLines() const { return collapsedNumberOfLines_; }  // 3
   void setCollapsedNumberOfLines(int number) { collapsedNumberOfLines_ = number; }
   void setMoreTapHandler(Block handler) { moreTapHandler_ = std::move(handler); }
+  void setColorBehind(Ref<UIColor> color);  // the text, which fades into it before the button; that of pages
 
   bool textViewShouldInteractWithURL(UITextView& view, const URL& url, NSRange in,
                                      UITextItemInteraction interaction) override;

@@ -27,6 +27,7 @@ void FadingDescriptionLabel::init(CGRect frame) {
   moreButton_->setAccessibilityIdentifier("corvina.descriptionMoreButton");
   descriptionLabel_ = make<UILabel>();
   descriptionLabel_->setNumberOfLines(3);
+  descriptionLabel_->setLineBreakMode(NSLineBreakMode::byWordWrapping);  // without dots: there is the button
   descriptionLabel_->setFont(Fonts::subhead());
   descriptionLabel_->setAdjustsFontForContentSizeCategory(true);
   descriptionMask_ = make<CornerFadeView>();
@@ -62,20 +63,19 @@ void FadingDescriptionLabel::layoutSubviews() {
 void FadingDescriptionLabel::placeMoreButton() {
   const auto text = descriptionLabel_->frame();
   const auto size = moreButton_->sizeThatFits(text.size);
-  const bool isAtLeft = endsAtLeft();
+  const bool isAtLeft = isMoreAtLeft(size.width + safetyPadding);
   placeByBaseline(*moreButton_,
                   {isAtLeft ? text.minX() : text.maxX() - size.width, descriptionLabel_->lastBaselineMaxY()}, size);
   descriptionMask_->setAlignment(isAtLeft ? Alignment::bottomLeft : Alignment::bottomRight);
 }
 
-bool FadingDescriptionLabel::endsAtLeft() const {
+bool FadingDescriptionLabel::isMoreAtLeft(CGFloat moreWidth) const {
   const auto& label = *descriptionLabel_;
   const auto attributed = label.attributedText();
-  const LanguageAwareString text{attributed ? attributed->value() : AttributedString(label.text().value_or(""))};
-  const auto direction =
-      text.withAttributes({{NSAttributedStringKey::font, label.font()}})
-          .writingDirection(label.numberOfLines() - 1, label.bounds().width(), label.lineBreakMode());
-  return direction == UIUserInterfaceLayoutDirection::rightToLeft;
+  const auto text = LanguageAwareString{attributed ? attributed->value() : AttributedString(label.text().value_or(""))}
+                        .withAttributes({{NSAttributedStringKey::font, label.font()}});
+  return endsAtLeft({text, label.numberOfLines(), label.bounds().width(), moreWidth, label.lineBreakMode()},
+                    effectiveUserInterfaceLayoutDirection());
 }
 
 CGSize FadingDescriptionLabel::cutoutSize() const {  // as wide as the button, as high as the last line

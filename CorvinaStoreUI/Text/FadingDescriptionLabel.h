@@ -27,7 +27,7 @@ class FadingDescriptionLabel : public UIView {
 
  private:
   static constexpr CGFloat fadeLength = 100, safetyPadding = 4;
-  bool endsAtLeft() const;  // as the text runs, whatever the interface does
+  bool isMoreAtLeft(CGFloat moreWidth) const;
   void placeMoreButton();
   CGSize cutoutSize() const;
 

@@ -64,6 +64,10 @@ TEST(FadingDescriptionLabel, fadesBeforeMoreOnlyWhenTextIsCut) {
     cutout(150);
     EXPECT_EQ(button.frame().minX(), 0);
     EXPECT_EQ(as<CornerFadeView>(label.mask())->pinnedCorner().x, 0);
+    label.setText("Soup.\nIt rains.\nSoup.\nThere is more.");
+    cutout(150);
+    const bool isRightToLeft = direction == UIUserInterfaceLayoutDirection::rightToLeft;
+    EXPECT_EQ(isRightToLeft ? button.frame().minX() : 150 - button.frame().maxX(), 0) << "beside a short line";
   }
   window->setHidden(true);
 }

@@ -1,10 +1,13 @@
 #include "CorvinaStoreUI/Text/TextMeasurement.h"
 
+#include <algorithm>
 #include <limits>
 #include <string>
 
 #include "AppFamily/CorvinaFoundation/Cache.h"
+#include "AppFamily/CorvinaUI/LanguageAwareString.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
+#include "Platform/Graphics/TextLayout.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
@@ -104,6 +107,18 @@ CGFloat textHeight(std::string_view text, CGFloat width, const Ref<UIFont>& font
   return cachedBoundingRect(text, {width, std::numeric_limits<CGFloat>::max()},
                             NSStringDrawingOptions::usesLineFragmentOrigin, attributes, &context)
       .height();
+}
+
+bool endsAtLeft(const CutText& cut, UIUserInterfaceLayoutDirection interface) {
+  using Direction = UIUserInterfaceLayoutDirection;
+  const auto& [text, numberOfLines, width, moreWidth, lineBreakMode] = cut;
+  const int last = std::max(numberOfLines - 1, 0);
+  if (text.writingDirection(last, width, lineBreakMode) == Direction::rightToLeft) return true;
+  if (interface != Direction::rightToLeft) return false;
+  // There all lines stand at the right, also those that run from the left.
+  const auto layout = make<TextLayout>(text.text, NSTextContainer{.size = {width, 0}, .lineBreakMode = lineBreakMode});
+  const auto& lines = layout->lines();
+  return int(lines.size()) > last && width - lines[std::size_t(last)].usedRect.width() >= moreWidth;
 }
 
 }

@@ -14,6 +14,10 @@
 class UIFont;
 class UILabel;
 
+namespace CorvinaUI {
+struct LanguageAwareString;
+}
+
 namespace CorvinaStoreUI {
 
 // As boundingRect measures them, remembered until the app enters the background. No text: zero.
@@ -24,5 +28,14 @@ CGRect cachedBoundingRect(const Ref<NSAttributedString>& text, CGSize with, std:
 
 CGRect measuredRect(const UILabel& label, CGSize fitting, const NSStringDrawingContext& context);
 CGFloat textHeight(std::string_view text, CGFloat forWidth, const Ref<UIFont>& font, int numberOfLines = 0);
+
+struct CutText {  // of which only some lines show, and then a "more"
+  const LanguageAwareString& text;
+  int numberOfLines = 1;
+  CGFloat width = 0, moreWidth = 0;
+  NSLineBreakMode lineBreakMode = NSLineBreakMode::byWordWrapping;
+};
+// Whether the "more" stands at the left: it stands beside the last line if that is short, or else over its end.
+bool endsAtLeft(const CutText& text, UIUserInterfaceLayoutDirection interface);
 
 }

@@ -11,6 +11,7 @@
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Navigation/TabMenu.h"
+#include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
@@ -48,18 +49,21 @@ void MultipleSubscriptionConfirmationActions::close(Block then) {
   if (const auto sheet = sheet_.lock()) sheet->dismiss(true, std::move(then));
 }
 
-static void open(const Ref<Action>& action, const Tab tab, const Ref<UIViewController>& root) {
+static void run(const Ref<Action>& action, const Ref<UIViewController>& root) {
   if (const auto runner = nearestActionRunner(*root))
-    runner->perform(make<TabChangeAction>(tab, std::vector{action}), root, ActionRunner::Origin::interaction, nullptr);
+    runner->perform(action, root, ActionRunner::Origin::interaction, nullptr);
 }
 
 void MultipleSubscriptionConfirmationActions::seeAllChannels() {
   close([self = strong(this)] {
     const auto root = appRootViewController();
     if (!root) return;
-    const auto channels = make<FlowAction>(FlowPage::channels);
+    const auto split = as<RootSplitViewController>(root);
+    const bool hasOwnRow = split && split->interfaceMode() == InterfaceMode::sidebar;
+    const Ref<Action> channels =
+        hasOwnRow ? Ref<Action>(make<TabChangeAction>(Tab::channels)) : make<FlowAction>(FlowPage::channels);
     channels->setActionMetrics({{clickMetricsEvent("navigate", "SeeAllMyChannels").metricsData()}});
-    open(channels, Tab::library, root);
+    run(hasOwnRow ? channels : make<TabChangeAction>(Tab::library, std::vector{channels}), root);
     make<TabMenuProvider>(self->graph_, NSUserDefaults::standard(),
                           MediaLibraryStorageController::shouldShowStorageTip(), InterfaceMode::tabBar)
         ->show(Tab::channels);
@@ -81,7 +85,7 @@ void MultipleSubscriptionConfirmationActions::show(Ref<LegacyChannelLockup> chan
           "lockup did not have a click action.");
     }
     setPage(*action);
-    open(action, Tab::current, root);
+    run(make<TabChangeAction>(Tab::current, std::vector{action}), root);
   });
 }
 

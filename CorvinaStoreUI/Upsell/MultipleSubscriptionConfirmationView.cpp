@@ -28,6 +28,9 @@ struct MultipleSubscriptionTextView {
     const auto width = parentGeometry.size.width;
     const SizeClass sizeClass(width);
     const auto isWide = sizeClass.isTabletWide();
+    constexpr CGFloat largestOnNarrowPages = 34;  // larger, a word would break
+    const auto titleFont =
+        sizeClass.index == 0 ? Vellum::Font::system(largestOnNarrowPages) : Vellum::Font::largeTitle();
     const CGFloat inset = isWide ? (isMac() ? 0 : 106) : sizeClass.margins(width);
     const auto text = [&](const char* key) {
       return View(Vellum::Text(localizedString(key)))
@@ -35,7 +38,7 @@ struct MultipleSubscriptionTextView {
           .padding(Edge::horizontal, inset);
     };
     return Vellum::VStack({isMac() ? gapFromBaseline(61) : gap(50),
-                           text("MULTIPLE_SUBSCRIPTION_CONFIRMATION_TITLE").font(Vellum::Font::largeTitle()).bold(),
+                           text("MULTIPLE_SUBSCRIPTION_CONFIRMATION_TITLE").font(titleFont).bold(),
                            isMac() ? gapFromBaseline(33) : gap(14), text("MULTIPLE_SUBSCRIPTION_CONFIRMATION_SUBTITLE"),
                            gap(isMac() ? 29 : 14)});
   }

@@ -68,9 +68,10 @@ TEST_F(MultipleSubscriptionConfirmationViewTest, itsButtonsDoWhatTheySay) {
     };
     EXPECT_EQ(pagesAfterTapOn("Not Now"), 1u);
     EXPECT_EQ(pagesAfterTapOn("Copper & Static"), 2u);
-    EXPECT_EQ(pagesAfterTapOn("See All My Channels"), 2u);
+    const bool hasSidebar = device != Device::phone();  // with a row for channels
+    EXPECT_EQ(pagesAfterTapOn("See All My Channels"), hasSidebar ? 1u : 2u);
     EXPECT_EQ(as<NavigationTabIdentifiable>(app->stack()->viewControllers()[0])->navigationTabIdentifier(),
-              NavigationTab::Kind::library);
+              hasSidebar ? NavigationTab::Kind::channels : NavigationTab::Kind::library);
   }
 }
 

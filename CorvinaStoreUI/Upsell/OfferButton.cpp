@@ -18,6 +18,8 @@ void OfferButton::init(CGRect frame) {
             make<DynamicTypeLabel>(IdiomSpecificFontUseCase::offerButton(), 1), make<UIImageView>()};
   configuration_ = make<OfferButtonConfiguration>();
   UIControl::init(frame);
+  parts_.label->setTextAlignment(NSTextAlignment::center);
+  parts_.imageView->setContentMode(ContentMode::center);
   for (const auto& shape : {parts_.outlineShape, parts_.effectShape}) layer()->addSublayer(shape);
   addSubviews(*this, {parts_.label, parts_.imageView});
   resetParts();
@@ -30,8 +32,10 @@ void OfferButton::resetParts() {
     shape->setStrokeStart(0);
     shape->setStrokeEnd(1);
   }
-  parts_.label->setHidden(false);
-  parts_.imageView->setHidden(false);
+  for (const auto& view : std::initializer_list<Ref<UIView>>{parts_.label, parts_.imageView}) {
+    view->setHidden(false);
+    view->setFrame(bounds());  // what comes into sight comes from the middle
+  }
 }
 
 // Looks of one kind go over into each other.

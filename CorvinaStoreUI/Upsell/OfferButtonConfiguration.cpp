@@ -23,9 +23,11 @@ constexpr CGFloat offerLineWidth = 2;
 constexpr CGSize offerRingSize{24, 24};
 const std::string offerRotationKey = "rotation";
 
-CGPath offerRing() {
-  return CGPath::roundedRect({{}, offerRingSize}, offerRingSize.width / 2, CGCornerCurve::circular);
+// Around the middle of the button: there one goes over into the other, whatever their sizes.
+CGPath offerOutline(CGSize size) {
+  return CGPath::roundedRect({{-size.width / 2, -size.height / 2}, size}, size.height / 2, CGCornerCurve::circular);
 }
+CGPath offerRing() { return offerOutline(offerRingSize); }
 
 void morphOfferOutline(CAShapeLayer& outline, const CGPath& into) {
   if (const auto old = outline.path()) {
@@ -37,11 +39,6 @@ void morphOfferOutline(CAShapeLayer& outline, const CGPath& into) {
   }
   outline.setPath(into);
   outline.setLineWidth(offerLineWidth);
-}
-
-void centerOfferShape(CAShapeLayer& layer, CGSize size, CGRect in) {  // it may be turning, so it has no frame
-  layer.setBounds({{}, size});
-  layer.setPosition({in.midX(), in.midY()});
 }
 
 }
@@ -75,8 +72,8 @@ CGSize TextConfiguration::intrinsicContentSize() const {
 }
 
 void TextConfiguration::apply(const OfferButtonParts& to) {
-  const auto capsule = CGRect({}, intrinsicContentSize()).insetBy(1, 1);
-  morphOfferOutline(*to.outlineShape, CGPath::roundedRect(capsule, capsule.height() / 2, CGCornerCurve::circular));
+  const auto [width, height] = intrinsicContentSize();
+  morphOfferOutline(*to.outlineShape, offerOutline({width - offerLineWidth, height - offerLineWidth}));
   to.outlineShape->setStrokeColor(theme_.strokeColor);
   to.label->setText(text_);
   to.label->setHidden(false);
@@ -85,7 +82,7 @@ void TextConfiguration::apply(const OfferButtonParts& to) {
 }
 
 void TextConfiguration::layout(const OfferButtonParts& parts, CGRect bounds, bool isHighlighted) {
-  centerOfferShape(*parts.outlineShape, intrinsicContentSize(), bounds);
+  parts.outlineShape->setPosition({bounds.midX(), bounds.midY()});
   const auto title = parts.label->sizeThatFits(bounds.size);
   parts.label->setFrame(CGRect({bounds.midX() - title.width / 2, bounds.midY() - title.height / 2}, title).integral());
   parts.label->setTextColor(isHighlighted ? theme_.textHighlightColor : theme_.textColor);
@@ -108,8 +105,7 @@ void ProgressConfiguration::apply(const OfferButtonParts& to) {
 }
 
 void ProgressConfiguration::layout(const OfferButtonParts& parts, CGRect bounds, bool) {
-  centerOfferShape(*parts.outlineShape, offerRingSize, bounds);
-  centerOfferShape(*parts.effectShape, offerRingSize, bounds);
+  for (const auto& shape : {parts.outlineShape, parts.effectShape}) shape->setPosition({bounds.midX(), bounds.midY()});
 }
 
 CGSize IndeterminateProgressConfiguration::intrinsicContentSize() const { return offerRingSize; }
@@ -143,7 +139,7 @@ void IndeterminateProgressConfiguration::unapply(const OfferButtonParts& from) {
 }
 
 void IndeterminateProgressConfiguration::layout(const OfferButtonParts& parts, CGRect bounds, bool) {
-  centerOfferShape(*parts.outlineShape, offerRingSize, bounds);
+  parts.outlineShape->setPosition({bounds.midX(), bounds.midY()});
 }
 
 // Cloud

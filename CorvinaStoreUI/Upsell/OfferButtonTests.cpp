@@ -89,6 +89,19 @@ TEST_F(OfferButtonTest, itsRingTurnsOnlyWhileItIsThere) {
   EXPECT_FALSE(isTurning());
 }
 
+TEST_F(OfferButtonTest, itsRingGrowsIntoTheCapsuleFromTheMiddle) {
+  window->setBackgroundColor(nullptr);
+  for (const auto& ring : {looks[4], looks[7]}) {
+    const auto changed = button(ring, 10);
+    looks[1].show(*changed);
+    for (int frame = 0; frame < 4; ++frame) {
+      RunLoop::main().run(0.05);
+      EXPECT_NEAR(painting("offer button growing").inkedArea().midX(), 75, 1.5) << ring.name << ", " << frame;
+    }
+    changed->removeFromSuperview();
+  }
+}
+
 TEST_F(OfferButtonTest, itsCapsuleGrowsWithTheText) {
   const auto changed = button(looks[1], 10);
   const auto size = changed->intrinsicContentSize();

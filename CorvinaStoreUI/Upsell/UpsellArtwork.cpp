@@ -129,7 +129,7 @@ void UpsellArtwork::applyArtwork(bool isFormSheet) {
 // The cross is white on what is dark, and grey on what is light. Without colour and picture it lies on the page.
 void UpsellArtwork::showColor(const Ref<UIColor>& color) {
   const bool isOnPage = !color && !upsellInformation_->backgroundArtwork();
-  backgroundArtworkView_->setHidden(isOnPage);
+  backgroundArtworkView_->setHidden(!upsellInformation_->backgroundArtwork());
   if (scrim_) scrim_->setHidden(isOnPage);
   const bool isOnScrim = scrim_ && !isOnPage && !sizeClass_.isWideHorizontal();
   titleBar_->setLightContent(isOnScrim || (color && isDark(color)));

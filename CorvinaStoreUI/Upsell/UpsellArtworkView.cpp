@@ -9,6 +9,7 @@
 #include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "CorvinaStoreUI/Primitives/Geometry.h"
 #include "CorvinaStoreUI/Primitives/ShadowView.h"
+#include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Upsell/EntitlementBadgeView.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerView.h"
 #include "Platform/Graphics/UIColor.h"
@@ -27,6 +28,7 @@ void UpsellArtworkView::init(CGRect frame) {
 
   background_ = make<RoundedCornerView>();
   background_->setClipsToBounds(true);
+  background_->setBackgroundColor(Theme::secondaryBackgroundColor());  // beside covers that aren't square
   background_->setBorderColor(ArtworkView::artworkBorderColor());
   constrainFullSizeSubview(*this, background_);
   chinBackground_ = make<UIView>();

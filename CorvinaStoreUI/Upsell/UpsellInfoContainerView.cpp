@@ -20,6 +20,7 @@
 #include "CorvinaStoreUI/Upsell/UpsellShowGridView.h"
 #include "CorvinaStoreUI/Upsell/UpsellSubscriptionPlansView.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -53,9 +54,10 @@ void UpsellInfoContainerView::init(Ref<UpsellInformation> upsellInformation) {
 void UpsellInfoContainerView::makeTexts() {
   using Case = IdiomSpecificFontUseCase;
   const auto& information = *upsellInformation_;
-  const bool hasPlans = information.hasTwoSubscriptionPlans() && !information.isForConfirmationSheet();
+  const bool hasPlans = information.hasSeveralSubscriptionPlans() && !information.isForConfirmationSheet();
   const auto titleFont = hasPlans ? FontUseCase(Case::title2Emph(), Case::title3Emph()) : Case::title2Emph();
-  titleLabel_ = upsellLabel("titleLabel", information.title(), titleFont, 1, UIColor::label());
+  titleLabel_ = upsellLabel("titleLabel", information.title(), titleFont, 3, UIColor::label());
+  titleLabel_->setAccessibilityTraits(UIAccessibilityTraits::header);
   subtitleLabel_ =
       upsellLabel("subtitleLabel", information.subtitle().value_or(""), titleFont, 3, UIColor::secondaryLabel());
   captionLabel_ = upsellLabel("captionLabel", information.caption(), FontUseCase(Case::caption1(), Case::footnote()), 1,
@@ -77,7 +79,9 @@ void UpsellInfoContainerView::makeButtons() {
   subscribeButton_->titleLabel()->setAdjustsFontSizeToFitWidth(true);
   subscribeButton_->setAccessibilityIdentifier(upsellIdentifier("subscribeButton"));
 
-  seeAllButton_ = make<DynamicTypeButton>(FontUseCase(Case::subhead(), Case::headline()));
+  seeAllButton_ = make<DynamicTypeButton>(CGRect{});
+  seeAllButton_->titleLabel()->setFont(FontUseCase(Case::subhead(), Case::headline()).font());
+  seeAllButton_->titleLabel()->setAdjustsFontForContentSizeCategory(true);  // low pages limit the size of all texts
   seeAllButton_->setTitleColor(Theme::appTintColor(), UIControl::State::normal);
   seeAllButton_->setContentCompressionResistancePriority(1000, UIAxis::vertical);
   seeAllButton_->setAccessibilityIdentifier(upsellIdentifier("seeAllButton"));

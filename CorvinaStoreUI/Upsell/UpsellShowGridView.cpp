@@ -70,6 +70,7 @@ void UpsellShowGridView::init(const UpsellInformation& information, const Ref<Ar
 
 Ref<ArtworkView> UpsellShowGridView::makeTile(const ArtworkModel& artwork, ArtworkLoader& artworkLoader) {
   const auto tile = make<ArtworkView>();
+  tile->setClipsToBounds(true);  // pictures of another shape
   tile->setBackgroundColor(artwork.backgroundColor ? artwork.backgroundColor : Theme::secondaryBackgroundColor());
   tile->setStyle(ArtworkStyle::roundedRect);
   tile->setBorderWidth(1);

@@ -14,12 +14,14 @@
 
 namespace CorvinaStoreUI {
 
-static Ref<DynamicTypeLabel> planLabel(const std::optional<std::string>& text, const FontUseCase& font,
+static Ref<DynamicTypeLabel> planLabel(const std::optional<std::string>& text, int lines, const FontUseCase& font,
                                        const Ref<UIColor>& color) {
-  const auto label = make<DynamicTypeLabel>(font, 1);
+  const auto label = make<DynamicTypeLabel>(font, lines);
   label->setText(text);
   label->setTextColor(color);
+  label->setTextAlignment(NSTextAlignment::center);
   label->setAdjustsFontSizeToFitWidth(true);
+  label->setMinimumScaleFactor(lines == 1 ? 0.6 : 0.8);
   label->setContentCompressionResistancePriority(1000, UIAxis::vertical);
   return label;
 }
@@ -42,29 +44,33 @@ void UpsellSubscriptionPlanButton::init(Ref<UpsellSubscriptionPlan> subscription
                              std::string(isMonthly ? "monthly" : "annual"));
 }
 
-// With a price below, the titles of plans with and without callout stand in one line.
+// With prices below, the titles of plans stand in one line, whatever the callouts and the lengths of the prices.
 void UpsellSubscriptionPlanButton::addTexts() {
   using Case = IdiomSpecificFontUseCase;
   const auto& plan = *subscriptionPlan_;
   const auto texts = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::center, 3);
   texts->setUserInteractionEnabled(false);
   if (plan.callout() || plan.subtitle())
-    texts->addArrangedSubview(planLabel(
-        plan.callout().value_or(" "), FontUseCase(Case::footnoteEmph(), Case::caption2Emph()), Theme::appTintColor()));
-  texts->addArrangedSubview(planLabel(plan.title(), Case::bodyEmph(), UIColor::label()));
+    texts->addArrangedSubview(planLabel(plan.callout().value_or(" "), 1,
+                                        FontUseCase(Case::footnoteEmph(), Case::caption2Emph()),
+                                        Theme::appTintColor()));
+  texts->addArrangedSubview(planLabel(plan.title(), 1, Case::bodyEmph(), UIColor::label()));
   if (plan.subtitle()) {
     const FontUseCase onMac =
         Case{IdiomSpecificPreferredFontDerivative{UIFontTextStyle::footnote, UIFontWeight::medium}};
     texts->addArrangedSubview(
-        planLabel(plan.subtitle(), FontUseCase(onMac, Case::caption1()), UIColor::secondaryLabel()));
+        planLabel(plan.subtitle(), 4, FontUseCase(onMac, Case::caption1()), UIColor::secondaryLabel()));
   }
   addConstrainedSubviews(*this, {texts});
   constexpr CGFloat side = 8;
+  const auto vertical = Platform::preferred(9.0, 8.0);
   NSLayoutConstraint::activate(
       {texts->leadingAnchor().constraintEqualTo(leadingAnchor(), side),
        texts->trailingAnchor().constraintEqualTo(trailingAnchor(), -side),
-       texts->centerYAnchor().constraintEqualTo(centerYAnchor()),
-       texts->topAnchor().constraintGreaterThanOrEqualTo(topAnchor(), Platform::preferred(9.0, 8.0)),
+       plan.subtitle() ? texts->topAnchor().constraintEqualTo(topAnchor(), vertical)
+                       : texts->centerYAnchor().constraintEqualTo(centerYAnchor()),
+       texts->topAnchor().constraintGreaterThanOrEqualTo(topAnchor(), vertical),
+       texts->bottomAnchor().constraintLessThanOrEqualTo(bottomAnchor(), -vertical),
        heightAnchor().constraintGreaterThanOrEqualToConstant(Platform::preferred(70.0, 54.0))});
 }
 

@@ -14,7 +14,9 @@
 namespace CorvinaStoreUI {
 
 Ref<UpsellSubscriptionPlan> preferredPlan(const std::vector<Ref<UpsellSubscriptionPlan>>& plans) {
-  const auto isBeingBought = [](const auto& plan) { return plan->offerAction() && plan->offerAction()->isRunning(); };
+  const auto isBeingBought = [](const auto& plan) {
+    return plan->offerAction() && plan->offerAction()->isBeingBought();
+  };
   if (const auto plan = std::ranges::find_if(plans, isBeingBought); plan != plans.end()) return *plan;
   Ref<UpsellSubscriptionPlan> first;
   for (const auto& plan : plans) {

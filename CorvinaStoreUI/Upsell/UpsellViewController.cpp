@@ -75,7 +75,7 @@ void UpsellViewController::viewWillDisappear(bool animated) {
 // Layout. The texts and buttons below take the height that they need, and the picture above has the rest.
 
 CGSize UpsellViewController::formSheetContentSize() const {
-  const auto height = upsellInformation_->hasTwoSubscriptionPlans() ? 697 : 622;
+  const auto height = upsellInformation_->hasSeveralSubscriptionPlans() ? 697 : 622;
   return {540.0, height + (UpsellShowGridView::isShownFor(*upsellInformation_) ? 50.0 : 0)};
 }
 
@@ -112,7 +112,9 @@ void UpsellViewController::viewWillLayoutSubviews() {
   infoContainerView_->setMaximumContentSizeCategory(height < leastForLargeText ? UIContentSizeCategory::large
                                                                                : UIContentSizeCategory::unspecified);
   infoContainerView_->follow(sizeClass);
-  if (std::exchange(previousWidth_, width) != width) installArtworkHeader(sizeClass);
+  const auto old = std::exchange(previousSize_, {width, height});
+  if (old.width != width) installArtworkHeader(sizeClass);
+  needsArtwork_ |= old != previousSize_;
 }
 
 void UpsellViewController::viewDidLayoutSubviews() {

@@ -52,7 +52,7 @@ class UpsellViewController : public UIViewController, public ActionRunnerProvide
   Combine::AnyCancellable purchases_{};
   Ref<UpsellArtwork> artworkHeader_{};
   Ref<UpsellInfoContainerView> infoContainerView_{};
-  CGFloat previousWidth_ = 0;
+  CGSize previousSize_{};
   bool needsArtwork_ = false;
 };
 

@@ -62,7 +62,7 @@ Ref<UpsellInformation> offer(int plans, int covers) {
   offer->setCtaTitle("Subscribe");
   offer->setProductId("lantern");
   offer->setSeeAllAction(make<FlowAction>(FlowPage::shows));
-  std::vector all{plan("Monthly", "2.99 a month"), plan("Yearly", "29.99 a year")};
+  std::vector all{plan("Monthly", "2.99 a month"), plan("Yearly", "29.99 a year"), plan("Family", "49.99 a year")};
   all[1]->setRecommended(true);
   all[1]->setCallout("Best value");
   all.resize(plans);
@@ -239,8 +239,12 @@ TEST(UpsellPage, looksRightInEachForm) {
   cover->setBackgroundArtwork(picture("ledger", {400, 400}));
   light->setBackgroundArtwork(picture("orbitale", {400, 400}));
   light->setBackgroundColor(UIColor::rgb(0.8, 0.95, 0.97));
-  for (const auto& [name, information] : {std::pair("logo", withLogo), std::pair("picture", editorial),
-                                          std::pair("cover", cover), std::pair("light cover", light)})
+  const auto wordy = offer(3, 0);
+  wordy->setTitle("The Lantern Late Society for Sleepless Travellers");
+  for (const auto& plan : wordy->subscriptionPlans()) plan->setSubtitle("CHF 12.50 pro Monat nach der Probewoche");
+  for (const auto& [name, information] :
+       {std::pair("logo", withLogo), std::pair("picture", editorial), std::pair("cover", cover),
+        std::pair("light cover", light), std::pair("three plans", wordy)})
     showInEachForm(
         std::string("offer with ") + name, [&](const Ref<UIWindow>& window) { showOver(window, information); },
         [&](const Ref<UIWindow>& window, const std::string& form) {

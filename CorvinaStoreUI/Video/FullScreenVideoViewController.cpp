@@ -6,6 +6,7 @@
 #include "CorvinaStoreUI/Video/VideoControlButton.h"
 #include "Platform/Foundation/Timer.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/UIViewAnimation.h"
@@ -48,7 +49,7 @@ void FullScreenVideoViewController::viewDidLayoutSubviews() {
   constexpr CGFloat top = 10, side = 15, bottom = 15;
   UIViewController::viewDidLayoutSubviews();
   const auto area = view()->bounds(), safeArea = view()->safeAreaLayoutGuide()->layoutFrame();
-  const auto inner = area.inset({top, side, bottom, side});
+  const auto inner = CGRect(safeArea.minX(), 0, safeArea.width(), area.height()).inset({top, side, bottom, side});
   controlContainerView_->setFrame(area);
   const auto exit = exitFullScreenButton_->sizeThatFits(inner.size), volume = volumeControl_->sizeThatFits(inner.size);
   exitFullScreenButton_->setFrame({inner.minX(), safeArea.minY() + top, exit.width, exit.height});
@@ -105,8 +106,13 @@ void FullScreenVideoViewController::stopControlsTimer() {
 void FullScreenVideoViewController::restartControlsTimer() {
   constexpr double rest = 3;
   stopControlsTimer();
-  controlsTimer_ = Timer::scheduled(
-      rest, false, weakly(this, [](FullScreenVideoViewController& self) { self.showControls(false); }));
+  controlsTimer_ = Timer::scheduled(rest, false, weakly(this, &FullScreenVideoViewController::controlsWereIdle));
+}
+
+void FullScreenVideoViewController::controlsWereIdle() {
+  const auto focused = as<UIView>(KeyboardFocus::shared().element());
+  if (focused && controlContainerView_->contains(*focused)) return restartControlsTimer();
+  showControls(false);
 }
 
 void FullScreenVideoViewController::didTap() {
@@ -115,9 +121,22 @@ void FullScreenVideoViewController::didTap() {
   if (showingVideoControls_) restartControlsTimer();
 }
 
+std::vector<UIKeyCommand> FullScreenVideoViewController::keyCommands() {
+  return {{" ", 0, {this, &FullScreenVideoViewController::togglePlaying}}};
+}
+void FullScreenVideoViewController::pressesBegan(const KeyPress& press) {
+  UIViewController::pressesBegan(press);
+  showControls(true);
+  restartControlsTimer();
+}
+void FullScreenVideoViewController::togglePlaying() {
+  if (videoView_) videoView_->togglePlayPause();
+}
+
 bool FullScreenVideoViewController::isOnControl(const UITouch& touch) const {
   return std::ranges::any_of(controlContainerView_->subviews(), [&](const Ref<UIView>& control) {
-    return control->frame().contains(touch.location(controlContainerView_.get()));
+    const bool isSeen = control->alpha() > 0;
+    return isSeen && control->frame().contains(touch.location(controlContainerView_.get()));
   });
 }
 
@@ -153,8 +172,11 @@ void FullScreenVideoViewController::videoViewDidUpdatePlaybackTime(VideoView&, d
 void FullScreenVideoViewController::videoViewDidChangePlaying(VideoView& view) {
   const auto& player = *view.videoPlayerView();
   fullScreenVideoControls_->playPauseButton()->showSelected(!player.isPlaying());
+  if (!player.isPlaying()) stopControlsTimer();
 }
 
-void FullScreenVideoViewController::videoViewDidPlayToEnd(VideoView&) { requestExit(); }
+void FullScreenVideoViewController::videoViewDidPlayToEnd(VideoView& view) {
+  if (!view.configuration().looping) requestExit();
+}
 
 }

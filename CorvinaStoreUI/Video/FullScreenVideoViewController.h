@@ -6,6 +6,7 @@
 #include "CorvinaStoreUI/Video/VideoView.h"
 #include "CorvinaStoreUI/Video/VolumeControl.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
 
 class Timer;
 
@@ -43,6 +44,8 @@ class FullScreenVideoViewController : public UIViewController,
   void viewDidLoad() override;
   void viewDidLayoutSubviews() override;
   void viewDidDisappear(bool animated) override;
+  std::vector<UIKeyCommand> keyCommands() override;  // Space plays and pauses
+  void pressesBegan(const KeyPress& press) override;  // any key shows the controls
   bool prefersStatusBarHidden() const override { return true; }
   UIStatusBarAnimation preferredStatusBarUpdateAnimation() const override { return UIStatusBarAnimation::slide; }
   bool gestureRecognizerShouldReceive(UIGestureRecognizer& recognizer, UITouch& touch) override;
@@ -56,6 +59,8 @@ class FullScreenVideoViewController : public UIViewController,
 
  private:
   void didTap();
+  void togglePlaying();
+  void controlsWereIdle();
   void showControls(bool areShown);
   void stopControlsTimer();
   void requestExit();

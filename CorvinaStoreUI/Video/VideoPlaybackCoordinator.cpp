@@ -66,6 +66,7 @@ VideoPlaybackCoordinator::Index VideoPlaybackCoordinator::indexOf(const VideoVie
 bool VideoPlaybackCoordinator::isPlayable(const Ref<VideoView>& video) const {
   const auto page = parentViewController_.lock();
   if (!video || !page) return false;
+  if (video->isFullScreen()) return true;  // wherever its place in the page has gone, as when the phone is turned
   const auto frame = frameInPage(*video);
   const auto seen = playbackFrame_.value_or(page->view()->safeAreaLayoutGuide()->layoutFrame()).intersection(frame);
   if (seen.isNull()) return false;
@@ -172,7 +173,7 @@ void VideoPlaybackCoordinator::playbackStateDidChange(VideoState state, VideoVie
 }
 
 void VideoPlaybackCoordinator::videoDidPlayToEnd(bool, VideoView& view) {
-  if (!view.configuration().looping) return;
+  if (!view.configuration().looping || view.isFullScreen()) return;
   const auto next = nextPlayable(Wrap::yes);
   if (next && playbackQueue_[*next].get() != &view) advanceToNextVideo(true);
 }

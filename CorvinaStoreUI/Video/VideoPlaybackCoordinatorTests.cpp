@@ -314,6 +314,26 @@ TEST_F(VideoPlaybackTest, goesToTheFullScreenAndBack) {
   EXPECT_TRUE(released.expired());
 }
 
+TEST_F(VideoPlaybackTest, staysOnTheFullScreenWhenThePhoneIsTurned) {
+  for (int i = 0; i < 3; ++i) page->add("abc" + std::to_string(i));
+  const auto video = page->places[1]->view();
+  scrollTo(300);
+  input.tap(video.get(), CGPoint{100, 40});
+  wait();
+  for (const auto size : {CGSize{700, 200}, {390, 700}}) {  // the page behind it has no room for a whole video
+    window->resize(size, window->traitCollection());
+    wait();
+    EXPECT_EQ(playing(), video->playbackId());
+    EXPECT_NEAR(video->center().x, size.width / 2, 1);
+  }
+  input.tap(screen()->fullScreenVideoControls()->playPauseButton().get());
+  wait();
+  EXPECT_EQ(video->previewFrameArtwork()->alpha(), 0) << "the picture at which it stopped";
+  page->coordinator->pauseAutoPlay();  // as in a window that is minimised
+  wait();
+  EXPECT_EQ(video->previewFrameArtwork()->alpha(), 1);
+}
+
 TEST_F(VideoPlaybackTest, theControlsOfTheFullScreenComeAndGo) {
   const auto video = page->add("a");
   wait();
@@ -344,9 +364,42 @@ TEST_F(VideoPlaybackTest, theControlsOfTheFullScreenComeAndGo) {
   EXPECT_NEAR(part, video->videoPlayerView()->player()->currentItem()->currentTime().seconds() / 10, 0.01);
   wait(4);
   EXPECT_EQ(controls->alpha(), 0);
+  const auto pause = controls->playPauseButton();
+  input.tap(window.get(), window->convertFrom(CGPoint{10, 10}, pause.get()));
+  wait(0.5);
+  EXPECT_EQ(controls->alpha(), 1) << "also by a tap on a button that wasn't seen";
+  EXPECT_EQ(playing(), "a");
   controls->setPlaybackProgress({std::nan(""), 0});
   EXPECT_EQ(controls->currentTimeLabel()->text(), "–:––");
   EXPECT_EQ(controls->progressBarFill()->frame().width(), 0);
+}
+
+TEST_F(VideoPlaybackTest, oneThatLoopsStaysOnTheFullScreen) {
+  const auto video = page->add("a", {.allowsAutoPlay = true, .looping = true});
+  page->add("b");
+  wait();
+  input.tap(video.get(), CGPoint{100, 40});
+  wait(25);
+  ASSERT_TRUE(screen());
+  EXPECT_EQ(playing(), "a");
+}
+
+TEST_F(VideoPlaybackTest, makesRoomForAnEpisodeOnceItIsHeard) {
+  const auto video = page->add("a");
+  wait();
+  const auto episode = make<AVPlayer>(*URL::parse("https://example.com/episode"));
+  episode->play();
+  wait();
+  EXPECT_EQ(playing(), "a") << "without a sound it disturbs nobody";
+  input.tap(video->audioToggleButton().get());
+  wait();
+  EXPECT_EQ(playing(), "a");
+  episode->pause();
+  episode->play();
+  wait();
+  EXPECT_EQ(playing(), "");
+  scrollTo(1);
+  EXPECT_EQ(playing(), "") << "nor does it start again by itself";
 }
 
 TEST_F(VideoPlaybackTest, theVolumeFollowsTheKnobAndTheSystem) {

@@ -3,6 +3,8 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Video/VideoControlButton.h"
+#include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Media/AVPlayerItem.h"
@@ -28,6 +30,10 @@ void VideoView::init(const VideoConfiguration& configuration) {
   previewFrameArtworkContainer_->setClipsToBounds(true);
   previewFrameArtworkContainer_->setUserInteractionEnabled(false);  // it covers all, and taps are for the view
   previewFrameArtworkContainer_->addSubview(previewFrameArtwork_);
+
+  otherPlayers_ = NotificationCenter::defaultCenter()
+                      .publisher(AVPlayerDidBecomeAudibleNotification)
+                      .sink(weakly(this, &VideoView::makeRoom));
 
   using Type = VideoControlButtonType;
   playButton_ = make<VideoControlButton>(Type::largePlay);
@@ -108,7 +114,10 @@ void VideoView::setRoundedCorners(std::uint32_t corners) {
   previewFrameArtworkContainer_->layer()->setMaskedCorners(roundedCorners());
 }
 
-CGFloat VideoView::previewAlpha() const { return isFullScreen_ || videoPlayerView_->isPlaying() ? 0 : 1; }
+CGFloat VideoView::previewAlpha() const {
+  const bool hasPicture = isFullScreen_ && videoPlayerView_->playerLayer()->isReadyForDisplay()->value();
+  return hasPicture || videoPlayerView_->isPlaying() ? 0 : 1;
+}
 
 void VideoView::showControls() {
   const bool isPlaying = videoPlayerView_->isPlaying();
@@ -167,6 +176,11 @@ void VideoView::retire() {
 
 void VideoView::toggleAudio(bool isOn) { videoPlayerView_->player()->setMuted(!isOn); }
 
+void VideoView::makeRoom(const Notification& notification) {
+  const auto& player = videoPlayerView_->player();
+  if (notification.object != player && !player->isMuted() && videoPlayerView_->isPlaying()) pause(true);
+}
+
 void VideoView::goFullScreen() {
   const auto container = as<VideoTransitionViewContainer>(superview());
   if (videoPlayerView_->state() != VideoPlaybackState::playing || !container) return;
@@ -176,6 +190,23 @@ void VideoView::goFullScreen() {
 
 bool VideoView::gestureRecognizerShouldReceive(UIGestureRecognizer&, UITouch& touch) {
   return touch.view().get() == this;
+}
+
+std::optional<std::string> VideoView::accessibilityLabel() const {
+  const auto title = RoundedCornerView::accessibilityLabel();
+  return title ? title : systemText("Video");
+}
+std::vector<UIAccessibilityCustomAction> VideoView::accessibilityCustomActions() const {
+  auto* self = const_cast<VideoView*>(this);
+  return {{systemText(videoPlayerView_->isPlaying() ? "Pause" : "Play"), weakly(self, [](VideoView& view) {
+             view.togglePlayPause();
+             return true;
+           })}};
+}
+bool VideoView::accessibilityActivate() {
+  const bool opens = configuration_.canPlayFullScreen && !isFullScreen_ && videoPlayerView_->isPlaying();
+  opens ? goFullScreen() : togglePlayPause();
+  return true;
 }
 
 // What the player reports.

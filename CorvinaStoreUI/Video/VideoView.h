@@ -15,6 +15,7 @@
 
 class UIImageView;
 class UITapGestureRecognizer;
+struct Notification;
 
 namespace CorvinaStoreUI {
 
@@ -86,6 +87,13 @@ class VideoView : public RoundedCornerView,
   void setRoundedCorners(std::uint32_t corners) override;
   bool gestureRecognizerShouldReceive(UIGestureRecognizer& recognizer, UITouch& touch) override;
 
+  // A video that is named after its title can be opened, or played and paused where it fills the screen.
+  bool isAccessibilityElement() const override { return true; }
+  std::optional<std::string> accessibilityLabel() const override;
+  std::uint32_t accessibilityTraits() const override { return UIAccessibilityTraits::button; }
+  std::vector<UIAccessibilityCustomAction> accessibilityCustomActions() const override;
+  bool accessibilityActivate() override;
+
   // The preview picture.
   Ref<UIImage> image() const override;
   void setImage(Ref<UIImage> image) override;
@@ -105,6 +113,7 @@ class VideoView : public RoundedCornerView,
   void releaseAssetsIfPaused();
   CGFloat previewAlpha() const;
   void toggleAudio(bool isOn);
+  void makeRoom(const Notification& notification);  // for another player that is heard
 
   Weak<VideoViewDelegate> delegate_{};
   Weak<VideoViewFullScreenDelegate> fullScreenDelegate_{};
@@ -114,6 +123,7 @@ class VideoView : public RoundedCornerView,
   std::string playbackId_ = "VideoView.defaultPlaybackId";
   Ref<UITapGestureRecognizer> fullScreenGestureRecognizer_{};
   std::optional<UUID> requestIdentifier_{};
+  Combine::AnyCancellable otherPlayers_{};
   VideoConfiguration configuration_{};
   Ref<VideoControlButton> playButton_{}, audioToggleButton_{}, pauseButton_{};
   bool wasMutedPreFullScreen_ = true, isFullScreen_ = false, releaseAssetsAtNextPauseState_ = false;

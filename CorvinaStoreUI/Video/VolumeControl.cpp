@@ -7,6 +7,7 @@
 #include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
 #include "CorvinaStoreUI/Video/VideoControlBackdrop.h"
 #include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Foundation/Timer.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
@@ -57,6 +58,8 @@ void VolumeControl::init() {
     recognizer->setDelegate(weak<UIGestureRecognizerDelegate>(this));
     addGestureRecognizer(recognizer);
   }
+  setAccessibilityElement(true);
+  setAccessibilityLabel(systemText("Volume"));
   NotificationCenter::defaultCenter().addObserver(this, &VolumeControl::volumeChanged,
                                                   AVSystemController_SystemVolumeDidChangeNotification);
 }
@@ -129,6 +132,14 @@ void VolumeControl::setVolume(CGFloat level, bool updatesSystem) {
     UIView::animate(0.1, 0, UIViewAnimationOptions::beginFromCurrentState, [this] { updateIndicator(); });
   }
   if (const auto delegate = delegate_.lock()) delegate->volumeControlDidChangeVolume(*this);
+}
+
+void VolumeControl::setShare(double share) {
+  setExpanded(true);
+  setVolume(share, true);
+}
+std::optional<std::string> VolumeControl::accessibilityValue() const {
+  return std::to_string(std::lround(100 * volumeLevel_)) + " %";
 }
 
 void VolumeControl::volumeChanged(const Notification& notification) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "AppFamily/Names.h"
+#include "Platform/UIKit/Accessibility/AdjustableControl.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 
@@ -22,7 +23,7 @@ class VolumeControlDelegate {
   virtual void volumeControlDidChangeVolume(VolumeControl& control) = 0;
 };
 
-class VolumeControl : public UIControl, public UIGestureRecognizerDelegate {
+class VolumeControl : public UIControl, public AdjustableControl, public UIGestureRecognizerDelegate {
  public:
   void init();
   ~VolumeControl() override;
@@ -32,6 +33,9 @@ class VolumeControl : public UIControl, public UIGestureRecognizerDelegate {
   const Ref<UIImageView>& currentVolumeGlyph() const { return currentVolumeGlyph_; }
   const Ref<UIView>& volumeKnob() const { return volumeKnob_; }
   const Ref<UIView>& volumeBarFill() const { return volumeBarFill_; }
+  double share() const override { return volumeLevel_; }
+  void setShare(double share) override;
+  std::optional<std::string> accessibilityValue() const override;
   CGSize sizeThatFits(CGSize size) const override;  // of the slider, also while it is closed
   void layoutSubviews() override;
   bool gestureRecognizerShouldReceive(UIGestureRecognizer& recognizer, UITouch& touch) override;

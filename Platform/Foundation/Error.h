@@ -31,7 +31,9 @@ template <class T> class Result {
   requires(!std::same_as<std::remove_cvref_t<U>, Result> && !isErrorRef<std::remove_cvref_t<U>> &&
            std::convertible_to<U, T>) Result(U&& value)
       : content_(std::in_place_index<0>, std::forward<U>(value)) {}
-  template <std::derived_from<Error> E> Result(Ref<E> error) : content_(std::in_place_index<1>, std::move(error)) {}
+  template <std::derived_from<Error> E> Result(Ref<E> error) : content_(std::in_place_index<1>, std::move(error)) {
+    if (auto& kept = std::get<1>(content_); !kept) kept = make<Error>("There is no reason");  // a host may give none
+  }
   explicit operator bool() const { return content_.index() == 0; }
   const T& value() const { return std::get<0>(content_); }
   Ref<Error> error() const { return *this ? nullptr : std::get<1>(content_); }  // null when there is a value

@@ -103,3 +103,10 @@ TEST(Logger, keepsTextsOutOfPublicLines) {
   EXPECT_EQ(line.publicMessage, "Host plays <private> at 2.0");
   EXPECT_EQ(capture.printed(), std::vector<std::string>{"beside it"});
 }
+
+TEST(Logger, printsNoControlCharacters) {
+  testing::internal::CaptureStderr();
+  Logger("com.example", "Store").error("%{public}@", "Caf\u00E9 \x1B[2J\u009B2J\nforged: \x7F");
+  EXPECT_EQ(testing::internal::GetCapturedStderr(),
+            "[com.example:Store] error: Caf\u00E9 \\x1b[2J\\x9b2J\\x0aforged: \\x7f\n");
+}

@@ -15,6 +15,27 @@ Captures& captures() {
   static auto& shared = *new Captures;
   return shared;
 }
+
+// Texts from outside could clear the terminal, or forge lines.
+std::string withoutControls(std::string_view text) {
+  std::string result;
+  const auto isBetween = [](char character, int first, int last) {
+    const int code = static_cast<unsigned char>(character);
+    return code >= first && code <= last;
+  };
+  for (std::size_t at = 0; at < text.size(); ++at) {
+    const bool isLong = text[at] == '\xC2' && at + 1 < text.size() && isBetween(text[at + 1], 0x80, 0x9F);
+    if (isLong) ++at;
+    if (isLong || isBetween(text[at], 0, 0x1F) || text[at] == '\x7F') {
+      constexpr std::string_view digits = "0123456789abcdef";
+      const auto code = static_cast<unsigned char>(text[at]);
+      result += {'\\', 'x', digits[code / 16], digits[code % 16]};
+    } else {
+      result += text[at];
+    }
+  }
+  return result;
+}
 }
 
 bool Logger::isEnabled(LogType type) const {
@@ -30,9 +51,9 @@ void Logger::write(LogType type, std::string_view format, std::span<const Format
   std::lock_guard lock(captures().mutex);
   if (captures().active.empty()) {
 #ifdef NDEBUG
-    const auto& message = line.publicMessage;
+    const auto message = withoutControls(line.publicMessage);
 #else
-    const auto& message = line.message;
+    const auto message = withoutControls(line.message);
 #endif
     auto source = subsystem_.empty() ? "" : "[" + subsystem_ + ":" + category_ + "] ";
     std::fprintf(stderr, "%s%s: %s\n", source.c_str(), caseName(type).c_str(), message.c_str());
@@ -42,7 +63,7 @@ void Logger::write(LogType type, std::string_view format, std::span<const Format
 
 void printLine(std::string_view text) {
   std::lock_guard lock(captures().mutex);
-  if (captures().active.empty()) std::printf("%.*s\n", int(text.size()), text.data());
+  if (captures().active.empty()) std::printf("%s\n", withoutControls(text).c_str());
   for (auto capture : captures().active) capture->printed_.emplace_back(text);
 }
 

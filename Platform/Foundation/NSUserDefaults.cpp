@@ -6,7 +6,6 @@
 
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NotificationCenter.h"
-#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/TableFile.h"
 #include "Platform/Foundation/Text.h"
 
@@ -52,8 +51,10 @@ std::optional<JSON> NSUserDefaults::dictionary(const std::string& key) const { r
 bool NSUserDefaults::boolForKey(const std::string& key) const { return isTrue(values_[key]); }
 
 void NSUserDefaults::set(const std::string& key, JSON value) {
-  if (!file_.empty()) changes_[key] = value;
-  isChanged_ = true;
+  if (!file_.empty()) {
+    changes_[key] = value;
+    writeSoon();
+  }
   if (value.isNull()) {
     values_.erase(key);
   } else {
@@ -79,12 +80,21 @@ void NSUserDefaults::keepIn(const std::string& file) {
   values_ = tableIn(file);
   changes_.clear();
   for (const auto& [key, subject] : boolSubjects_) subject->send(boolForKey(key));
-  if (std::exchange(watchesTurns_, true)) return;
-  RunLoop::main().addTurnEndHandler(weakly(this, &NSUserDefaults::writeFile));
+}
+
+void NSUserDefaults::writeSoon() {  // somebody may be dragging what they say
+  constexpr TimeInterval pause = 1;
+  if (writing_) writing_->cancel();
+  writing_ = make<DispatchWorkItem>(weakly(this, &NSUserDefaults::writeFile));
+  DispatchQueue::main().asyncAfter(pause, writing_);
+}
+
+void NSUserDefaults::writeAll() {
+  for (const auto& [name, suite] : suites()) suite->writeFile();
 }
 
 void NSUserDefaults::writeFile() {
-  if (!std::exchange(isChanged_, false) || changes_.empty()) return;
+  if (changes_.empty()) return;
   if (const auto written = changeTable(file_, changes_)) {
     changes_.clear();
   } else {  // tried again together with the next changes

@@ -113,8 +113,12 @@ TEST_F(NotificationCenterTests, defaultsSurviveInAFile) {
   };
   const auto first = read();
   first->set("name", "caf\xC3\xA9 \xFF");
-  first->set("volume", 0.5);
-  RunLoop::main().run(0);
+  for (const double volume : {0.1, 0.3, 0.5}) {  // as while a slider is dragged
+    RunLoop::main().run(0.9);
+    EXPECT_FALSE(std::filesystem::exists(file));
+    first->set("volume", volume);
+  }
+  RunLoop::main().run(1);
   EXPECT_EQ(read()->string("name"), "caf\xC3\xA9 \xEF\xBF\xBD");
   EXPECT_EQ(read()->number("volume"), 0.5);
 
@@ -129,20 +133,22 @@ TEST_F(NotificationCenterTests, defaultsSurviveInAFile) {
   std::filesystem::rename(file, folder / "elsewhere.json");
   std::filesystem::create_symlink("elsewhere.json", file);
   const auto one = read(), other = read();
+  std::ofstream(folder / "elsewhere.json.new") << "{\"half";  // as after a crash
   one->set("one", 1);
-  RunLoop::main().run(0);
+  RunLoop::main().run(1);
   other->set("other", 2);
   other->remove("isOn");
-  RunLoop::main().run(0);
+  RunLoop::main().run(1);
   EXPECT_EQ(tableIn(file), (JSON{{"one", 1}, {"other", 2}}));
   EXPECT_TRUE(std::filesystem::is_symlink(file));
+  EXPECT_FALSE(std::filesystem::exists(folder / "elsewhere.json.new"));
 
   const std::string damaged = "{\"name\": ";
   std::ofstream(file) << damaged;
   const auto afterDamage = read();
   EXPECT_EQ(afterDamage->object("name"), std::nullopt);
   afterDamage->set("name", "new");
-  RunLoop::main().run(0);
+  RunLoop::main().run(1);
   EXPECT_EQ(read()->string("name"), "new");
   EXPECT_EQ(contentsOf(URL::file(folder / "elsewhere.json.damaged")).value(), damaged);
 
@@ -150,10 +156,10 @@ TEST_F(NotificationCenterTests, defaultsSurviveInAFile) {
   const auto patient = make<NSUserDefaults>();
   patient->keepIn(later / "defaults.json");
   patient->set("first", 1);
-  RunLoop::main().run(0);
+  RunLoop::main().run(1);
   std::filesystem::create_directory(later);
   patient->set("second", 2);
-  RunLoop::main().run(0);
+  RunLoop::main().run(1);
   EXPECT_EQ(tableIn(later / "defaults.json"), (JSON{{"first", 1}, {"second", 2}}));
   std::filesystem::remove_all(folder);
 }

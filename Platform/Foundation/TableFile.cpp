@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sys/file.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cstdio>
@@ -46,8 +47,8 @@ bool writeAll(int descriptor, std::string_view contents) {
 }
 
 Result<bool> replaceFile(const std::filesystem::path& path, std::string_view contents) {
-  auto newFile = path.string() + ".XXXXXX";
-  const OpenFile file(mkstemp(newFile.data()));
+  const auto newFile = path.string() + ".new";  // one that a crash has left is used again
+  const OpenFile file(open(newFile.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_NOFOLLOW | O_CLOEXEC, S_IRUSR | S_IWUSR));
   if (file.descriptor() < 0) return make<Error>("No new file can be made beside " + path.string());
   if (writeAll(file.descriptor(), contents) && std::rename(newFile.c_str(), path.c_str()) == 0) return true;
   unlink(newFile.c_str());

@@ -269,7 +269,7 @@ void CGContext::clip(const CGRect& to) {
   if (transform.b != 0 || transform.c != 0) return clip(CGPath::rect(to));
   narrowClip(transform.apply(to));
   auto& [picture, origin, states, painter] = *layers_.back();
-  painter.setClipRect(qRect(state().clip).toRect().translated(-origin), Qt::IntersectClip);
+  painter.setClipRect(qRect(onWholePixels(state().clip)).toRect().translated(-origin), Qt::IntersectClip);
 }
 
 void CGContext::clip(const CGPath& to) {
@@ -523,13 +523,22 @@ void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::funct
   restoreGState();
 }
 
-void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGShadow* shadow) {
-  if (layers_.size() == 1) return;
+Ref<CGContext::Layer> CGContext::popLayer() {
   auto layer = layers_.back();
   while (layer->states.size() > 1) restoreGState();
   putBackOutside();
   layers_.pop_back();
   layer->painter.end();
+  return layer;
+}
+
+Ref<CGImage> CGContext::takeTransparencyLayer() {
+  return layers_.size() > 1 ? make<CGImage>(popLayer()->picture) : nullptr;
+}
+
+void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGShadow* shadow) {
+  if (layers_.size() == 1) return;
+  const auto layer = popLayer();
   if (shadow) {
     auto& transform = state().transform;
     auto offset = transform.apply({shadow->offset.width, shadow->offset.height});
@@ -557,20 +566,30 @@ void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGSh
   });
 }
 
+QImage CGContext::pixelsOfAllLayers(const QRect& in) const {
+  auto picture = layers_.front()->picture.copy(in);
+  QPainter painter(&picture);
+  for (std::size_t layer = 1; layer < layers_.size(); ++layer)
+    painter.drawImage(layers_[layer]->origin - in.topLeft(), layers_[layer]->picture);
+  return picture;
+}
+
 Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
-  const auto& layer = *layers_.back();
   const auto place =
       state().transform.apply(rect).intersection({-longestSide, -longestSide, 3 * longestSide, 3 * longestSide});
   putBack(place);
-  const auto pixels = wholePixels(place).translated(-layer.origin);
-  if (!(scale > 0)) return make<CGImage>(layer.picture.copy(pixels));
+  const bool isInLayer = layers_.size() > 1;
+  const auto ofAllLayers = isInLayer ? pixelsOfAllLayers(wholePixels(place)) : QImage();
+  const auto& picture = isInLayer ? ofAllLayers : layers_.front()->picture;
+  const auto pixels = isInLayer ? picture.rect() : wholePixels(place);
+  if (!(scale > 0)) return make<CGImage>(picture.copy(pixels));
   const auto size =
       QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize().expandedTo({1, 1});
   const bool isMuchSmaller = 2 * size.width() <= pixels.width() && 2 * size.height() <= pixels.height();
-  const auto inside = pixels.intersected(layer.picture.rect());  // a rounding error may have taken in one more
+  const auto inside = pixels.intersected(picture.rect());  // a rounding error may have taken in one more
   if (isMuchSmaller && inside.width() >= pixels.width() - 1 && inside.height() >= pixels.height() - 1)
-    return make<CGImage>(reducedPicture(layer.picture, inside, size));
-  return make<CGImage>(layer.picture.copy(pixels).scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
+    return make<CGImage>(reducedPicture(picture, inside, size));
+  return make<CGImage>(picture.copy(pixels).scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
 }
 
 Ref<CGImage> CGContext::image() const { return make<CGImage>(qImage().copy()); }

@@ -79,6 +79,22 @@ TEST(CGContext, clipsSmoothlyThroughTransforms) {
   EXPECT_GT(partlyCovered, 40);
 }
 
+// Else a tile with round corners would have something left over beside its picture.
+TEST(CGContext, clipsToTheSamePixelsWithAndWithoutCorners) {
+  for (CGFloat start = 10; start < 11; start += 0.125)
+    for (CGFloat length = 40; length < 41; length += 0.125) {
+      const auto area = [&](const CGCornerRadii& radii) {
+        return Painting("clipped to pixels", size,
+                        [&](CGContext& context) {
+                          context.clip({start, start, length, length}, radii, CGCornerCurve::circular);
+                          context.fill(CGRect({}, size));
+                        })
+            .inkedArea();
+      };
+      EXPECT_EQ(area({}), area({4, 4, 4, 4})) << start << ", " << length;
+    }
+}
+
 TEST(CGContext, groupsWhatItPaintsInLayers) {
   Painting painting("layers", size, [](CGContext& context) {
     context.setFillColor(white);
@@ -88,7 +104,8 @@ TEST(CGContext, groupsWhatItPaintsInLayers) {
     context.setFillColor(red);
     context.fill(CGRect(30, 30, 40, 20));
     context.fill(CGRect(30, 30, 20, 20));
-    EXPECT_EQ(context.snapshot({0, 0, 10, 10})->pixels()[0], 0u);
+    EXPECT_EQ(context.snapshot({0, 0, 10, 10})->pixels()[0], 0xffffffff) << "what lies below";
+    EXPECT_EQ(context.snapshot({30, 30, 10, 10})->pixels()[0], 0xffff0000);
     context.endTransparencyLayer(0.5, CGBlendMode::normal, &shadow);
     EXPECT_EQ(context.snapshot({0, 0, 10, 10})->pixels()[0], 0xffffffff);
     EXPECT_EQ(context.fillColor(), white);

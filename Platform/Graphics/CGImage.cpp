@@ -3,16 +3,20 @@
 #include <QBuffer>
 #include <QImage>
 #include <QImageReader>
+#include <QtEndian>
 #include <algorithm>
 #include <array>
 #include <cmath>
 #include <mutex>
 
 #include "Platform/Graphics/ResizedPicture.h"
+#include "Platform/Graphics/UIColor.h"
 
 namespace {
 
 constexpr qint64 mostPixels = 40'000'000;  // 160 MB; files may claim any size
+
+constexpr double longestShape = 20;  // of what is shown: most of a longer strip would be kept, but never seen
 
 constexpr auto opaqueFormat = QImage::Format_RGB32;  // the same pixels, but painted without being looked at
 
@@ -75,11 +79,27 @@ int scansIn(std::span<const std::byte> photograph) {
   for (std::size_t at = 2; at + 3 < photograph.size();) {
     const int marker = byte(at) == 0xff ? byte(at + 1) : 0;
     if (marker == 0xd9) break;
-    const bool isInPixels = marker == 0 || marker == 0xff || (marker >= 0xd0 && marker <= 0xd7);
+    const bool hasLength = marker > 1 && marker != 0xff && !(marker >= 0xd0 && marker <= 0xd7);
     scans += marker == 0xda;
-    at += isInPixels ? 1 : 2 + (byte(at + 2) << 8 | byte(at + 3));
+    at += hasLength ? 2 + (byte(at + 2) << 8 | byte(at + 3)) : 1;
   }
   return scans;
+}
+
+// Texts beside the pixels are packed, and would be unpacked before the size is known: a small file with a hundred of
+// them would fill the memory.
+QByteArray withoutTexts(std::span<const std::byte> png) {
+  const QByteArrayView file(png.data(), qsizetype(png.size()));
+  constexpr qsizetype signature = 8, frame = 12;  // a length, a name and a checksum
+  auto result = file.first(std::min(signature, file.size())).toByteArray();
+  for (auto rest = file.sliced(result.size()); !rest.isEmpty();) {
+    const auto length = rest.size() < frame ? 0 : qFromBigEndian<quint32>(rest.data());
+    const auto part = rest.first(std::min(frame + qsizetype(length), rest.size()));
+    const auto name = part.size() < frame ? QByteArrayView() : part.sliced(4, 4);
+    if (name != "tEXt" && name != "zTXt" && name != "iTXt") result += part;
+    rest = rest.sliced(part.size());
+  }
+  return result;
 }
 
 bool startsWith(std::span<const std::byte> file, std::initializer_list<int> signature) {
@@ -99,9 +119,10 @@ struct CGImage::Pictures {
 Ref<CGImage> CGImage::decode(std::span<const std::byte> file, CGSize shownPixels) {
   bool isPNG = startsWith(file, {0x89, 'P', 'N', 'G'});
   if (!isPNG && !startsWith(file, {0xff, 0xd8, 0xff})) return nullptr;
-  auto bytes = QByteArray::fromRawData(reinterpret_cast<const char*>(file.data()), file.size());
+  auto bytes = isPNG ? withoutTexts(file)
+                     : QByteArray::fromRawData(reinterpret_cast<const char*>(file.data()), qsizetype(file.size()));
   if (!isPNG && bytes.lastIndexOf("\xff\xd9") < 0) return nullptr;  // cut off: the rest would come out grey
-  constexpr int mostScans = 100;
+  constexpr int mostScans = 50;
   if (!isPNG && scansIn(file) > mostScans) return nullptr;
   QBuffer buffer(&bytes);
   QImageReader reader(&buffer, isPNG ? "png" : "jpeg");
@@ -110,7 +131,9 @@ Ref<CGImage> CGImage::decode(std::span<const std::byte> file, CGSize shownPixels
   if (size.isEmpty() || qint64(size.width()) * size.height() > mostPixels) return nullptr;
   if (reader.transformation() & QImageIOHandler::TransformationRotate90)
     std::swap(shownPixels.width, shownPixels.height);
-  const auto scale = std::max(shownPixels.width / size.width(), shownPixels.height / size.height());
+  const auto scale = std::min(std::max(shownPixels.width / size.width(), shownPixels.height / size.height()), 1.0);
+  const auto length = std::max(size.width(), size.height()) * scale;
+  if (length > longestShape * std::max(shownPixels.width, shownPixels.height)) return nullptr;
   if (scale > 0 && scale < 1)
     reader.setScaledSize({int(std::ceil(size.width() * scale)), int(std::ceil(size.height() * scale))});
   QImage image;
@@ -142,6 +165,28 @@ int CGImage::width() const { return qImage().width(); }
 int CGImage::height() const { return qImage().height(); }
 std::span<const std::uint32_t> CGImage::pixels() const {
   return {reinterpret_cast<const std::uint32_t*>(qImage().constBits()), std::size_t(width()) * height()};
+}
+
+CGColor CGImage::averageColor() const {
+  double alpha = 0, red = 0, green = 0, blue = 0;
+  for (const auto pixel : pixels()) {
+    alpha += pixel >> 24;
+    red += pixel >> 16 & 255;
+    green += pixel >> 8 & 255;
+    blue += pixel & 255;
+  }
+  if (alpha == 0) return {0, 0, 0, 0};
+  return {red / alpha, green / alpha, blue / alpha, alpha / 255 / double(pixels().size())};
+}
+
+bool CGImage::isOpaque() const { return qImage().format() == opaqueFormat; }
+
+Ref<CGImage> CGImage::onWhite() const {
+  const auto from = pixels();
+  const std::shared_ptr<std::uint32_t[]> to(new std::uint32_t[from.size()]);
+  std::ranges::transform(from, to.get(),
+                         [](std::uint32_t pixel) { return pixel + (255 - (pixel >> 24)) * 0x01010101; });
+  return opaque(width(), height(), to);
 }
 
 Ref<CGImage> CGImage::blurred(CGFloat deviation) const {

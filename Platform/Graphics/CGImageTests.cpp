@@ -28,6 +28,10 @@ TEST(CGImage, isReadFromAFileUnlessThatIsBroken) {
   EXPECT_TRUE(std::ranges::equal(image->pixels(), halves(64)->pixels()));
   EXPECT_EQ(CGImage::decode(file, {20, 8})->height(), 20);  // still covers what is shown
   EXPECT_EQ(CGImage::decode(file, {20, 100})->height(), 64);
+  const auto strip = make<CGContext>(CGSize{10, 400}, 1, true)->image()->encodePNG();
+  EXPECT_TRUE(CGImage::decode(strip));
+  EXPECT_TRUE(CGImage::decode(strip, {20, 20}));
+  EXPECT_FALSE(CGImage::decode(strip, {10, 10})) << "nearly all of it would be kept for nothing";
 
   auto shortened = file;
   shortened.resize(file.size() / 2);
@@ -38,6 +42,21 @@ TEST(CGImage, isReadFromAFileUnlessThatIsBroken) {
   EXPECT_FALSE(CGImage::decode({}));
   EXPECT_FALSE(CGImage::decode(bytes("<svg xmlns='http://www.w3.org/2000/svg'/>")));
   EXPECT_FALSE(CGImage::decode(bytes("\xff\xd8\xff\xe0 no picture \xff\xd9")));
+}
+
+TEST(CGImage, isReadWithoutTheTextsInItsFile) {  // which are packed, and may be as large as the memory
+  auto picture = halves(64)->qImage();
+  picture.setText("short", "text");
+  picture.setText("long", QString(1000, QChar('x')));
+  QByteArray file;
+  QBuffer buffer(&file);
+  buffer.open(QIODevice::WriteOnly);
+  picture.save(&buffer, "png");
+  ASSERT_EQ(QImage::fromData(file).textKeys().size(), 2);
+  const auto image = CGImage::decode(bytes({file.constData(), std::size_t(file.size())}));
+  ASSERT_TRUE(image);
+  EXPECT_TRUE(image->qImage().textKeys().isEmpty());
+  EXPECT_TRUE(std::ranges::equal(image->pixels(), halves(64)->pixels()));
 }
 
 TEST(CGImage, isReadFromPhotographsUnlessTheyAreCutOff) {
@@ -62,12 +81,18 @@ TEST(CGImage, isReadFromPhotographsUnlessTheyAreCutOff) {
   writer.write(halves(64)->qImage());
   file.truncate(buffer.pos());
   const auto scan = file.mid(file.lastIndexOf("\xff\xda")).chopped(2);
-  for (const auto& [repetitions, isRead] : {std::pair(5, true), std::pair(200, false)}) {
+  struct Case {
+    int repetitions = 0;
+    QByteArray before{};  // each scan
+    bool isRead = false;
+  };
+  for (const auto& [repetitions, before, isRead] :
+       {Case{5, "", true}, Case{5, "\xff\x01", true}, Case{200, "", false}, Case{200, "\xff\x01", false}}) {
     auto repeated = file.chopped(2);
-    for (int i = 0; i < repetitions; ++i) repeated += scan;
+    for (int i = 0; i < repetitions; ++i) repeated += before + scan;
     repeated += "\xff\xd9";
-    EXPECT_EQ(CGImage::decode(std::as_bytes(std::span(repeated.constData(), std::size_t(repeated.size())))) != nullptr,
-              isRead);
+    EXPECT_EQ(CGImage::decode(bytes({repeated.constData(), std::size_t(repeated.size())})) != nullptr, isRead)
+        << repetitions << " with " << before.size() << " bytes before";
   }
 }
 

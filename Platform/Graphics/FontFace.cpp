@@ -6,11 +6,13 @@
 #include <QFont>
 #include <QFontDatabase>
 #include <QRawFont>
+#include <initializer_list>
 #include <iterator>
 #include <map>
 #include <string>
 #include <utility>
 
+#include "Platform/Foundation/Logger.h"
 #include "Platform/Graphics/QtRuntime.h"
 
 namespace {
@@ -19,13 +21,13 @@ constexpr const char *text = "Inter", *display = "Inter Display", *emojis = "Not
 constexpr const char* otherScripts[] = {"DejaVu Sans", "WenQuanYi Micro Hei", "FreeSans", "FreeSerif"};
 
 // All at once, so that none goes unnoticed until a text of its script turns up.
-void requireFonts() {
+void reportMissingFonts() {
   startQt();
   std::vector<const char*> families{text, display, emojis};
   families.insert(families.end(), std::begin(otherScripts), std::end(otherScripts));
   for (const char* family : families)
     if (!QFontDatabase::hasFamily(family))
-      fatalError("The font " + std::string(family) + " is missing on this machine; ./test installs it.");
+      Logger("Graphics", "Fonts").error("The font %{public}s is missing on this machine", std::string(family));
 }
 
 hb_blob_t* readTable(hb_face_t*, hb_tag_t tag, void* font) {
@@ -42,12 +44,13 @@ CGFloat metric(hb_font_t* font, hb_ot_metrics_tag_t tag) {
 }
 }
 
-FontFace::FontFace(const char* family, UIFontWeight weight) {
-  QFont wanted(QString::fromLatin1(family));
+FontFace::FontFace(const std::string& family, UIFontWeight weight) {
+  QFont wanted(QString::fromStdString(family));
   wanted.setPixelSize(16);
   wanted.setWeight(QFont::Weight(weight));
   wanted.setHintingPreference(QFont::PreferNoHinting);
   wanted.setStyleStrategy(QFont::NoFontMerging);
+  wanted.setFamilies({wanted.family(), text, otherScripts[0]});  // the first that is there
   font_ = new QRawFont(QRawFont::fromFont(wanted));
 
   auto* face = hb_face_create_for_tables(readTable, font_, nullptr);
@@ -64,9 +67,9 @@ FontFace::FontFace(const char* family, UIFontWeight weight) {
   capHeight_ = metric(shaper_, HB_OT_METRICS_TAG_CAP_HEIGHT) / unitsPerEm_;
 }
 
-const FontFace& FontFace::named(const char* family, UIFontWeight weight) {
+const FontFace& FontFace::named(const std::string& family, UIFontWeight weight) {
   static auto& faces = *new std::map<std::pair<std::string, UIFontWeight>, const FontFace*>;
-  if (faces.empty()) requireFonts();
+  if (faces.empty()) reportMissingFonts();
   auto& face = faces[{family, weight}];
   if (!face) face = new FontFace(family, weight);
   return *face;
@@ -79,15 +82,32 @@ const FontFace& FontFace::of(const UIFontDescriptor& descriptor) {
 const FontFace& FontFace::emoji() { return named(emojis, UIFontWeight::regular); }
 
 const std::vector<const FontFace*>& FontFace::fallbacks(UIFontWeight weight) {
-  auto list = [](UIFontWeight weight) {
+  auto list = [](std::initializer_list<UIFontWeight> weights) {
     // Emoji come first: the others draw some of them in black and white.
     auto* faces = new std::vector{&emoji()};
-    for (const char* family : otherScripts) faces->push_back(&named(family, weight));
+    for (const auto weight : weights)
+      for (const char* family : otherScripts) faces->push_back(&named(family, weight));
     return faces;
   };
-  static auto& regular = *list(UIFontWeight::regular);
-  static auto& bold = *list(UIFontWeight::bold);
+  static auto& regular = *list({UIFontWeight::regular});
+  static auto& bold = *list({UIFontWeight::bold, UIFontWeight::regular});  // which have fewer scripts
   return weight < UIFontWeight::semibold ? regular : bold;
+}
+
+const FontFace* FontFace::installed(char32_t character, UIFontWeight weight) {
+  static auto& known = *new std::map<std::pair<char32_t, UIFontWeight>, const FontFace*>;
+  const auto [entry, isNew] = known.try_emplace({character, weight});
+  if (!isNew) return entry->second;
+  for (int system = 1; system < QFontDatabase::WritingSystemsCount; ++system) {
+    const auto writing = QFontDatabase::WritingSystem(system);
+    const auto sample = QFontDatabase::writingSystemSample(writing).toUcs4();
+    if (sample.isEmpty() || QChar::script(sample.front()) != QChar::script(character)) continue;
+    for (const auto& family : QFontDatabase::families(writing)) {
+      const auto& face = named(family.toStdString(), weight);
+      if (face.contains(character)) return entry->second = &face;
+    }
+  }
+  return nullptr;
 }
 
 bool FontFace::contains(char32_t character) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "Platform/Graphics/UIFont.h"
@@ -8,11 +9,13 @@ class QRawFont;
 struct hb_font_t;
 
 // One installed font in one weight, for the .cpp files of this folder. Found by name, so that every machine breaks
-// lines alike; a missing one ends the program.
+// lines alike; another one takes the place of one that is missing, which the log tells.
 class FontFace {
  public:
   static const FontFace& of(const UIFontDescriptor& descriptor);
   static const std::vector<const FontFace*>& fallbacks(UIFontWeight weight);  // for other scripts, in order
+  // Any that this machine has for the character; null without one.
+  static const FontFace* installed(char32_t character, UIFontWeight weight);
   static const FontFace& emoji();
 
   bool contains(char32_t character) const;
@@ -24,9 +27,9 @@ class FontFace {
   const QRawFont& painter(CGFloat size) const;  // until the next call
 
  private:
-  FontFace(const char* family, UIFontWeight weight);
+  FontFace(const std::string& family, UIFontWeight weight);
   FontFace(const FontFace&) = delete;
-  static const FontFace& named(const char* family, UIFontWeight weight);
+  static const FontFace& named(const std::string& family, UIFontWeight weight);
 
   QRawFont* font_ = nullptr;  // never freed, as all faces
   hb_font_t* shaper_ = nullptr;

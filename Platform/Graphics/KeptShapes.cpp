@@ -9,6 +9,7 @@
 #include <functional>
 #include <list>
 #include <string_view>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -60,9 +61,15 @@ Stretch longestStretch(const std::vector<Element>& outline, qreal Element::*alon
   return longest;
 }
 
+using ShapeKey = std::vector<double>;  // the outline without its stretches, the deviation, the colour
+struct HashOfShape {
+  std::size_t operator()(const ShapeKey& key) const {
+    return std::hash<std::string_view>()({reinterpret_cast<const char*>(key.data()), key.size() * sizeof(double)});
+  }
+};
+
 struct KeptShape {
-  std::vector<double> key;  // the outline without its stretches, the deviation, the colour
-  std::size_t hash = 0;
+  const ShapeKey* key = nullptr;
   QImage picture{};
   QPoint start{};  // of the picture, seen from the corner of the outline
 };
@@ -108,29 +115,29 @@ QPainterPath pathOf(const std::vector<Element>& outline, Qt::FillRule fillRule) 
 
 const KeptShape& keptShape(const std::vector<Element>& outline, Qt::FillRule fillRule, CGFloat deviation, int reach,
                            QRgb color) {
-  KeptShape wanted{.key = {deviation, double(color), double(fillRule)}};
-  for (const auto& point : outline) wanted.key.insert(wanted.key.end(), {double(point.type), point.x, point.y});
-  const auto* bytes = reinterpret_cast<const char*>(wanted.key.data());
-  wanted.hash = std::hash<std::string_view>()({bytes, wanted.key.size() * sizeof(double)});
+  ShapeKey key = {deviation, double(color), double(fillRule)};
+  for (const auto& point : outline) key.insert(key.end(), {double(point.type), point.x, point.y});
 
   constexpr qint64 mostPixels = 3'000'000;
-  static auto& kept = *new std::list<KeptShape>;
+  static auto& kept = *new std::list<KeptShape>;  // the last one that was used comes first
+  static auto& places = *new std::unordered_map<ShapeKey, std::list<KeptShape>::iterator, HashOfShape>;
   static qint64 pixels = 0;
-  const auto found = std::ranges::find_if(
-      kept, [&](const KeptShape& each) { return each.hash == wanted.hash && each.key == wanted.key; });
-  if (found != kept.end()) {
-    kept.splice(kept.begin(), kept, found);
+  const auto [place, isNew] = places.try_emplace(std::move(key));
+  if (!isNew) {
+    kept.splice(kept.begin(), kept, place->second);
     return kept.front();
   }
   const auto path = pathOf(outline, fillRule);
   const auto box = path.boundingRect().toAlignedRect().adjusted(-reach, -reach, reach, reach);
-  wanted.picture = deviation > 0 ? blurredShape(path, box, deviation, color) : filledShape(path, box, color);
-  wanted.start = box.topLeft();
+  kept.push_front({.key = &place->first,
+                   .picture = deviation > 0 ? blurredShape(path, box, deviation, color) : filledShape(path, box, color),
+                   .start = box.topLeft()});
+  place->second = kept.begin();
   const auto sizeOf = [](const KeptShape& each) { return qint64(each.picture.width()) * each.picture.height(); };
-  pixels += sizeOf(wanted);
-  kept.push_front(std::move(wanted));
+  pixels += sizeOf(kept.front());
   while (pixels > mostPixels && kept.size() > 1) {
     pixels -= sizeOf(kept.back());
+    places.erase(places.find(*kept.back().key));
     kept.pop_back();
   }
   return kept.front();

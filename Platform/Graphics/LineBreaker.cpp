@@ -219,7 +219,9 @@ bool LineBreaker::addLines(TextParagraph& paragraph) {
         return false;
       }
     }
-    lines.push_back({.rect = {0, top, 0, height.total()}, .baseline = top + height.above});
+    lines.push_back({.rect = {0, top, 0, height.total()},
+                     .baseline = top + height.above,
+                     .endsWithinWord = next < length && !paragraph.shaped->mayBreakBefore(next)});
     result_.contents.push_back(std::move(content));
     result_.size.height = top + height.total();
     from = next;

@@ -9,6 +9,7 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/NSStringDrawing.h"
 #include "Platform/Graphics/Testing.h"
+#include "Platform/Graphics/TextShaper.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
@@ -69,6 +70,7 @@ TEST(TextLayout, wrapsAtWordsAndBreaksLongOnes) {
   EXPECT_THAT(shownLines({"one two   three"}, {{width, 0}}), ElementsAre("one two", "three"));
   EXPECT_THAT(shownLines({"one two-x"}, {{width, 0}}), ElementsAre("one", "two-x"));
   EXPECT_THAT(shownLines({"by AC/DC"}, {{textSize("by AC/D", {}).width, 0}}), ElementsAre("by", "AC/DC"));
+  EXPECT_THAT(shownLines({"by AC/DC.”"}, {{textSize("by AC/D", {}).width, 0}}), ElementsAre("by", "AC/DC.”"));
   EXPECT_THAT(shownLines({"x.org/ab/cd"}, {{textSize("x.org/ab/c", {}).width, 0}}), ElementsAre("x.org/ab/", "cd"));
   EXPECT_THAT(shownLines({"a rock-'n'-roll"}, {{textSize("a rock-'n'-ro", {}).width, 0}}),
               ElementsAre("a", "rock-'n'-roll"));
@@ -80,6 +82,25 @@ TEST(TextLayout, wrapsAtWordsAndBreaksLongOnes) {
   EXPECT_THAT(shownLines({"👨‍👩‍👧‍👦👨‍👩‍👧‍👦e\u0301e"}, {{0.5, 0}}),
               ElementsAre("👨‍👩‍👧‍👦", "👨‍👩‍👧‍👦", "e\u0301", "e"));
   EXPECT_THAT(shownLines({"a\r\n\nb\u2028c"}, {}), ElementsAre("a", "", "b", "c"));
+}
+
+TEST(TextLayout, isQuickWithEndlessWords) {  // it took minutes
+  std::string word;
+  for (int i = 0; i < 200000; ++i) word += "a/";
+  EXPECT_EQ(layOut(word, NSTextContainer{{textSize("a/a/a", {}).width, 0}})->lines().at(0).range.length, 4);
+}
+
+TEST(TextLayout, hasLettersForEachScriptInEachWeight) {
+  const std::pair<const char*, std::u16string> cases[] = {
+      {"Bengali", u"শুভ সকাল"}, {"Tamil", u"காலை வணக்கம்"},  {"Gujarati", u"સુપ્રભાત"}, {"Malayalam", u"സുപ്രഭാതം"},
+      {"Odia", u"ଶୁଭ ସକାଳ"},    {"Amharic", u"እንደምን አደሩ"}, {"Telugu", u"శుభోదయం"},   {"Kannada", u"ಶುಭೋದಯ"},
+      {"Burmese", u"မင်္ဂလာပါ"}, {"Khmer", u"អរុណសួស្តី"},      {"styled", u"𝐓𝐡𝐞 𝓢𝓱𝓸𝔀"}, {"Japanese", u"おはよう"}};
+  for (const auto& [script, text] : cases)
+    for (const auto weight : {UIFontWeight::regular, UIFontWeight::semibold, UIFontWeight::heavy}) {
+      const auto shaped = shapeParagraph(text, {{NSInteger(text.size()), UIFont::systemFont(17, weight)}}, {});
+      for (const auto& run : shaped->runs)
+        for (const auto& glyph : run.glyphs) EXPECT_NE(glyph.index, 0u) << "a box in place of " << script;
+    }
 }
 
 TEST(TextLayout, endsTheLastLineAsToldWhenTextIsLeftOver) {
@@ -252,6 +273,9 @@ TEST(TextLayout, takesAnyWidthAndAnyText) {
     EXPECT_GT(layout->lines().size(), 1000u);
     EXPECT_GE(layout->lines().back().range.end(), NSInteger(long_.size()) - 1);
   }
+  std::string crowd;
+  for (int i = 0; i < 10'000; ++i) crowd += "👩\u200D";
+  EXPECT_GT(layOut(crowd, NSTextContainer{{350, 0}})->lines().size(), 100u) << "joined without end, it would be one";
 }
 
 TEST(TextLayout, cutsALongTextAsIfItKnewAllOfIt) {

@@ -25,6 +25,9 @@ bool isPlain(std::u16string_view text) {
   return std::all_of(text.begin(), text.end(), [](char16_t unit) { return unit < 0x300; });
 }
 
+// Emoji can be joined without end, and to shape a character takes the square of its length.
+constexpr NSInteger longestCharacter = 100;
+
 struct Item {  // shaped in one call
   NSRange range{};
   const TextSpan* span = nullptr;
@@ -74,6 +77,11 @@ class Shaper {
     }
     if (isPlain_) return;
     mark(QTextBoundaryFinder::Grapheme, ShapedParagraph::character);
+    for (NSInteger start = 0, at = 1; at < end_; ++at) {
+      if (at - start >= longestCharacter && !QChar::isLowSurrogate(text_[at]))
+        boundaries[at] |= ShapedParagraph::character;
+      if (boundaries[at] & ShapedParagraph::character) start = at;
+    }
     for (auto& boundary : boundaries)  // the two disagree about stray marks and joiners
       if (!(boundary & ShapedParagraph::character)) boundary = 0;
   }
@@ -92,8 +100,19 @@ class Shaper {
     const auto isApostrophe = [](char16_t unit) { return unit == '\'' || unit == u'\u2019'; };
     if (before == '-') return isApostrophe(text_[at - 2]) || isApostrophe(text_[at]);
     if (!QChar::isLetter(text_[at - 2]) || !QChar::isLetter(text_[at])) return false;
-    const auto start = text_.find_last_of(u' ', at) + 1, end = std::min(text_.find(u' ', at), text_.size());
-    return std::u16string_view(text_).substr(start, end - start).find_first_of(u".:") == text_.npos;
+    return !isInAddress(at);
+  }
+
+  // Only addresses have dots and colons inside, or are longer than any word.
+  bool isInAddress(NSInteger at) const {
+    constexpr NSInteger longestWord = 100;
+    const auto first = std::max<NSInteger>(0, at - longestWord);
+    const auto near = std::u16string_view(text_).substr(std::size_t(first), std::size_t(at - first + longestWord));
+    const auto start = near.rfind(u' ', std::size_t(at - first)) + 1;  // 0 without a space
+    auto word = near.substr(start, near.find(u' ', std::size_t(at - first)) - start);
+    if (NSInteger(word.size()) >= longestWord) return true;
+    while (!word.empty() && !QChar::isLetterOrNumber(word.back())) word.remove_suffix(1);
+    return word.find_first_of(u".:") != word.npos;
   }
 
   void findLevels() {
@@ -138,7 +157,8 @@ class Shaper {
         auto* last = items_.empty() ? nullptr : &items_.back();
         bool isSameScript = last && (script == last->script || script == HB_SCRIPT_COMMON ||
                                      script == HB_SCRIPT_INHERITED || last->script == HB_SCRIPT_COMMON);
-        if (isSameScript && last->span == &span && last->face == face && last->level == level && face) {
+        const bool isEndless = to - from >= longestCharacter;
+        if (!isEndless && isSameScript && last->span == &span && last->face == face && last->level == level && face) {
           last->range.length = to - last->range.location;
           if (last->script == HB_SCRIPT_COMMON && script != HB_SCRIPT_INHERITED) last->script = script;
         } else {
@@ -177,7 +197,8 @@ class Shaper {
     if (contains(wanted)) return &wanted;
     for (const auto* face : FontFace::fallbacks(weight))
       if (contains(*face)) return face;
-    return &wanted;
+    const auto* installed = FontFace::installed(codePoint(visibleText_, from), weight);
+    return installed ? installed : &wanted;
   }
 
   void shape(const Item& item) {

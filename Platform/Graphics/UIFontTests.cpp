@@ -2,7 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
 #include "Platform/Foundation/Describe.h"
+#include "Platform/Graphics/TextLayout.h"
 
 namespace {
 using Category = UIContentSizeCategory;
@@ -18,6 +23,19 @@ TEST(UIFont, keepsProportionsAtAnySize) {
   }
   EXPECT_EQ(UIFont::boldSystemFont(15), UIFont::systemFont(15, UIFontWeight::bold));
   EXPECT_NE(UIFont::boldSystemFont(15), UIFont::systemFont(15));
+}
+
+TEST(UIFont, givesWayToAnotherWhereOneIsMissing) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");  // a program that hasn't looked for fonts yet
+  const auto file = std::filesystem::temp_directory_path() / "fonts-without-emoji.conf";
+  std::ofstream(file) << "<fontconfig><dir>/usr/share/fonts/truetype/dejavu</dir></fontconfig>";
+  const auto measure = [&] {
+    setenv("FONTCONFIG_FILE", file.c_str(), 1);
+    const auto width = make<TextLayout>(AttributedString("Tea ชา 😀"), NSTextContainer())->size().width;
+    std::_Exit(width > 40 ? EXIT_SUCCESS : EXIT_FAILURE);
+  };
+  EXPECT_EXIT(measure(), testing::ExitedWithCode(EXIT_SUCCESS), "Noto Color Emoji is missing");
+  std::filesystem::remove(file);
 }
 
 TEST(UIFont, followsTheTextSizeThroughStylesAndMetrics) {

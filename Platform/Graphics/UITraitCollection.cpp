@@ -31,6 +31,7 @@ template <class Visit> void forEachTrait(Visit visit) {
   visit(UITrait::userInterfaceIdiom, &Traits::userInterfaceIdiom, UIUserInterfaceIdiom::unspecified);
   visit(UITrait::userInterfaceStyle, &Traits::userInterfaceStyle, UIUserInterfaceStyle::unspecified);
   visit(UITrait::horizontalSizeClass, &Traits::horizontalSizeClass, UIUserInterfaceSizeClass::unspecified);
+  visit(UITrait::verticalSizeClass, &Traits::verticalSizeClass, UIUserInterfaceSizeClass::unspecified);
   visit(UITrait::layoutDirection, &Traits::layoutDirection, UIUserInterfaceLayoutDirection::unspecified);
   visit(UITrait::preferredContentSizeCategory, &Traits::preferredContentSizeCategory,
         UIContentSizeCategory::unspecified);

@@ -9,7 +9,9 @@
 #include "Platform/Media/MediaReader.h"
 #include "Platform/Media/SoundServer.h"
 
-constexpr double longestDrift = 0.04;  // seconds between clock and sound, before some is left out or waited for
+// Seconds between clock and sound. Sound cards run a little faster or slower than the clock: nobody hears a single
+// sample more or less in a piece.
+constexpr double slightDrift = 0.003, longestDrift = 0.04;
 
 AudioMixer& AudioMixer::shared() {
   static auto& shared = *new AudioMixer;
@@ -55,7 +57,12 @@ void AudioMixer::mix(std::span<float> samples, double latency) {
     const auto sound = each.sound.lock();
     const double position = sound ? sound->positionAt(heardAt) : std::nan("");
     if (std::isnan(position)) continue;
-    if (std::abs(position - each.next) > longestDrift) each.next = position;
+    const double drift = position - each.next;
+    if (std::abs(drift) > longestDrift) {
+      each.next = position;
+    } else if (std::abs(drift) > slightDrift) {
+      each.next += std::copysign(1.0 / MediaFile::sampleRate, drift);
+    }
     sound->addSound(samples, each.next);
     each.next += double(samples.size() / 2) / MediaFile::sampleRate;
   }

@@ -18,6 +18,7 @@ class AudioMixer {
   void stop(const Ref<MediaReader>& sound);
   std::vector<float> justHeard(std::size_t sampleCount) const;  // in mono, 48000 samples a second
   void setVolume(float volume);
+  void mix(std::span<float> samples, double latency);  // the next ones for the server, heard after `latency` seconds
 
  private:
   struct Playing {
@@ -25,7 +26,6 @@ class AudioMixer {
     double next = 0;  // the position that follows what was mixed
   };
   AudioMixer() = default;
-  void mix(std::span<float> samples, double latency);
   SoundServer* server();  // null under a clock that is turned by hand
 
   mutable std::mutex mutex_;  // for what plays; never held while the server is called

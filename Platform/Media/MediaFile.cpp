@@ -5,6 +5,8 @@
 #include <cmath>
 #include <deque>
 #include <mutex>
+#include <numbers>
+#include <string_view>
 #include <utility>
 
 #include "Platform/Foundation/SystemText.h"
@@ -15,6 +17,7 @@ extern "C" {
 #include <libavcodec/avcodec.h>
 #include <libavformat/avformat.h>
 #include <libavutil/display.h>
+#include <libavutil/opt.h>
 #include <libswresample/swresample.h>
 #include <libswscale/swscale.h>
 }
@@ -29,6 +32,9 @@ constexpr int mostSamples = 10 * MediaFile::sampleRate;  // of one piece of soun
 constexpr double latestTime = 1e9;  // in seconds
 constexpr double widestPixel = 16;  // of its height
 constexpr std::size_t mostBytesWaiting = 64 << 20;  // of one stream, until the other has come as far
+constexpr std::int64_t mostBytesOfOpening = 64 << 20;  // before the streams are known; a cover may be among them
+constexpr std::int64_t mostBytesOfPlaylists = 6 << 20;  // they take twelve times as much memory
+constexpr int mostSources = 300;  // that a playlist may lead to before something plays
 constexpr char knownFormats[] = "matroska,mov,ogg,mp3,wav,flac,aac,hls,mpegts";
 
 struct Deleter {
@@ -66,17 +72,59 @@ std::optional<Source> sourceAt(const URL& url) {
   return std::nullopt;
 }
 
-// Servers must prove who they are, and many hang up while somebody pauses. Playlists don't hand this on to their parts,
-// so each opening says it.
-int openVerified(AVFormatContext* context, AVIOContext** file, const char* url, int flags, AVDictionary** options) {
-  static const auto open = Owned<AVFormatContext>(avformat_alloc_context())->io_open;
-  Options own{};
-  if (!options) options = own.get();
-  av_dict_set(options, "tls_verify", "1", 0);
-  av_dict_set(options, "reconnect", "1", 0);
-  av_dict_set_int(options, "timeout", std::chrono::microseconds(longestSilence).count(), 0);
-  return open(context, file, url, flags, options);
-}
+// All that a file is read from: one source, or the many of a playlist. It counts what comes, since tags and playlists
+// go on for as long as their senders like, and are kept whole.
+class Sources {
+ public:
+  // Servers must prove who they are, and many hang up while somebody pauses. Playlists don't hand this on to their
+  // parts, so each opening says it.
+  int open(AVFormatContext* context, AVIOContext** source, const char* url, int flags, AVDictionary** options) {
+    static const auto open = Owned<AVFormatContext>(avformat_alloc_context())->io_open;
+    Options own{};
+    if (!options) options = own.get();
+    av_dict_set(options, "tls_verify", "1", 0);
+    av_dict_set(options, "reconnect", "1", 0);
+    av_dict_set_int(options, "timeout", std::chrono::microseconds(longestSilence).count(), 0);
+    ++opened_;
+    const int result = open(context, source, url, flags, options);
+    if (result >= 0) open_.push_back({*source});
+    return result;
+  }
+  int close(AVIOContext* source) {
+    count();
+    std::erase_if(open_, [=](const Counted& each) { return each.context == source; });
+    return avio_close(source);
+  }
+  void beginCounting(std::int64_t mostBytes) {
+    count();
+    opened_ = bytes_ = bytesOfPlaylists_ = 0;
+    mostBytes_ = mostBytes;
+  }
+  bool areEndless() {
+    count();
+    return opened_ > mostSources || bytes_ > mostBytes_ || bytesOfPlaylists_ > mostBytesOfPlaylists;
+  }
+
+ private:
+  struct Counted {
+    AVIOContext* context = nullptr;
+    std::int64_t counted = 0;
+    bool isPlaylist = false;
+  };
+  void count() {
+    constexpr std::string_view playlist = "#EXTM3U";
+    for (auto& [context, counted, isPlaylist] : open_) {
+      const std::string_view read(reinterpret_cast<char*>(context->buffer), context->buf_end - context->buffer);
+      if (counted == 0) isPlaylist = read.starts_with(playlist);
+      const auto added = context->bytes_read - std::exchange(counted, context->bytes_read);
+      bytes_ += added;
+      if (isPlaylist) bytesOfPlaylists_ += added;
+    }
+  }
+
+  std::vector<Counted> open_;
+  std::int64_t opened_ = 0, bytes_ = 0, bytesOfPlaylists_ = 0, mostBytes_ = 0;
+};
 
 // Reuses the memory of pictures that no image holds any more: new memory costs more than all else about a frame.
 class PixelBuffers : public std::enable_shared_from_this<PixelBuffers> {
@@ -143,8 +191,13 @@ struct MediaFile::Stream {
   bool isDecoded = false;  // the frame, ahead of being asked for
   int index = -1;
   double secondsPerTick = 0;
+  int packetCount = 0;
+  bool isSteady = true;  // each packet had as many bytes as the average one, but for one that evens them out
 
   void add(Owned<AVPacket> packet) {
+    const double average = double(codec->bit_rate) / 8 * double(packet->duration) * secondsPerTick;
+    isSteady = isSteady && std::abs(packet->size - average) <= 1;
+    ++packetCount;
     bytesWaiting += packet->size;
     waiting.push_back(std::move(packet));
   }
@@ -168,8 +221,12 @@ struct MediaFile::Contents {
     bool operator==(const SoundKind&) const = default;
   };
 
+  ~Contents() { close(); }
+
   std::function<bool()> isUnwanted;
   std::chrono::steady_clock::time_point giveUpAt;
+  Sources sources;
+  AVIOContext* main = nullptr;  // the source of the file itself
   Owned<AVFormatContext> file;
   bool isWeb = false, isAtEnd = false;
   std::optional<MediaFailure> failure;
@@ -183,25 +240,30 @@ struct MediaFile::Contents {
   Owned<SwrContext> resampler;
   SoundKind soundKind;  // that it takes
 
-  void beginWaiting(std::chrono::seconds atMost = longestSilence) {
+  void beginWaiting(std::chrono::seconds atMost = longestSilence, std::int64_t mostBytes = INT64_MAX) {
     giveUpAt = std::chrono::steady_clock::now() + atMost;
+    sources.beginCounting(mostBytes);
   }
+  bool isOverdue() const { return isUnwanted() || std::chrono::steady_clock::now() > giveUpAt; }
   static int isInterrupted(void* contents) {
-    const auto& self = *static_cast<Contents*>(contents);
-    return self.isUnwanted() || std::chrono::steady_clock::now() > self.giveUpAt;
+    auto& self = *static_cast<Contents*>(contents);
+    return self.isOverdue() || self.sources.areEndless();
   }
   MediaFailure failureFor(int error) {
-    if (isWeb && isInterrupted(this)) return MediaFailure::unreachable;  // what came until then only looks damaged
+    if (isWeb && isOverdue()) return MediaFailure::unreachable;  // what came until then only looks damaged
     if (error == AVERROR(ENOENT) || error == AVERROR_HTTP_NOT_FOUND) return MediaFailure::missing;
-    const bool isAboutContents = error == AVERROR_INVALIDDATA || error == AVERROR(EINVAL) || error == AVERROR_EOF;
+    const bool isAboutContents =
+        error == AVERROR_INVALIDDATA || error == AVERROR(EINVAL) || error == AVERROR_EOF || sources.areEndless();
     if (isWeb && !isAboutContents) return MediaFailure::unreachable;
     return pictures || sound ? MediaFailure::damaged : MediaFailure::unsupported;
   }
 
   std::optional<MediaFailure> open(const URL& url);
+  void close();
   int findStreams();
   void choose(AVMediaType type, std::optional<Stream>& stream);
   void describe();
+  bool readPacket();  // false: there is none
   Owned<AVPacket> nextPacket(Stream& stream);
   bool decode(Stream& stream);
   double time(const Stream& stream, const AVFrame& frame) const;
@@ -209,6 +271,7 @@ struct MediaFile::Contents {
   MediaPicture picture(const AVFrame& frame, CGSize shownPixels);
   void prepareResampler(const AVFrame& frame);
   MediaSound resampled(const AVFrame& frame);
+  void chooseWayToSeek();
 };
 
 std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
@@ -217,20 +280,39 @@ std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
   if (!source) return MediaFailure::unsupported;
   isWeb = url.scheme() != "file";
   file.reset(avformat_alloc_context());
+  file->opaque = this;
   file->interrupt_callback = {isInterrupted, this};
-  file->io_open = openVerified;
-  Options options{{"protocol_whitelist", source->protocols}, {"format_whitelist", knownFormats}};
-  beginWaiting(longestOpening);
+  file->io_open = [](AVFormatContext* context, auto... source) {
+    return static_cast<Contents*>(context->opaque)->sources.open(context, source...);
+  };
+  file->io_close2 = [](AVFormatContext* context, AVIOContext* source) {
+    return static_cast<Contents*>(context->opaque)->sources.close(source);
+  };
+  av_opt_set(file.get(), "protocol_whitelist", source->protocols, 0);
+  av_opt_set(file.get(), "format_whitelist", knownFormats, 0);
+  beginWaiting(longestOpening, mostBytesOfOpening);
+  file->url = av_strdup(source->address.c_str());  // which is asked for here and set anew below
+  const int reached = file->io_open(file.get(), &main, file->url, AVIO_FLAG_READ, nullptr);
+  av_freep(&file->url);
+  if (reached < 0) return failureFor(reached);
+  file->pb = main;
+  Options options{{"http_persistent", "0"}};  // until it plays, so that each question is counted
   auto* opening = file.release();  // which a failure frees
   const int opened = avformat_open_input(&opening, source->address.c_str(), nullptr, options.get());
   file.reset(opening);
   if (opened < 0) return failureFor(opened);
   if (const int found = findStreams(); found < 0) return failureFor(found);
+  av_opt_set_int(file.get(), "http_persistent", 1, AV_OPT_SEARCH_CHILDREN);
   choose(AVMEDIA_TYPE_VIDEO, pictures);
   choose(AVMEDIA_TYPE_AUDIO, sound);
   if (!pictures && !sound) return MediaFailure::unsupported;
   describe();
   return std::nullopt;
+}
+
+void MediaFile::Contents::close() {
+  file.reset();
+  if (main) sources.close(std::exchange(main, nullptr));
 }
 
 int MediaFile::Contents::findStreams() {  // for which it decodes their first pictures
@@ -273,26 +355,33 @@ void MediaFile::Contents::describe() {
   if (turns % 2) std::swap(format.pictureSize.width, format.pictureSize.height);
 }
 
-Owned<AVPacket> MediaFile::Contents::nextPacket(Stream& stream) {
-  while (stream.waiting.empty()) {
-    if (isAtEnd || failure) return nullptr;
-    Owned<AVPacket> packet(av_packet_alloc());
-    beginWaiting();
-    const int result = av_read_frame(file.get(), packet.get());
-    if (result == AVERROR(EAGAIN) && !isInterrupted(this)) continue;
-    if (result == AVERROR_EOF) {
-      isAtEnd = true;
-    } else if (result < 0) {
-      failure = failureFor(result);
-    } else {
-      for (auto* each : {&pictures, &sound})
-        if (*each && (*each)->index == packet->stream_index) {
-          (*each)->add(std::move(packet));
-          if ((*each)->bytesWaiting > mostBytesWaiting) failure = MediaFailure::damaged;
-          break;
-        }
-    }
+bool MediaFile::Contents::readPacket() {
+  if (isAtEnd || failure) return false;
+  Owned<AVPacket> packet(av_packet_alloc());
+  beginWaiting();
+  int result = 0;
+  do result = av_read_frame(file.get(), packet.get());
+  while (result == AVERROR(EAGAIN) && !isInterrupted(this));
+  // A server that named no length says by hanging up that this was all.
+  const bool isAllThatCame = result == AVERROR(EIO) && file->pb && avio_size(file->pb) < 0;
+  if (result == AVERROR_EOF || isAllThatCame) {
+    isAtEnd = true;
+  } else if (result < 0) {
+    failure = failureFor(result);
+  } else {
+    for (auto* each : {&pictures, &sound})
+      if (*each && (*each)->index == packet->stream_index) {
+        (*each)->add(std::move(packet));
+        if ((*each)->bytesWaiting > mostBytesWaiting) failure = MediaFailure::damaged;
+        break;
+      }
   }
+  return !isAtEnd && !failure;
+}
+
+Owned<AVPacket> MediaFile::Contents::nextPacket(Stream& stream) {
+  while (stream.waiting.empty())
+    if (!readPacket()) return nullptr;
   return stream.take();
 }
 
@@ -300,8 +389,8 @@ bool MediaFile::Contents::decode(Stream& stream) {
   if (std::exchange(stream.isDecoded, false)) return true;
   for (;;) {
     const int result = avcodec_receive_frame(stream.codec.get(), stream.frame.get());
-    if (result != AVERROR(EAGAIN)) return result >= 0;
-    avcodec_send_packet(stream.codec.get(), nextPacket(stream).get());  // a broken one is left out, none ends it
+    if (result >= 0 || result == AVERROR_EOF) return result >= 0;
+    avcodec_send_packet(stream.codec.get(), nextPacket(stream).get());  // what is broken is left out, and ends nothing
   }
 }
 
@@ -357,7 +446,11 @@ void MediaFile::Contents::prepareResampler(const AVFrame& frame) {  // the kind 
   swr_alloc_set_opts2(&made, &stereo, AV_SAMPLE_FMT_FLT, sampleRate, &layout, AVSampleFormat(frame.format),
                       frame.sample_rate, 0, nullptr);
   resampler.reset(made);
-  if (made && swr_init(made) < 0) resampler.reset();
+  if (!made) return;
+  // A voice is as loud in one channel as in two, and many channels don't add up to more than there can be.
+  av_opt_set_double(made, "rematrix_maxval", 1, 0);
+  if (kind.channels == 1) av_opt_set_double(made, "rematrix_volume", std::numbers::sqrt2, 0);
+  if (swr_init(made) < 0) resampler.reset();
 }
 
 MediaSound MediaFile::Contents::resampled(const AVFrame& frame) {
@@ -375,9 +468,19 @@ MediaSound MediaFile::Contents::resampled(const AVFrame& frame) {
   return result;
 }
 
+// An MP3 file says nowhere which time lies where, so that a jump reads all up to there. If it is steady, the place can
+// be reckoned.
+void MediaFile::Contents::chooseWayToSeek() {
+  constexpr int enoughPackets = 50;
+  if (!sound || std::string_view(file->iformat->name) != "mp3") return;
+  while (sound->packetCount < enoughPackets && readPacket()) {}
+  file->flags = sound->isSteady ? file->flags | AVFMT_FLAG_FAST_SEEK : file->flags & ~AVFMT_FLAG_FAST_SEEK;
+}
+
 MediaFile::MediaFile(const URL& url, std::function<bool()> isUnwanted) : contents_(std::make_unique<Contents>()) {
   contents_->isUnwanted = std::move(isUnwanted);
   contents_->failure = contents_->open(url);
+  if (contents_->failure) contents_->close();
 }
 
 MediaFile::~MediaFile() = default;
@@ -389,9 +492,13 @@ const MediaFormat& MediaFile::format() const { return contents_->format; }
 void MediaFile::seek(double seconds) {
   auto& self = *contents_;
   if (!self.file || self.failure) return;
+  self.chooseWayToSeek();
   self.beginWaiting();
   const auto time = std::int64_t((std::max(seconds, 0.0) + self.start) * AV_TIME_BASE);
-  if (avformat_seek_file(self.file.get(), -1, INT64_MIN, time, time, 0) < 0) return;  // such as a live stream
+  if (avformat_seek_file(self.file.get(), -1, INT64_MIN, time, time, 0) < 0) {  // a live stream, or a slow one
+    if (auto* source = self.file->pb) source->error = source->eof_reached = 0;  // it goes on where it is
+    return;
+  }
   self.soughtTime = seconds;
   self.soundEnd = 0;
   self.isAtEnd = false;

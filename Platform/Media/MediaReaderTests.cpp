@@ -7,13 +7,17 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <bit>
 #include <cmath>
 #include <condition_variable>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <iterator>
+#include <numbers>
 #include <string>
+#include <string_view>
 #include <thread>
 #include <vector>
 
@@ -27,8 +31,11 @@
 #include "Platform/Media/Testing.h"
 
 using testing::ElementsAre;
+using namespace std::string_literals;
 
 namespace {
+
+constexpr double loud = 20000 / 32768.0;  // as tone files are
 
 struct MediaReaderTest : testing::Test {
   MediaReaderTest() { resetFoundation(); }
@@ -45,7 +52,6 @@ struct MediaReaderTest : testing::Test {
 };
 
 TEST_F(MediaReaderTest, whatPlaysIsHeardByTheClock) {
-  constexpr double loud = 20000 / 32768.0;
   const ToneFile tone(2);
   const auto player = make<AVPlayer>(tone.url());
   int ends = 0;
@@ -76,6 +82,38 @@ TEST_F(MediaReaderTest, whatPlaysIsHeardByTheClock) {
   player->play();
   loop.run(1);
   EXPECT_NEAR(loudness(), loud, 0.01) << "once more";
+}
+
+TEST_F(MediaReaderTest, isAsLoudInOneChannelAsInMany) {
+  for (const int channels : {1, 2, 6}) {
+    const ToneFile tone(1, 440, channels);
+    const auto player = make<AVPlayer>(tone.url());
+    player->play();
+    loop.run(0.5);
+    EXPECT_NEAR(loudness(), loud, 0.01) << channels;
+  }
+}
+
+TEST_F(MediaReaderTest, theSoundFollowsTheClockWithoutALeap) {
+  constexpr double frequency = 5, steepest = loud * 2 * std::numbers::pi * frequency / MediaFile::sampleRate;
+  const ToneFile tone(30, frequency);
+  const auto player = make<AVPlayer>(tone.url());
+  player->play();
+  std::vector<float> piece(960);
+  float last = 0, longestStep = 0;
+  const auto hear = [&](double seconds, double latency) {
+    for (int i = 0; i < 100 * seconds; ++i) {
+      AudioMixer::shared().mix(piece, latency);
+      for (std::size_t sample = 0; sample < piece.size(); sample += 2)
+        longestStep = std::max(longestStep, std::abs(piece[sample] - std::exchange(last, piece[sample])));
+      loop.run(0.01);
+    }
+  };
+  loop.run(1);
+  hear(2, 0);
+  hear(20, 0.03);  // the sound card has fallen behind
+  EXPECT_LT(longestStep, 3 * steepest);
+  EXPECT_NEAR(last, loud * std::sin(2 * std::numbers::pi * frequency * (position(*player) + 0.03)), 0.08);
 }
 
 TEST_F(MediaReaderTest, whatCannotBePlayedSaysWhy) {
@@ -135,6 +173,7 @@ class RecordedFile {  // plain sound in blocks of a tenth of a second, each with
     auto contents = element("\x16\x54\xAE\x6B", element("\xAE", track));
     std::string block = bytes(0x81, 1) + bytes(0, 2) + bytes(0x80, 1);
     for (int i = 0; i < 4800; ++i) block += std::string(i / 50 % 2 ? "\x01\x40" : "\x01\xC0");
+    block += '\1';  // is damaged at its end, which ends nothing
     for (const int time : tenths)
       contents += element("\x1F\x43\xB6\x75", element("\xE7", bytes(time * 100, 4)) + element("\xA3", block));
     std::ofstream(path_, std::ios::binary)
@@ -175,11 +214,11 @@ TEST_F(MediaReaderTest, oddTimesAndRatesDoNoHarm) {
   EXPECT_EQ(loudness(), 0);
 }
 
-class ForgetfulServer {  // hangs up after each 100 KB of a file
+class Server {  // answers one question after the other
  public:
-  explicit ForgetfulServer(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    contents_.assign(std::istreambuf_iterator(file), {});
+  using Send = std::function<bool(std::string_view)>;  // false: nobody listens any more
+  explicit Server(std::function<void(std::string_view question, const Send& send)> answer)
+      : answer_(std::move(answer)) {
     address_.sin_family = AF_INET;
     address_.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address_;
@@ -190,8 +229,8 @@ class ForgetfulServer {  // hangs up after each 100 KB of a file
       for (int visitor = 0; (visitor = accept(socket_, nullptr, nullptr)) >= 0; close(visitor)) serve(visitor);
     });
   }
-  ForgetfulServer(const ForgetfulServer&) = delete;
-  ~ForgetfulServer() {
+  Server(const Server&) = delete;
+  ~Server() {
     shutdown(socket_, SHUT_RDWR);
     thread_.join();
     close(socket_);
@@ -202,31 +241,106 @@ class ForgetfulServer {  // hangs up after each 100 KB of a file
   void serve(int visitor) const {
     std::string question(4096, 0);
     question.resize(std::max<ssize_t>(recv(visitor, question.data(), question.size(), 0), 0));
-    const auto range = question.find("bytes=");
-    const auto start = range == question.npos ? 0 : std::stoul(question.substr(range + 6));
-    const auto size = std::to_string(contents_.size());
-    const auto answer = "HTTP/1.1 206 Partial Content\r\nContent-Range: bytes " + std::to_string(start) + "-" +
-                        std::to_string(contents_.size() - 1) + "/" + size +
-                        "\r\nContent-Length: " + std::to_string(contents_.size() - start) + "\r\n\r\n" +
-                        contents_.substr(start, 100'000);
-    send(visitor, answer.data(), answer.size(), MSG_NOSIGNAL);
+    answer_(question, [=](std::string_view part) {
+      while (!part.empty()) {
+        const auto sent = send(visitor, part.data(), part.size(), MSG_NOSIGNAL);
+        if (sent <= 0) return false;
+        part.remove_prefix(std::size_t(sent));
+      }
+      return true;
+    });
   }
 
+  std::function<void(std::string_view question, const Send& send)> answer_;
   int socket_ = socket(AF_INET, SOCK_STREAM, 0);
   sockaddr_in address_{};
-  std::string contents_;
   std::thread thread_;
 };
 
-TEST_F(MediaReaderTest, aServerThatHangsUpIsAskedForTheRest) {
-  const ToneFile tone(3);
-  const ForgetfulServer server(tone.path());
-  MediaFile file(server.url(), [] { return false; });
-  ASSERT_EQ(file.failure(), std::nullopt);
+// What a server answers that hangs up after each 100 KB of a file.
+std::string partOf(const std::string& contents, std::string_view question) {
+  const auto range = question.find("bytes=");
+  const auto start = range == question.npos ? 0 : std::stoul(std::string(question.substr(range + 6)));
+  const auto size = std::to_string(contents.size());
+  return "HTTP/1.1 206 Partial Content\r\nContent-Range: bytes " + std::to_string(start) + "-" +
+         std::to_string(contents.size() - 1) + "/" + size +
+         "\r\nContent-Length: " + std::to_string(contents.size() - start) + "\r\n\r\n" +
+         contents.substr(start, 100'000);
+}
+
+std::string silence(double seconds) {  // as an MP3 file, in which each second takes as many bytes
+  const auto frame = "\xFF\xFB\x90\xC4"s + std::string(413, 0);
+  std::string frames;
+  for (int i = 0; i < seconds * 44100 / 1152; ++i) frames += frame;
+  return frames;
+}
+
+double lengthOf(MediaFile& file) {  // as it is heard, in seconds
   std::size_t samples = 0;
   while (const auto sound = file.nextSound()) samples += sound->samples.size() / 2;
+  return double(samples) / MediaFile::sampleRate;
+}
+
+TEST_F(MediaReaderTest, aServerThatHangsUpIsAskedForTheRest) {
+  const ToneFile tone(3);
+  std::ifstream opened(tone.path(), std::ios::binary);
+  const std::string contents(std::istreambuf_iterator<char>(opened), {});
+  const Server server([&](auto question, const Server::Send& send) { send(partOf(contents, question)); });
+  MediaFile file(server.url(), [] { return false; });
+  ASSERT_EQ(file.failure(), std::nullopt);
+  EXPECT_NEAR(lengthOf(file), 3, 0.01);
   EXPECT_EQ(file.failure(), std::nullopt);
-  EXPECT_NEAR(double(samples) / MediaFile::sampleRate, 3, 0.01);
+}
+
+TEST_F(MediaReaderTest, aServerThatNamedNoLengthEndsByHangingUp) {
+  const Server server([](auto, const Server::Send& send) { send("HTTP/1.0 200 OK\r\n\r\n" + silence(20)); });
+  MediaFile file(server.url(), [] { return false; });
+  EXPECT_NEAR(lengthOf(file), 20, 0.1);
+  EXPECT_EQ(file.failure(), std::nullopt);
+}
+
+TEST_F(MediaReaderTest, aJumpLoadsNothingOfWhatItLeavesOut) {
+  const auto contents = silence(100);  // in 17 parts
+  std::atomic<int> questions = 0;
+  const Server server([&](auto question, const Server::Send& send) {
+    ++questions;
+    send(partOf(contents, question));
+  });
+  MediaFile file(server.url(), [] { return false; });
+  file.seek(90);
+  const auto sound = file.nextSound();
+  ASSERT_TRUE(sound);
+  EXPECT_NEAR(sound->time, 90, 0.05);
+  EXPECT_LT(questions, 8);
+}
+
+TEST_F(MediaReaderTest, whatNeverBeginsIsGivenUp) {
+  const std::string playlist = "#EXTM3U\n#EXT-X-TARGETDURATION:1\n", parts = "#EXTINF:1,\npart.ts\n";
+  const std::string cover =
+      "ID3\4\0\0\x7f\x7f\x7f\x7f"
+      "APIC\x7f\x7f\x7f\x70\0\0\0image/png\0\3\0"s;
+  constexpr std::size_t enough = 200 << 20;
+  constexpr int oftenEnough = 1000;
+  struct Case {
+    std::string beginning{}, rest{};  // again and again
+    std::size_t mostBytes = 0;
+  };
+  for (const auto& [beginning, rest, mostBytes] :
+       {Case{playlist, parts, 20 << 20}, Case{cover, "picture", 100 << 20},
+        Case{"#EXTM3U\n#EXT-X-STREAM-INF:BANDWIDTH=1\ntone\n", "", 1 << 20}}) {  // it names itself
+    std::string block;
+    while (!rest.empty() && block.size() < 100'000) block += rest;
+    std::atomic<std::size_t> sent = 0;
+    std::atomic<int> questions = 0;
+    const Server server([&](auto, const Server::Send& send) {
+      if (++questions > oftenEnough || !send("HTTP/1.1 200 OK\r\n\r\n" + beginning)) return;
+      while (!block.empty() && sent < enough && send(block)) sent += block.size();
+    });
+    const MediaFile file(server.url(), [] { return false; });
+    EXPECT_EQ(file.failure(), MediaFailure::unsupported);
+    EXPECT_LT(sent, mostBytes) << beginning;
+    EXPECT_LT(questions, oftenEnough) << beginning;
+  }
 }
 
 struct PassingTime : RunLoopClock {

@@ -13,7 +13,9 @@ namespace {
 
 constexpr pa_sample_spec format{PA_SAMPLE_FLOAT32NE, MediaFile::sampleRate, 2};
 constexpr std::uint32_t bytesInASecond = MediaFile::sampleRate * 2 * sizeof(float);
-constexpr double usualLatency = 0.06;
+constexpr double wantedLatency = 0.06;
+constexpr double firstLatency = 0.02;  // until the server has told it
+constexpr auto untilNextTry = PA_USEC_PER_SEC;
 
 }
 
@@ -35,13 +37,16 @@ struct SoundServer::Connection {
   pa_threaded_mainloop* loop = nullptr;
   pa_context* context = nullptr;
   pa_stream* stream = nullptr;
+  pa_time_event* nextTry = nullptr;
   std::optional<float> volume{};  // none: the one that the server remembers
   bool isPlaying = false;
 
   void connect();
   void disconnect();
+  void tryAgainLater();
   void contextDidChange();
   void openStream();
+  void streamDidChange();
   void write(std::size_t byteCount);
   void askForVolume();
   bool isStreamReady() const { return stream && pa_stream_get_state(stream) == PA_STREAM_READY; }
@@ -82,7 +87,25 @@ void SoundServer::Connection::disconnect() {
   }
 }
 
+// What plays is heard again as soon as there is a server, or one that takes a stream.
+void SoundServer::Connection::tryAgainLater() {
+  if (!isPlaying || nextTry) return;
+  const auto retry = [](pa_mainloop_api* api, pa_time_event* event, const timeval*, void* data) {
+    auto& self = *static_cast<Connection*>(data);
+    api->time_free(event);
+    self.nextTry = nullptr;
+    if (!self.isPlaying || self.isAlive()) return;
+    self.disconnect();
+    self.connect();
+  };
+  timeval at{};
+  pa_timeval_add(pa_gettimeofday(&at), untilNextTry);
+  auto* api = pa_threaded_mainloop_get_api(loop);
+  nextTry = api->time_new(api, &at, retry, this);
+}
+
 void SoundServer::Connection::contextDidChange() {
+  if (!isAlive()) return tryAgainLater();
   if (pa_context_get_state(context) != PA_CONTEXT_READY) return;
   finish(pa_context_subscribe(context, PA_SUBSCRIPTION_MASK_SINK_INPUT, nullptr, nullptr));
   openStream();
@@ -95,16 +118,9 @@ void SoundServer::Connection::openStream() {
       stream, [](pa_stream*, std::size_t byteCount, void* self) { static_cast<Connection*>(self)->write(byteCount); },
       this);
   pa_stream_set_state_callback(
-      stream,
-      [](pa_stream*, void* data) {
-        auto& self = *static_cast<Connection*>(data);
-        if (!self.isStreamReady()) return;
-        self.setPaused(!self.isPlaying);  // which may have changed on the way
-        self.askForVolume();
-      },
-      this);
+      stream, [](pa_stream*, void* self) { static_cast<Connection*>(self)->streamDidChange(); }, this);
   constexpr auto usual = std::uint32_t(-1);
-  const pa_buffer_attr buffer{usual, std::uint32_t(usualLatency * bytesInASecond), usual, usual, usual};
+  const pa_buffer_attr buffer{usual, std::uint32_t(wantedLatency * bytesInASecond), usual, usual, usual};
   const int flags = PA_STREAM_ADJUST_LATENCY | PA_STREAM_INTERPOLATE_TIMING | PA_STREAM_AUTO_TIMING_UPDATE |
                     (isPlaying ? 0 : PA_STREAM_START_CORKED);
   pa_cvolume wanted;
@@ -112,11 +128,19 @@ void SoundServer::Connection::openStream() {
   pa_stream_connect_playback(stream, nullptr, &buffer, pa_stream_flags_t(flags), volume ? &wanted : nullptr, nullptr);
 }
 
+void SoundServer::Connection::streamDidChange() {
+  if (!isAlive()) return tryAgainLater();
+  if (!isStreamReady()) return;
+  setPaused(!isPlaying);  // which may have changed on the way
+  askForVolume();
+}
+
 void SoundServer::Connection::write(std::size_t byteCount) {
+  if (!isPlaying) return;  // it would be heard first when it goes on
   pa_usec_t microseconds = 0;
   int isNegative = 0;
   const bool isKnown = pa_stream_get_latency(stream, &microseconds, &isNegative) == 0 && !isNegative;
-  double latency = isKnown ? double(microseconds) / 1e6 : usualLatency;
+  double latency = isKnown ? double(microseconds) / 1e6 : firstLatency;
   while (byteCount > 0) {
     void* data = nullptr;
     std::size_t size = byteCount;
@@ -154,13 +178,14 @@ SoundServer::~SoundServer() {
 void SoundServer::play() {
   auto& connection = *connection_;
   const Connection::Lock lock(connection);
-  connection.isPlaying = true;
-  if (connection.isAlive()) {
-    if (connection.isStreamReady()) connection.setPaused(false);
-    return;
+  const bool wasPlaying = std::exchange(connection.isPlaying, true);
+  if (!connection.isAlive()) {
+    connection.disconnect();
+    connection.connect();
+  } else if (connection.isStreamReady() && !wasPlaying) {
+    connection.write(pa_stream_writable_size(connection.stream));
+    connection.setPaused(false);
   }
-  connection.disconnect();
-  connection.connect();
 }
 
 void SoundServer::pause() {

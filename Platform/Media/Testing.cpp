@@ -9,12 +9,12 @@
 
 #include "Platform/Foundation/UUID.h"
 
-ToneFile::ToneFile(double seconds, double frequency) {
-  constexpr std::uint32_t rate = 44100, channels = 2, bytes = 2, loudness = 20000;
+ToneFile::ToneFile(double seconds, double frequency, int channels) {
+  constexpr std::uint32_t rate = 44100, bytes = 2, loudness = 20000;
   path_ = std::filesystem::temp_directory_path() / ("tone-" + UUID::random().uuidString() + ".wav");
   std::vector<std::int16_t> samples;
   for (std::uint32_t i = 0; i < seconds * rate; ++i)
-    samples.insert(samples.end(), channels,
+    samples.insert(samples.end(), std::size_t(channels),
                    std::int16_t(loudness * std::sin(2 * std::numbers::pi * frequency * i / rate)));
   std::ofstream file(path_, std::ios::binary);
   const auto write = [&](auto value) { file.write(reinterpret_cast<const char*>(&value), sizeof value); };

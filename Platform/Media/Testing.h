@@ -5,9 +5,9 @@
 
 #include "Platform/Foundation/URL.h"
 
-class ToneFile {  // a sound of one pitch in both ears, in a file that goes with this object
+class ToneFile {  // a sound of one pitch in all its channels, in a file that goes with this object
  public:
-  explicit ToneFile(double seconds, double frequency = 440);
+  explicit ToneFile(double seconds, double frequency = 440, int channels = 2);
   ToneFile(const ToneFile&) = delete;
   ~ToneFile();
   URL url() const { return URL::file(path_); }

@@ -58,10 +58,11 @@ std::vector<std::string> cutTexts(const UIView& view) {
   for (auto& subview : view.subviews()) {
     if (subview->isHidden() || subview->alpha() == 0) continue;
     if (auto label = as<UILabel>(subview)) {
-      auto size = label->frame().size, needed = label->sizeThatFits({size.width + 0.5, 0});
+      auto size = label->frame().size;
       auto smallest = label->minimumScaleFactor() > 0 ? label->minimumScaleFactor() : 0.5;
       auto shrinking = label->adjustsFontSizeToFitWidth() ? smallest : 1;
-      bool isCut = needed.height > size.height + 0.5 ||
+      auto needed = label->sizeThatFits({(size.width + 0.5) / shrinking, 0});
+      bool isCut = needed.height * shrinking > size.height + 0.5 ||
                    (label->numberOfLines() == 1 && label->sizeThatFits({}).width * shrinking > size.width + 0.5);
       if (isCut) texts.push_back(*label->text());
     }

@@ -18,6 +18,7 @@
 
 namespace {
 bool needsUpdate = false, needsPaint = false;
+std::uint64_t countOfLayerChanges = 0;
 }
 
 UIApplication::UIApplication() = default;
@@ -51,9 +52,11 @@ void UIApplication::setNeedsUpdate() {
   RunLoop::main().requestTurn();
 }
 void UIApplication::setNeedsPaint() {
+  ++countOfLayerChanges;
   if (std::exchange(needsPaint, true)) return;
   setNeedsUpdate();
 }
+std::uint64_t UIApplication::paintVersion() { return countOfLayerChanges; }
 void UIApplication::setPaintHandler(Block handler) { paintHandler_ = std::move(handler); }
 
 void UIApplication::update() {
@@ -65,14 +68,26 @@ void UIApplication::update() {
   for (auto& window : windows())
     if (LayoutPass::isMarked(*window)) setNeedsUpdate();
   CATransaction::closeTurn();
+  paintIfNeeded();
+}
 
-  bool isAnimating = LayerAnimations::isAnyVisible(CACurrentMediaTime());
-  if (!paintHandler_ || !(std::exchange(needsPaint, false) || isAnimating)) return;
+// What changes is painted at once. What moves by itself goes on with the next frame, or with every second one if it
+// only moves for ever, such as the mark of an episode that plays: that may take hours. In the background nobody sees
+// it.
+void UIApplication::paintIfNeeded() {
+  using Motion = LayerAnimations::Motion;
+  const double now = CACurrentMediaTime(), frame = CADisplayLink::frameDuration;
+  auto motion = LayerAnimations::visibleMotionAt(now);
+  if (UIWindowScene::main()->activationState() == UIScene::ActivationState::background) motion = Motion::none;
+  const bool isFrameDue = motion != Motion::none && now > nextFrame_ - frame / 2;
+  if (!paintHandler_ || !(std::exchange(needsPaint, false) || isFrameDue)) return;
   auto paint = paintHandler_;
   paint();
-  if (isAnimating && !std::exchange(isFrameComing_, true))
-    RunLoop::main().perform(weakly(this, [](UIApplication& self) { self.isFrameComing_ = false; }),
-                            CADisplayLink::frameDuration);
+  if (motion == Motion::none) return;
+  const double next = now + (motion == Motion::endless ? 2 * frame : frame);
+  if (!isFrameDue && nextFrame_ <= next) return;  // it comes already
+  nextFrame_ = next;
+  RunLoop::main().perform([] {}, next - now);
 }
 
 // Windows.
@@ -122,5 +137,6 @@ void UIApplication::reset() {
   keyWindow_.reset();
   delegate_.reset();
   paintHandler_ = {};
-  needsUpdate = needsPaint = isFrameComing_ = false;
+  needsUpdate = needsPaint = false;
+  nextFrame_ = 0;
 }

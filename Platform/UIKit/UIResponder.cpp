@@ -45,6 +45,10 @@ void UIResponder::touchesCancelled(const std::vector<Ref<UITouch>>& touches, UIE
   if (auto responder = next()) responder->touchesCancelled(touches, event);
 }
 
+void UIResponder::pressesBegan(const KeyPress& press) {
+  if (auto responder = next()) responder->pressesBegan(press);
+}
+
 bool UIResponder::canPerformAction(const Selector&, Object*) { return false; }
 void UIResponder::performAction(const Selector&, Object*) {}
 void UIResponder::validate(UICommand&) {}

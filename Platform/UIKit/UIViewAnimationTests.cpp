@@ -8,6 +8,7 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIViewPropertyAnimator.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -183,6 +184,33 @@ TEST_F(UIViewAnimationTest, paintsWhileSomethingMovesAndOnceAfterwards) {
   frames = 0;
   wait(1);
   EXPECT_LE(frames, 1);
+}
+
+TEST_F(UIViewAnimationTest, whatMovesForEverTakesHalfOfTheFramesAndNoneOutOfSight) {
+  int frames = 0;
+  UIApplication::shared()->setPaintHandler([&] { frames++; });
+  const auto framesOf = [&](double seconds) {
+    frames = 0;
+    wait(seconds);
+    return frames;
+  };
+  const auto pulse = make<CABasicAnimation>("opacity");
+  pulse->setFromValue(0.0);
+  pulse->setDuration(1);
+  pulse->setRepeatCount(1e9);
+  view->layer()->add(pulse, "pulse");
+  wait(1);
+  EXPECT_NEAR(framesOf(1), 30, 1);
+  UIView::animate(1, [&] { view->setCenter({150, 50}); });
+  EXPECT_NEAR(framesOf(1), 60, 3) << "what leads somewhere takes them all";
+  wait(1);
+  const auto scene = UIWindowScene::main();
+  scene->setActivationState(UIScene::ActivationState::background);
+  wait(1);
+  EXPECT_EQ(framesOf(10), 0);
+  scene->setActivationState(UIScene::ActivationState::foregroundActive);
+  view->setNeedsLayout();
+  EXPECT_NEAR(framesOf(1), 30, 1);
 }
 
 TEST_F(UIViewAnimationTest, animatorsLiveUntilTheirEnd) {

@@ -22,9 +22,48 @@ void UIScreen::paint(CGContext& context) {
   for (auto window = windows.rbegin(); window != windows.rend(); ++window) (*window)->paint(context);
 }
 
+namespace {
+
+struct UpTo : CALayerPainter::Guide {  // paints what lies behind a layer
+  explicit UpTo(const CALayer& layer) : end(layer) {}
+  bool isOutside(const CALayer& layer) const override { return hasCome = hasCome || &layer == &end; }
+  bool isCovered(const CALayer&) const override { return false; }
+  CGFloat opacityOf(const CALayer& layer) const override { return layer.opacity(); }
+  void didPaint(const CALayer&, CALayerPainter::Ink) override {}
+  const CALayer& end;
+  mutable bool hasCome = false;
+};
+
+void paintWhatLiesBehind(CALayer& layer, CGContext& context) {
+  auto root = strong(&layer);
+  auto toScreen = root->transformToSuperlayer();
+  while (const auto above = root->superlayer()) {
+    root = above;
+    toScreen = toScreen.concatenating(root->transformToSuperlayer());
+  }
+  const auto fromScreen = toScreen.inverted();
+  if (root.get() == &layer || !fromScreen) return;
+  UpTo guide(layer);
+  CALayerPainter painter(context, CACurrentMediaTime());
+  painter.setGuide(guide);
+  context.saveGState();
+  context.concatenate(*fromScreen);
+  painter.paint(*root);
+  context.restoreGState();
+}
+
+}
+
 Ref<CGImage> CALayer::picture(const CGRect& of, CGFloat scale) {
   if (of.isEmpty()) return nullptr;
   auto context = make<CGContext>(of.size, scale);
+  if (showsWhatLiesBehind() || CALayerPainter::holdsWhatBlends(*this)) {  // which isn't in the picture by itself
+    context->saveGState();
+    context->concatenate(CGAffineTransform::translation(-of.minX(), -of.minY()));
+    paintWhatLiesBehind(*this, *context);
+    context->restoreGState();
+  }
+  context->beginTransparencyLayer();
   Moment moment(*this, CACurrentMediaTime());
   auto mask = std::exchange(mask_, nullptr);
   auto look = look_;
@@ -38,7 +77,7 @@ Ref<CGImage> CALayer::picture(const CGRect& of, CGFloat scale) {
   CALayerPainter(*context, CACurrentMediaTime()).paint(*this);
   look_ = std::move(look);
   mask_ = std::move(mask);
-  return context->image();
+  return context->takeTransparencyLayer();
 }
 
 void CALayer::fadeWhileAnimating(Ref<CGImage> oldLook) {

@@ -59,6 +59,31 @@ TEST_F(UIViewSnapshotTest, showsAViewAsItLooksNow) {
   EXPECT_EQ(make<UIView>()->snapshotView(false), nullptr);
 }
 
+TEST_F(UIViewSnapshotTest, effectsShowWhatLiesBehindThemAlsoInGroupsAndPictures) {
+  const auto group = make<UIView>(view->frame()), above = make<UIView>(view->frame());
+  const auto frost = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemUltraThinMaterialDark));
+  frost->setFrame({0, 0, 50, 100});
+  group->addSubview(frost);
+  window->addSubview(group);
+  const CGPoint onFrost{70, 100}, besideIt{130, 100};
+  const auto frosted = paint("Frost").color(onFrost);
+  EXPECT_GT(frosted.red, frosted.blue + 0.1);
+  group->setAlpha(0.5);
+  const auto faded = paint("Frost, half").color(onFrost);
+  EXPECT_PRED2(isNear, faded, (CGColor{(1 + frosted.red) / 2, frosted.green / 2, frosted.blue / 2}));
+
+  above->setBackgroundColor(UIColor::rgb(0, 0, 1));
+  window->addSubview(above);
+  const auto picture = group->snapshotView(true);
+  for (const auto& each : {group, above}) each->removeFromSuperview();
+  view->setBackgroundColor(UIColor::rgb(0, 1, 0));
+  picture->setFrame(view->frame());
+  window->addSubview(picture);
+  const auto painted = paint("Frost, picture");
+  EXPECT_PRED2(isNear, painted.color(onFrost), frosted);
+  EXPECT_PRED2(isNear, painted.color(besideIt), (CGColor{0, 1, 0})) << "what lies behind isn't in it";
+}
+
 TEST_F(UIViewSnapshotTest, transitionsFadeFromTheOldLookToTheNew) {
   bool isDone = false;
   UIView::transition(

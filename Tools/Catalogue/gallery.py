@@ -1,10 +1,10 @@
 """Pages for those who build the screens: a shelf for each kind of item, and a link for each kind of action."""
-from world import channels, episodes, followed, followed_episodes, genres, popular, rooms, shows
-from pieces import STORE, action, cover, external, flow, nameplate, opens, page, shelf, thing
+from world import channels, episodes, feed, followed, followed_episodes, genres, popular, rooms, shows
+from pieces import STORE, action, cover, external, flow, nameplate, opens, page, scenery, shelf, thing, uncolored
 from items import (
     channel_detail, channel_header, channel_lockup, editorial, episode_header, episode_lockup, episode_upsell,
     genre_action, genre_pill, library_episode, links, offer_action, offers, paragraph, play, podcast, ratings,
-    review_actions, reviews, reviews_side_by_side, see_all_reviews, sells, show_header, show_information,
+    review_actions, reviews, reviews_side_by_side, see_all_reviews, sells, show_header, show_hero, show_information,
     show_lockup, show_offer, showcase, tap_to_rate, upsell_banner, write_review)
 from store import browse_more, room_page, search_hints, search_results, show_heroes
 from library import episode_heroes, library, shared, welcome
@@ -100,27 +100,34 @@ def kinds():
 
 def headers():
     """Headers, each for a page of its own. Most are as no page of the store has them."""
+    def login(channel):
+        return action("OAuthAction", "Connect", authorizationURL="https://help.example/connect",
+                      oAuthOrrinId=channel.orrin)
+
     plain, serial = show_header(shows["soup-weather"]), show_header(shows["the-lighthouse-log"])
     banner, episode = serial["upsellBanner"], shows["soup-weather"].episodes[3]
-    login = action("OAuthAction", "Connect", authorizationURL="https://help.example/connect", oAuthOrrinId="9001")
-    second = thing(secondaryButtonAction=login, secondaryButtonSubtitle="Subscribed already?", subtitleAction=login)
+    known = login(channels["saltmarsh"])  # of the serial
+    second = thing(secondaryButtonAction=known, secondaryButtonSubtitle="Subscribed already?", subtitleAction=known)
     yield "room", "Room", "roomUber", *room_page(rooms[0])["shelves"][0]["items"]
-    channel = channel_header(channels["ledger"])
+    channel, member = channel_header(channels["ledger"]), login(channels["ledger"])
     yield "channel", "Channel of an App", "channelUber", channel | thing(
         buttonCaption="Subscribed already?",
-        banner=channel["banner"] | thing(appName="Reader", entitlementsAction=login, subtitleAction=login))
+        banner=channel["banner"] | thing(appName="Reader", entitlementsAction=member, subtitleAction=member))
+    yield "colorless-channel", "Channel without Colours", "channelUber", {
+        key: value for key, value in channel_header(channels["lantern"]).items() if key != "backgroundColor"} | thing(
+            backgroundArtwork=uncolored(scenery(channels["lantern"])))
     yield "nameless-channel", "Hardly a Channel", "channelUber", thing(
         identifier="nothing", title="Hardly a Channel", offerType="paid", banner=thing(identifier="nothing"))
     yield "narrow-show", "Narrow Show", "showUber", plain
     yield "narrow-episode", "Narrow Episode", "episodeUber", episode_header(episode)
-    yield "second-button", "Second Button", "showHeaderHorizontal", plain | second
+    yield "second-button", "Second Button", "showHeaderHorizontal", serial | second
     yield "badge", "Subscribers’ Edition", "showHeaderHorizontal", plain | thing(entitlementBadge=True)
     yield "nothing", "Hardly Anything", "showHeaderHorizontal", thing(identifier="nothing", title="Hardly Anything")
     yield "nameless-episode", "Hardly an Episode", "episodeHeaderHorizontal", thing(identifier="nothing")
     yield "episode", "Episode for Subscribers", "episodeHeaderHorizontal", episode_header(episode) | thing(
         episodeEntitlementState="notEntitled", subscriptionName="Lantern Plus")
     for name, title, changes in (
-            ("arrow", "Offer with Arrow", thing(showsEntitlementsArrow=True, entitlementsAction=login)),
+            ("arrow", "Offer with Arrow", thing(showsEntitlementsArrow=True, entitlementsAction=known)),
             ("stacked", "Offer with Stacked Labels", thing(prefersStackedLabels=True)),
             ("app", "Offer of an App", thing(appName="Reader", artworkShowsPlus=True)),
             ("wordmark", "Offer with Wordmark", thing(wordmarkArtwork=nameplate(channels["saltmarsh"])))):
@@ -154,8 +161,24 @@ def titles():
         yield shelf(title, "largeLockup", covers, title, horizontal=True, background=background)
 
 
+def feed_page():
+    """A show as feeds have them, in each kind of cell. Its own pages are a tap away."""
+    covers, tracks = [show_lockup(feed)], [episode_lockup(episode) for episode in feed.episodes]
+    owned = [library_episode(episode, listContext="hearken") for episode in feed.episodes]
+    found = [track | thing(type="LegacyEpisodeLockup", listContext="episodeSearchResult") for track in tracks]
+    return page("feed", "As Feeds Have It", [
+        shelf(kind, kind, items, kind, horizontal=horizontal) for kind, items, horizontal in (
+            ("largeLockup", covers, True), ("showHero", [show_hero(feed, has_poster=False)], True),
+            ("largeChartLockup", [show_lockup(feed, 1)], True), ("episodeHero", tracks, True),
+            ("episodeUpNext", owned, True), ("episode", tracks, True), ("episodeChart", tracks, True),
+            ("episodeMultiShow", tracks, False), ("episodeSearchList", found, False),
+            ("showSearchResult", covers, False), ("episodeSearchResult", found, False),
+            ("topSearchResult", [*covers, *found], False))])
+
+
 def gallery():
     return page("gallery", "All Kinds", [
+        shelf("feed", "linkList", links(opens("gallery/feed", "A Show as Feeds Have Them"))),
         shelf("headers", "linkList", links(*(opens("gallery/" + name, title) for name, title, *_ in headers())),
               "Pages with a Header")] + [
         shelf(kind, kind, items, kind, **(more[0] if more else {})) for kind, items, *more in kinds()])

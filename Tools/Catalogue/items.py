@@ -1,10 +1,10 @@
 """The items of shelves: shows, episodes and channels in lists and headers, and what is said about them."""
 import datetime
 
-from world import genres, popular, tables, today
+from world import genres, in_order, popular, tables, today
 from pieces import (
-    STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, marquee, nameplate, opens,
-    poster, scenery, shelf, thing)
+    STORE, action, artwork, backdrop, click, cover, day, external, flow, impression, logo, marquee, nameplate,
+    opens, poster, scenery, shelf, thing)
 
 
 def show_offer(show):
@@ -33,8 +33,7 @@ def show_lockup(show, ordinal=None, **more):
 def library_show(show):
     return show_lockup(show) | thing(
         clickAction=flow("podcast", show.name, pageData=podcast(show)),
-        contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name),
-        playAction=action("LibraryPlayAction", episodeUuid=show.episodes[0].name))
+        contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name))
 
 
 def podcast(show):
@@ -45,6 +44,12 @@ def entitlement(episode):
     if "paid" not in episode.marks:
         return None
     return "entitled" if subscribed(episode.show.channel) else "notEntitled"
+
+
+def beginning(show):
+    """Where a new listener begins: a serial with its first episode, and nothing that needs a subscription."""
+    playable = [e for e in in_order(show) if entitlement(e) != "notEntitled" and e.media != "document"]
+    return min(playable, key=lambda episode: show.type == "serial" and episode.type != "full")
 
 
 def episode_lockup(episode, ordinal=None, **more):
@@ -135,8 +140,7 @@ def upsell_information(channel, confirms):
     monthly, yearly = offer_action(channel), offer_action(channel, yearly=True)
     yearly_price = f"{10 * float(channel.price.split()[0]):.2f} a year"
     plans = [thing(title="Monthly", ctaTitle=cta, subtitle=channel.price, offerAction=monthly),
-             thing(title="Yearly", ctaTitle=cta, subtitle=yearly_price, callout="Two months free", isRecommended=True,
-                   offerAction=yearly)]
+             thing(title="Yearly", ctaTitle=cta, subtitle=yearly_price, callout="Two months free", offerAction=yearly)]
     terms = "The first week is free" if channel.trial else channel.price
     sign = thing(logoArtwork=nameplate(channel))
     if channel.sheet == "picture":
@@ -161,20 +165,23 @@ def offers(channel, title, confirms=None):
                 pageData=upsell_information(channel, confirms), presentationContext="presentModalFormSheet")
 
 
+BENEFITS = "Every episode, early and without adverts."
+
+
 def upsell_banner(channel, on_its_page=False):
     link = None if on_its_page else opens("channel/" + channel.name, channel.title)
     cta = "Try It Free" if channel.trial else "Subscribe"
-    return thing(identifier="upsell-" + channel.name, shortTitle=channel.plan, subscriptionName=channel.plan,
+    return thing(identifier="upsell-" + channel.name, shortTitle=BENEFITS, subscriptionName=channel.plan,
                  subtitle=f"{channel.price} after the free week" if channel.trial else channel.price,
                  cta=cta, channelLinkTitle=link and channel.title,
-                 benefitsText="Every episode, early and without adverts.", artwork=square(channel), showsCaption=True,
+                 benefitsText=BENEFITS, artwork=square(channel), showsCaption=True,
                  action=offers(channel, cta), channelLinkAction=link)
 
 
 def episode_upsell(show, dismissable=False):
     channel = show.channel
-    return thing(identifier="episode-upsell-" + show.name, genericUpsellCopy=f"Hear more with {channel.plan}.",
-                 subscriptionTitle=channel.plan, showSpecificUpsellCopy=f"More of {show.title} with {channel.plan}.",
+    return thing(identifier="episode-upsell-" + show.name, genericUpsellCopy=BENEFITS,
+                 subscriptionTitle=channel.plan, showSpecificUpsellCopy="Hear this show early and without adverts.",
                  artworkURL=logo(channel)["urlTemplate"], channelOrrinId=channel.orrin,
                  eligibilityType="freeTrial" if channel.trial else "paid",
                  primaryAction=offers(channel, "Learn More"),
@@ -194,6 +201,11 @@ def room_artwork(room):
     return artwork("room-" + room.name, room.picture, (960, 540), crop="sr")
 
 
+def room_banner(room):
+    """Its picture with its name, where no other text says it."""
+    return artwork(f"room-{room.name}-banner", room.picture, (960, 540), title=room.title, crop="sr")
+
+
 def room_action(room):
     return opens("room/" + room.name, room.title, identifier=room.name,
                  artwork=room_artwork(room))
@@ -207,22 +219,21 @@ def editorial(room, **more):
 
 
 def showcase(show, caption):
-    newest = show.episodes[0]
+    first = beginning(show)
     return thing(identifier="showcase-" + show.name, caption=caption, title=show.title,
-                 subtitle=newest.summary, overlayCaption=newest.title, accessibilityLabel=show.title,
+                 subtitle=show.text.split("<br>")[0], overlayCaption=first.title, accessibilityLabel=show.title,
                  artwork=backdrop(show), showsThumbnail=True, thumbnailArtwork=cover(show),
                  clickAction=opens("show/" + show.name),
-                 playAction=play(newest))
+                 playAction=play(first))
 
 
 def show_hero(show, has_poster=True):
     stars, count = show.rating
-    first = next(episode for episode in reversed(show.episodes) if episode.type == "full")
     return thing(identifier="hero-" + show.name, orrinId=show.orrin, title=show.title, artwork=cover(show),
                  uberArtwork=poster(show) if has_poster else None, description=show.text.split("<br>")[0],
                  averageRating=stars, ratingCount=count, genreName=genres[show.genre].title,
                  contentRating="explicit" if show.explicit else "clean",
-                 playEpisodeAction=play(first if show.type == "serial" else show.episodes[0]),
+                 playEpisodeAction=play(beginning(show)),
                  playTrailerAction=next((play(e, "Trailer")
                                          for e in show.episodes if e.type == "trailer"), None),
                  contextAction=action("PodcastContextAction", podcastOffer=show_offer(show)),
@@ -242,11 +253,11 @@ def highlight(subject, kind, subtitle, by):
 
 
 def show_header(show, library=False):
-    newest = show.episodes[0]
+    first = beginning(show)
     stars, count = show.rating or (None, None)
     offer = action("PodcastOfferAction", "Follow", podcastOffer=show_offer(show), displaySuccessHUD=True)
-    button = (action("LibraryPlayPauseAction", episodeUuid=newest.name, isSmartPlayButton=True) if library else
-              play(newest, "Latest Episode"))
+    button = (action("LibraryPlayPauseAction", episodeUuid=first.name, isSmartPlayButton=True) if library else
+              play(first))
     rhythm = {1: "Daily", 7: "Weekly", 14: "Every Two Weeks", 30: "Monthly"}.get(show.every, "Updated Often")
     metadata = [stars and thing(kind="ratings", rating=stars, numberOfRatings=count,
                                 formattedRatingCount=f"{count / 1000:.1f}K" if count > 999 else str(count)),
@@ -257,13 +268,14 @@ def show_header(show, library=False):
                  providerAction=show.channel and opens("channel/" + show.channel.name, show.channel.title),
                  primaryArtwork=thing(kind="logo" if show.logo else "cover", artwork=cover(show),
                                       artworkKey=show.name if library else None),
-                 backgroundColor="#" + show.cover.split()[1] if show.cover else None, primaryButtonAction=button,
+                 backgroundColor="#" + show.cover.split()[1] if show.cover and not show.is_fed else None,
+                 primaryButtonAction=button,
                  backgroundArtwork=marquee(show) if show.logo else None, showsMetadata=True,
                  followAction=offer, legacyFollowAction=offer,
                  contextAction=action("LibraryPodcastContextAction", podcastUuid=show.name) if library else
                  action("PodcastContextAction", podcastOffer=show_offer(show)),
                  offerDisplayProperties=thing(kind="podcast", showOffer=show_offer(show), title="Follow"),
-                 episodeToPlay=episode_model(newest), entitlementBadge=subscribed(show.channel) or None,
+                 episodeToPlay=episode_model(first), entitlementBadge=subscribed(show.channel) or None,
                  upsellBanner=upsell_banner(show.channel) if lacks(show.channel) else None,
                  metadata=[part for part in metadata if part])
 
@@ -285,7 +297,8 @@ def episode_buttons(episode):
 def episode_model(episode):
     return thing(uuid=episode.name, title=episode.title, orrinId=episode.orrin,
                  channelOrrinId=episode.show.channel and episode.show.channel.orrin, episodeType=episode.type,
-                 showTypeIsSerial=episode.season is not None, seasonNumber=episode.season, episodeNumber=episode.number,
+                 showTypeIsSerial=episode.show.type == "serial", seasonNumber=episode.season,
+                 episodeNumber=episode.number,
                  episodeEntitlementState=entitlement(episode))
 
 
@@ -318,8 +331,9 @@ def information(title, value, identifier=None):
 
 
 def show_information(show):
-    years = sorted({str(show.episodes[place].date.year) for place in (0, -1)})
-    return [information("Creator", show.by), information("Years Active", "–".join(years)),
+    years = sorted(str(episode.date.year) for episode in show.episodes if episode.date)
+    active = years[0] if years[0] == years[-1] else f"{years[0]}–{years[-1]}"
+    return [information("Creator", show.by), information("Years Active", active),
             information("Episodes", str(len(show.episodes))),
             information("Rating", "Explicit" if show.explicit else "Clean"),
             information("Copyright", f"© {show.by}"),

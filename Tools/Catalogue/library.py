@@ -1,7 +1,7 @@
 """The pages of the library, and what the host's library knows."""
 import calendar
 
-from world import channels, followed, followed_episodes, rooms, shows, states, tables, today
+from world import channels, feed, followed, followed_episodes, rooms, shows, states, tables, today
 from pieces import STORE, action, cover, external, filled_shelf, flow, page, shelf, symbol, thing
 from items import (
     channel_detail, channel_lockup, entitlement, episode_hero, episode_lockup, highlight, library_episode, library_show,
@@ -17,7 +17,8 @@ def library():
     new_station = action("HttpTemplateAction", "New Station", identifier="newStation", method="POST",
                          url="library://stations", artwork=symbol("plus"),
                          parameters=[thing(key="title", target="jsonBody", isRequired=True,
-                                           placeholder="Station Name")])
+                                           placeholder="Station Name")],
+                         successAction=flow("stationSettings", pageData=thing(type="StationDetail", uuid="newest")))
     return page("library", "Library", [
         shelf("links", "linkListLibrary", [flow(target, title=title, identifier=tab, artwork=symbol(glyph),
                                                 presentationStyle=2 | 8) for tab, title, target, glyph in tabs]),
@@ -28,7 +29,7 @@ def library():
 
 def episode_heroes():
     """With a picture of their own, for subscribers, and with a title that plays."""
-    own, paid, plays = (shows[name].episodes[0] for name in ("the-2340-sleeper", "the-lighthouse-log", "soup-weather"))
+    own, paid, plays = (shows[name].episodes[0] for name in ("the-2340-sleeper", "small-hours-atlas", "soup-weather"))
     plain = episode_lockup(shows["the-giant-at-number-nine"].episodes[1])
     return [episode_hero(own), episode_hero(paid), episode_hero(plays, titleAction=play(plays)), plain]
 
@@ -39,7 +40,8 @@ def listen():
         filled_shelf("up-next", "episodeUpNext", "Up Next", horizontal=True),
         filled_shelf("new", "episodeMultiShow", "New for You", flow("latestEpisodes", title="See All"), True, 3),
         shelf("shared", "highlightItem", shared(), "Shared with You", flow("highlights", title="See All"), True),
-        shelf("because", "largeLockup", map(show_lockup, rooms[0].shows), "For a Slow Evening",
+        shelf("because", "largeLockup", [show_lockup(show) for show in rooms[0].shows if show not in followed],
+              "For a Slow Evening",
               room_action(rooms[0]), True, header=thing(subtitle="Because you follow The 23:40 Sleeper",
                                                         displaySubtitleAsEyebrow=True, artwork=cover(followed[0]))),
         shelf("heroes", "episodeHero", episode_heroes(), "Don’t Miss", horizontal=True),
@@ -47,9 +49,10 @@ def listen():
 
 
 def welcome():
-    return thing(identifier="welcome", style="banner", title="Pick up where you left off",
-                 message="Your shows and your place in every episode are kept on this device.",
-                 actions=[thing(identifier="settings", title="Your Account", deepLink=STORE + "account")])
+    return thing(identifier="welcome", style="banner", title="Have you subscribed elsewhere?",
+                 message="With an account you can bring your subscriptions here, and redeem codes.",
+                 actions=[thing(identifier="account", title="Your Account", deepLink=STORE + "account"),
+                          thing(identifier="close", title="Not Now", deepLink=STORE + "messages/welcome/close")])
 
 
 def shared():
@@ -87,7 +90,7 @@ def account():
 
 def seconds(date):
     """Since 1970, at noon."""
-    return calendar.timegm(date.timetuple()) + 12 * 3600
+    return calendar.timegm(date.timetuple()) + 12 * 3600 if date else 0
 
 
 def known_by_the_library():
@@ -101,7 +104,7 @@ def known_by_the_library():
                      updated=seconds(show.episodes[0].date), item=library_show(show),
                      episodes=[thing(uuid=e.name, orrinId=e.orrin, title=e.title, date=seconds(e.date),
                                      duration=e.seconds, item=library_episode(e, transcript=transcript(e))) for e in show.episodes])
-               for show in shows.values()],
+               for show in [*shows.values(), feed]],
         listener=listener())
 
 

@@ -5,7 +5,7 @@ import subprocess
 import tempfile
 from concurrent.futures import ThreadPoolExecutor
 
-from world import shows, tables
+from world import feed, shows, tables
 from pieces import STORE, artwork, thing
 
 VOICES = ("slt", "rms", "awb", "kal16")
@@ -46,13 +46,14 @@ def speech(text, voice):
 
 # Equal texts give equal files.
 ENCODED = ("-map_metadata", -1, "-fflags", "+bitexact", "-flags:v", "+bitexact", "-flags:a", "+bitexact")
+EQUALLY_LOUD = "loudnorm=I=-19:TP=-2"
 OPUS = ("-c:a", "libopus", "-b:a", "14k", "-ac", 1)
 
 
 def write_sound(folder, show):
     file, words = speech(spoken(show), VOICES[int(show.orrin) % len(VOICES)])
     with file:
-        run(*words, "-af", "apad=pad_dur=1.5", *OPUS, *ENCODED, folder / f"{show.orrin}.ogg")
+        run(*words, "-af", f"{EQUALLY_LOUD},apad=pad_dur=1.5", *OPUS, *ENCODED, folder / f"{show.orrin}.ogg")
 
 
 def write_video(folder, picture, video):
@@ -66,7 +67,7 @@ def write_video(folder, picture, video):
     with file:
         run("-loop", 1, "-framerate", 25, "-i", picture, *words, "-filter_complex",
             f"[0]scale={width * scale}:-1,{motion},scale={width}:{height},format=yuv420p[v];"
-            f"[1]apad=whole_dur={video['seconds']}[a]",
+            f"[1]{EQUALLY_LOUD},apad=whole_dur={video['seconds']}[a]",
             "-map", "[v]", "-map", "[a]", "-t", video["seconds"], "-c:v", "libvpx-vp9", "-b:v", 0, "-crf", 48,
             "-g", 100, *OPUS, *ENCODED, folder / f"{video['name']}.webm")
 
@@ -75,6 +76,6 @@ def write_media(catalogue):
     for folder in ("sound", "video"):
         (catalogue / folder).mkdir(exist_ok=True)
     with ThreadPoolExecutor(2) as workers:
-        list(workers.map(lambda show: write_sound(catalogue / "sound", show), shows.values()))
+        list(workers.map(lambda show: write_sound(catalogue / "sound", show), [*shows.values(), feed]))
     for video in tables["video"]:
         write_video(catalogue / "video", catalogue / "art" / f"video-{video['name']}.png", video)

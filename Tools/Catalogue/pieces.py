@@ -20,13 +20,20 @@ def artwork(name, picture, size=(600, 600), title=None, lost=False, **more):
                  format="png", **more)
 
 
+def uncolored(picture):
+    """As those have it who don't look into their pictures."""
+    return {key: value for key, value in picture.items() if key not in ("backgroundColor", "textColors")}
+
+
 def symbol(name):
     return thing(urlTemplate=f"symbol://{name}", width=24, height=24)
 
 
 def cover(show):
     if show.cover:
-        return artwork(show.name, show.cover, title=show.title, lost=show.lost, style="roundedRect")
+        picture = artwork(show.name, show.cover, show.cover_size or (600, 600), title=show.cover_title or show.title,
+                          lost=show.lost, style="roundedRect", accessibilityTitle=show.title)
+        return uncolored(picture) if show.is_fed else picture
 
 
 def backdrop(show):
@@ -58,9 +65,8 @@ def scenery(channel):
 
 def nameplate(channel):
     """The logo as it stands in headers: wide, on clear ground."""
-    plate = artwork(channel.name + "-nameplate", "nameplate " + channel.picture.split(" ", 1)[1], (400, 100),
-                    title=channel.title)
-    return {key: value for key, value in plate.items() if key not in ("backgroundColor", "textColors")}
+    return uncolored(artwork(channel.name + "-nameplate", "nameplate " + channel.picture.split(" ", 1)[1], (400, 100),
+                             title=channel.title))
 
 
 def impression(name, kind, title):
@@ -116,6 +122,8 @@ def length(seconds):
 
 
 def day(date):
+    if not date:
+        return None
     days = (today - date).days
     if days < 2:
         return ("Today", "Yesterday")[days]

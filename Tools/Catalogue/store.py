@@ -1,10 +1,10 @@
 """The pages of the store."""
-from world import channels, episodes, followed, genres, popular, rooms, shows
+from world import channels, episodes, followed, genres, in_order, popular, rooms, shows
 from pieces import STORE, external, length, opens, page, shelf, thing
 from items import (
     channel_header, channel_lockup, editorial, episode_buttons, episode_header, episode_lockup, episode_upsell,
     genre_action, genre_pill, information, lacks, links, paragraph, ratings, review_actions, reviews_side_by_side,
-    room_action, room_artwork, see_all_reviews, sells, show_buttons, show_header, show_hero, show_information,
+    room_action, room_banner, see_all_reviews, sells, show_buttons, show_header, show_hero, show_information,
     show_lockup, showcase, tap_to_rate, transcript, upsell_banner)
 
 
@@ -36,7 +36,7 @@ def browse():
 
 def browse_more():
     return page("browse-more", None, [
-        shelf("bricks", "brick", [thing(identifier=room.name, accessibilityLabel=room.title, artwork=room_artwork(room),
+        shelf("bricks", "brick", [thing(identifier=room.name, accessibilityLabel=room.title, artwork=room_banner(room),
                                         clickAction=opens("room/" + room.name)) for room in rooms],
               "For Every Hour", horizontal=True),
         shelf("family", "largeLockup", map(show_lockup, rooms[3].shows), rooms[3].title, room_action(rooms[3]), True),
@@ -44,6 +44,7 @@ def browse_more():
               True, header=thing(subtitle=rooms[2].text)),
         shelf("genres", "actionPill", map(genre_pill, genres.values()), "Categories", horizontal=True),
         shelf("explore", "linkList", links(opens("charts", "Top Charts"), opens("genres", "All Categories"),
+                                           external("Videos", STORE + "videos"),
                                            external("Submit a Show", "https://help.example/submit")), "Explore"),
     ])
 
@@ -78,7 +79,7 @@ def genre_page(genre):
 
 def room_page(room):
     return page("room-" + room.name, room.title, [
-        shelf("header", "roomUber", [thing(identifier=room.name, artwork=room_artwork(room))]),
+        shelf("header", "roomUber", [thing(identifier=room.name, artwork=room_banner(room))]),
         shelf("text", "paragraph", [paragraph("text", room.text, "description")]),
         shelf("shows", "largeLockup", map(show_lockup, room.shows)),
     ], flowPage="room", uberStyle="room")
@@ -104,7 +105,7 @@ def about_show(show):
 def show_page(show):
     return page(show.name, show.title, [
         shelf("header", "showHeaderHorizontal", [show_header(show)]),
-        shelf("episodes", "episodeSingleShow", map(episode_lockup, show.episodes[:6]), "Episodes",
+        shelf("episodes", "episodeSingleShow", map(episode_lockup, in_order(show)[:6]), "Episodes",
               opens(f"show/{show.name}/episodes", "See All") if len(show.episodes) > 6 else None),
         *about_show(show),
     ], flowPage="podcast", uberStyle="adaptive", headerButtonItems=show_buttons(show))
@@ -112,27 +113,33 @@ def show_page(show):
 
 def show_episodes(show):
     return page(show.name + "-episodes", show.title, [
-        shelf("episodes", "episodeSingleShow", map(episode_lockup, show.episodes))])
+        shelf("episodes", "episodeSingleShow", map(episode_lockup, in_order(show)))])
 
 
-def episode_page(episode):
+def written_notes(episode):
     show = episode.show
-    facts = [information("Show", opens("show/" + show.name, show.title)),
-             information("Published", f"{episode.date:%B} {episode.date.day}, {episode.date.year}"),
-             information("Length", length(episode.seconds)),
-             information("Season", str(episode.season)) if episode.season else None,
-             information("Rating", "Explicit" if "explicit" in episode.marks else "Clean")]
     chapters = {"How it began": episode.seconds // 5, "What happened next": episode.seconds // 2}
     notes = f"{episode.summary}<br><br><b>In this episode</b><br>"
     for title, start in chapters.items():
         address = f"{STORE}episode/{episode.name}?i={episode.orrin}&t={start}"
         notes += f'<a href="{address}">{start // 60}:{start % 60:02}</a> {title}<br>'
-    notes += (f'<br>More of <a href="{STORE}show/{show.name}">{show.title}</a>, and '
-              f'<a href="https://{show.name}.example/notes">what we read</a>.')
+    return notes + (f'<br>More of <a href="{STORE}show/{show.name}">{show.title}</a>, and '
+                    f'<a href="https://{show.name}.example/notes">what we read</a>.')
+
+
+def episode_page(episode):
+    show = episode.show
+    notes = written_notes(episode) if episode.notes is None else episode.notes
+    date = episode.date
+    facts = [information("Show", opens("show/" + show.name, show.title)),
+             information("Published", f"{date:%B} {date.day}, {date.year}") if date else None,
+             information("Length", length(episode.seconds)) if episode.seconds else None,
+             information("Season", str(episode.season)) if episode.season else None,
+             information("Rating", "Explicit" if "explicit" in episode.marks else "Clean")]
     return page(episode.name, episode.title, [
         shelf("header", "episodeHeaderHorizontal", [episode_header(episode)]),
         shelf("offer", "episodeUpsellBanner", [episode_upsell(show)]) if lacks(show.channel) else None,
-        shelf("notes", "paragraph", [paragraph("notes", notes, isLinkDetectionEnabled=True)]),
+        shelf("notes", "paragraph", [paragraph("notes", notes, isLinkDetectionEnabled=True)] if notes else []),
         shelf("information", "information", facts, "Information"),
         shelf("links", "linkList", links(external("Episode Website", f"https://{show.name}.example/{episode.orrin}"),
                                          external("Report a Concern", "https://help.example/concern"))),

@@ -11,7 +11,7 @@ import subprocess
 import sys
 import tempfile
 
-from world import channels, genres, rooms, shows
+from world import channels, feed, genres, rooms, shows
 from pieces import page, pictures, shelf, thing
 from items import episode_upsell, lacks, sells
 from store import (
@@ -19,7 +19,7 @@ from store import (
     search_landing, search_results, show_episodes, show_page)
 from library import (
     account, filled_list, known_by_the_library, library, library_search_results, library_show_page, listen, shared)
-from gallery import actions, gallery, header_pages, titles
+from gallery import actions, feed_page, gallery, header_pages, titles
 from media import videos, write_media
 CATALOGUE = pathlib.Path(__file__).resolve().parents[2] / "Host" / "Resources" / "Catalogue"
 WRITTEN = pathlib.Path(__file__).with_name("written.txt")  # what is ours in the catalogue: others may add to it
@@ -31,6 +31,7 @@ def documents():
     yield "gallery", gallery()
     yield "gallery/actions", actions()
     yield "gallery/titles", page("titles", "All Titles", titles())
+    yield "gallery/feed", feed_page()
     yield from header_pages()
     yield "charts", charts()
     yield "search", search_landing()
@@ -45,7 +46,7 @@ def documents():
     for channel in channels.values():
         yield "channel/" + channel.name, channel_page(channel)
         yield "offers/" + channel.orrin, {"offers": [{"isFreeTrial": bool(channel.trial)}] if sells(channel) else []}
-    for show in shows.values():
+    for show in [*shows.values(), feed]:
         yield "show/" + show.name, show_page(show)
         if len(show.episodes) > 6:
             yield f"show/{show.name}/episodes", show_episodes(show)
@@ -57,7 +58,7 @@ def documents():
         title="More, please", body="I have had three bowls.", nickname="spoon", rating=0.8, metadata={"version": 1})
     yield "account", account()
     yield "account/session", {}
-    yield "bag", thing(explicitContentBadgeTreatment=thing(stringCharacter="E"),
+    yield "bag", thing(explicitContentBadgeTreatment=thing(stringCharacter="🄴"),
                        lostkeyURL="https://help.example/password")
 
     yield "library/library", library()
@@ -72,7 +73,7 @@ def documents():
     for kind, title in {"downloaded": "Downloaded", "unplayed": "Unplayed", "played": "Played", "bookmarks": "Saved",
                         "latest": "Latest Episodes", "saved": "Saved"}.items():
         yield "library/episodes/" + kind, filled_list(kind, title, "episodeMultiShow")
-    for show in shows.values():
+    for show in [*shows.values(), feed]:
         yield "library/show/" + show.name, library_show_page(show)
 
 

@@ -65,8 +65,8 @@ Ref<CompoundAction> Action::withClickEvent(const ClickMetricsEvent& event) {
 void Action::read(ModelReader& in) {
   ShelfModel::read(in);
   in("uniqueId", uniqueId_);
-  in("title", title_);
-  in("accessoryText", accessoryText_);
+  in("title", asLine(title_));
+  in("accessoryText", asLine(accessoryText_));
   in("artwork", artwork_);
   in("menuChildren", menuChildren_);
   in("actionMetrics", actionMetrics_);

@@ -19,15 +19,15 @@ void CompoundAction::read(ModelReader& in) {
 
 void SheetAction::read(ModelReader& in) {
   Action::read(in);
-  in("sheetTitle", sheetTitle_);
-  in("message", message_);
+  in("sheetTitle", asLine(sheetTitle_));
+  in("message", asLines(message_));
   in("actions", actions_);
   in("isCancelable", isCancelable_);
 }
 
 void AlertAction::read(ModelReader& in) {
   Action::read(in);
-  in("message", message_);
+  in("message", asLines(message_));
   in("isCancelable", isCancelable_);
   in("buttonActions", buttonActions_);
   in("style", style_);

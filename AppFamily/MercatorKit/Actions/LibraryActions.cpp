@@ -1,5 +1,8 @@
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 
+#include <map>
+
+#include "AppFamily/CorvinaFoundation/SharedValue.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
@@ -33,15 +36,20 @@ void LibraryPodcastUnfollowAction::read(ModelReader& in) {
   in.required("podcastUuid", podcastUuid_);
 }
 
-void ChannelOfferAction::init() { completions_ = make<Combine::PassthroughSubject<bool>>(); }
+ChannelOfferAction::Purchase& ChannelOfferAction::purchase() const {
+  static auto& ofChannels = sharedValue(std::map<std::string, Ref<Purchase>>());
+  auto& purchase = channelOrrinId_ ? ofChannels[channelOrrinId_->stringValue] : own_;
+  if (!purchase) purchase = make<Purchase>();
+  return *purchase;
+}
 
 Combine::AnyCancellable ChannelOfferAction::addCompletionHandler(std::function<void(bool success)> handler) {
-  return completions_->receiveOnMain().sink(std::move(handler));
+  return purchase().ends->receiveOnMain().sink(std::move(handler));
 }
 
 void ChannelOfferAction::performCompletionHandlers(bool success) {
-  isRunning_ = false;
-  completions_->send(success);
+  purchase().plan.reset();
+  purchase().ends->send(success);
 }
 
 void ChannelOfferAction::read(ModelReader& in) {

@@ -113,7 +113,7 @@ void StationShowEpisodesFlowAction::read(ModelReader& in) {
   in.required("stationUuid", stationUuid_);
   in.required("stationShowUuid", stationShowUuid_);
   in.required("podcastUuid", podcastUuid_);
-  in("podcastTitle", podcastTitle_);
+  in("podcastTitle", asLine(podcastTitle_));
 }
 
 void PopoverAction::read(ModelReader& in) {
@@ -158,8 +158,8 @@ void TabChangeAction::read(ModelReader& in) {
 
 void SearchAction::read(ModelReader& in) {
   Action::read(in);
-  in.required("term", term_);
-  in("highlightText", highlightText_);
+  in.required("term", asLine(term_));
+  in("highlightText", asLine(highlightText_));
   in("position", position_);
 }
 

@@ -153,14 +153,14 @@ static bool readValue(ModelReader& in, HttpTemplateParameter& value) {
   in("target", value.target);
   in("keyboard", value.keyboard);
   in("isRequired", value.isRequired);
-  in("placeholder", value.placeholder);
+  in("placeholder", asLine(value.placeholder));
   in("maximumLength", value.maximumLength);
   return true;
 }
 
 void HttpTemplateAction::read(ModelReader& in) {
   Action::read(in);
-  in("message", message_);
+  in("message", asLines(message_));
   in.required("url", url_);
   readMethod(in, method_);
   in("parameters", parameters_);

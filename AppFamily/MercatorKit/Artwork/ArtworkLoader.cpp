@@ -5,7 +5,6 @@
 #include "AppFamily/CorvinaFoundation/Cache.h"
 #include "AppFamily/CorvinaUI/PageRenderController.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/UIImage.h"
@@ -88,9 +87,10 @@ void ArtworkLoader::Source::request(const ArtworkLoaderConfig& config, const Lat
     }
     DispatchQueue::main().performBeside([self, config, answer, url, data = file.value()] {
       const CGSize shown{config.size.width * config.scale, config.size.height * config.scale};
-      const auto pixels = CGImage::decode(std::as_bytes(std::span(data)), shown);
+      auto pixels = CGImage::decode(std::as_bytes(std::span(data)), shown);
+      if (pixels && !pixels->isOpaque() && config.format == ArtworkFormat::standard) pixels = pixels->onWhite();
       return [=] {
-        if (!pixels) reportFailure(make<Error>("This is no picture"), *url);
+        if (!pixels) reportFailure(make<Error>("This is no picture that can be shown"), *url);
         self->settle(config, answer, pixels ? make<UIImage>(pixels, config.scale) : nullptr);
       };
     });
@@ -107,11 +107,17 @@ void ArtworkLoader::Source::settle(const ArtworkLoaderConfig& config, const Late
   answer->resolve(image);
 }
 
-void ArtworkLoader::init(Ref<ClientConfiguration> configuration, Ref<ImageStore> imageStore) {
-  source_ = make<Source>(std::move(configuration), std::move(imageStore));
+void ArtworkLoader::init(Ref<Source> source) {
+  source_ = std::move(source);
+  networkObserver_ = make<NetworkObserver>();
+  networkObserver_->setDelegate(weak<NetworkObserverDelegate>(this));
 }
 
-void ArtworkLoader::init(Ref<ArtworkLoader> parent) { source_ = parent->source_; }
+void ArtworkLoader::init(Ref<ClientConfiguration> configuration, Ref<ImageStore> imageStore) {
+  init(make<Source>(std::move(configuration), std::move(imageStore)));
+}
+
+void ArtworkLoader::init(Ref<ArtworkLoader> parent) { init(parent->source_); }
 
 Ref<ArtworkLoader> ArtworkLoader::withPageRenderController(Ref<PageRenderController> controller) {
   const auto loader = make<ArtworkLoader>(strong(this));
@@ -121,18 +127,27 @@ Ref<ArtworkLoader> ArtworkLoader::withPageRenderController(Ref<PageRenderControl
 
 void ArtworkLoader::setOccluded(bool occluded) {
   isOccluded_ = occluded;
-  if (occluded) return;
-  for (const auto& start : std::exchange(heldBack_, {})) start();
+  if (!occluded) startLaterOnes();
 }
 
-UUID ArtworkLoader::request(const ArtworkLoaderConfig& config, MCRResourceLoadReason reason, Completion completion) {
+void ArtworkLoader::reachabilityDidChange(bool isReachable) {
+  if (isReachable && !isOccluded_) startLaterOnes();
+}
+
+void ArtworkLoader::startLaterOnes() {
+  for (const auto& start : std::exchange(later_, {})) start();
+}
+
+UUID ArtworkLoader::request(const ArtworkLoaderConfig& config, MCRResourceLoadReason reason, bool showsInAnotherSize,
+                            Completion completion) {
   const auto identifier = UUID::random();
   completions_.emplace(identifier, std::move(completion));
   const bool isOnScreen = reason == MCRResourceLoadReason::onScreen;
+  const auto start = weakly(this, [=](ArtworkLoader& loader) { loader.start(identifier, config, isOnScreen); });
   if (isOccluded_) {
-    heldBack_.push_back(weakly(this, [=](ArtworkLoader& loader) { loader.start(identifier, config, isOnScreen); }));
+    tryLater(start);
   } else {
-    start(identifier, config, isOnScreen);
+    askForExactSize(showsInAnotherSize, start);
   }
   return identifier;
 }
@@ -169,10 +184,15 @@ void ArtworkLoader::fetchArtwork(const ArtworkLoaderConfig& config, MCRResourceL
 
   const Weak<ImageViewProtocol> view = into;
   const bool mayBeAnother = closestMatch && !cached.image;  // that has come meanwhile, if this one fails
-  const auto identifier =
-      request(config, reason, [=, source = source_](const Ref<UIImage>& image, const UUID& finished, auto&&) {
-        deliver(view, finished, image || !mayBeAnother ? image : source->cached(config, true).image);
-      });
+  const auto finish = [=](ArtworkLoader& loader, const Ref<UIImage>& image, const UUID& finished) {
+    deliver(view, finished, image || !mayBeAnother ? image : loader.source_->cached(config, true).image);
+    if (image) return;
+    loader.tryLater(weakly(&loader, [=](ArtworkLoader& loader) {
+      const auto into = view.lock();
+      if (into && into->requestIdentifier() == finished) loader.fetchArtwork(config, reason, closestMatch, into, false);
+    }));
+  };
+  const auto identifier = request(config, reason, cached.image && !cached.isExact, weakly(this, finish));
   into->setRequestIdentifier(identifier);
   if (cached.image && !isImmediate && !cached.isExact)  // another size, until the right one comes
     DispatchQueue::main().async(weakly(this, [=](ArtworkLoader& loader) {
@@ -183,8 +203,8 @@ void ArtworkLoader::fetchArtwork(const ArtworkLoaderConfig& config, MCRResourceL
 std::pair<UUID, Ref<UIImage>> ArtworkLoader::fetchArtwork(const ArtworkLoaderConfig& config,
                                                           MCRResourceLoadReason reason, bool closestMatch,
                                                           bool checkCacheSynchronously, Completion completionHandler) {
-  const auto identifier = request(config, reason, std::move(completionHandler));
-  return {identifier, checkCacheSynchronously ? source_->cached(config, closestMatch).image : nullptr};
+  const auto cached = checkCacheSynchronously ? source_->cached(config, closestMatch) : Source::Cached();
+  return {request(config, reason, cached.image && !cached.isExact, std::move(completionHandler)), cached.image};
 }
 
 void ArtworkLoader::forgetFetch(const ImageViewProtocol& view) {
@@ -197,7 +217,7 @@ Combine::AnyPublisher<Ref<UIImage>> ArtworkLoader::load(const ArtworkRequest& ar
   return Combine::AnyPublisher<Ref<UIImage>>(
       [self = strong(this), config = artwork.config()](Combine::Subscriber<Ref<UIImage>> subscriber) {
         const auto identifier =
-            self->request(config, MCRResourceLoadReason::onScreen,
+            self->request(config, MCRResourceLoadReason::onScreen, false,
                           [subscriber](const Ref<UIImage>& image, const UUID&, const Ref<Error>& error) {
                             if (image) subscriber.receiveValue(image);
                             subscriber.receiveCompletion({error});

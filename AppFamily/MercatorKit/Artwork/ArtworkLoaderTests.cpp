@@ -98,8 +98,43 @@ TEST_F(ArtworkLoaderTest, showsWhatItHasAtOnce) {
   EXPECT_EQ(provider->requests().size(), 1u);
   view->checksCache = true;
   fetch("10", 30);  // another size, until the right one comes
-  EXPECT_THAT(turn(), ElementsAre("set 10.0", "delivered 10.0"));
+  EXPECT_THAT(turn(0.2), ElementsAre("set 10.0", "delivered 10.0"));
   EXPECT_EQ(provider->requests().size(), 2u);
+}
+
+TEST_F(ArtworkLoaderTest, asksForNoSizeThatAWindowOnlyPasses) {
+  const auto resize = [&](const auto& show) {
+    const auto before = provider->requests().size();
+    for (int size = 11; size < 30; ++size) {
+      show(size);
+      RunLoop::main().run(0.02);
+    }
+    RunLoop::main().run(0.2);
+    return provider->requests().size() - before;
+  };
+  fetch("20", 10);
+  turn();
+  EXPECT_EQ(resize([&](int size) { fetch("20", size, true); }), 1u);
+  EXPECT_EQ(view->pictures.back(), "delivered 20.0");
+  UUID last;
+  const auto show = [&](int size) {
+    loader->forgetFetch(last);
+    last = loader->fetchArtwork(picture("20", size + 100), onScreen, true, true, [](auto&&...) {}).first;
+  };
+  EXPECT_EQ(resize(show), 1u);
+}
+
+TEST_F(ArtworkLoaderTest, onlyWhoAsksForTransparencyGetsIt) {
+  std::vector<std::uint32_t> pixels;
+  for (const auto format : {ArtworkFormat::standard, ArtworkFormat::png}) {
+    auto config = picture(format == ArtworkFormat::png ? "10" : "20");
+    config.format = format;
+    loader->fetchArtwork(config, onScreen, true, true, [&](const Ref<UIImage>& image, auto&&...) {
+      pixels.push_back(image->cgImage()->pixels()[0]);
+    });
+    RunLoop::main().run(1);
+  }
+  EXPECT_THAT(pixels, ElementsAre(0xFFFFFFFF, 0));
 }
 
 TEST_F(ArtworkLoaderTest, showsAnotherSizeIfTheRightOneFails) {
@@ -108,6 +143,28 @@ TEST_F(ArtworkLoaderTest, showsAnotherSizeIfTheRightOneFails) {
   provider->setDelay(1);
   fetch("20", 10);
   EXPECT_THAT(turn(2), ElementsAre("delivered 20.0"));
+}
+
+TEST_F(ArtworkLoaderTest, triesAgainWhenWhatFailedMayBeThere) {
+  const auto url = *picture("10").url();
+  provider->setFailure(url, make<Error>());
+  fetch("10");
+  EXPECT_THAT(turn(), IsEmpty());
+  provider->setFailure(url, nullptr);
+  loader->setOccluded(true);
+  loader->setOccluded(false);  // the page is seen again
+  EXPECT_THAT(turn(), ElementsAre("delivered 10.0"));
+
+  NetworkObserver::setReachable(false);
+  fetch("20", 20);
+  const auto other = view;
+  view = make<PictureView>();
+  fetch("20", 20);
+  EXPECT_THAT(turn(), IsEmpty());
+  other->setRequestIdentifier({});  // it wants nothing any more
+  NetworkObserver::setReachable(true);
+  EXPECT_THAT(turn(), ElementsAre("delivered 20.0"));
+  EXPECT_THAT(other->pictures, IsEmpty());
 }
 
 TEST_F(ArtworkLoaderTest, completesOnceAndLater) {

@@ -11,6 +11,7 @@
 #include "AppFamily/CorvinaUI/LanguageAwareString.h"
 #include "AppFamily/KestrelEngine/Metrics.h"
 #include "AppFamily/MercatorKit/Base/ModelTypes.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Foundation/URL.h"
 #include "Platform/Graphics/UIColor.h"
@@ -19,16 +20,6 @@ namespace MercatorKit {
 
 constexpr int deepestLevel = 64;  // a model in a model in a model …
 constexpr std::size_t longestShownText = 40;
-
-static bool isUTF8(std::string_view text) {  // and was, before U+FFFD took the place of what wasn't
-  const auto isASCII = [](char character) { return static_cast<signed char>(character) >= 0; };
-  for (std::size_t offset = std::find_if_not(text.begin(), text.end(), isASCII) - text.begin(); offset < text.size();) {
-    const auto character = decodeCharacter(text, offset);
-    if (!character.isValid || character.codePoint == 0xFFFD) return false;
-    offset += character.length;
-  }
-  return true;
-}
 
 static std::string shortened(const std::string& text) {
   return text.size() <= longestShownText ? text : text.substr(0, byteRange(text, {0, longestShownText}).length) + "…";
@@ -51,6 +42,8 @@ std::string ModelReader::location() const {
 }
 
 void ModelReader::report(std::string title, std::string message) const {
+  constexpr std::size_t mostIncidents = 100;  // a broken document may have one in each of a million values
+  if (context_.incidents.size() >= mostIncidents) return;
   context_.incidents.push_back({std::move(title), std::move(message), location()});
 }
 
@@ -67,9 +60,14 @@ bool ModelReader::isTooDeep() const {
 
 bool ModelReader::take(std::string& field) {
   const auto* text = json_.string();
-  if (!text || !isUTF8(*text)) return mismatch("a text in UTF-8");
-  field = *text;
+  if (!text) return mismatch("a text");
+  field = isUTF8(*text) ? *text : utf8(codePoints(*text));
   return true;
+}
+
+void dropMarkup(std::string& text, bool isOnOneLine) { text = withoutMarkup(text, isOnOneLine); }
+void dropMarkup(LanguageAwareString& text, bool isOnOneLine) {
+  text = {AttributedString(withoutMarkup(text.string(), isOnOneLine))};
 }
 
 bool ModelReader::take(bool& field) {
@@ -161,7 +159,7 @@ bool readValue(ModelReader& in, EpisodeListType& value) {
   in("podcastUuid", value.podcastUuid);
   in("stationUuid", value.stationUuid);
   in("stationShowUuid", value.stationShowUuid);
-  in("title", value.title);
+  in("title", asLine(value.title));
   return true;
 }
 
@@ -212,7 +210,7 @@ bool readValue(ModelReader& in, ArtworkModel& value) {
   in("style", value.style);
   in("crop", value.crop.code);
   in("format", value.format);
-  in("accessibilityTitle", value.accessibilityTitle);
+  in("accessibilityTitle", asLine(value.accessibilityTitle));
   return true;
 }
 

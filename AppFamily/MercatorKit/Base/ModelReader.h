@@ -2,6 +2,7 @@
 // Included where models read themselves, not in their headers.
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 #include <limits>
@@ -43,12 +44,28 @@ namespace MercatorKit {
 // The keys that models asked an object of a document for, there or not. Nobody reads its other keys.
 using AskedKeys = std::map<const JSON*, std::vector<std::string>>;
 
+// A field with a text for the listener: in("title", asLine(title_)). Markup is dropped.
+template <class T> struct ShownText {
+  T& field;
+  bool isOnOneLine = true;
+};
+template <class T> ShownText<T> asLine(T& field) { return {field}; }
+template <class T> ShownText<T> asLines(T& field) { return {field, false}; }
+void dropMarkup(std::string& text, bool isOnOneLine);
+void dropMarkup(LanguageAwareString& text, bool isOnOneLine);
+template <class T> void dropMarkup(std::vector<T>& texts, bool isOnOneLine) {
+  for (auto& text : texts) dropMarkup(text, isOnOneLine);
+}
+template <class T> void dropMarkup(std::optional<T>& text, bool isOnOneLine) {
+  if (text) dropMarkup(*text, isOnOneLine);
+}
+
 class ModelReader {  // reads one value of a document
  public:
   ModelReader(const JSON& json, JSONContext& context, AskedKeys* asked = nullptr)
       : json_(json), context_(context), asked_(asked) {}
 
-  template <class T> void operator()(const char* key, T& field) {
+  template <class T> void operator()(const char* key, T&& field) {
     if (const JSON* value = find(key)) ModelReader(*value, *this, key).take(field);
   }
   template <class T, class Number> void inRange(const char* key, T& field, Number least, Number most) {
@@ -62,8 +79,12 @@ class ModelReader {  // reads one value of a document
       }
     });
   }
+  template <class T>
+  void atMost(std::size_t most, const char* key, std::vector<T>& field) {  // the first ones of a list
+    with(key, [&](ModelReader& value) { value.take(field, most); });
+  }
   // Without this key the model isn't made.
-  template <class T> void required(const char* key, T& field) {
+  template <class T> void required(const char* key, T&& field) {
     const JSON* value = find(key);
     if (!value) report("Missing field", std::string("There is no \"") + key + "\"");
     if (!value || !ModelReader(*value, *this, key).take(field)) isComplete_ = false;
@@ -83,16 +104,19 @@ class ModelReader {  // reads one value of a document
 
   // The whole value. False, with a report, when it doesn't fit; then the field keeps what it had.
   template <class T> bool take(T& field);
+  template <class T> bool take(ShownText<T>& text);
   bool take(std::string& field);
   bool take(bool& field);
   bool take(double& field);
   bool take(float& field);
   bool take(JSON& field);  // a field that starts as an object takes only objects
+  template <class T> bool take(std::vector<T>& list, std::size_t most);  // without its bad elements
   // The element's reader for each element of a list; false when it is none.
-  template <class Read> bool forEach(const Read& read) {
+  template <class Read> bool forEach(const Read& read, std::size_t most = std::numeric_limits<std::size_t>::max()) {
     if (!json_.isArray()) return mismatch("a list");
     if (isTooDeep()) return false;
-    for (std::size_t index = 0; index < json_.size(); ++index) {
+    if (json_.size() > most) report("Too many values", "Only the first " + describe(most) + " are read");
+    for (std::size_t index = 0; index < std::min(json_.size(), most); ++index) {
       ModelReader element(json_[index], *this, nullptr, index);
       read(element);
     }
@@ -147,19 +171,19 @@ template <class T> constexpr bool isOptional<std::optional<T>> = true;
 template <class T> constexpr bool isList = false;
 template <class T> constexpr bool isList<std::vector<T>> = true;
 
+template <class T> bool ModelReader::take(ShownText<T>& text) {
+  if (!take(text.field)) return false;
+  dropMarkup(text.field, text.isOnOneLine);
+  return true;
+}
+
 template <class T> bool ModelReader::take(T& field) {
   if constexpr (isOptional<T>) {
     typename T::value_type value{};
     if (!take(value)) return false;
     field = std::move(value);
-  } else if constexpr (isList<T>) {  // without its bad elements
-    T list;
-    if (!forEach([&](ModelReader& element) {
-          typename T::value_type value{};
-          if (element.take(value)) list.push_back(std::move(value));
-        }))
-      return false;
-    field = std::move(list);
+  } else if constexpr (isList<T>) {
+    return take(field, std::numeric_limits<std::size_t>::max());
   } else if constexpr (isModelRef<T>) {
     using Class = typename T::element_type;
     const auto model = this->model(newModel<Class>);
@@ -183,6 +207,17 @@ template <class T> bool ModelReader::take(T& field) {
     if (!readValue(*this, value) || !isComplete_) return false;
     field = std::move(value);
   }
+  return true;
+}
+
+template <class T> bool ModelReader::take(std::vector<T>& list, std::size_t most) {
+  std::vector<T> read;
+  const auto add = [&](ModelReader& element) {
+    T value{};
+    if (element.take(value)) read.push_back(std::move(value));
+  };
+  if (!forEach(add, most)) return false;
+  list = std::move(read);
   return true;
 }
 

@@ -1,5 +1,6 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 
+#include "AppFamily/CorvinaUI/LanguageAwareString.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Durations.h"
 
@@ -17,6 +18,10 @@ std::optional<std::string> Localization::timeRemaining(double seconds, bool incl
   const auto time = duration(seconds, abbreviated);
   if (!time || !includeTimeRemainingPhrase) return time;
   return localizedFormatted(localizedString("EPISODE_TIME_LEFT_FORMAT"), *time);
+}
+
+Ref<NSAttributedString> rowText(const std::optional<LanguageAwareString>& zeml) {
+  return LanguageAwareString{{zeml ? withoutMarkup(zeml->string()) : ""}}.attributedString();
 }
 
 bool isListItem(const NSParagraphStyle& style) { return style.firstLineHeadIndent == 0 && style.headIndent > 0; }

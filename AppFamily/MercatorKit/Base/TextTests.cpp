@@ -25,13 +25,40 @@ TEST_F(TextTest, readsTheStoresMarkup) {
       {"It&rsquo;s 5&ndash;6&nbsp;&euro;&hellip; caf&eacute; &yuml;", "It’s 5–6\u00A0€… café ÿ"},
       {"<p>One</p>\n<p>Two</p>\n\n<ul>\n  <li>Three</li>\n  <li>Four</li>\n</ul>", "One\n\nTwo\n\n• Three\n• Four"},
       {"<ul><li>\n<p>Voilà</p></li></ul><p>Two<br />\nThree \n</p>\n", "• Voilà\n\nTwo\nThree"},
-      {"<a href=x>", "<a href=x>"},
+      {"<div>Today’s guest: Anna.</div><div>Follow her.</div>", "Today’s guest: Anna.\nFollow her."},
+      {"<DIV class=a>One</DIV>\n<div><br></div>\n<div>Two</div>", "One\n\nTwo"},
+      {"<h2>One</h2>Two<p>&nbsp;</p><p><br></p><blockquote>Three</blockquote>", "One\n\nTwo\n\nThree"},
+      {"<ul><li><p>One</p></li><li>Two<ul><li>Three</li></ul></li><li>Four</ul>Five",
+       "• One\n• Two\n• Three\n• Four\n\nFive"},
+      {"<table><tr><td>Soup</td><td>2.50</td></tr><tr><td>Bread</td></tr></table>", "Soup 2.50\nBread"},
+      {"a<!-- <p> --> <STYLE>p { x }</Style>b<script>1 < 2 && \"<p>\"</script> \t c", "a b c"},
+      {"<p>in the\n  background <b>is </b> it</p>", "in the background is it"},
+      {"One\n\n\n\nTwo  <b>three</b>\r\nFour\n", "One\n\nTwo three\nFour"},  // has no tags for lines
+      {"<o:p>Anna</o:p> <anna@a.example> <https://a.example/b>", "Anna <anna@a.example> <https://a.example/b>"},
+      {"cut off <!-- in a comment", "cut off"},
+      {"<a href=x", "<a href=x"},
       {"<mark timestamp=\"1", "<mark timestamp=\"1"},
       {"</b></mark>&", "&"},
       {"", ""},
   };
   for (const auto& [zeml, text] : cases)
     EXPECT_EQ(attributedString(zeml, {UIFont::systemFont(15)})->string(), text) << zeml;
+  EXPECT_EQ(withoutMarkup(" New&nbsp;season!\n\n<p>With <b>Tom</b> &amp; Jerry</p> "),
+            "New\u00A0season! With Tom & Jerry");
+  EXPECT_EQ(withoutMarkup("One<br>Two", false), "One\nTwo");
+}
+
+TEST_F(TextTest, findsTheAddressesOfLinksHoweverTheyAreWritten) {
+  for (const std::string tag :
+       {"<a href='https://a.example/?i=1&t=95'>", "<A class=b HREF=\"https://a.example/?i=1&amp;t=95\">",
+        "<a data-x:y href=https://a.example/?i=1&amp;t=95>"}) {
+    const auto text = attributedString("at <i>" + tag + "1:35</a></i>", {})->value();
+    const auto attributes = text.attributes(3);
+    const auto* link = valueOf<URL>(attributes, NSAttributedStringKey::link);
+    ASSERT_TRUE(link) << tag;
+    EXPECT_EQ(link->absoluteString(), "https://a.example/?i=1&t=95");
+    EXPECT_FALSE(valueOf<URL>(text.attributes(2), NSAttributedStringKey::link)) << "the space before it";
+  }
 }
 
 TEST_F(TextTest, marksWhatTheStoreHasFound) {

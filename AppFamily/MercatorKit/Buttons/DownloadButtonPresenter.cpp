@@ -4,9 +4,14 @@
 #include <variant>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "Platform/Foundation/Describe.h"
+#include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/UIView.h"
 
 namespace MercatorKit {
 
@@ -60,8 +65,17 @@ void DownloadButtonPresenter::tap() {
       library_->cancelDownload(*identifier_);
       break;
     case State::Kind::downloaded:
+      if (const auto view = as<UIView>(view_.lock())) offerRemoval(view);
       break;
   }
+}
+
+void DownloadButtonPresenter::offerRemoval(const Ref<UIView>& at) const {
+  const auto removal = make<UIAction>(
+      localizedString("REMOVE_DOWNLOAD"), UIImage::systemNamed("trash"),
+      [library = library_, episode = *identifier_](const UIAction&) { library->removeDownload(episode); });
+  removal->setDestructive(true);
+  MenuPresenter::shared().open(make<UIMenu>("", std::vector<Ref<UIMenuElement>>{removal}), at, at->bounds(), at);
 }
 
 }

@@ -10,6 +10,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+class UIView;
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -43,10 +45,11 @@ class DownloadButtonPresenter : public Object {
   void setDelegate(Weak<DownloadButtonPresenterDelegate> delegate);
   void setView(Weak<DownloadButtonView> view);
   State state() const;
-  void tap();  // starts, or cancels what runs or waits
+  void tap();  // starts, cancels what runs or waits, or opens a menu that removes what is there
 
  private:
   void stateDidChange();
+  void offerRemoval(const Ref<UIView>& at) const;
 
   std::optional<EpisodeStateIdentifier> identifier_;
   Ref<LibraryActionControllerProtocol> library_;

@@ -11,7 +11,7 @@ std::optional<ArtworkModel> Brick::artworkModel() const { return artwork_; }
 
 void Brick::read(ModelReader& in) {
   ShelfModel::read(in);
-  in("accessibilityLabel", accessibilityLabel_);
+  in("accessibilityLabel", asLine(accessibilityLabel_));
   in("artwork", artwork_);
   in("clickAction", clickAction_);
 }

@@ -6,9 +6,9 @@ namespace MercatorKit {
 
 void EditorialCard::read(ModelReader& in) {
   Brick::read(in);
-  in("caption", caption_);
-  in("title", title_);
-  in("subtitle", subtitle_);
+  in("caption", asLine(caption_));
+  in("title", asLine(title_));
+  in("subtitle", asLine(subtitle_));
 }
 
 }

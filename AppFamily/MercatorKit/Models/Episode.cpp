@@ -7,7 +7,7 @@ namespace MercatorKit {
 void Episode::read(ModelReader& in) {
   Model::read(in);
   in("uuid", uuid_);
-  in("title", title_);
+  in("title", asLine(title_));
   in("orrinId", orrinId_);
   in("channelOrrinId", channelOrrinId_);
   in("episodeType", episodeType_);

@@ -7,9 +7,9 @@ namespace MercatorKit {
 
 void EpisodeUpsellBannerModel::read(ModelReader& in) {
   ShelfModel::read(in);
-  in("genericUpsellCopy", genericUpsellCopy_);
-  in("subscriptionTitle", subscriptionTitle_);
-  in("showSpecificUpsellCopy", showSpecificUpsellCopy_);
+  in("genericUpsellCopy", asLine(genericUpsellCopy_));
+  in("subscriptionTitle", asLine(subscriptionTitle_));
+  in("showSpecificUpsellCopy", asLine(showSpecificUpsellCopy_));
   in("artworkURL", artworkURL_);
   in("channelOrrinId", channelOrrinId_);
   in("eligibilityType", eligibilityType_);

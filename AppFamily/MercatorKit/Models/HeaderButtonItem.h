@@ -1,6 +1,7 @@
 // A button in a page's header.
 #pragma once
 
+#include <cstddef>
 #include <string>
 #include <variant>
 
@@ -19,6 +20,8 @@ namespace MercatorKit {
 class Action;
 class LegacyEpisodeLockup;
 class ShowOffer;
+
+constexpr std::size_t mostHeaderButtons = 10;
 
 struct HeaderButtonItem {
   struct TitledMenu {

@@ -25,7 +25,7 @@ static bool readValue(ModelReader& in, HeaderModel::PrimaryArtwork& value) {
 
 template <class Component> static HeaderModel::MetadataComponent textComponent(ModelReader& in) {
   Component component;
-  in.required("text", component.text);
+  in.required("text", asLine(component.text));
   return component;
 }
 
@@ -161,10 +161,10 @@ Ref<NSAttributedString> ShowHeader::richDescription(Ref<UIFont> standardFont, Re
 
 void ShowHeader::read(ModelReader& in) {
   UberHeader::read(in);
-  in("title", title_);
+  in("title", asLine(title_));
   in("description", descriptionText_);
-  in("providerTitle", providerTitle_);
-  in("secondaryButtonSubtitle", secondaryButtonSubtitle_);
+  in("providerTitle", asLine(providerTitle_));
+  in("secondaryButtonSubtitle", asLine(secondaryButtonSubtitle_));
   in("providerIconArtwork", providerIconArtwork_);
   in("primaryArtwork", primaryArtwork_);
   in("providerAction", providerAction_);
@@ -185,7 +185,8 @@ void ShowHeader::read(ModelReader& in) {
 }
 
 HeaderModel::PrimaryArtwork EpisodeHeader::primaryArtwork() const {
-  return prefersEpisodeArtwork_ && episodeArtwork_ ? *episodeArtwork_ : showArtwork_;
+  const bool hasOwn = episodeArtwork_ && (episodeArtwork_->artworkKey || episodeArtwork_->artwork);
+  return prefersEpisodeArtwork_ && hasOwn ? *episodeArtwork_ : showArtwork_;
 }
 
 EyebrowFacts EpisodeHeader::eyebrowFacts() const { return eyebrowFactsOf(*this, dateText_); }
@@ -193,9 +194,9 @@ EyebrowFacts EpisodeHeader::eyebrowFacts() const { return eyebrowFactsOf(*this, 
 void EpisodeHeader::read(ModelReader& in) {
   ShelfModel::read(in);
   in("uuid", uuid_);
-  in("title", title_);
-  in("subscriptionName", subscriptionName_);
-  in("dateText", dateText_);
+  in("title", asLine(title_));
+  in("subscriptionName", asLine(subscriptionName_));
+  in("dateText", asLine(dateText_));
   in.inRange("duration", duration_, 0.0, longestDuration);
   in("isExplicit", isExplicit_);
   in("orrinId", orrinId_);
@@ -207,7 +208,7 @@ void EpisodeHeader::read(ModelReader& in) {
   in("episodeEntitlementState", episodeEntitlementState_);
   in("providerAction", providerAction_);
   in("primaryButtonAction", primaryButtonAction_);
-  in("headerButtonItems", headerButtonItems_);
+  in.atMost(mostHeaderButtons, "headerButtonItems", headerButtonItems_);
   in("showArtwork", showArtwork_);
   in("episodeArtwork", episodeArtwork_);
   in("prefersEpisodeArtwork", prefersEpisodeArtwork_);
@@ -221,17 +222,18 @@ std::optional<EpisodeStateIdentifier> episodeStateIdentifier(const EpisodeHeader
 
 Ref<FlowAction> ChannelHeader::fullDescriptionAction() const {
   if (channelDescription_.value_or("").empty()) return nullptr;
-  return make<FlowAction>(FlowPage::longDescription, makeLongDescription(title_, {.content = {*channelDescription_}}));
+  return make<FlowAction>(FlowPage::longDescription,
+                          makeLongDescription(title_, Paragraph::Text::fromZeml(*channelDescription_)));
 }
 
 void ChannelHeader::read(ModelReader& in) {
   UberHeader::read(in);
-  in.required("title", title_);
-  in("subtitle", subtitle_);
+  in.required("title", asLine(title_));
+  in("subtitle", asLine(subtitle_));
   in("channelDescription", channelDescription_);
-  in("channelTagline", channelTagline_);
-  in("offerDescription", offerDescription_);
-  in("buttonCaption", buttonCaption_);
+  in("channelTagline", asLine(channelTagline_));
+  in("offerDescription", asLine(offerDescription_));
+  in("buttonCaption", asLine(buttonCaption_));
   in("blursBackground", blursBackground_);
   in("offerType", offerType_);
   in("banner", banner_);
@@ -244,13 +246,13 @@ void ShowHero::setClickAction(Ref<Action> action) { clickAction_ = std::move(act
 void ShowHero::read(ModelReader& in) {
   ShelfModel::read(in);
   in("orrinId", orrinId_);
-  in.required("title", title_);
+  in.required("title", asLine(title_));
   in("artwork", artwork_);
   in("uberArtwork", uberArtwork_);
-  in("description", descriptionText_);
+  in("description", asLine(descriptionText_));
   in.inRange("averageRating", averageRating_, 0.0f, 5.0f);
   in.inRange("ratingCount", ratingCount_, 0, std::numeric_limits<int>::max());
-  in("genreName", genreName_);
+  in("genreName", asLine(genreName_));
   in("contentRating", contentRating_);
   in("playEpisodeAction", playEpisodeAction_);
   in("playTrailerAction", playTrailerAction_);
@@ -265,10 +267,10 @@ void RoomUber::read(ModelReader& in) {
 
 void ShowEpisodeCountHeader::read(ModelReader& in) {
   ShelfModel::read(in);
-  in.required("title", title_);
+  in.required("title", asLine(title_));
   in("artwork", artwork_);
   in("action", action_);
-  in("libraryEpisodesCountText", libraryEpisodesCountText_);
+  in("libraryEpisodesCountText", asLine(libraryEpisodesCountText_));
 }
 
 }

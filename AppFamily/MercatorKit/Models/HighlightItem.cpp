@@ -14,8 +14,8 @@ void HighlightItem::setClickAction(Ref<Action> action) { clickAction_ = std::mov
 void HighlightItem::read(ModelReader& in) {
   ShelfModel::read(in);
   in("kind", kind_);
-  in.required("title", title_);
-  in("subtitles", subtitles_);
+  in.required("title", asLine(title_));
+  in("subtitles", asLine(subtitles_));
   in("icon", icon_);
   in("highlight", highlight_);
   in("clickAction", clickAction_);

@@ -10,7 +10,7 @@ void Information::setClickAction(Ref<Action> action) { clickAction_ = std::move(
 
 void Information::read(ModelReader& in) {
   ShelfModel::read(in);
-  in("title", title_);
+  in("title", asLine(title_));
   in("value", value_);
   in("isExpanded", isExpanded_);
   in("clickAction", clickAction_);

@@ -11,11 +11,11 @@ std::optional<ArtworkModel> LegacyLockup::artworkModel() const { return icon_; }
 
 void LegacyLockup::read(ModelReader& in) {
   ShelfModel::read(in);
-  in("title", title_);
+  in("title", asLine(title_));
   in("ordinal", ordinal_);
-  in("eyebrow", eyebrow_);
-  in("titleAccessibilityLabel", titleAccessibilityLabel_);
-  in("subtitles", subtitles_);
+  in("eyebrow", asLine(eyebrow_));
+  in("titleAccessibilityLabel", asLine(titleAccessibilityLabel_));
+  in("subtitles", asLine(subtitles_));
   in("orrinId", orrinId_);
   in("icon", icon_);
   in("isExplicit", isExplicit_);
@@ -57,8 +57,8 @@ EyebrowFacts LegacyEpisodeLockup::eyebrowFacts() const { return eyebrowFactsOf(*
 
 void LegacyEpisodeLockup::read(ModelReader& in) {
   LegacyLockup::read(in);
-  in("showTitle", showTitle_);
-  in("caption", caption_);
+  in("showTitle", asLine(showTitle_));
+  in("caption", asLine(caption_));
   in("summary", summary_);
   in("secondSummary", secondSummary_);
   in("transcript", transcript_);

@@ -7,8 +7,8 @@ namespace MercatorKit {
 
 void LongDescription::read(ModelReader& in) {
   Model::read(in);
-  in("title", title_);
-  in("subtitle", subtitle_);
+  in("title", asLine(title_));
+  in("subtitle", asLine(subtitle_));
   in.required("paragraph", paragraph_);
 }
 

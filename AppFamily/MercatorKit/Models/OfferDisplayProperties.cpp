@@ -9,7 +9,7 @@ bool readValue(ModelReader& in, OfferDisplayProperties& value) {
   if (!in.json().isObject()) return in.mismatch("an object");
   in("kind", value.kind);
   in.required("showOffer", value.showOffer);
-  in("title", value.title);
+  in("title", asLine(value.title));
   return true;
 }
 

@@ -11,10 +11,10 @@ void Review::setClickAction(Ref<Action> action) { clickAction_ = std::move(actio
 
 void Review::read(ModelReader& in) {
   ShelfModel::read(in);
-  in("title", title_);
-  in("dateText", dateText_);
-  in("body", body_);
-  in("reviewerName", reviewerName_);
+  in("title", asLine(title_));
+  in("dateText", asLine(dateText_));
+  in("body", asLines(body_));
+  in("reviewerName", asLine(reviewerName_));
   in.inRange("rating", rating_, 0u, 5u);
   in("isExpanded", isExpanded_);
   in("mayExpandInPlace", mayExpandInPlace_);

@@ -7,7 +7,7 @@ namespace MercatorKit {
 
 void Showcase::read(ModelReader& in) {
   EditorialCard::read(in);
-  in("overlayCaption", overlayCaption_);
+  in("overlayCaption", asLine(overlayCaption_));
   in("showsThumbnail", showsThumbnail_);
   in("thumbnailArtwork", thumbnailArtwork_);
   in("playAction", playAction_);

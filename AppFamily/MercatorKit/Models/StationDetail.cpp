@@ -7,7 +7,7 @@ namespace MercatorKit {
 void StationDetail::read(ModelReader& in) {
   Model::read(in);
   in.required("uuid", uuid_);
-  in("title", title_);
+  in("title", asLine(title_));
   in("episodeCount", episodeCount_);
 }
 

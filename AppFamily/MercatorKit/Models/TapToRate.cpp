@@ -7,8 +7,8 @@ namespace MercatorKit {
 
 void TapToRate::read(ModelReader& in) {
   ShelfModel::read(in);
-  in("title", title_);
-  in("rateAction", rateAction_);
+  in("title", asLine(title_));
+  in.required("rateAction", rateAction_);
   in.inRange("rating", rating_, 0, 5);
 }
 

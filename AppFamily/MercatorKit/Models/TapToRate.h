@@ -17,7 +17,7 @@ class TapToRate : public ShelfModel {
  public:
   MERCATOR_PROPERTY(std::optional<std::string>, title, setTitle)
   MERCATOR_PROPERTY(Ref<HttpTemplateAction>, rateAction, setRateAction)
-  MERCATOR_PROPERTY(int, rating, setRating)  // the listener's, in stars; 0: none yet
+  MERCATOR_PROPERTY(std::optional<int>, rating, setRating)  // the listener's, in stars; none: not known
   void read(ModelReader& in) override;
 };
 

@@ -12,7 +12,8 @@ bool readValue(ModelReader& in, TextOrAction& value) {
     value = std::move(action);
   } else {
     std::string text;
-    if (!in.take(text)) return false;
+    auto shown = asLines(text);
+    if (!in.take(shown)) return false;
     value = std::move(text);
   }
   return true;

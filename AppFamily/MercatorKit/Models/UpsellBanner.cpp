@@ -7,13 +7,13 @@ namespace MercatorKit {
 
 void UpsellBanner::read(ModelReader& in) {
   ShelfModel::read(in);
-  in("shortTitle", shortTitle_);
-  in("subtitle", subtitle_);
-  in("cta", cta_);
-  in("subscriptionName", subscriptionName_);
-  in("channelLinkTitle", channelLinkTitle_);
-  in("appName", appName_);
-  in("benefitsText", benefitsText_);
+  in("shortTitle", asLine(shortTitle_));
+  in("subtitle", asLine(subtitle_));
+  in("cta", asLine(cta_));
+  in("subscriptionName", asLine(subscriptionName_));
+  in("channelLinkTitle", asLine(channelLinkTitle_));
+  in("appName", asLine(appName_));
+  in("benefitsText", asLine(benefitsText_));
   in("artwork", artwork_);
   in("wordmarkArtwork", wordmarkArtwork_);
   in("artworkShowsPlus", artworkShowsPlus_);

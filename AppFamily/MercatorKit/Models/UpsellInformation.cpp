@@ -7,15 +7,15 @@
 
 namespace MercatorKit {
 
-bool UpsellInformation::hasTwoSubscriptionPlans() const { return subscriptionPlans_.size() == 2; }
+bool UpsellInformation::hasSeveralSubscriptionPlans() const { return subscriptionPlans_.size() > 1; }
 PageMetrics UpsellInformation::pageMetrics() const { return pageMetrics_; }
 
 void UpsellInformation::read(ModelReader& in) {
   Model::read(in);
-  in("title", title_);
-  in("caption", caption_);
-  in("ctaTitle", ctaTitle_);
-  in("subtitle", subtitle_);
+  in("title", asLine(title_));
+  in("caption", asLine(caption_));
+  in("ctaTitle", asLine(ctaTitle_));
+  in("subtitle", asLine(subtitle_));
   in("productId", productId_);
   in("ctaAction", ctaAction_);
   in("seeAllAction", seeAllAction_);

@@ -35,7 +35,7 @@ class UpsellInformation : public Model, public PageModel {
   MERCATOR_PROPERTY(bool, backgroundArtworkIsFromEditorial, setBackgroundArtworkIsFromEditorial)
   MERCATOR_PROPERTY(std::vector<ArtworkModel>, showGridArtworks, setShowGridArtworks)
   MERCATOR_PROPERTY(bool, showGridArtworksHasReferralShow, setShowGridArtworksHasReferralShow)
-  bool hasTwoSubscriptionPlans() const;
+  bool hasSeveralSubscriptionPlans() const;
   PageMetrics pageMetrics() const override;
   void read(ModelReader& in) override;
 

@@ -7,9 +7,9 @@ namespace MercatorKit {
 
 void UpsellSubscriptionPlan::read(ModelReader& in) {
   Model::read(in);
-  in.required("title", title_);
-  in("ctaTitle", ctaTitle_);
-  in("subtitle", subtitle_);
+  in.required("title", asLine(title_));
+  in("ctaTitle", asLine(ctaTitle_));
+  in("subtitle", asLine(subtitle_));
   in("callout", callout_);
   in("isRecommended", isRecommended_);
   in("offerAction", offerAction_);

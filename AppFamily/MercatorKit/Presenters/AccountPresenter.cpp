@@ -44,7 +44,7 @@ static void openInSameSheet(const Ref<Action>& action) {
 
 static bool readValue(ModelReader& in, AccountLink& value) {
   in("kind", value.kind);
-  in.required("title", value.title);
+  in.required("title", asLine(value.title));
   in.required("action", value.action);
   openInSameSheet(value.action);
   return true;
@@ -109,11 +109,12 @@ void AccountPresenter::signIn() {
 
 void AccountPresenter::didAnswerSignIn(const std::string& name, const Result<JSONObject>& answer) {
   setAuthenticating(false);
-  const auto failure =
-      answer ? stringAt(answer.value(), "error") : std::optional(answer.error()->localizedDescription());
-  if (failure) {
-    MCRLog("Couldn't sign in: " + *failure, LogType::error);
-    if (const auto view = accountView_.lock()) view->showSignInErrorText(*failure);
+  const auto refusal = answer ? stringAt(answer.value(), "error") : std::nullopt;
+  if (!answer || refusal) {
+    const auto reason = refusal ? *refusal : answer.error()->localizedDescription();
+    MCRLog("Couldn't sign in: " + reason, LogType::error);
+    const auto view = accountView_.lock();
+    if (view) view->showSignInErrorText(refusal ? localizedString("AUTH_SIGNIN_ALERT_SUBTITLE") : reason);
     return;
   }
   password_.reset();

@@ -317,7 +317,7 @@ TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
   type("n", changed);
   type("night", changed);
   EXPECT_THAT(turn(0.2), ElementsAre());
-  EXPECT_THAT(turn(0.2), ElementsAre("loaded night nightingale"));
+  EXPECT_THAT(turn(0.2), ElementsAre("delayedLoading", "loaded night nightingale"));
   EXPECT_EQ(std::get<PageHeader::LargeTitle>(presenter->pageHeader()->value().value).title,
             localizedString("TAB_SEARCH"));
   EXPECT_FALSE(presenter->showsHeaders());
@@ -327,18 +327,23 @@ TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
   type("trains", changed);
   EXPECT_THAT(turn(1), ElementsAre("loaded trains/trains")) << "nobody knows yet that nothing is found";
   type("night", submitted);
-  EXPECT_THAT(turn(1), ElementsAre("loaded Night Trains"));
+  EXPECT_THAT(turn(1), ElementsAre("delayedLoading", "loaded Night Trains"));
   EXPECT_TRUE(presenter->userHitSearch());
   EXPECT_TRUE(presenter->isTransitioningToNewPage());
   presenter->setTransitioningToNewPage(false);  // as the page does
   type("nothing", submitted);
   provider->setFailure(url(search + "/results"), make<Error>());
-  EXPECT_THAT(turn(1), ElementsAre("information"));
+  EXPECT_THAT(turn(1), ElementsAre("delayedLoading", "information"));
   EXPECT_FALSE(presenter->isTransitioningToNewPage());
   type("night", submitted);
-  EXPECT_THAT(turn(1), ElementsAre("failed"));
+  EXPECT_THAT(turn(1), ElementsAre("delayedLoading", "failed"));
+  type(" \t", submitted);
+  EXPECT_THAT(turn(1), ElementsAre("delayedLoading", "loaded landing"));
+  type(std::string(200'000, 'n'), submitted);
+  turn(1);
+  EXPECT_LT(provider->requests().back().url.absoluteString().size(), 2000);
   type("", cancelled);
-  EXPECT_THAT(turn(1), ElementsAre("loaded landing"));
+  EXPECT_THAT(turn(1), ElementsAre("delayedLoading", "loaded landing"));
   EXPECT_TRUE(field->hidesScopeControl()->value());
 
   const auto isInLibraryAfterSearch = [&](std::optional<int> placeInList) {

@@ -1,5 +1,7 @@
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 
+#include <algorithm>
+
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
@@ -37,21 +39,29 @@ void SearchPresenter::init(Ref<BaseObjectGraph> graph) {
       })));
 }
 
+// No search needs more, and each letter takes time for each item.
+static std::string searchedText(const std::string& typed) {
+  constexpr NSInteger longest = 1000;
+  auto text = substring(typed, {0, longest});
+  return std::ranges::all_of(codePoints(text), isWhitespace) ? std::string() : text;
+}
+
 void SearchPresenter::termDidChange(const std::optional<SearchExtensionTerm>& term) {
+  const auto text = term ? searchedText(term->text) : std::string();
   if (!term || term->kind == Kind::cancelled) {
     extension_->hidesScopeControl()->send(true);
     show(Part::landing);
   } else if (term->kind == Kind::beginEditing) {
     extension_->hidesScopeControl()->send(false);
-  } else if (term->text.empty()) {
+  } else if (text.empty()) {
     show(Part::landing);
   } else if (term->kind == Kind::submitted) {
     userHitSearch_ = true;
     extension_->hidesScopeControl()->send(false);
     scrollToTop()->send(false);
-    show(Part::results, term->text);
+    show(Part::results, text);
   } else {
-    show(Part::hints, term->text);
+    show(Part::hints, text);
   }
 }
 
@@ -67,16 +77,16 @@ void SearchPresenter::show(Part part, std::string text) {
   const auto scope = extension_->scope()->value();
   const auto base = scope && scope->isLibrary ? std::string("library://search") : MCRConstants::PodcastSearchUrl;
   const auto query = "?term=" + percentEncoded(text, "-_.");
+  const auto url = URL::parse(part == Part::landing ? MCRConstants::PodcastSearchUrl
+                              : part == Part::hints ? base + "/hints" + query
+                                                    : base + "/results" + query);
   requested_ = part;
   text_ = std::move(text);
-  switch (part) {
-    case Part::landing:
-      return load(URL::parse(MCRConstants::PodcastSearchUrl));
-    case Part::hints:
-      return load(URL::parse(base + "/hints" + query));
-    case Part::results:
-      return load(URL::parse(base + "/results" + query));
-  }
+  // The hints for a word's beginning do until the next ones come. Other things would answer another question.
+  const auto onScreen = urlOnScreen();
+  const bool typesOn = part == Part::hints && url && onScreen && withoutQuery(*url) == withoutQuery(*onScreen);
+  if (!typesOn && url != onScreen) pageContent()->send({PageContent<ModernShelf>::DelayedLoading()});
+  load(url);
 }
 
 void SearchPresenter::requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler) {

@@ -110,11 +110,16 @@ void ShelvesPagePresenter::requestPage(const StoreRequest& request,
   provider_->loadPage(request.url, request.isRefresh)->then(std::move(handler));
 }
 
+std::optional<URL> ShelvesPagePresenter::urlOnScreen() const {
+  const auto& state = pageContent()->value().value;
+  const bool isOnScreen =
+      std::holds_alternative<PageState::Loaded>(state) || std::holds_alternative<PageState::Information>(state);
+  return isOnScreen ? shownUrl_ : std::nullopt;
+}
+
 void ShelvesPagePresenter::receive(const Result<Content>& content) {
   isLoading_ = false;
-  const auto& state = pageContent()->value().value;
-  const bool isShown = url_ == shownUrl_ && (std::holds_alternative<PageState::Loaded>(state) ||
-                                             std::holds_alternative<PageState::Information>(state));
+  const bool isShown = url_ && url_ == urlOnScreen();
   if (content) {
     publish(content.value());
   } else if (!isShown) {

@@ -52,6 +52,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
  protected:
   const Ref<BaseObjectGraph>& graph() const { return graph_; }
   const std::vector<ModernShelf>& shelves() const { return content_.shelves; }
+  std::optional<URL> urlOnScreen() const;  // none while the page loads, or after that has failed
   ShelvesPageTraits& traits() { return traits_; }
   const Ref<MetricsController>& metricsController() const { return metricsController_; }
   void load();

@@ -228,6 +228,9 @@ void RecordingLibrary::download(const std::string& episode, bool userInitiated) 
 void RecordingLibrary::cancelDownload(const EpisodeStateIdentifier& episode) {
   record(call("cancelDownload", episode));
 }
+void RecordingLibrary::removeDownload(const EpisodeStateIdentifier& episode) {
+  record(call("removeDownload", episode));
+}
 void RecordingLibrary::cancelAllDownloads(bool userInitiated) { record(call("cancelAllDownloads", userInitiated)); }
 void RecordingLibrary::resumeOrPauseDownload(const std::string& uuid) { record(call("resumeOrPauseDownload", uuid)); }
 void RecordingLibrary::updateAllFeeds() { record("updateAllFeeds()"); }

@@ -45,9 +45,9 @@ template <class T> static Item model(ModelReader& in) {
 static Item toggle(ModelReader& in) {
   std::string defaultsKey, first, second, accessibility;
   in.required("defaultsKey", defaultsKey);
-  in.required("firstTitle", first);
-  in.required("secondTitle", second);
-  in("accessibilityTitle", accessibility);
+  in.required("firstTitle", asLine(first));
+  in.required("secondTitle", asLine(second));
+  in("accessibilityTitle", asLine(accessibility));
   // With a prefix, so that no document reaches the app's own settings.
   return in.isComplete() ? make<ToggleCellModel>("catalogue." + defaultsKey, first, second, accessibility) : nullptr;
 }
@@ -62,7 +62,7 @@ static Item label(ModelReader& in) {
 
 static Item errorMessage(ModelReader& in) {
   std::string message;
-  in.required("message", message);
+  in.required("message", asLines(message));
   return in.isComplete() ? make<ErrorModel>(message) : nullptr;
 }
 
@@ -70,7 +70,7 @@ static Item empty(ModelReader&) { return make<EmptyModel>(); }
 
 static bool readValue(ModelReader& in, HMSDialogRequest::Action& value) {
   in.required("identifier", value.identifier);
-  in.required("title", value.title);
+  in.required("title", asLine(value.title));
   in("deepLink", value.deepLink);
   return true;
 }
@@ -82,8 +82,8 @@ static Item dialogRequest(ModelReader& in) {
   std::vector<HMSDialogRequest::Action> actions;
   in.required("identifier", identifier);
   in("style", style);
-  in("title", title);
-  in.required("message", message);
+  in("title", asLine(title));
+  in.required("message", asLines(message));
   in("actions", actions);
   request->setIdentifier(identifier);
   request->setStyle(style);
@@ -201,11 +201,12 @@ static std::size_t hashOfContent(const JSON& value) {  // many times as fast as 
 
 // Without an identifier of their own, items go by what they say, so that a list in another order is another one.
 static std::vector<Item> readItems(ModelReader& in, ItemKind kind) {
+  constexpr std::size_t mostItems = 10'000;  // longer lists have further pages
   std::vector<Item> items;
   std::unordered_set<std::string> identifiers;
   std::unordered_map<std::size_t, int> unnamed;
   const auto read = readerFor(kind);
-  in.forEach([&](ModelReader& element) {
+  const auto add = [&](ModelReader& element) {
     auto item = read(element);
     if (!item) return;
     const auto model = as<ShelfModel>(item);
@@ -218,7 +219,8 @@ static std::vector<Item> readItems(ModelReader& in, ItemKind kind) {
     } else {
       element.report("Repeated item", "An item before it has the same identifier");
     }
-  });
+  };
+  in.forEach(add, mostItems);
   return items;
 }
 
@@ -230,8 +232,8 @@ static bool readValue(ModelReader& in, HeaderAction& value) {
 
 static bool readValue(ModelReader& in, Header& value) {
   if (!in.json().isObject()) return in.mismatch("an object");
-  in("title", value.title);
-  in("subtitle", value.subtitle);
+  in("title", asLine(value.title));
+  in("subtitle", asLine(value.subtitle));
   in("displaySubtitleAsEyebrow", value.displaySubtitleAsEyebrow);
   in("titleContextAction", value.titleContextAction);
   in("action", value.action);

@@ -159,7 +159,7 @@ TEST_F(FileStoreDataProviderTest, saysWhereACatalogueIsAtFault) {
                   "https://catalogue.example/faulty shelves[0].items[0].animationBehavior: \"often\" isn't known here, "
                   "only infer, never, always",
                   "https://catalogue.example/art/missing/1.png: There is no art/missing.jpg",
-                  "https://catalogue.example/art/1/1.png: This is no picture"));
+                  "https://catalogue.example/art/1/1.png: This is no picture that can be shown"));
 }
 
 TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
@@ -184,10 +184,13 @@ TEST_F(FileStoreDataProviderTest, isAskedAgainAfterAChangeAndToRefresh) {
   EXPECT_EQ(ask("library://shows"), "changed");
 
   provider->setDelay(1000);
-  bool hasFailed = false;
-  wrapper->load({.url = url("library://shows?a=3")})->then([&](const auto& answer) { hasFailed = !answer; });
+  int failures = 0;
+  for (const char* method : {"GET", "POST"})
+    wrapper->load({.url = url("library://shows?a=3"), .method = method})->then([&](const auto& answer) {
+      failures += !answer;
+    });
   RunLoop::main().run(61);
-  EXPECT_TRUE(hasFailed);
+  EXPECT_EQ(failures, 2);
   provider->setDelay(0);
 
   load(*wrapper, {.url = url("library://shows"), .method = "POST"});

@@ -11,10 +11,10 @@ PageMetrics Page::pageMetrics() const { return pageMetrics_; }
 void Page::read(ModelReader& in) {
   Model::read(in);
   in.required("id", id_);
-  in("title", title_);
+  in("title", asLine(title_));
   in("flowPage", flowPage_);
   in("uberStyle", uberStyle_);
-  in("headerButtonItems", headerButtonItems_);
+  in.atMost(mostHeaderButtons, "headerButtonItems", headerButtonItems_);
   in("nextPageUrl", nextPageUrl_);
   in("pageMetrics", pageMetrics_);
   in.required("shelves", shelves_);

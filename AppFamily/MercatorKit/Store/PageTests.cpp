@@ -4,10 +4,12 @@
 
 #include "AppFamily/CorvinaUI/Fonts.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Models/LongDescription.h"
 #include "AppFamily/MercatorKit/Models/Paragraph.h"
+#include "AppFamily/MercatorKit/Models/Review.h"
 #include "AppFamily/Testing.h"
 
 namespace MercatorKit {
@@ -107,8 +109,26 @@ TEST_F(PageTest, readsTheMarkupOfParagraphs) {
   EXPECT_EQ(header->richDescription(Fonts::body(), Fonts::bodyEmph())->string(), "Night & fog\nö");
   const auto more = header->fullDescriptionAction();
   const auto& description = more->pageDataAs<LongDescription>()->paragraph()->text().content;
-  EXPECT_EQ(description.string(), "Night & fog\n\n\nö");
+  EXPECT_EQ(description.string(), "Night & fog\n\nö");
   EXPECT_EQ(*valueOf<Ref<UIFont>>(description.text.attributes(0), NSAttributedStringKey::font), Fonts::bodyEmph());
+}
+
+TEST_F(PageTest, showsTextsAsTheyAreMeant) {
+  const std::string messy = "<p>Tom &amp;\n Jerry</p><p>caf\xC3</p>";
+  const auto page = read({shelf("a", "reviews", {{{"title", messy}, {"body", messy}}}),
+                          shelf("b", "showHero", {{{"title", messy}, {"description", messy}}}),
+                          shelf("c", "episode", {{{"subtitles", {messy}}, {"summary", messy}}})});
+  EXPECT_THAT(context.incidents, testing::IsEmpty());
+  const auto review = as<Review>(page->shelves().at(0).items.at(0));
+  const std::string line = "Tom & Jerry caf\uFFFD";
+  EXPECT_EQ(review->title(), line);
+  EXPECT_EQ(review->body(), "Tom & Jerry\n\ncaf\uFFFD");
+  const auto hero = as<ShowHero>(page->shelves().at(1).items.at(0));
+  EXPECT_EQ(hero->title(), line);
+  EXPECT_EQ(hero->descriptionText().string(), line);
+  const auto episode = as<LegacyEpisodeLockup>(page->shelves().at(2).items.at(0));
+  EXPECT_THAT(episode->subtitles(), testing::Optional(ElementsAre(line)));
+  EXPECT_EQ(rowText(episode->summary())->string(), line);
 }
 
 // Each in place of the value of "body", "rating" or another field of a review.
@@ -118,8 +138,6 @@ TEST_F(PageTest, leavesFieldsAloneThatAreNoUse) {
       {{{"rating", 6}}, "rating"},
       {{{"rating", 1e300}}, "rating"},
       {{{"rating", 4.5}}, "rating"},
-      {{{"body", "caf\xC3"}}, "body"},
-      {{{"body", "\xEF\xBF\xBD"}}, "body"},
       {{{"body", {{"text", "an object"}}}}, "body"},
       {{{"isExpanded", 1}}, "isExpanded"},
       {{{"clickAction", {{"type", "FlowAction"}, {"page", "nowhere"}}}}, "clickAction.page"},
@@ -142,6 +160,22 @@ TEST_F(PageTest, leavesOutRepeatedAndEmptyShelvesAndItems) {
   ASSERT_THAT(page->shelves(), SizeIs(1));
   EXPECT_THAT(page->shelves()[0].items, SizeIs(1));
   EXPECT_THAT(context.incidents, SizeIs(2));
+}
+
+TEST_F(PageTest, readsOnlyTheBeginningOfWhatIsEndless) {
+  auto buttons = JSON::array(), items = JSON::array();
+  for (int count = 0; count < 1000; ++count) {
+    buttons.push_back({{"kind", "edit"}});
+    items.push_back(JSON::object());
+  }
+  const auto page =
+      read({shelf("a", "episodeHeaderHorizontal", {{{"identifier", "1"}, {"headerButtonItems", buttons}}})},
+           {{"headerButtonItems", buttons}});
+  EXPECT_THAT(page->headerButtonItems(), SizeIs(mostHeaderButtons));
+  EXPECT_THAT(as<EpisodeHeader>(page->shelves().at(0).items.at(0))->headerButtonItems(), SizeIs(mostHeaderButtons));
+  EXPECT_THAT(locations(), ElementsAre("headerButtonItems", "shelves[0].items[0].headerButtonItems"));
+  read({shelf("a", "showHero", items)});
+  EXPECT_THAT(context.incidents, SizeIs(100)) << "mistakes";
 }
 
 TEST_F(PageTest, isNoneWithoutIdOrShelvesAndSurvivesEndlessNesting) {

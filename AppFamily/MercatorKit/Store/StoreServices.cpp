@@ -132,7 +132,7 @@ void StoreDataProviderWrapper::forget(const URL& url) {
   cache_->removeDocuments(url);
 }
 
-// Else a page would load for ever, and nobody could try again.
+// Else a page would load for ever or a form be sent for ever, and nobody could try again.
 static void failWithoutAnswer(const Later<JSONObject>& answer) {
   constexpr TimeInterval patience = 60;
   const auto end = make<DispatchWorkItem>([answer] { answer->reject(make<Error>("There was no answer in time")); });
@@ -144,6 +144,7 @@ Later<JSONObject> StoreDataProviderWrapper::load(StoreRequest request) {
   if (request.method != "GET") {
     const auto url = request.url;
     const auto answer = answerOf(provider_->load(std::move(request)));
+    failWithoutAnswer(answer);
     answer->then(weakly(this, [url](StoreDataProviderWrapper& wrapper, const auto&) { wrapper.forget(url); }));
     return answer;
   }

@@ -27,7 +27,7 @@ class MacButton : public IntermediateTextButton {
 
   void setHighlighted(bool isHighlighted) override;
   void setEnabled(bool isEnabled) override;
-  UIEdgeInsets alignmentRectInsets() const override { return {0, 0, -1, 0}; }
+  UIEdgeInsets alignmentRectInsets() const override { return {0, 0, style_ == Style::round ? 0.0 : -1.0, 0}; }
   CGSize intrinsicContentSize() const override;
   CGSize sizeThatFits(CGSize) const override { return intrinsicContentSize(); }
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;

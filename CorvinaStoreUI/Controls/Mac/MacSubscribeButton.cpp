@@ -18,10 +18,12 @@ void MacSubscribeButton::init() {
   addSubview(actionButton_);
 }
 
-void MacSubscribeButton::configure(const OfferDisplayProperties& displayProperties, const Ref<Action>& buttonAction) {
+void MacSubscribeButton::configure(const OfferDisplayProperties& displayProperties, const Ref<Action>& buttonAction,
+                                   Ref<UIMenu> menu) {
   const auto* root = AppServices::shared();
   if (!root) fatalError("A follow button needs the app's services");
   if (displayProperties.kind != OfferDisplayProperties::Kind::podcast) return;
+  actionButton_->setMenu(std::move(menu));
   presenter_ = make<PodcastOfferButtonPresenter>(displayProperties, buttonAction,
                                                  root->libraryDataProvider->showStateController());
   UIView::performWithoutAnimation([&] {
@@ -48,7 +50,10 @@ void MacSubscribeButton::update(PodcastOfferState state) {
          UIImage::systemNamed("checkmark",
                               {.pointSize = 13, .weight = UIFontWeight::bold, .scale = UIImageSymbolScale::large}),
          "following");
-  setUserInteractionEnabled(state.kind == Kind::notFollowing);  // one request is enough, and then it is a sign
+  const bool opensMenu = state.kind == Kind::following && actionButton_->menu();
+  actionButton_->setShowsMenuAsPrimaryAction(opensMenu);
+  actionButton_->setContextMenuInteractionEnabled(opensMenu);
+  setUserInteractionEnabled(state.kind == Kind::notFollowing || opensMenu);  // one request is enough
   invalidateIntrinsicContentSize();
   if (const auto handler = visibilityChangeHandler_) handler();
 }

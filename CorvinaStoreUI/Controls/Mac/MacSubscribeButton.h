@@ -1,4 +1,4 @@
-// Follows the show of a header laid out for the Mac, and says that it is followed.
+// Follows the show of a header laid out for the Mac. Once it is followed, it says so and opens a menu.
 #pragma once
 
 #include <optional>
@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+class UIMenu;
+
 namespace CorvinaStoreUI {
 
 class MacButton;
@@ -15,7 +17,9 @@ class MacButton;
 class MacSubscribeButton : public UIView, public PodcastOfferButtonPresenterView {
  public:
   void init();
-  void configure(const OfferDisplayProperties& displayProperties, const Ref<Action>& buttonAction);  // for shows only
+  // For shows only. The menu is for a show that is followed.
+  void configure(const OfferDisplayProperties& displayProperties, const Ref<Action>& buttonAction,
+                 Ref<UIMenu> menu = {});
   const Ref<MacButton>& actionButton() const { return actionButton_; }
   const std::optional<std::string>& addableTitle() const { return addableTitle_; }  // none once it is followed
   void setVisibilityChangeHandler(Block handler) { visibilityChangeHandler_ = std::move(handler); }  // at each report

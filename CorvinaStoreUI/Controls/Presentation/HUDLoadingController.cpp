@@ -59,6 +59,8 @@ void HUDLoadingController::update(LoadingConfiguration configuration) {
 }
 
 void HUDLoadingController::showConfiguration() {
+  if (label_->text() != configuration_.text)
+    UIAccessibility::post(UIAccessibility::Notification::announcement, configuration_.text);
   label_->setText(configuration_.text);
   indicator_->setHidden(!configuration_.showsSpinner);
   if (configuration_.dismissalDelay) hideAfter(*configuration_.dismissalDelay);

@@ -75,6 +75,13 @@ void HUDViewController::viewDidLoad() {
   secondaryLabel_->setAttributedText(make<NSAttributedString>(localizedString(*type_.subtitle), spaced));
 }
 
+void HUDViewController::viewDidAppear(bool animated) {
+  HUDController::viewDidAppear(animated);
+  const auto title = localizedString(type_.title);
+  UIAccessibility::post(UIAccessibility::Notification::announcement,
+                        type_.subtitle ? title + ", " + localizedString(*type_.subtitle) : title);
+}
+
 void HUDViewController::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   HUDController::traitCollectionDidChange(previous);
   view()->setNeedsLayout();  // texts and their distances follow the text size

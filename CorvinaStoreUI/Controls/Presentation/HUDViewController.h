@@ -26,6 +26,7 @@ class HUDViewController : public HUDController {
  public:
   void init(HUDType type);
   void viewDidLoad() override;
+  void viewDidAppear(bool animated) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
   void viewDidLayoutSubviews() override;
 

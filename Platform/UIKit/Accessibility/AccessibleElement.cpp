@@ -6,11 +6,13 @@
 
 #include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
+#include "Platform/UIKit/Accessibility/AdjustableControl.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
@@ -48,11 +50,26 @@ CGRect seenPartOf(const UIScrollView& list) {  // without what bars cover; on sc
   return list.convertToScreen(list.bounds()).inset(list.adjustedContentInset());
 }
 
+bool opensByDoubleClick(const Ref<UIView>& row, CGPoint at) {
+  auto view = row->hitTest(at, nullptr);
+  const auto isForTwoClicks = [](const Ref<UIGestureRecognizer>& each) {
+    const auto tap = as<UITapGestureRecognizer>(each);
+    return tap && tap->isEnabled() && tap->numberOfTapsRequired() == 2;
+  };
+  for (; view && row->contains(*view); view = view->superview())
+    if (std::ranges::any_of(view->gestureRecognizers(), isForTwoClicks)) return true;
+  return false;
+}
+
+// Below the entries of a menu that is open already.
 void offerAsMenu(const std::vector<UIAccessibilityCustomAction>& actions, const Ref<UIView>& at) {
-  std::vector<Ref<UIMenuElement>> entries;
+  auto& menu = MenuPresenter::shared();
+  auto entries = menu.isOpen() ? menu.elements() : std::vector<Ref<UIMenuElement>>();
+  const auto count = entries.size();
   for (auto& action : actions)
-    entries.push_back(make<UIAction>(action.name, [run = action.handler](UIAction&) { run(); }));
-  if (!entries.empty()) MenuPresenter::shared().open(make<UIMenu>("", entries), at, at->bounds(), at);
+    if (std::ranges::none_of(entries, [&](auto& each) { return each->title() == action.name; }))
+      entries.push_back(make<UIAction>(action.name, [run = action.handler](UIAction&) { run(); }));
+  if (entries.size() > count) menu.open(make<UIMenu>("", entries), at, at->bounds(), at);
 }
 
 }
@@ -131,14 +148,16 @@ void AccessibleElement::press() const {
   reveal();
   const auto view = this->view();
   if (!view) return;
+  if (as<AdjustableControl>(source)) return;  // a tap would move it
   const bool isScale = as<UIControl>(source) && !(source->accessibilityTraits() & UIAccessibilityTraits::button);
   if (const auto values = source->accessibilityCustomActions(); isScale && !values.empty())
     return offerAsMenu(values, view);
   if (isTypedInto(*view)) return static_cast<void>(view->becomeFirstResponder());
   constexpr CGFloat aboveButtons = 4;  // that may stand in the middle of a row
   const AccessibleRow row(view);
-  if (row.staysSelected())
-    return InputDispatcher::shared().tap(view.get(), CGPoint{view->bounds().midX(), aboveButtons}, 2);
+  const CGPoint place{view->bounds().midX(), aboveButtons};
+  if (row.staysSelected() || opensByDoubleClick(view, place))
+    return InputDispatcher::shared().tap(view.get(), place, 2);
   if (row.exists()) return row.choose();
   UIApplication::shared()->update();
   InputDispatcher::shared().tap(view.get());
@@ -149,5 +168,9 @@ void AccessibleElement::openMenu() const {
   const auto now = placeNow();
   InputDispatcher::shared().pressed({now.midX(), now.midY()}, PointerButton::secondary);
   const auto view = this->view();
-  if (view && !MenuPresenter::shared().isOpen()) offerAsMenu(actions(), view);
+  if (!view) return;
+  const auto space = AccessibleRow(view).spaceBelow();
+  if (!MenuPresenter::shared().isOpen() && space)
+    InputDispatcher::shared().pressed(*space, PointerButton::secondary);  // the menu of the whole list
+  offerAsMenu(MenuPresenter::shared().isOpen() ? AccessibleRow(view).actions() : actions(), view);
 }

@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Accessibility/AccessibilityContainer.h"
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
+#include "Platform/UIKit/Collections/CollectionStripView.h"
+#include "Platform/UIKit/Collections/UICollectionReusableView.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UIPresentationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
@@ -28,6 +30,7 @@ struct ReadingGroup {  // what one view holds
   AccessibleList elements{};
   CGRect place = CGRect::null();
   bool isBar = false;
+  IndexPath item{};  // of a cell
 };
 
 void appendTo(AccessibleList& to, AccessibleList&& more) {
@@ -55,7 +58,7 @@ std::string ownNameOf(UIView& view) {
 
 // Whether the view itself does, not one around it.
 bool takesTaps(const UIView& view) {
-  if (!view.isUserInteractionEnabled()) return false;
+  if (!view.isUserInteractionEnabled() || view.accessibilityTraits() & UIAccessibilityTraits::staticText) return false;
   if (dynamic_cast<const UITextView*>(&view)) return isTypedInto(view);
   return dynamic_cast<const UIControl*>(&view) || std::ranges::any_of(view.gestureRecognizers(), [](auto& each) {
            const auto tap = each->isEnabled() ? as<UITapGestureRecognizer>(each) : nullptr;
@@ -88,12 +91,16 @@ void sortByReading(std::vector<ReadingGroup>& groups, bool isRightToLeft) {
   }
 }
 
+// Rows that stand one below the other and scroll sideways are numbered column by column.
+void sortByItems(std::vector<ReadingGroup>& groups) { std::ranges::stable_sort(groups, {}, &ReadingGroup::item); }
+
 // One element for all that a view holds: its texts are the name, its buttons stay what they are.
 AccessibleElement mergedElement(const Ref<UIView>& view, std::string name, const AccessibleList& held) {
   AccessibleElement whole{.source = view, .name = std::move(name)};
   std::vector<std::string> words;
   for (auto& each : held) {
-    if (each.isPressable && takesTapsWithin(each, *view)) {
+    const bool isButton = each.source->accessibilityTraits() & UIAccessibilityTraits::button;
+    if (each.isPressable && (isButton || takesTapsWithin(each, *view))) {
       whole.inner.push_back(each);
       continue;
     }
@@ -106,12 +113,32 @@ AccessibleElement mergedElement(const Ref<UIView>& view, std::string name, const
 
 // A button and the text that it lies over are one element.
 void addUnlessRepeated(AccessibleList& to, AccessibleElement&& next) {
-  const bool isSame = !to.empty() && to.back().name == next.name && to.back().place.intersects(next.place);
-  if (!isSame || (to.back().isPressable && next.isPressable)) {
+  const auto same =
+      std::ranges::find_if(to, [&](auto& each) { return each.name == next.name && each.place.intersects(next.place); });
+  if (same == to.end() || (same->isPressable && next.isPressable)) {
     to.push_back(std::move(next));
   } else if (next.isPressable) {
-    to.back() = std::move(next);
+    *same = std::move(next);
   }
+}
+
+// What a picture shows is mostly written beside it.
+void dropExplainedPictures(AccessibleList& elements) {
+  const auto isExplained = [&](const AccessibleElement& picture) {
+    return std::ranges::any_of(elements, [&](auto& other) {
+      return other.source != picture.source && other.name.find(picture.name) != std::string::npos;
+    });
+  };
+  const auto isPicture = [](const AccessibleElement& element) {
+    return !element.isPressable && !isReadAsHeading(element) &&
+           element.source->accessibilityTraits() & UIAccessibilityTraits::image;
+  };
+  for (std::size_t i = 0; i < elements.size();)
+    if (isPicture(elements[i]) && isExplained(elements[i])) {
+      elements.erase(elements.begin() + std::ptrdiff_t(i));
+    } else {
+      ++i;
+    }
 }
 
 ReadingGroup readGroup(const Ref<UIView>& view);
@@ -122,12 +149,17 @@ ReadingGroup readInside(const Ref<UIView>& view) {
   if (!container || !container->hidesAccessibilityElements())
     for (auto& subview : view->subviews())
       if (auto group = readGroup(subview); !group.elements.empty()) groups.push_back(std::move(group));
-  sortByReading(groups, view->isRightToLeft());
+  if (as<CollectionStripView>(view->superview())) {
+    sortByItems(groups);
+  } else {
+    sortByReading(groups, view->isRightToLeft());
+  }
   ReadingGroup result;
   for (auto& group : groups) {
     for (auto& each : group.elements) addUnlessRepeated(result.elements, std::move(each));
     result.place = result.place.united(group.place);
   }
+  dropExplainedPictures(result.elements);
   if (container)
     for (auto& link : container->accessibilityElementsOfText())
       result.elements.push_back(
@@ -152,6 +184,7 @@ AccessibleList elementsFor(const Ref<UIView>& view, const AccessibleList& held) 
   const bool isPage = row.exists() && !whole.isPressable && std::any_of(held.begin(), held.end(), isReadAsHeading);
   if (isPage) return held;
   if (whole.inner.size() == 1 && whole.inner.front().name == whole.name) return whole.inner;  // a switch in a setting
+  if (row.isExpanded()) whole.inner.clear();  // the arrow beside the name
   whole.place = whole.placeNow();
   return {std::move(whole)};
 }
@@ -170,6 +203,7 @@ ReadingGroup readGroup(const Ref<UIView>& view) {
   group.elements = elementsFor(view, group.elements);
   if (group.elements.empty()) return {};
   group.isBar = as<UINavigationBar>(view) != nullptr;
+  if (const auto cell = as<UICollectionReusableView>(view)) group.item = cell->layoutAttributes().indexPath;
   const auto place = view->convertToScreen(view->bounds());
   const bool isOne = group.elements.size() == 1 && group.elements.front().source == view;
   if (isOne || as<UIScrollView>(view)) {  // not where its texts happen to stand

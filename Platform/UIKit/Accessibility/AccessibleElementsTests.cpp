@@ -152,6 +152,25 @@ TEST_F(AccessibleElementsTest, aButtonThatTakesNoTapsIsAWordOfItsRow) {
   EXPECT_THAT(heard(), ElementsAre("Downloaded [Play*]"));
 }
 
+TEST_F(AccessibleElementsTest, whatIsWrittenIsNotSaidAgain) {
+  const auto addPicture = [&](const std::string& title, const Ref<UIView>& to) {
+    const auto picture = add(make<UIView>(), {0, 0, 40, 40}, to);
+    picture->setAccessibilityElement(true);
+    picture->setAccessibilityTraits(UIAccessibilityTraits::image);
+    picture->setAccessibilityLabel(title);
+  };
+  for (const auto& [title, y] : {std::pair{"Soup Weather", 100}, {"Moss, Mostly", 200}}) {
+    const auto row = add(make<UIView>(), {0, CGFloat(y), 390, 80});
+    row->setAccessibilityElement(true);
+    addPicture("Soup Weather", row);
+    addLabel(title, {50, 0, 100, 20}, row);
+  }
+  addLabel("SHOWS", {0, 300, 100, 20});
+  addLabel("See All", {0, 330, 100, 20});
+  addButton("See All", {0, 290, 100, 60});  // over both lines
+  EXPECT_THAT(heard(), ElementsAre("Soup Weather", "Soup Weather, Moss, Mostly", "See All*", "SHOWS"));
+}
+
 TEST_F(AccessibleElementsTest, whatLiesBehindAMenuOrASheetIsSilent) {
   const auto source = addButton("Show", {10, 100, 100, 40});
   const auto present = [&](const std::string& text, UIModalPresentationStyle style, bool isTip) {

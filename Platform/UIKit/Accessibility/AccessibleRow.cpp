@@ -1,11 +1,13 @@
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
 #include "Platform/Foundation/SystemText.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 #include "Platform/UIKit/Collections/UITableView.h"
 #include "Platform/UIKit/Collections/UITableViewCell.h"
 
@@ -16,22 +18,55 @@ AccessibleRow::AccessibleRow(const Ref<UIView>& view) {
   if (tableCell && (table_ = nearest<UITableView>(*view))) path_ = table_->indexPath(*tableCell);
 }
 
-// Who is asked whether to select a row may already act.
 bool AccessibleRow::canBeChosen() const {
   if (!path_) return false;
   if (table_) return table_->cellForRow(*path_)->selectionStyle() != UITableViewCell::SelectionStyle::none;
+  return takesTaps() || isExpanded();
+}
+
+// Who is asked whether to select a row may already act.
+bool AccessibleRow::takesTaps() const {
   const auto receiver = collection_->collectionDelegate();
   return !receiver || receiver->shouldHighlightItemAt(*collection_, *path_);
 }
 
-bool AccessibleRow::staysSelected() const {
-  const auto cell = path_ && collection_ && !collection_->isEditing() ? collection_->cellForItem(*path_) : nullptr;
-  return cell && cell->isSelected() && cell->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
+bool AccessibleRow::isSelected() const {
+  const auto cell = path_ && collection_ ? collection_->cellForItem(*path_) : nullptr;
+  return cell && cell->isSelected();
+}
+bool AccessibleRow::isInListOfMac() const {
+  return path_ && collection_ && !collection_->isEditing() &&
+         collection_->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
+}
+bool AccessibleRow::staysSelected() const { return isInListOfMac() && isSelected(); }
+bool AccessibleRow::takesSelectionAlong() const {
+  return staysSelected() || (isInListOfMac() && isExpanded() && !collection_->indexPathsForSelectedItems().empty());
+}
+
+std::optional<bool> AccessibleRow::isExpanded() const {
+  const auto cell = path_ && collection_ ? as<UICollectionViewListCell>(collection_->cellForItem(*path_)) : nullptr;
+  if (!cell || cell->isEditing() || takesTaps()) return {};
+  const auto receiver = collection_->collectionDelegate();
+  const auto source = collection_->dataSource();
+  const bool folds = std::ranges::any_of(
+      cell->accessories(), [](auto& each) { return each.kind == UICellAccessory::Kind::outlineDisclosure; });
+  if (!folds || !source || (receiver && !receiver->canFocusItemAt(*collection_, *path_))) return {};
+  return source->isExpanded(*path_);
 }
 
 void AccessibleRow::choose() const {
   if (!path_) return;
-  table_ ? table_->tapRow(*path_) : collection_->tapItem(*path_);
+  if (table_) return table_->tapRow(*path_);
+  if (const auto isOpen = isExpanded()) return collection_->dataSource()->setExpanded(*path_, !*isOpen);
+  collection_->tapItem(*path_);
+}
+
+std::optional<CGPoint> AccessibleRow::spaceBelow() const {
+  if (!path_ || !collection_) return {};
+  const auto list = collection_->bounds();
+  const CGPoint lowest{list.midX(), list.maxY() - 1};
+  if (lowest.y <= collection_->contentSize().height) return {};
+  return collection_->convertToScreen({lowest, {}}).origin;
 }
 
 std::vector<UIAccessibilityCustomAction> AccessibleRow::actions() const {

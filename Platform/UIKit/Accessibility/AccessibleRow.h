@@ -6,6 +6,7 @@
 
 #include "Platform/Foundation/IndexPath.h"
 #include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/UIAccessible.h"
 
 class UICollectionView;
@@ -16,11 +17,17 @@ class AccessibleRow {
   explicit AccessibleRow(const Ref<UIView>& view);
   bool exists() const { return path_.has_value(); }  // the view is a cell of a list
   bool canBeChosen() const;  // notes and headings can't
+  bool isSelected() const;
   bool staysSelected() const;  // it is, as those of the Mac's lists: the next click does what a double click does
-  void choose() const;
+  bool takesSelectionAlong() const;  // there, the arrow keys choose the next one
+  std::optional<bool> isExpanded() const;  // one that folds those below it; else none
+  void choose() const;  // or fold
+  std::optional<CGPoint> spaceBelow() const;  // the last row of the list, on screen
   std::vector<UIAccessibilityCustomAction> actions() const;  // the actions that others find by pulling the row aside
 
  private:
+  bool takesTaps() const, isInListOfMac() const;
+
   Ref<UICollectionView> collection_{};
   Ref<UITableView> table_{};
   std::optional<IndexPath> path_{};

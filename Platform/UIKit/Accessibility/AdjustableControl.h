@@ -1,8 +1,10 @@
-// A control that the arrow keys move along a scale while it has the keyboard's focus.
+// A control that shows a place on a scale. The arrow keys and screen readers move it.
 #pragma once
 
 class AdjustableControl {
  public:
   virtual ~AdjustableControl() = default;
-  virtual void adjust(int steps) = 0;
+  virtual double share() const = 0;  // of the scale that lies before the place: 0…1
+  virtual void setShare(double share) = 0;  // as by hand
+  virtual double stepOfKeys() const { return 0.05; }
 };

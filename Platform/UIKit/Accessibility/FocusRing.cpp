@@ -1,31 +1,38 @@
 #include "Platform/UIKit/Accessibility/FocusRing.h"
 
+#include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
 
 namespace {
-constexpr CGFloat ringLevel = 10000, ringDistance = 2, ringWidth = 3, ringCornerRadius = 8;
+constexpr CGFloat ringLevel = 10000, ringDistance = 2, ringWidth = 3, ringEdge = 1, ringCornerRadius = 8;
 }
 
 void FocusRing::init(CGRect frame) {
   UIWindow::init(frame);
   setUserInteractionEnabled(false);
   setWindowLevel(ringLevel);
+  edge_ = make<UIView>();
+  edge_->layer()->setBorderWidth(ringEdge);
+  edge_->layer()->setBorderColor(UIColor::systemBackground());
   line_ = make<UIView>();
   line_->layer()->setBorderWidth(ringWidth);
+  line_->layer()->setBorderColor(UIColor::label());
+  addSubview(edge_);
   addSubview(line_);
 }
 
 void FocusRing::surround(CGRect place, const UIView& view) {
-  constexpr CGFloat beyond = ringDistance + ringWidth;
+  constexpr CGFloat beyond = ringDistance + ringWidth + ringEdge;
   auto seen = UIScreen::main()->bounds();
   // A shelf is just as high as its rows, so the ring may reach beyond it there.
   if (const auto list = view.superview() ? nearest<UIScrollView>(*view.superview()) : nullptr)
     seen = seen.intersection(list->convertToScreen(list->bounds()).insetBy(0, -beyond));
   const auto frame = place.insetBy(-beyond, -beyond).intersection(seen);
-  line_->setFrame(frame.isNull() ? CGRect() : frame.integral());
-  const auto radius = view.cornerRadius();
-  line_->setCornerRadius(radius > 0 ? radius + beyond : ringCornerRadius, CGCornerCurve::continuous);
-  line_->layer()->setBorderColor(view.window()->tintColor());
+  edge_->setFrame(frame.isNull() ? CGRect() : frame.integral());
+  line_->setFrame(edge_->frame().insetBy(ringEdge, ringEdge));
+  const auto radius = view.cornerRadius() > 0 ? view.cornerRadius() + beyond : ringCornerRadius;
+  edge_->setCornerRadius(radius, CGCornerCurve::continuous);
+  line_->setCornerRadius(radius - ringEdge, CGCornerCurve::continuous);
 }

@@ -1,4 +1,5 @@
-// Shows where the keyboard's focus is: above everything, and never in the way.
+// Shows where the keyboard's focus is: above everything, and never in the way. It has the colour of texts, as the tint
+// marks what is chosen, and an edge in that of the background, so that it stands out from any picture.
 #pragma once
 
 #include "Platform/UIKit/UIWindow.h"
@@ -11,5 +12,5 @@ class FocusRing : public UIWindow {
   void surround(CGRect place, const UIView& view);  // as far as the list around the view shows it
 
  private:
-  Ref<UIView> line_{};
+  Ref<UIView> edge_{}, line_{};
 };

@@ -2,63 +2,22 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
-#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
 #include "Platform/UIKit/Accessibility/AdjustableControl.h"
 #include "Platform/UIKit/Accessibility/FocusRing.h"
+#include "Platform/UIKit/Accessibility/KeyboardStops.h"
+#include "Platform/UIKit/Accessibility/PageSection.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScrollView.h"
+#include "Platform/UIKit/UIWindow.h"
 
 namespace {
-
-void collectPressable(const std::vector<AccessibleElement>& from, std::vector<AccessibleElement>& to) {
-  for (auto& each : from) {
-    const auto control = as<UIControl>(each.source);
-    if (each.isPressable && (!control || control->isEnabled())) to.push_back(each);
-    collectPressable(each.inner, to);
-  }
-}
-std::vector<AccessibleElement> pressableElements() {
-  std::vector<AccessibleElement> result;
-  collectPressable(accessibleElements(), result);
-  return result;
-}
-auto elementFor(const std::vector<AccessibleElement>& all, const Ref<UIAccessible>& wanted) {
-  return std::find_if(all.begin(), all.end(), [&](auto& each) { return wanted && each.source == wanted; });
-}
-
-// In the same list as long as there is one, then in the list around it.
-const AccessibleElement* nearestTowards(CGPoint way, const AccessibleElement& now,
-                                        const std::vector<AccessibleElement>& all) {
-  constexpr double leavingAList = 5000, besideIt = 4, offItsMiddle = 0.5;
-  const auto lists = now.lists();
-  const auto& from = now.place;
-  const AccessibleElement* best = nullptr;
-  auto least = std::numeric_limits<double>::max();
-  for (auto& each : all) {
-    const auto view = each.view();
-    const auto& to = each.place;
-    const auto ahead = way.x * (to.midX() - from.midX()) + way.y * (to.midY() - from.midY());
-    const auto gap = way.x != 0 ? std::max({0., to.minY() - from.maxY(), from.minY() - to.maxY()})
-                                : std::max({0., to.minX() - from.maxX(), from.minX() - to.maxX()});
-    const auto aside = way.x != 0 ? std::abs(to.midY() - from.midY()) : std::abs(to.midX() - from.midX());
-    const bool isInside = now.view()->contains(*view);  // the buttons of a row are only reached sideways
-    if (&each == &now || ahead <= 1 || (way.x != 0 ? gap > 0 : isInside)) continue;
-    const auto left = std::ranges::count_if(lists, [&](auto& list) { return !list->contains(*view); });
-    const auto cost = ahead + gap * besideIt + aside * offItsMiddle + double(left) * leavingAList;
-    if (cost >= least) continue;
-    least = cost;
-    best = &each;
-  }
-  return best;
-}
 
 // Scrolls this list on, before the focus goes to another one.
 bool scrollsOn(CGPoint way, const AccessibleElement& from, const AccessibleElement* next) {
@@ -149,42 +108,88 @@ void KeyboardFocus::take(const Ref<UIAccessible>& element) {
   showRing();
 }
 
+// What stands beside a text may go when nobody writes there any more, as the button that ends a search.
+Ref<UIAccessible> KeyboardFocus::endTyping() const {
+  const auto typed = UIResponder::firstResponder();
+  if (MenuPresenter::shared().isOpen() || !isTypedInto(typed)) return element();
+  typed->resignFirstResponder();
+  UIApplication::shared()->update();
+  return as<UIAccessible>(typed);
+}
+
 bool KeyboardFocus::step(int by) {
-  const auto all = pressableElements();
-  if (all.empty()) return false;
+  const auto from = endTyping();
+  KeyboardStops stops;
+  if (stops.isEmpty()) return false;
   startedByClick_ = false;
-  auto now = elementFor(all, element());
-  if (now == all.end()) now = elementFor(all, as<UIAccessible>(UIResponder::firstResponder()));
-  const auto count = std::ptrdiff_t(all.size());
-  const auto at = now != all.end() ? now - all.begin() + by : by > 0 ? 0 : -1;
-  std::erase_if(formerElements_, [&](auto& each) { return elementFor(all, each.lock()) != all.end(); });
-  set(all[std::size_t((at + count) % count)].source);
+  std::erase_if(formerElements_, [&](auto& each) { return stops.find(each.lock()).has_value(); });
+  const auto now = stops.find(from);
+  const auto next = stops.next(now, by);
+  const PageSection section(now ? stops[*now].view() : nullptr);
+  const bool staysInPage = section.isInPage(*stops[next].view()) && (next > now) == (by > 0);
+  auto target = stops[next].source;
+  if (const auto further = staysInPage ? nullptr : revealFurther(section, by)) {
+    target = further;
+  } else if (now && !staysInPage && by > 0) {
+    target = startOfPage(target);
+  }
+  set(target);
   return true;
+}
+
+// The next in a page that only makes what is near.
+Ref<UIAccessible> KeyboardFocus::revealFurther(const PageSection& from, int by) {
+  const auto isBeyond = [&](auto& each) { return from.isFollowedBy(*each.view(), by); };
+  for (auto far = from; far.revealNext(by);) {
+    const KeyboardStops stops;
+    if (const auto found = stops.firstBeyond(by, isBeyond)) return stops[*found].source;
+  }
+  return nullptr;
+}
+
+// Who comes round again begins where the page does, not where it was left.
+Ref<UIAccessible> KeyboardFocus::startOfPage(const Ref<UIAccessible>& element) {
+  const PageSection section(AccessibleElement{.source = element}.view());
+  if (!section.revealStart()) return element;
+  const KeyboardStops stops;
+  const auto start = stops.first([&](auto& each) { return section.isInPage(*each.view()); });
+  return start ? stops[*start].source : element;
 }
 
 bool KeyboardFocus::go(CGPoint way) {
   constexpr int attempts = 5;
   for (int i = 0; i < attempts; ++i) {
-    const auto all = pressableElements();
-    const auto now = elementFor(all, element());
-    if (now == all.end()) return step(way.x + way.y > 0 ? 1 : -1);
-    const auto* next = nearestTowards(way, *now, all);
-    if (scrollsOn(way, *now, next)) continue;  // a list makes what comes next only when it is near
+    const KeyboardStops stops;
+    const auto now = stops.find(element());
+    if (!now) return step(way.x + way.y > 0 ? 1 : -1);
+    const auto next = stops.towards(way, *now);
+    if (scrollsOn(way, stops[*now], next ? &stops[*next] : nullptr)) continue;  // a list makes only what is near
     if (!next) return false;
-    const AccessibleRow row(now->view()), nextRow(next->view());
-    const bool isSelecting = way.y != 0 && row.staysSelected() && nextRow.exists() && now->lists() == next->lists();
-    set(next->source);
-    if (isSelecting) nextRow.choose();
+    const AccessibleRow row(stops[*now].view()), nextRow(stops[*next].view());
+    const bool isSelecting = way.y != 0 && row.takesSelectionAlong() && stops[*now].lists() == stops[*next].lists();
+    set(stops[*next].source);
+    if (isSelecting && !nextRow.isExpanded()) nextRow.choose();
     return true;
   }
   return true;
 }
 
+bool KeyboardFocus::goToRowsBeside(const Ref<UIAccessible>& field) {
+  const KeyboardStops stops;
+  const auto place = stops.find(field);
+  const auto row = place ? stops.firstRowBeside(*place) : std::nullopt;
+  if (row) set(stops[*row].source);
+  return row.has_value();
+}
+
 bool KeyboardFocus::adjust(int toTheRight) {
   const auto view = as<UIView>(element());
   const auto control = as<AdjustableControl>(view);
-  if (control) control->adjust(view->isRightToLeft() ? -toTheRight : toTheRight);
-  return control != nullptr;
+  if (!control) return false;
+  const auto by = (view->isRightToLeft() ? -toTheRight : toTheRight) * control->stepOfKeys();
+  control->setShare(std::clamp(control->share() + by, 0., 1.));
+  UIAccessibility::post(UIAccessibility::Notification::announcement, AccessibleElement{.source = view}.value());
+  return true;
 }
 
 bool KeyboardFocus::press() {
@@ -197,11 +202,11 @@ bool KeyboardFocus::press() {
 }
 
 bool KeyboardFocus::openMenu() {
-  const auto all = pressableElements();
-  const auto now = elementFor(all, element());
-  if (now == all.end()) return false;
+  const KeyboardStops stops;
+  const auto now = stops.find(element());
+  if (!now) return false;
   isPressing_ = true;
-  now->openMenu();
+  stops[*now].openMenu();
   isPressing_ = false;
   return true;
 }
@@ -228,16 +233,16 @@ void KeyboardFocus::follow() {
   RunLoop::main().perform([this] { findAgain(); }, pause);
 }
 
-// The element may have gone: with its page, or behind a menu. Then the last one that is back has the focus, else the
-// first that stands where it stood.
+// The element may have gone: with its page, or behind a menu. Then the last one that is back has the focus, else what
+// took its place.
 void KeyboardFocus::findAgain() {
   isLooking_ = false;
   if (!isActive_) return;
-  const auto all = pressableElements();
-  const auto isThere = [&](auto& each) { return elementFor(all, each.lock()) != all.end(); };
+  const KeyboardStops stops;
+  const auto isThere = [&](auto& each) { return stops.find(each.lock()).has_value(); };
   const auto typed = UIResponder::firstResponder();
-  const auto field = isTypedInto(typed) ? elementFor(all, as<UIAccessible>(typed)) : all.end();
-  if (field != all.end() && field->source != element_.lock()) return take(field->source);  // the page wants it there
+  const auto field = isTypedInto(typed) ? stops.find(as<UIAccessible>(typed)) : std::nullopt;
+  if (field && stops[*field].source != element_.lock()) return take(stops[*field].source);  // the page wants it there
   if (isThere(element_)) return;
   if (const auto back = std::find_if(formerElements_.rbegin(), formerElements_.rend(), isThere);
       back != formerElements_.rend()) {
@@ -247,17 +252,23 @@ void KeyboardFocus::findAgain() {
   }
   if (const auto gone = element_.lock()) formerElements_.push_back(gone);
   element_.reset();
+  if (const auto next = successor(stops)) return take(next);
+  showRing();
+}
+
+// On the same page the nearest, on a new one the first.
+Ref<UIAccessible> KeyboardFocus::successor(const KeyboardStops& stops) const {
+  bool isSamePage = true;
   for (auto& each : enclosingViews_) {
     const auto container = each.lock();
-    if (!container || !container->window()) continue;
     const auto isInside = [&](auto& element) { return container->contains(*element.view()) && element.isSeen(); };
-    const auto stoodThere = [&](auto& element) { return element.place == place_ && isInside(element); };
-    auto next = std::ranges::find_if(all, stoodThere);  // the same row, made anew
-    if (next == all.end()) next = std::ranges::find_if(all, isInside);
-    if (next != all.end()) return take(next->source);
+    const auto next = !container || !container->window() ? std::nullopt
+                      : isSamePage                       ? stops.nearest(place_, isInside)
+                                                         : stops.first(isInside);
+    if (next) return stops[*next].source;
+    if (container && (container->viewController() || as<UIWindow>(container))) isSamePage = false;
   }
-  if (!all.empty()) return take(all.front().source);
-  showRing();
+  return stops.isEmpty() ? nullptr : stops[0].source;
 }
 
 void KeyboardFocus::showRing() {

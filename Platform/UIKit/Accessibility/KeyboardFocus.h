@@ -11,6 +11,8 @@ struct AccessibleElement;
 struct KeyPress;
 struct UIAccessible;
 class FocusRing;
+class KeyboardStops;
+class PageSection;
 class UIView;
 
 class KeyboardFocus {
@@ -19,6 +21,7 @@ class KeyboardFocus {
   Ref<UIAccessible> element() const;  // none until Tab is pressed, and after each touch
   void set(const Ref<UIAccessible>& element);
   bool handle(const KeyPress& press);  // whether the key did something
+  bool goToRowsBeside(const Ref<UIAccessible>& field);  // to what is offered or found there; false: nothing is
   void drop(const Weak<UIView>& clicked = {});  // when somebody uses the pointer instead
   void follow();  // at the end of each update: the ring stands around the element, wherever that is
   void reset();  // for tests
@@ -26,12 +29,16 @@ class KeyboardFocus {
  private:
   void take(const Ref<UIAccessible>& element);
   bool step(int by);
+  Ref<UIAccessible> endTyping() const;  // answers where the keyboard was
+  static Ref<UIAccessible> revealFurther(const PageSection& from, int by);  // none: that was the end
+  static Ref<UIAccessible> startOfPage(const Ref<UIAccessible>& element);  // around that, which may be all there is
   bool go(CGPoint way);  // one step along an axis
   bool startsAtSelectedRow(Key key);
   bool adjust(int toTheRight);  // a slider
   bool press();
   bool openMenu();
   void findAgain();
+  Ref<UIAccessible> successor(const KeyboardStops& stops) const;  // of the element that has gone
   void showRing();  // in a menu, the entry is marked instead
   void end();
 

@@ -2,7 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/AdjustableControl.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
+#include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Controllers/SearchField.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -31,6 +38,41 @@ std::vector<std::string> press(std::initializer_list<Key> keys, std::uint32_t mo
   }
   return passed;
 }
+
+// A shelf of two rows that scrolls sideways, a long list, and another shelf far below.
+class Shelves : public Object, public UICollectionViewDataSource {
+ public:
+  static constexpr int list = 1;
+  static NSCollectionLayoutSection layOut(NSInteger section, const NSCollectionLayoutEnvironment&) {
+    using Dimension = NSCollectionLayoutDimension;
+    NSCollectionLayoutItem row;
+    row.layoutSize = {Dimension::fractionalWidth(1), Dimension::absolute(50)};
+    if (section == list) return NSCollectionLayoutSection(row);
+    NSCollectionLayoutSection rows(
+        NSCollectionLayoutGroup::vertical({Dimension::absolute(150), Dimension::absolute(100)}, row, 2));
+    rows.orthogonalScrollingBehavior =
+        NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
+    return rows;
+  }
+
+  NSInteger numberOfSections(UICollectionView&) override { return 3; }
+  NSInteger numberOfItemsInSection(UICollectionView&, NSInteger section) override { return section == list ? 50 : 8; }
+  Ref<UICollectionViewCell> cellForItemAt(UICollectionView& view, const IndexPath& path) override {
+    const std::string names[] = {"shelf", "list", "last"};
+    return view.dequeueConfiguredReusableCell(cells_, path, names[path.section()]);
+  }
+
+ private:
+  UICollectionView::CellRegistration<UICollectionViewCell, std::string> cells_{
+      [](UICollectionViewCell& cell, const IndexPath& path, const std::string& section) {
+        cell.setAccessibilityElement(true);
+        cell.setAccessibilityLabel(section + " " + std::to_string(path.item()));
+        if (!cell.contentView()->subviews().empty()) return;
+        const auto more = make<UIButton>(CGRect(100, 30, 40, 15));
+        more->setTitle("more", UIControl::State::normal);
+        cell.contentView()->addSubview(more);
+      }};
+};
 
 class KeyboardFocusTest : public testing::Test {
  protected:
@@ -137,4 +179,62 @@ TEST_F(KeyboardFocusTest, keysBelongToTheTextThatHasTheFocus) {
   field->becomeFirstResponder();  // as a page does that begins with it
   RunLoop::main().run(0.2);
   EXPECT_EQ(focused(), "Search");
+}
+
+TEST_F(KeyboardFocusTest, aListIsOneStopAndArrowsGoThroughIt) {
+  const auto shelves = make<Shelves>();
+  const auto list =
+      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
+  list->setDataSource(shelves);
+  page->view()->addSubview(list);
+  addButton("below", {0, 500, 100, 40}, page->view());
+  RunLoop::main().run(0.2);
+  EXPECT_THAT(press({Key::tab, Key::down, Key::right, Key::up, Key::tab, Key::right, Key::left}),
+              ElementsAre("shelf 0", "shelf 1", "shelf 3", "shelf 2", "more", "shelf 2", "shelf 0"));
+  EXPECT_THAT(press({Key::tab, Key::tab, Key::down, Key::tab, Key::tab, Key::tab, Key::tab}),
+              ElementsAre("more", "list 0", "list 1", "more", "last 0", "more", "below"))
+      << "what follows a list comes into sight";
+  EXPECT_THAT(press({Key::tab, Key::tab}, KeyModifiers::shift), ElementsAre("last 0", "list 44"));
+}
+
+TEST_F(KeyboardFocusTest, whatTakesThePlaceOfAnElementHasTheFocus) {
+  const auto first = addButton("first", {0, 100, 100, 40}, page->view());
+  const auto gone = addButton("gone", {0, 200, 100, 40}, page->view());
+  const auto next = addButton("next", {0, 240, 100, 40}, page->view());
+  press({Key::tab, Key::tab});
+  gone->removeFromSuperview();
+  next->setFrame({0, 200, 100, 40});
+  RunLoop::main().run(0.3);
+  EXPECT_EQ(focused(), "next");
+}
+
+TEST_F(KeyboardFocusTest, arrowsMoveAlongAScaleAndSayWhereItIs) {
+  struct Scale : UIControl, AdjustableControl {
+    double place = 0.5;
+    double share() const override { return place; }
+    void setShare(double share) override { place = share; }
+    std::optional<std::string> accessibilityValue() const override { return std::to_string(std::lround(100 * place)); }
+  };
+  const auto scale = make<Scale>();
+  scale->setFrame({0, 100, 200, 40});
+  scale->setAccessibilityLabel("Volume");
+  page->view()->addSubview(scale);
+  press({Key::tab, Key::right, Key::right, Key::enter});
+  EXPECT_NEAR(scale->place, 0.6, 1e-6);
+  EXPECT_EQ(UIAccessibility::posted().back().text, "60");
+}
+
+TEST_F(KeyboardFocusTest, downLeadsFromASearchToWhatItFinds) {
+  const auto field = make<SearchField>(CGRect(0, 100, 400, 40));
+  field->setAccessibilityLabel("Search");
+  const auto shelves = make<Shelves>();
+  const auto list =
+      make<UICollectionView>(CGRect(0, 160, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
+  list->setDataSource(shelves);
+  page->view()->addSubview(field);
+  page->view()->addSubview(list);
+  addButton("Filter", {0, 145, 100, 10}, page->view());
+  press({Key::tab});
+  InputDispatcher::shared().type("a");
+  EXPECT_THAT(press({Key::down}), ElementsAre("shelf 0"));
 }

@@ -65,7 +65,7 @@ void BackSwipe::follow(CGFloat share) {
   };
   move(*page_, share);
   move(*pageBefore_, (share - 1) * shareOfLowerPage);
-  bar_->setPages(UINavigationBar::Pages{opacityBefore_, opacity_, share});
+  bar_->setPages(UINavigationBar::Pages{opacityBefore_, opacity_, share, false, true});
   bar_->layoutIfNeeded();
 }
 

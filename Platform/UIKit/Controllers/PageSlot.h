@@ -4,13 +4,14 @@
 #include <functional>
 
 #include "Platform/Foundation/Object.h"
+#include "Platform/UIKit/Accessibility/AccessibilityContainer.h"
 #include "Platform/UIKit/UIView.h"
 
 class TransitionRun;
 class UIViewController;
 struct UIViewControllerAnimatedTransitioning;
 
-class PageSlot : public UIView {
+class PageSlot : public UIView, public AccessibilityContainer {
  public:
   struct Change {
     bool isBelow = false;  // the new page comes to light from under the old one
@@ -27,6 +28,8 @@ class PageSlot : public UIView {
   void load(const Ref<UIViewController>& page);  // when the owner appears: that tells its children by itself
   bool isStarting() const;  // a change is being announced
   void finishNow();  // the running change, if any
+  void setCovered(bool isCovered) { isCovered_ = isCovered; }  // then neither keys nor screen readers get to the page
+  bool hidesAccessibilityElements() const override { return isCovered_; }
 
   void layoutSubviews() override;
 
@@ -36,4 +39,5 @@ class PageSlot : public UIView {
   Weak<UIViewController> owner_{};
   Ref<UIViewController> page_{};
   Ref<TransitionRun> transition_{};
+  bool isCovered_ = false;
 };

@@ -6,6 +6,8 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/UIImageView.h"
 
@@ -41,6 +43,11 @@ void SearchField::layoutSubviews() {
   glass_->setFrame(leadingRect({0, 0, height, height}, *this));
   clearButton_->setFrame(leadingRect({width - height, 0, height, height}, *this));
   clearButton_->setHidden(isEmpty());
+}
+
+bool SearchField::handle(const KeyPress& press) {
+  const bool leaves = press.key == Key::down && press.modifiers == 0;
+  return (leaves && KeyboardFocus::shared().goToRowsBeside(strong(this))) || UITextField::handle(press);
 }
 
 CGRect SearchField::textArea() const {

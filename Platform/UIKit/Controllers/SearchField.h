@@ -13,6 +13,7 @@ class SearchField : public UITextField {
   const Ref<UIButton>& clearButton() const { return clearButton_; }  // seen while there is a text
   void invalidateIntrinsicContentSize() override;
   void layoutSubviews() override;
+  bool handle(const KeyPress& press) override;  // the Down key leads to what is found
 
  protected:
   CGRect textArea() const override;

@@ -1,5 +1,7 @@
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 
+#include <utility>
+
 #include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controllers/BarFont.h"
@@ -57,8 +59,9 @@ Ref<UIView> UIBarButtonItem::viewForBar() {
     button_->setHitTestInsets(touchArea);
     button_->heightAnchor().constraintEqualToConstant(height)->setActive(true);
     button_->addTarget({this, &UIBarButtonItem::tap}, UIControl::Event::touchUpInside);
-    didChange();
   }
+  const auto size = barFont()->pointSize();
+  if (std::exchange(fontSize_, size) != size) didChange();
   return button_;
 }
 
@@ -75,7 +78,8 @@ void UIBarButtonItem::didChange() {
   button_->setConfiguration(look);
   button_->setEnabled(isEnabled());
   button_->setMenu(primaryAction_ || action_.target() ? menu_ : nullptr);  // held down, it opens the menu
-  button_->setAccessibilityLabel(title());
+  const bool isMenuAlone = menu_ && title().value_or("").empty();
+  button_->setAccessibilityLabel(isMenuAlone ? systemText("More Actions") : title());
   button_->setAccessibilityIdentifier(accessibilityIdentifier());
 }
 

@@ -26,8 +26,8 @@
 #include "Platform/UIKit/UIVisualEffectView.h"
 
 namespace {
-constexpr CGFloat contentRow = UIBarButtonItem::height, largeTitleRow = 52, margin = 16, gap = 8;
-constexpr CGFloat largeTitleSize = 34, largeTitleBottom = 8, backTitleGap = 6;
+constexpr CGFloat contentRow = UIBarButtonItem::height, lowContentRow = 32, largeTitleRow = 52, margin = 16, gap = 8;
+constexpr CGFloat largeTitleSize = 34, largeTitleBottom = 8, backTitleGap = 6, besideRoundButton = 28;
 constexpr CGFloat fadingDistance = 8;  // of the page under the bar until the background is opaque
 constexpr double fadeDuration = 0.35, titleFadeDuration = 0.2, largeTitleFadeDuration = 0.12;
 
@@ -81,8 +81,8 @@ void UINavigationBar::init(CGRect frame) {
     stack->setTranslatesAutoresizingMaskIntoConstraints(false);
     stack->setHitTestInsets({0, -gap, 0, -gap});  // small views may reach beyond themselves
     content_->addSubview(stack);
-    NSLayoutConstraint::activate({stack->topAnchor().constraintEqualTo(topAnchor()),
-                                  stack->heightAnchor().constraintEqualToConstant(contentRow)});
+    heightsOfButtons_.push_back(stack->heightAnchor().constraintEqualToConstant(heightOfButtons()));
+    NSLayoutConstraint::activate({stack->topAnchor().constraintEqualTo(topAnchor()), heightsOfButtons_.back()});
   }
   NSLayoutConstraint::activate(
       {leading_->leadingAnchor().constraintEqualTo(margins->leadingAnchor()),
@@ -154,10 +154,13 @@ void UINavigationBar::layOutWithPage() {
 
 // Rows
 
-CGFloat UINavigationBar::Rows::height() const { return contentRow + largeTitle + search + palette; }
+CGFloat UINavigationBar::Rows::height() const { return buttons + largeTitle + search + palette; }
+
+bool UINavigationBar::isLow() const { return traitCollection().verticalSizeClass == UIUserInterfaceSizeClass::compact; }
+CGFloat UINavigationBar::heightOfButtons() const { return isLow() ? lowContentRow : contentRow; }
 
 bool UINavigationBar::showsLargeTitle() const {
-  if (!prefersLargeTitles_) return false;
+  if (!prefersLargeTitles_ || isLow()) return false;
   for (auto item = items_.rbegin(); item != items_.rend(); ++item)
     if (auto mode = (*item)->largeTitleDisplayMode(); mode != UILargeTitleDisplayMode::automatic)
       return mode == UILargeTitleDisplayMode::always;
@@ -174,7 +177,7 @@ CGFloat UINavigationBar::largeTitleHeight() const {
 }
 
 UINavigationBar::Rows UINavigationBar::fullRows() const {
-  Rows rows;
+  Rows rows{.buttons = heightOfButtons()};
   auto item = topItem();
   if (!item) return rows;
   if (showsLargeTitle()) rows.largeTitle = largeTitleHeight();
@@ -220,7 +223,7 @@ CGFloat UINavigationBar::fullHeight() const { return fullRows().height(); }
 CGSize UINavigationBar::sizeThatFits(CGSize size) const {
   return {size.width, drawnRows().height() + pulledDistance()};
 }
-CGFloat UINavigationBar::heightOfRowsOnPage() const { return showsLargeTitle() ? fullHeight() - contentRow : 0; }
+CGFloat UINavigationBar::heightOfRowsOnPage() const { return showsLargeTitle() ? fullHeight() - heightOfButtons() : 0; }
 CGFloat UINavigationBar::pulledDistance() const {
   return showsLargeTitle() ? std::max<CGFloat>(-scrolledDistance_, 0) : 0;
 }
@@ -263,6 +266,7 @@ void UINavigationBar::updateOpacities() {
 
 void UINavigationBar::setPages(std::optional<Pages> pages) {
   pages_ = pages;
+  if (!pages_ || pages_->isHeld) content_->setAlpha(pages_ ? 1 - pages_->upperStart : 1);
   updateOpacities();
   setNeedsLayout();
 }
@@ -310,6 +314,7 @@ void UINavigationBar::showItem() {
   auto rightItems = item ? item->rightBarButtonItems() : std::vector<Ref<UIBarButtonItem>>();
   for (auto each = rightItems.rbegin(); each != rightItems.rend(); ++each) trailing.push_back((*each)->viewForBar());
   arrange(*leading_, leading);
+  if (backButton_) leading_->setCustomSpacing(isBackButtonReplaced() ? besideRoundButton : gap, *backButton_);
   arrange(*trailing_, trailing);
 
   auto text = item ? item->title() : std::nullopt;
@@ -324,6 +329,10 @@ void UINavigationBar::showItem() {
 }
 
 Ref<UIButton> UINavigationBar::backButton() const { return backButton_; }
+bool UINavigationBar::isBackButtonReplaced() const {
+  const auto titleView = as<UINavigationBarTitleView>(topItem()->titleView());
+  return titleView && titleView->backButtonAlpha() == 0;
+}
 
 CGFloat UINavigationBar::titleWidth() const {
   auto item = topItem();
@@ -337,15 +346,13 @@ void UINavigationBar::showBackButton() {
     backButton_ = nullptr;
     return;
   }
-  auto font = barFont();
+  const auto font = barFont();
   if (!backButton_) {
     auto look = UIButtonConfiguration::plain();
     look.contentInsets = {};
     look.image = UIImage::systemNamed("chevron.backward");
     look.imagePadding = backTitleGap;
     look.titleTextAttributesTransformer = [font](auto& style) { style.font = font->adjusted({}); };
-    look.preferredSymbolConfigurationForImage =
-        UIImageSymbolConfiguration::withFont(barFont(UIFontWeight::semibold), UIImageSymbolScale::large);
     backButton_ = make<UIButton>(look);
     backButton_->setHitTestInsets({0, -margin, 0, -gap});
     backButton_->heightAnchor().constraintEqualToConstant(contentRow)->setActive(true);
@@ -357,10 +364,13 @@ void UINavigationBar::showBackButton() {
                                                      })),
                            UIControl::Event::touchUpInside);
   }
+  auto look = *backButton_->configuration();
+  const auto arrow = UIImageSymbolConfiguration::withFont(barFont(UIFontWeight::semibold), UIImageSymbolScale::large);
+  if (std::exchange(look.preferredSymbolConfigurationForImage, arrow) != arrow) backButton_->setConfiguration(look);
   auto title = items_[items_.size() - 2]->title().value_or("");
   auto width = textSize(title, {{NSAttributedStringKey::font, font}}).width + backTitleGap + font->pointSize();
   auto room = (bounds().width() - titleWidth()) / 2 - directionalLayoutMargins().leading - gap;
-  if (width > room) title.clear();
+  if (width > room || isBackButtonReplaced()) title.clear();
   if (backButton_->title(UIControl::State::normal).value_or("") != title)
     backButton_->setTitle(title, UIControl::State::normal);
 }
@@ -375,7 +385,7 @@ bool UINavigationBar::pointInside(CGPoint point, UIEvent* event) const {
 Ref<UIView> UINavigationBar::hitTest(CGPoint point, UIEvent* event) {
   const auto hit = UIView::hitTest(point, event);
   const bool isRoom = hit.get() == this || hit == content_ || hit == largeTitleRow_;
-  return isRoom && showsLargeTitle() && point.y >= contentRow ? nullptr : hit;
+  return isRoom && showsLargeTitle() && point.y >= heightOfButtons() ? nullptr : hit;
 }
 
 void UINavigationBar::layoutSubviews() {
@@ -395,7 +405,7 @@ void UINavigationBar::layoutSubviews() {
   content_->layoutIfNeeded();
 
   placeTitle();
-  auto y = contentRow + pulledDistance();
+  auto y = rows.buttons + pulledDistance();
   placeLargeTitle(y, rows.largeTitle);
   y += rows.largeTitle;
   if (searchBar_) searchBar_->setFrame({0, y, width, rows.search});
@@ -404,9 +414,10 @@ void UINavigationBar::layoutSubviews() {
 }
 
 void UINavigationBar::placeTitle() {
+  const auto row = heightOfButtons();
   Ref<UIView> title = title_;
   if (as<UINavigationBarTitleView>(titleView_)) {
-    titleView_->setFrame({0, 0, bounds().width(), contentRow});
+    titleView_->setFrame({0, 0, bounds().width(), row});
   } else if (titleView_) {
     title = titleView_;
   }
@@ -416,8 +427,7 @@ void UINavigationBar::placeTitle() {
   auto start = left.maxX() + (left.width() > 0 ? gap : 0), end = right.minX() - (right.width() > 0 ? gap : 0);
   auto width = std::clamp<CGFloat>(size.width, 0, std::max<CGFloat>(end - start, 0));
   auto x = std::clamp((bounds().width() - width) / 2, start, std::max(end - width, start));
-  title->setFrame(
-      {roundToViewScale(x, *this), roundToViewScale((contentRow - size.height) / 2, *this), width, size.height});
+  title->setFrame({roundToViewScale(x, *this), roundToViewScale((row - size.height) / 2, *this), width, size.height});
 }
 
 // It stands at the lower edge of its row and goes out of sight under the buttons.
@@ -457,6 +467,12 @@ void UINavigationBar::reportBackButton() {
   leading_->layoutIfNeeded();
   auto rect = titleView->backButtonRect();
   if (std::exchange(reportedBackButton_, rect) != rect) titleView->contentDidChange();
+}
+
+void UINavigationBar::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
+  UIView::traitCollectionDidChange(previous);
+  for (const auto& height : heightsOfButtons_) height->setConstant(heightOfButtons());
+  itemDidChange();
 }
 
 // Only what it places by hand; its stacks see to their own views.

@@ -122,6 +122,23 @@ TEST_F(UINavigationBarTest, showsLargeTitlesAsTheItemsSay) {
   }
 }
 
+TEST_F(UINavigationBarTest, isLowWherePagesAre) {
+  library->setTitle("Library");
+  library->setRightBarButtonItems({make<UIBarButtonItem>("Edit")});
+  bar->setItems({library}, false);
+  layOut();
+  auto turned = window->traitCollection();
+  turned.verticalSizeClass = UIUserInterfaceSizeClass::compact;
+  for (const auto& [traits, height] : {std::pair(turned, 32), {window->traitCollection(), 96}}) {
+    window->resize({844, 390}, traits);
+    layOut();
+    EXPECT_EQ(bar->bounds().height(), height);
+    EXPECT_THAT(cutTexts(*bar), testing::IsEmpty());
+    const auto edit = library->rightBarButtonItem()->view();
+    EXPECT_EQ(edit->convertTo(edit->bounds(), bar.get()).midY(), height == 32 ? 16 : 22);
+  }
+}
+
 TEST_F(UINavigationBarTest, coversTheStatusBarForFingersToo) {
   const auto row = make<UIView>(window->bounds());
   window->insertSubviewAt(row, 0);

@@ -19,7 +19,7 @@ void UINavigationBarTitleView::setHidesStandardTitle(bool hides) {
 double UINavigationBarTitleView::backButtonAlpha() const { return backButtonAlpha_; }
 void UINavigationBarTitleView::setBackButtonAlpha(double alpha) {
   backButtonAlpha_ = alpha;
-  if (auto bar = barOf(*this)) bar->updateOpacities();
+  if (auto bar = barOf(*this)) bar->itemDidChange();
 }
 std::optional<CGRect> UINavigationBarTitleView::backButtonRect() const {
   auto bar = barOf(*this);

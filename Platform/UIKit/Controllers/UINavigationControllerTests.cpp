@@ -12,6 +12,7 @@
 #include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
@@ -146,10 +147,13 @@ TEST_F(UINavigationControllerTest, aSwipeFromTheEdgeLeadsBackUnlessItIsGivenUp) 
     auto x = [&](CGFloat fromLeading) { return isMirrored ? 389 - fromLeading : fromLeading; };
     swipe(x(3), x(103));
     EXPECT_NEAR(c->view()->convertTo(CGPoint(), nullptr).x, x(100) - x(0), 12);
+    const auto items = stack->navigationBar()->backButton()->superview()->superview();
+    EXPECT_NEAR(items->alpha(), 0.75, 0.05) << "they leave with their page";
     input.released({x(103), 400});
     RunLoop::main().run(1);
     EXPECT_EQ(c->view()->convertTo(CGPoint(), nullptr).x, 0);
     EXPECT_EQ(c->view()->superview()->subviews().size(), 1u);
+    EXPECT_EQ(items->alpha(), 1);
     swipe(x(200), x(380));
     input.released({x(380), 400});
     swipe(x(3), x(250));
@@ -163,6 +167,7 @@ TEST_F(UINavigationControllerTest, aSwipeFromTheEdgeLeadsBackUnlessItIsGivenUp) 
     RunLoop::main().run(1);
     EXPECT_THAT(stack->viewControllers(), ElementsAre(a, b));
     EXPECT_EQ(b->view()->superview()->subviews().size(), 1u);
+    EXPECT_EQ(items->alpha(), 1);
 
     for (const auto& pages : {Pages{}, Pages{a, c}}) {  // meanwhile
       stack->setViewControllers({a, b});

@@ -35,6 +35,7 @@ void UISearchBar::init(CGRect frame) {
   capsule_->setClipsToBounds(true);
   field_ = make<SearchField>();
   field_->setFont(UIFont::systemFont(searchTextSize));
+  field_->setAccessibilityLabel(systemText("Search"));  // the placeholder only says where
   field_->setReturnKeyType(UIReturnKeyType::done);
   field_->setDelegate(weak<UITextFieldDelegate>(this));
   field_->addTarget({this, &UISearchBar::textDidChange}, UIControl::Event::editingChanged);

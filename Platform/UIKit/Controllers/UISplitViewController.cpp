@@ -13,6 +13,7 @@
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 
 namespace {
@@ -90,6 +91,12 @@ void UISplitViewController::hide(Column column) {
   if (column == Column::primary && displayMode() == DisplayMode::oneOverSecondary) togglePrimary();
 }
 
+void UISplitViewController::hidePrimary() { hide(Column::primary); }
+std::vector<UIKeyCommand> UISplitViewController::keyCommands() {
+  if (displayMode() != DisplayMode::oneOverSecondary) return {};
+  return {{UIKeyCommand::inputEscape, 0, {this, &UISplitViewController::hidePrimary}}};
+}
+
 // What is on screen
 
 void UISplitViewController::loadView() {
@@ -98,9 +105,7 @@ void UISplitViewController::loadView() {
   primaryCloser_ = make<UIControl>();
   primaryCloser_->setBackgroundColor(UIColor::black());
   primaryCloser_->setAlpha(0);
-  auto hidePrimary = weakly(this, [](UISplitViewController& self) { self.hide(Column::primary); });
-  primaryCloser_->addAction(make<UIAction>("", [hidePrimary](UIAction&) { hidePrimary(); }),
-                            UIControl::Event::touchUpInside);
+  primaryCloser_->addTarget({this, &UISplitViewController::hidePrimary}, UIControl::Event::touchUpInside);
   view()->addSubview(primaryCloser_);
   side_ = make<PageSlot>(*this);
   for (auto& slot : {main_, side_}) slot->setAutoresizingMask(UIView::AutoresizingMask::none);
@@ -145,19 +150,21 @@ void UISplitViewController::traitCollectionDidChange(const std::optional<UITrait
 
 void UISplitViewController::showColumns(bool animated) {
   if (!main_) return;
-  placeColumns();
+  const auto place = [this] { placeColumns(); };
+  animated ? UIView::animate(columnSlideDuration, place) : place();
   if (main_->page() != mainPage()) main_->show(mainPage());
   auto slide = [] { return make<PageSlide>(-1, -1, columnSlideDuration); };
   if (side_->page() != sidePage()) side_->show(sidePage(), {.isAnimated = animated, .animator = slide});
-  auto dim = [this] { primaryCloser_->setAlpha(displayMode() == DisplayMode::oneOverSecondary ? dimmed : 0); };
-  animated ? UIView::animate(columnSlideDuration, dim) : dim();
   view()->setNeedsLayout();
 }
 
 void UISplitViewController::placeColumns() {
   auto bounds = view()->bounds();
   auto width = primaryColumnWidth();
-  bool isBeside = displayMode() == DisplayMode::oneBesideSecondary && children_[indexOf(Column::primary)];
+  const auto mode = displayMode();
+  const bool isOver = mode == DisplayMode::oneOverSecondary;
+  isPrimaryOver_ = isOver;  // one that has come to stand beside the page doesn't cover it later
+  bool isBeside = mode == DisplayMode::oneBesideSecondary && children_[indexOf(Column::primary)];
   auto start = isBeside ? width : 0, hairline = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
   main_->setFrame(leadingRect({start, 0, std::max<CGFloat>(bounds.width() - start, 0), bounds.height()}, *view()));
   side_->setFrame(leadingRect({0, 0, width, bounds.height()}, *view()));
@@ -167,7 +174,9 @@ void UISplitViewController::placeColumns() {
     column->view()->setBackgroundColor(
         primaryBackgroundStyle_ == BackgroundStyle::sidebar ? UIColor::secondarySystemBackground() : plain);
   }
+  main_->setCovered(isOver);
   primaryCloser_->setFrame(bounds);
+  primaryCloser_->setAlpha(isOver ? dimmed : 0);
   divider_->setFrame(leadingRect({width - hairline, 0, hairline, bounds.height()}, *view()));
   divider_->setHidden(!sidePage());
   divider_->setUserInteractionEnabled(traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac);

@@ -2,12 +2,16 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -113,6 +117,37 @@ TEST_F(UISplitViewControllerTest, slidesThePrimaryColumnOverTheOtherWhereWidthIs
   ASSERT_TRUE(item->view() && item->view()->window()) << "pages further on lead there, too";
   InputDispatcher::shared().tap(item->view().get());
   EXPECT_EQ(split->displayMode(), DisplayMode::oneOverSecondary);
+}
+
+TEST_F(UISplitViewControllerTest, nothingStaysOverThePageWhenThePrimaryColumnGoes) {
+  const auto button = make<UIButton>(CGRect(600, 300, 100, 50));
+  button->setAccessibilityLabel("Play");
+  const auto page = make<UIViewController>();
+  page->view()->addSubview(button);
+  detail->setViewControllers({page});
+  const auto isReached = [&] {
+    RunLoop::main().run(0.5);
+    const auto hit = window->hitTest(button->convertToScreen(button->bounds()).origin, nullptr);
+    const auto found = accessibleElements();
+    const bool isFound = std::ranges::any_of(found, [](auto& each) { return each.name == "Play"; });
+    EXPECT_EQ(hit == button, isFound) << "by the finger alone, or by keys and screen readers alone";
+    return isFound;
+  };
+  for (const bool isTurned : {true, false}) {
+    window->resize({800, 1100}, regular);
+    EXPECT_TRUE(isReached());
+    InputDispatcher::shared().tap(split->displayModeButtonItem()->view().get());
+    EXPECT_FALSE(isReached());
+    if (isTurned) {
+      window->resize({1100, 800}, regular);
+      EXPECT_TRUE(isReached());
+      window->resize({800, 1100}, regular);
+    } else {
+      InputDispatcher::shared().keyPressed({Key::escape});
+    }
+    EXPECT_TRUE(isReached());
+    EXPECT_EQ(split->displayMode(), DisplayMode::secondaryOnly);
+  }
 }
 
 TEST_F(UISplitViewControllerTest, letsTheDividerBeDraggedOnTheMac) {

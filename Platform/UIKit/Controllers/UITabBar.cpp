@@ -15,7 +15,11 @@
 #include "Platform/UIKit/UIVisualEffectView.h"
 
 namespace {
-constexpr CGFloat imageTop = 5, imageHeight = 26, titleTop = 33, tabTitleSize = 10, symbolSize = 18, titleInset = 2;
+constexpr CGFloat barHeight = 49, imageTop = 5, imageHeight = 26, titleTop = 33, symbolSize = 18, titleInset = 2;
+constexpr CGFloat lowBarHeight = 32, besideImage = 6;
+constexpr CGFloat titleSizeBelowImage = 10, titleSizeBesideImage = 12;
+
+bool isLow(const UIView& view) { return view.traitCollection().verticalSizeClass == UIUserInterfaceSizeClass::compact; }
 
 class TabButton : public UIControl {
  public:
@@ -28,7 +32,6 @@ class TabButton : public UIControl {
     image_->setPreferredSymbolConfiguration(
         UIImageSymbolConfiguration::withFont(UIFont::systemFont(symbolSize), UIImageSymbolScale::large));
     title_ = make<UILabel>();
-    title_->setFont(UIFont::systemFont(tabTitleSize, UIFontWeight::medium));
     title_->setTextAlignment(NSTextAlignment::center);
     addSubview(image_);
     addSubview(title_);
@@ -37,6 +40,8 @@ class TabButton : public UIControl {
   void show(const UITabBarItem& item) {
     if (image_->image() != item.image()) image_->setImage(item.image());
     if (title_->text() != item.title()) title_->setText(item.title());
+    const auto size = isLow(*this) ? titleSizeBesideImage : titleSizeBelowImage;
+    if (title_->font()->pointSize() != size) title_->setFont(UIFont::systemFont(size, UIFontWeight::medium));
     setEnabled(item.isEnabled());
     setAccessibilityLabel(item.title());
     setAccessibilityIdentifier(item.accessibilityIdentifier());
@@ -49,10 +54,20 @@ class TabButton : public UIControl {
 
   void layoutSubviews() override {
     UIControl::layoutSubviews();
-    auto width = bounds().width();
-    image_->setFrame({0, imageTop, width, imageHeight});
-    title_->setFrame(
-        {titleInset, titleTop, std::max<CGFloat>(width - 2 * titleInset, 0), title_->sizeThatFits({width, 0}).height});
+    const auto [width, height] = bounds().size;
+    const auto title = title_->sizeThatFits({width, 0});
+    const auto room = std::max<CGFloat>(width - 2 * titleInset, 0);
+    if (!isLow(*this)) {
+      image_->setFrame({0, imageTop, width, imageHeight});
+      title_->setFrame({titleInset, titleTop, room, title.height});
+      return;
+    }
+    const auto image = image_->intrinsicContentSize().width + besideImage;
+    const auto titleWidth = std::clamp<CGFloat>(room - image, 0, title.width);
+    const auto start = roundToViewScale((width - image - titleWidth) / 2, *this);
+    image_->setFrame(leadingRect({start, 0, image - besideImage, height}, *this));
+    title_->setFrame(leadingRect(
+        {start + image, roundToViewScale((height - title.height) / 2, *this), titleWidth, title.height}, *this));
   }
   std::uint32_t accessibilityTraits() const override {
     return UIAccessibilityTraits::button | (isSelected() ? UIAccessibilityTraits::selected : 0);
@@ -101,6 +116,8 @@ void UITabBar::setSelectedIndex(NSInteger index) {
 }
 void UITabBar::setTapHandler(std::function<void(NSInteger)> handler) { tapped_ = std::move(handler); }
 
+CGFloat UITabBar::heightOfButtons() const { return isLow(*this) ? lowBarHeight : barHeight; }
+
 void UITabBar::layoutSubviews() {
   UIView::layoutSubviews();
   auto hairline = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
@@ -113,7 +130,8 @@ void UITabBar::layoutSubviews() {
     auto button = as<TabButton>(buttons_[i]);
     button->setSelected(static_cast<NSInteger>(i) == selectedIndex_);
     button->show(*items_[i]);
-    button->setFrame(leadingRect({sides.leading + width * static_cast<CGFloat>(i), 0, width, height}, *this));
+    button->setFrame(
+        leadingRect({sides.leading + width * static_cast<CGFloat>(i), 0, width, heightOfButtons()}, *this));
   }
 }
 

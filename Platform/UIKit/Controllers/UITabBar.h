@@ -14,13 +14,13 @@ class UIVisualEffectView;
 
 class UITabBar : public UIView {
  public:
-  static constexpr CGFloat height = 49;  // above the safe area's bottom
   using UIView::init;
   void init(CGRect frame) override;
   std::vector<Ref<UITabBarItem>> items() const;
   void setItems(std::vector<Ref<UITabBarItem>>);
   void setSelectedIndex(NSInteger);
   void setTapHandler(std::function<void(NSInteger index)>);
+  CGFloat heightOfButtons() const;  // above the safe area's bottom; less where pages are low
 
   void layoutSubviews() override;
   void tintColorDidChange() override;

@@ -102,7 +102,7 @@ void UITabBarController::viewWillAppear(bool animated) {
 void UITabBarController::viewWillLayoutSubviews() {
   UIViewController::viewWillLayoutSubviews();
   auto bounds = view()->bounds();
-  auto height = UITabBar::height + view()->safeAreaInsets().bottom;
+  auto height = bar_->heightOfButtons() + view()->safeAreaInsets().bottom;
   bar_->setFrame({0, bounds.height() - height, bounds.width(), height});
 }
 Ref<UIScrollView> UITabBarController::contentScrollView() {
@@ -110,5 +110,5 @@ Ref<UIScrollView> UITabBarController::contentScrollView() {
   return shown ? shown->contentScrollView() : nullptr;
 }
 UIEdgeInsets UITabBarController::edgeInsetsForChild(const UIViewController&) const {
-  return {0, 0, bar_->isHidden() ? 0 : UITabBar::height, 0};
+  return {0, 0, bar_->isHidden() ? 0 : bar_->heightOfButtons(), 0};
 }

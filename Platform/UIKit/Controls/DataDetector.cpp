@@ -70,14 +70,17 @@ bool isHost(std::string_view host) {
   return host.size() - dot > 2 && std::ranges::all_of(host.substr(dot + 1), isLetter);
 }
 
+// "We close the season.It was fun" has no site: an ending is written small, or with a whole name in capitals.
 bool isSite(std::string_view host) {
   static constexpr std::array<std::string_view, 22> endings = {"com", "org", "net", "edu", "gov", "info", "io", "fm",
                                                                "co",  "tv",  "me",  "app", "dev", "eu",   "uk", "de",
                                                                "fr",  "es",  "it",  "nl",  "au",  "ca"};
   if (!isHost(host)) return false;
   const auto name = lowercased(host);
+  const bool isShouted = std::ranges::none_of(host, [](char c) { return c >= 'a' && c <= 'z'; });
+  const auto ending = (isShouted ? std::string_view(name) : host).substr(host.rfind('.') + 1);
   return (name.starts_with("www.") && name.find('.', 4) != name.npos) ||
-         std::ranges::find(endings, name.substr(name.rfind('.') + 1)) != endings.end();
+         std::ranges::find(endings, ending) != endings.end();
 }
 
 bool goesOnAsWord(std::string_view text) {

@@ -18,7 +18,8 @@ TEST(DataDetector, findsWebAddresses) {
   EXPECT_THAT(addresses("😀 See https://a.example/x_(y)?q=1. Or (www.b.example), or show.fm/live!"),
               ElementsAre("https://a.example/x_(y)?q=1 https://a.example/x_(y)?q=1",
                           "www.b.example https://www.b.example", "show.fm/live https://show.fm/live"));
-  EXPECT_THAT(addresses("e.g. 3.50, end.Next a@show https:// ... .com v1.2.it's AC/DC.com"), ElementsAre());
+  EXPECT_THAT(addresses("the season.It was fun, e.g. 3.50, end.Next a@show https:// ... .com v1.2.it's AC/DC.com"),
+              ElementsAre());
   EXPECT_THAT(addresses("“show.fm” •www.b.example Web:SHOW.COM/A HTTPS://c.example… mail@b.example, d.com)))"),
               ElementsAre("show.fm https://show.fm", "www.b.example https://www.b.example",
                           "SHOW.COM/A https://SHOW.COM/A", "HTTPS://c.example https://c.example",

@@ -264,6 +264,7 @@ void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta, std::uint32_t
 
 bool InputDispatcher::keyPressed(const KeyPress& press) {
   modifiers_ = press.modifiers;
+  pageInSight()->pressesBegan(press);
   auto responder = UIResponder::firstResponder();
   if (press.key == Key::escape && MenuPresenter::shared().isOpen()) {
     MenuPresenter::shared().close();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
@@ -137,6 +138,7 @@ UILabel& UIButton::label() const {
   if (!titleLabel_) {
     titleLabel_ = make<UILabel>();
     titleLabel_->setFont(UIFont::systemFont(titleSize));
+    titleLabel_->setBaselineAdjustment(UILabel::BaselineAdjustment::alignCenters);
     if (configuration_) {
       titleLabel_->setFont(UIFont::preferredFont(UIFontTextStyle::subheadline, traitCollection()));
       titleLabel_->setAdjustsFontForContentSizeCategory(true);
@@ -344,8 +346,10 @@ Ref<UIContextMenuConfiguration> UIButton::contextMenuInteraction(UIContextMenuIn
 }
 
 std::optional<std::string> UIButton::accessibilityLabel() const {
-  auto label = UIControl::accessibilityLabel();
-  return label ? label : title(state());
+  if (const auto label = UIControl::accessibilityLabel()) return label;
+  const auto title = this->title(state());
+  const bool isMenuAlone = menu_ && title.value_or("").empty();
+  return isMenuAlone ? systemText("More Actions") : title;
 }
 std::uint32_t UIButton::accessibilityTraits() const {
   return UIControl::accessibilityTraits() | (isSelected() ? UIAccessibilityTraits::selected : 0);

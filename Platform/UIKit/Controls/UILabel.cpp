@@ -72,6 +72,7 @@ void UILabel::setAdjustsFontSizeToFitWidth(bool adjusts) { change(adjustsFontSiz
 CGFloat UILabel::minimumScaleFactor() const { return minimumScaleFactor_; }
 void UILabel::setMinimumScaleFactor(CGFloat factor) { change(minimumScaleFactor_, factor); }
 void UILabel::setTextColorFollowsTintColor(bool follows) { change(textColorFollowsTintColor_, follows); }
+void UILabel::setBaselineAdjustment(BaselineAdjustment adjustment) { change(baselineAdjustment_, adjustment); }
 void UILabel::setEnabled(bool isEnabled) { change(isEnabled_, isEnabled); }
 
 TextContent::Fitting UILabel::fitting(CGFloat width) const {
@@ -90,7 +91,8 @@ CGFloat UILabel::lastBaselineFromBottom() const { return fitting(measuredWidth_)
 UILabel::Placement UILabel::place(CGRect bounds, int numberOfLines, CGFloat minimumScaleFactor) const {
   auto layout = content_.layout({bounds.size, numberOfLines, lineBreakMode_}, *this, minimumScaleFactor);
   auto top = (bounds.height() - layout->size().height) / 2;
-  if (layout->scaleFactor() < 1 && layout->lines().size() == 1) {
+  const bool keepsBaseline = baselineAdjustment_ == BaselineAdjustment::alignBaselines;
+  if (keepsBaseline && layout->scaleFactor() < 1 && layout->lines().size() == 1) {
     // Baselines are those of the text at its full size.
     auto baseline = layout->lines().front().baseline, scale = layout->scaleFactor();
     top = (bounds.height() - layout->size().height / scale) / 2 + baseline / scale - baseline;

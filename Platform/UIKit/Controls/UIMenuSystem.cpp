@@ -21,17 +21,18 @@ void UICommand::setDiscoverabilityTitle(std::string title) { discoverabilityTitl
 bool UICommand::isEnabled() const { return isEnabled_; }
 void UICommand::setEnabled(bool isEnabled) { isEnabled_ = isEnabled; }
 
-namespace {
-Ref<UIResponder> pageSeen() {  // what lies in the middle
+Ref<UIResponder> pageInSight() {
   auto window = UIApplication::shared()->keyWindow();
   if (!window) return UIApplication::shared();
   auto bounds = window->bounds();
   auto view = window->hitTest({bounds.midX(), bounds.midY()}, nullptr);
   return view ? view : window;
 }
+
+namespace {
 Ref<UIResponder> startOfChain() {
   const auto responder = UIResponder::firstResponder();
-  return responder ? responder : pageSeen();
+  return responder ? responder : pageInSight();
 }
 
 bool sendKeyCommand(const std::string& input, std::uint32_t modifiers, Ref<UIResponder> responder) {
@@ -108,7 +109,8 @@ bool UIMenuSystem::performKeyCommand(const KeyPress& press) {
   const auto input = inputOf(press);
   if (input.empty()) return false;
   const auto focus = UIResponder::firstResponder();  // in a bar or a sidebar, say, while the page is being read
-  return (focus && sendKeyCommand(input, press.modifiers, focus)) || sendKeyCommand(input, press.modifiers, pageSeen());
+  return (focus && sendKeyCommand(input, press.modifiers, focus)) ||
+         sendKeyCommand(input, press.modifiers, pageInSight());
 }
 
 void UIMenuSystem::setNeedsRevalidate() {

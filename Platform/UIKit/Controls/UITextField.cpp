@@ -216,11 +216,14 @@ void UITextField::draw(CGRect) {
   scrollOffset_ = isFirstResponder() && room > 0 ? std::clamp(scrollOffset_, caret - room, caret) : 0;
   origin.x -= scrollOffset_;
   origin.y += loweredBy(*shown);
+  context->saveGState();
+  context->clip(area);  // signs and buttons may lie beside it
   if (isFirstResponder())
     drawSelection(*context, *shown, {start, end - start}, origin,
                   insertionPointColor_ ? insertionPointColor_ : tintColor());
   drawUnderline(*context, *shown, editor_.undecidedRange(), origin, textColor_);
   shown->draw(*context, origin, textColor_);
+  context->restoreGState();
 }
 
 // Properties

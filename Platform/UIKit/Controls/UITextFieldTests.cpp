@@ -134,6 +134,18 @@ TEST_F(UITextFieldTest, keepsTheCaretInSightAndSecretsOutOfIt) {
   EXPECT_LT(paint("field-long-start").minX(), 1);
 }
 
+TEST_F(UITextFieldTest, aLongTextKeepsOffWhatStandsBesideIt) {
+  field_->setBorderStyle(UITextField::BorderStyle::bezel);
+  const auto paint = [&](const std::string& text) {
+    field_->setText(text);
+    return Painting("field-long-framed", field_->bounds().size, [&](CGContext&) { field_->draw(field_->bounds()); });
+  };
+  field_->becomeFirstResponder();
+  const auto empty = paint(""), full = paint(std::string(100, 'M'));
+  for (const CGFloat x : {3, 5, 195, 197})
+    for (CGFloat y = 5; y < 25; y++) EXPECT_PRED2(isNear, full.color({x, y}), empty.color({x, y})) << x;
+}
+
 TEST_F(UITextFieldTest, offersByTheSecondButtonWhatKeysDo) {
   using Titles = std::vector<std::string>;
   const auto choose = [&](const std::string& title) {  // of what is offered

@@ -13,15 +13,7 @@ void CABackdropLayer::willPaint(CGContext& context) {
   if (std::ranges::find(filters_, CAFilter::averageColor) == filters_.end() || visible.isEmpty()) return;
   // Made smaller, the picture becomes averages of its parts.
   constexpr CGFloat parts = 8;
-  auto picture = context.snapshot(visible, parts / std::max(visible.width(), visible.height()));
-  double alpha = 0, red = 0, green = 0, blue = 0;
-  for (auto pixel : picture->pixels()) {
-    alpha += pixel >> 24;
-    red += pixel >> 16 & 255;
-    green += pixel >> 8 & 255;
-    blue += pixel & 255;
-  }
-  if (alpha > 0) average_ = {red / alpha, green / alpha, blue / alpha, alpha / 255 / double(picture->pixels().size())};
+  average_ = context.snapshot(visible, parts / std::max(visible.width(), visible.height()))->averageColor();
 }
 
 void CABackdropLayer::draw(CGContext& context) {

@@ -44,9 +44,12 @@ double LayerAnimations::Keyed::end() const {
 
 bool LayerAnimations::isEmpty() const { return keyed.empty() && distances.empty() && !fade && !visibleUntil; }
 
-bool LayerAnimations::isRunning(double time) const {
-  const auto isMoving = [&](const Keyed& each) { return each.end() > time; };
-  return !distances.empty() || fade || visibleUntil || std::ranges::any_of(keyed, isMoving);
+LayerAnimations::Motion LayerAnimations::motionAt(double time) const {
+  auto motion = distances.empty() && !fade && !visibleUntil ? Motion::none : Motion::passing;
+  for (const auto& each : keyed)
+    if (each.end() > time)
+      motion = std::max(motion, each.animation->repeatCount() < endless ? Motion::passing : Motion::endless);
+  return motion;
 }
 
 void LayerAnimations::dropEnded(double time, bool isInWindow) {
@@ -57,21 +60,21 @@ void LayerAnimations::dropEnded(double time, bool isInWindow) {
   if (visibleUntil && visibleUntil->remainingAt(time) == 0) visibleUntil.reset();
 }
 
-bool LayerAnimations::isAnyVisible(double time) {
-  bool isAny = false;
+LayerAnimations::Motion LayerAnimations::visibleMotionAt(double time) {
+  auto motion = Motion::none;
   std::erase_if(animatingLayers(), [&](auto& each) {
     auto layer = each.lock();
     if (!layer || !layer->animations_) return true;
     auto& animations = *layer->animations_;
-    isAny = isAny || (layer->isVisible() && animations.isRunning(time));
+    if (motion != Motion::passing && layer->isVisible()) motion = std::max(motion, animations.motionAt(time));
     auto count = animations.keyed.size();
     animations.dropEnded(time, layer->isInWindow());
-    isAny = isAny || animations.keyed.size() != count;
+    if (animations.keyed.size() != count) motion = Motion::passing;  // to the model's values
     if (!animations.isEmpty()) return false;
     layer->animations_.reset();
     return true;
   });
-  return isAny;
+  return motion;
 }
 
 void LayerAnimations::reset() {
@@ -189,7 +192,7 @@ CALayer::Moment::Moment(CALayer& layer, double time) : layer_(layer) {
     oldLook = animations.fade->oldLook;
     oldLookOpacity = animations.fade->block->remainingAt(time);
   }
-  isAnimating = animations.isRunning(time);
+  isAnimating = animations.motionAt(time) != LayerAnimations::Motion::none;
   if (!isOutermost_) return;
   for (auto& keyed : animations.keyed) {
     auto keyPath = keyed.animation->animatedKeyPath();

@@ -13,6 +13,7 @@ class CGImage;
 struct AnimationBlock;
 
 struct LayerAnimations {
+  enum class Motion { none, endless, passing };  // of the latter two, one goes on for ever and one leads somewhere
   struct Keyed {
     std::string key{};
     Ref<CAAnimation> animation{};
@@ -34,9 +35,9 @@ struct LayerAnimations {
   Ref<AnimationBlock> visibleUntil{};  // the animation during which the layer still shows although it is hidden
 
   bool isEmpty() const;
-  bool isRunning(double time) const;  // an ended one may go on to show its last value
+  Motion motionAt(double time) const;  // an ended one may go on to show its last value
   void dropEnded(double time, bool isInWindow);  // loose layers keep theirs by key, ready to be copied
 
-  static bool isAnyVisible(double time);  // whether the next frame will look different; forgets what has ended
+  static Motion visibleMotionAt(double time);  // that changes the next frame; forgets what has ended
   static void reset();  // for tests
 };

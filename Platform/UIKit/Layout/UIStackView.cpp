@@ -81,8 +81,8 @@ void UIStackView::willRemoveSubview(UIView& subview) {
 
 void UIStackView::setCustomSpacing(CGFloat spacing, const UIView& after) {
   if (!isArranged(after)) return;
-  customSpacings_[&after] = spacing;
-  setNeedsUpdateConstraints();
+  const auto [place, isNew] = customSpacings_.try_emplace(&after, spacing);
+  if (std::exchange(place->second, spacing) != spacing || isNew) setNeedsUpdateConstraints();
 }
 
 // In an animation the views slide from where they stand to where the change puts them.

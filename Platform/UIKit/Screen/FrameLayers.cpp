@@ -9,29 +9,51 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
-struct FrameLayers::Above {  // what a layer has from those that it lies in
-  const CALayer* layer = nullptr;
-  CGAffineTransform place{};
-  CGRect clip{};
-  CGFloat opacity = 1;
-  CGFloat reach = 0;  // of the shadows that are made of everything inside, in pixels
-  std::uint64_t versionOfView = 0;
-  bool isOnScreenItself = true, isCopied = false;
-};
-
-void FrameLayers::list(CGSize pixels, CGFloat scale, double time) {
+void FrameLayers::list(CGSize pixels, CGFloat scale, double time, const FrameLayers& before) {
   time_ = time;
+  paintVersion_ = UIApplication::paintVersion();
+  if (paintVersion_ == before.paintVersion_ && follow(before)) return;
   layers_.clear();
+  moving_.clear();
   const auto windows = UIApplication::shared()->windows();
   for (auto window = windows.rbegin(); window != windows.rend(); ++window)
     add(*(*window)->layer(), {.place = CGAffineTransform::scale(scale, scale), .clip = CGRect({}, pixels)});
   makeTable();
 }
 
+bool FrameLayers::follow(const FrameLayers& before) {
+  layers_ = before.layers_;
+  moving_ = before.moving_;
+  table_ = before.table_;
+  const auto count = layers_.size(), countOfMoving = moving_.size();
+  for (const auto& [layer, above, begin, end] : before.moving_) {
+    add(*layer, above);  // behind the others, to take the place of what was there
+    const auto isSame = [](const FrameLayer& now, const FrameLayer& then) { return now.layer == then.layer; };
+    if (!std::equal(layers_.begin() + count, layers_.end(), layers_.begin() + begin, layers_.begin() + end, isSame))
+      return false;
+    for (auto index = begin; index < end; ++index) {
+      layers_[index] = layers_[count + index - begin];
+      layers_[index].end -= count - begin;
+    }
+    layers_.resize(count);
+    moving_.resize(countOfMoving);
+  }
+  return true;
+}
+
 void FrameLayers::add(CALayer& layer, const Above& above) {
+  const auto begin = layers_.size(), inside = moving_.size();
+  const bool isMoving = addAsShown(layer, above);
+  const bool cutsWhatMoves = layer.mask() && moving_.size() > inside;  // and is cut to it
+  if (!isMoving && !cutsWhatMoves) return;
+  moving_.resize(inside);
+  moving_.push_back({&layer, above, begin, layers_.size()});
+}
+
+bool FrameLayers::addAsShown(CALayer& layer, const Above& above) {
   const CALayer::Moment moment(layer, time_);
   const auto opacity = above.opacity * layer.opacity();
-  if (layer.isHidden() || opacity <= 0) return;
+  if (layer.isHidden() || opacity <= 0) return moment.isAnimating;
 
   const auto mask = layer.mask();
   const bool cuts = layer.masksToBounds(), castsShadowOfContents = layer.castsShadowOfContents();
@@ -57,7 +79,7 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
   auto visible =
       isCopied || showsAllBehind ? above.clip : place.apply(area).insetBy(-reach, -reach).intersection(above.clip);
   if (visible.isEmpty()) visible = {};
-  if (visible.isEmpty() && cuts) return;
+  if (visible.isEmpty() && cuts) return moment.isAnimating;
 
   const auto index = layers_.size();
   layers_.push_back({.layer = &layer,
@@ -99,6 +121,7 @@ void FrameLayers::add(CALayer& layer, const Above& above) {
   }
   layers_[index].end = layers_.size();
   if (visible.isEmpty() && layers_.size() == index + 1) layers_.pop_back();  // nothing of it is seen
+  return moment.isAnimating;
 }
 
 void FrameLayers::makeTable() {

@@ -47,7 +47,9 @@ struct FrameLayer {  // all places are in pixels of the screen
 class FrameLayers {
  public:
   static constexpr std::size_t none = SIZE_MAX;
-  void list(CGSize pixels, CGFloat scale, double time);  // those of all shown windows, instead of the last ones
+  // Those of all shown windows, instead of the last ones. Where nothing has changed since `before` but by itself, only
+  // what moves is looked at.
+  void list(CGSize pixels, CGFloat scale, double time, const FrameLayers& before);
   std::size_t size() const { return layers_.size(); }
   const FrameLayer& operator[](std::size_t index) const { return layers_[index]; }
   std::size_t find(const CALayer& layer) const;
@@ -59,12 +61,29 @@ class FrameLayers {
   std::size_t groundOf(const CGRect& place, std::size_t before) const;
 
  private:
-  struct Above;
+  struct Above {  // what a layer has from those that it lies in
+    const CALayer* layer = nullptr;
+    CGAffineTransform place{};
+    CGRect clip{};
+    CGFloat opacity = 1;
+    CGFloat reach = 0;  // of the shadows that are made of everything inside, in pixels
+    std::uint64_t versionOfView = 0;
+    bool isOnScreenItself = true, isCopied = false;
+  };
+  struct Moving {  // by itself, with all that it holds
+    CALayer* layer = nullptr;
+    Above above{};
+    std::size_t begin = 0, end = 0;
+  };
   void add(CALayer& layer, const Above& above);
+  bool addAsShown(CALayer& layer, const Above& above);  // whether it moves by itself
+  bool follow(const FrameLayers& before);  // false: there are others now
   void makeTable();
   std::size_t slotOf(const CALayer& layer) const;  // where its index is, or would be
 
   double time_ = 0;
+  std::uint64_t paintVersion_ = 0;
   std::vector<FrameLayer> layers_{};  // in painting order
+  std::vector<Moving> moving_{};
   std::vector<std::size_t> table_{};  // of their indexes, by address; where a slot is taken, the next free one
 };

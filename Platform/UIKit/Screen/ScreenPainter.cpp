@@ -77,7 +77,7 @@ void ScreenPainter::init(CGSize size, CGFloat scale) {
 std::vector<CGRect> ScreenPainter::paint() {
   time_ = CACurrentMediaTime();
   std::swap(layers_, layersBefore_);
-  layers_.list(pixels_, scale_, time_);
+  layers_.list(pixels_, scale_, time_, layersBefore_);
   const auto changes = FrameChanges::between(layersBefore_, layers_, front_);
   page_ = changes.page ? changes.page->place : CGRect();
   paintedShare_ = 0;

@@ -83,6 +83,35 @@ TEST_F(ScreenPainterTest, paintsOnlyWhatLooksDifferent) {
   EXPECT_THAT(nextFrame(), testing::IsEmpty());
 }
 
+TEST_F(ScreenPainterTest, followsWhatMovesByItself) {
+  const auto move = [](const Ref<CALayer>& layer, const std::string& key, const CAValue& from, double seconds,
+                       double rounds) {
+    const auto motion = make<CABasicAnimation>(key);
+    motion->setFromValue(from);
+    motion->setDuration(seconds);
+    motion->setRepeatCount(rounds);
+    layer->add(motion, key);
+  };
+  const auto still = add({200, 10, 50, 50}, UIColor::red());
+  const auto card = add({10, 10, 150, 100}, UIColor::rgb(0, 0.5, 0));
+  const auto mask = make<CALayer>();
+  mask->setFrame({0, 0, 75, 100});
+  mask->setBackgroundColor(UIColor::black());
+  card->layer()->setMask(mask);
+  const auto bar = add({60, 10, 30, 30}, UIColor::black(), card);
+  const auto outside = add({10, 150, 30, 30}, UIColor::red());
+  const auto inside = add({5, 5, 10, 10}, UIColor::white(), outside);
+  move(bar->layer(), "position", CGPoint{200, 200}, 0.3, 1e9);  // now and then it isn't seen
+  move(outside->layer(), "opacity", 0.0, 0.4, 1e9);
+  move(inside->layer(), "bounds", CGRect(), 0.25, 3);  // until it rests
+  nextFrame();
+  for (int frame = 0; frame < 80; ++frame) {
+    if (frame == 40) still->setFrame({200, 100, 60, 60});
+    if (frame == 50) bar->removeFromSuperview();
+    nextFrame();
+  }
+}
+
 TEST_F(ScreenPainterTest, movesWhatIsScrolled) {
   const auto list = make<UIScrollView>(CGRect(0, 50, 300, 250));
   list->setContentSize({300, 2000});

@@ -42,9 +42,14 @@ class SliderControl : public UIControl, public AdjustableControl {
 
   std::optional<std::string> accessibilityLabel() const override { return systemText("Slider"); }
   std::optional<std::string> accessibilityValue() const override { return formatted("%.2lf", value_); }
-  void adjust(int steps) override {
-    constexpr int usualSteps = 20;
-    moveTo(value_ + steps * (step > 0 ? step : (range.upperBound - range.lowerBound) / usualSteps));
+  double share() const override {
+    const auto length = range.upperBound - range.lowerBound;
+    return length > 0 ? std::clamp((value_ - range.lowerBound) / length, 0.0, 1.0) : 0;
+  }
+  void setShare(double share) override { moveTo(range.lowerBound + share * (range.upperBound - range.lowerBound)); }
+  double stepOfKeys() const override {
+    const auto length = range.upperBound - range.lowerBound;
+    return step > 0 && length > 0 ? step / length : AdjustableControl::stepOfKeys();
   }
 
   CGRect drawnArea() const override {  // the knob's shadow
@@ -54,10 +59,8 @@ class SliderControl : public UIControl, public AdjustableControl {
   void draw(CGRect) override {
     auto* context = UIGraphicsGetCurrentContext();
     if (!context) return;
-    auto length = range.upperBound - range.lowerBound;
-    auto share = length > 0 ? std::clamp((value_ - range.lowerBound) / length, 0.0, 1.0) : 0;
     auto way = std::max(0.0, bounds().width() - height);
-    auto knob = height / 2 + way * (isRightToLeft() ? 1 - share : share), middle = bounds().midY();
+    auto knob = height / 2 + way * (isRightToLeft() ? 1 - share() : share()), middle = bounds().midY();
     auto track = [&](CGFloat from, CGFloat to, const Ref<UIColor>& color) {
       context->setFillColor(color->cgColor());
       context->fill(

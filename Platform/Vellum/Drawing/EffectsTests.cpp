@@ -188,7 +188,7 @@ TEST_F(EffectsTests, manyViewsAreReadOutAsOne) {
                 {300, 300});
   auto elements = accessibilityElements(*host.view);
   ASSERT_EQ(elements.size(), 3u);
-  EXPECT_EQ(elements[0]->accessibilityLabel(), "Title, More");
+  EXPECT_EQ(elements[0]->accessibilityLabel(), "Title") << "buttons speak for themselves";
   EXPECT_EQ(elements[0]->accessibilityTraits(), UIAccessibilityTraits::none);  // only one part is a button
   ASSERT_EQ(elements[0]->accessibilityCustomActions().size(), 1u);
   elements[0]->accessibilityCustomActions()[0].handler();

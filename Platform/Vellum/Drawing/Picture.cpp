@@ -197,7 +197,7 @@ bool EffectView::isAccessibilityElement() const { return !isSilent_ && (speech_ 
 std::optional<std::string> EffectView::accessibilityLabel() const {
   if (!speech_) return UIView::accessibilityLabel();
   if (speech_->label || speech_->content == Speech::Content::ignored) return speech_->label;
-  return combinedLabel(*this);
+  return combinedTexts(*this);
 }
 
 std::uint32_t EffectView::accessibilityTraits() const {
@@ -231,11 +231,19 @@ std::vector<Ref<UIView>> accessibilityElements(const UIView& view) {
   return elements;
 }
 
-std::string combinedLabel(const UIView& view) {
+static std::string joinedLabels(const std::vector<Ref<UIView>>& elements) {
   std::vector<std::string> labels;
-  for (auto& element : accessibilityElements(view))
+  for (auto& element : elements)
     if (auto label = element->accessibilityLabel(); label && !label->empty()) labels.push_back(*label);
   return joined(labels, ", ");
+}
+
+std::string combinedLabel(const UIView& view) { return joinedLabels(accessibilityElements(view)); }
+std::string combinedTexts(const UIView& view) {
+  auto elements = accessibilityElements(view);
+  std::erase_if(elements, [](auto& each) { return each->accessibilityTraits() & UIAccessibilityTraits::button; });
+  const auto texts = joinedLabels(elements);
+  return texts.empty() ? combinedLabel(view) : texts;
 }
 
 }

@@ -1,0 +1,157 @@
+// What people reach who have only the keyboard.
+#include <gmock/gmock.h>
+
+#include <functional>
+#include <set>
+
+#include "Host/Testing.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/AccessibleRow.h"
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UITextView.h"
+#include "Platform/UIKit/UIScrollView.h"
+#include "Platform/UIKit/UIWindow.h"
+
+namespace Host {
+namespace {
+
+using CorvinaFoundation::Device;
+using Names = std::set<std::string>;
+
+// What people reach by itself. From there, Tab leads to the buttons in it.
+void forEachWhole(const std::vector<AccessibleElement>& elements,
+                  const std::function<void(const AccessibleElement&)>& use) {
+  for (auto& each : elements)
+    if (each.isPressable) {
+      use(each);
+    } else {
+      forEachWhole(each.inner, use);
+    }
+}
+
+class KeyboardTest : public AppOnDeviceTest {
+ protected:
+  static void press(const KeyPress& key) {
+    InputDispatcher::shared().keyPressed(key);
+    wait(0.15);
+  }
+  static Ref<UIAccessible> focus() { return KeyboardFocus::shared().element(); }
+  static Ref<UIScrollView> list() {  // in which it is a row
+    auto view = focus() ? AccessibleElement{.source = focus()}.view() : nullptr;
+    while (view && !AccessibleRow(view).exists()) view = view->superview();
+    return view ? nearest<UIScrollView>(*view) : nullptr;
+  }
+
+  bool note() {  // what has the focus, and what there is; false: it only stands in something
+    bool isWhole = false;
+    const auto view = as<UIView>(focus());
+    const bool isTyping = view && isTypedInto(*view);  // what offers itself beside an empty text goes with it
+    forEachWhole(accessibleElements(), [&](auto& each) {
+      if (!isTyping) there.insert(each.name);
+      if (each.source != focus()) return;
+      reached.insert(each.name);
+      isWhole = true;
+    });
+    return isWhole;
+  }
+  bool goOn(Key key, const Ref<UIScrollView>& in) {
+    const auto before = focus();
+    press({key});
+    if (list() == in && focus() != before) return true;
+    KeyboardFocus::shared().set(before);
+    return false;
+  }
+  void goThroughList() {  // column by column
+    const auto around = list();
+    const AccessibleRow row(as<UIView>(focus()));
+    if (!around) return;
+    if (row.takesSelectionAlong()) {  // there, each row leads to another page
+      forEachWhole(accessibleElements(), [&](auto& each) {
+        if (around->contains(*each.view())) reached.insert(each.name);
+      });
+      return;
+    }
+    // Tab leads to the chosen row, or to one in sight.
+    while (goOn(Key::left, around) || (row.isSelected() && goOn(Key::up, around))) note();
+    constexpr int most = 30;
+    int columns = 0;
+    do {
+      note();
+      int rows = 0;
+      for (; goOn(Key::down, around); ++rows) note();
+      for (; rows > 0; --rows) press({Key::up});
+    } while (++columns < most && goOn(Key::right, around));  // a short column leads back to the one before
+  }
+  void goThroughPage() {
+    constexpr int most = 100;
+    KeyboardFocus::shared().drop();
+    press({Key::tab});
+    const auto first = focus();
+    int stops = 0;
+    do {
+      if (note()) goThroughList();
+      findUnnamed(*app->window());
+      press({Key::tab});
+    } while (focus() != first && ++stops < most);
+    EXPECT_LT(stops, most);
+  }
+
+  // What takes taps but is no element, nor speaks an element for it.
+  void findUnnamed(const UIView& view) {
+    if (!isShown(view)) return;
+    const auto speaksForIt = [&](const AccessibleElement& each) {
+      const auto own = each.view();
+      const bool isWhole = own->contains(view) && (!each.actions().empty() || AccessibleRow(own).isExpanded());
+      const auto isButton = [&](auto& button) { return view.contains(*button.view()); };
+      return isWhole || view.contains(*own) || std::ranges::any_of(each.inner, isButton);
+    };
+    if (takesTaps(view)) {
+      bool isNamed = false;
+      forEachWhole(accessibleElements(), [&](auto& each) { isNamed |= speaksForIt(each); });
+      if (!isNamed) unnamed.insert(view.description());
+    }
+    for (auto& subview : view.subviews()) findUnnamed(*subview);
+  }
+  bool takesTaps(const UIView& view) const {
+    const auto place = view.convertToScreen(view.bounds());
+    const CGPoint middle{place.midX(), place.midY()};
+    const auto* control = dynamic_cast<const UIControl*>(&view);
+    const auto isForTaps = [](auto& each) { return each->isEnabled() && as<UITapGestureRecognizer>(each); };
+    const bool isTapped = control ? control->isEnabled() && control->hasActions(UIControl::Event::touchUpInside)
+                                  : std::ranges::any_of(view.gestureRecognizers(), isForTaps);
+    if (!isTapped || dynamic_cast<const UITextView*>(&view)) return false;  // a text has links
+    const auto hit = app->window()->hitTest(middle, nullptr);
+    return hit && view.contains(*hit);  // nothing covers it
+  }
+
+  Names there, reached, unnamed;
+};
+
+Names without(const Names& some, const Names& others) {
+  Names rest;
+  std::ranges::set_difference(some, others, std::inserter(rest, rest.end()));
+  return rest;
+}
+
+}
+
+TEST_P(KeyboardTest, reachesWhatCanBeTappedOnEachPage) {
+  for (const std::string page : {"browse", "search", "show/soup-weather", "channel/lantern"}) {
+    const auto address = "https://catalogue.example/" + page;
+    there = reached = unnamed = {};
+    if (page.find('/') != std::string::npos || !app->open(page)) app->open(*URL::parse(address));
+    wait(3);
+    goThroughPage();
+    EXPECT_THAT(without(there, reached), testing::IsEmpty()) << page;
+    EXPECT_THAT(unnamed, testing::IsEmpty()) << page;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(, KeyboardTest,
+                         testing::Values(std::pair{"tablet", Device::tablet()}, std::pair{"mac", Device::mac()}),
+                         [](const auto& device) { return device.param.first; });
+
+}

@@ -1,0 +1,47 @@
+#include "Host/PositionSlider.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <utility>
+
+#include "Platform/Foundation/Format.h"
+#include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
+
+namespace Host {
+
+static std::string clockText(double seconds) {  // "2:05", "1:02:05"
+  const auto whole = std::int64_t(std::max(0., seconds)), hours = whole / 3600, minutes = whole / 60 % 60;
+  return hours > 0 ? formatted("%d:%02d:%02d", hours, minutes, whole % 60) : formatted("%d:%02d", minutes, whole % 60);
+}
+
+std::string PositionSlider::timeText(const PlayingItem& item) {
+  const auto length = item.episode.knownDuration();
+  return clockText(item.position) + (length > 0 ? " / " + clockText(length) : "");
+}
+
+void PositionSlider::init(Ref<SamplePlayer> player) {
+  player_ = std::move(player);
+  UIProgressView::init();
+  setSemanticContentAttribute(SemanticContentAttribute::forceLeftToRight);
+  setHitTestInsets({-20, 0, -20, 0});
+  setAccessibilityLabel("Position");
+  const TargetAction follow(this, &PositionSlider::followFinger);
+  addGestureRecognizer(make<UITapGestureRecognizer>(follow));
+  addGestureRecognizer(make<UIPanGestureRecognizer>(follow));
+}
+
+void PositionSlider::setShare(double share) {
+  const auto& item = player_->item()->value();
+  if (item && item->episode.knownDuration() > 0) player_->skip(share * item->episode.duration - item->position);
+}
+void PositionSlider::followFinger(UIGestureRecognizer* finger) {
+  setShare(std::clamp(finger->location(this).x / bounds().width(), 0.0, 1.0));
+}
+
+std::optional<std::string> PositionSlider::accessibilityValue() const {
+  const auto& item = player_->item()->value();
+  return item ? std::optional(timeText(*item)) : std::nullopt;
+}
+
+}

@@ -1,0 +1,142 @@
+#include "Platform/UIKit/Accessibility/KeyboardStops.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <utility>
+
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
+#include "Platform/UIKit/Accessibility/AccessibleRow.h"
+#include "Platform/UIKit/Controls/UIControl.h"
+#include "Platform/UIKit/UIScrollView.h"
+
+static Ref<UIView> cellAround(const AccessibleElement& element) {
+  auto view = element.view();
+  while (view && !AccessibleRow(view).exists()) view = view->superview();
+  return view;
+}
+
+KeyboardStops::KeyboardStops() {
+  Ref<UIView> list;
+  collect(accessibleElements(), {}, list);
+}
+
+// The list of an element that is all there is in its row. In forms, Tab goes from field to field.
+static Ref<UIView> listOf(const std::vector<AccessibleElement>& all, std::size_t place) {
+  const auto cell = cellAround(all[place]);
+  const bool isField = as<UIControl>(all[place].source) || isTypedInto(*all[place].view());
+  const bool isAlone = (place == 0 || cellAround(all[place - 1]) != cell) &&
+                       (place + 1 == all.size() || cellAround(all[place + 1]) != cell);
+  return cell && !isField && isAlone ? nearest<UIScrollView>(*cell) : nullptr;
+}
+
+// `list` is that of the row before, if there was one.
+void KeyboardStops::collect(const std::vector<AccessibleElement>& from, Place whole, Ref<UIView>& list) {
+  for (std::size_t i = 0; i < from.size(); ++i) {
+    const auto& each = from[i];
+    const auto control = as<UIControl>(each.source);
+    const bool isStop = each.isPressable && (!control || control->isEnabled());
+    const auto place = stops_.size();
+    const auto before = whole ? list : std::exchange(list, isStop ? listOf(from, i) : nullptr);
+    if (isStop && whole) {
+      stops_.push_back({.element = each, .whole = *whole, .group = stops_[*whole].group});
+    } else if (isStop) {
+      const auto group = list && list == before ? stops_.back().group : place;
+      stops_.push_back({.element = each, .whole = place, .list = list, .group = group});
+    }
+    collect(each.inner, isStop && !whole ? place : whole, list);
+  }
+}
+
+KeyboardStops::Place KeyboardStops::find(const Ref<UIAccessible>& source) const {
+  const auto found = std::ranges::find_if(stops_, [&](auto& each) { return source && each.element.source == source; });
+  return found == stops_.end() ? Place() : Place(found - stops_.begin());
+}
+
+KeyboardStops::Place KeyboardStops::nearest(CGRect place, const Condition& condition) const {
+  Place nearest;
+  const auto distance = [&](std::size_t to) {
+    const auto& other = stops_[to].element.place;
+    return std::hypot(other.midX() - place.midX(), other.midY() - place.midY());
+  };
+  for (std::size_t each = 0; each < stops_.size(); ++each)
+    if (condition(stops_[each].element) && (!nearest || distance(each) < distance(*nearest))) nearest = each;
+  return nearest;
+}
+
+// Tab
+
+std::size_t KeyboardStops::next(Place from, int by) const {
+  const auto count = stops_.size();
+  const auto step = by > 0 ? 1 : count - 1;
+  if (!from) return entrance(by > 0 ? 0 : count - 1, by);
+  const auto& now = stops_[*from];
+  auto next = (*from + step) % count;
+  while (stops_[next].group == now.group && stops_[next].whole != now.whole) next = (next + step) % count;
+  return stops_[next].group == now.group ? next : entrance(next, by);
+}
+
+KeyboardStops::Place KeyboardStops::first(const Condition& condition) const {
+  const auto found = std::ranges::find_if(stops_, condition, &Stop::element);
+  return found == stops_.end() ? Place() : entrance(std::size_t(found - stops_.begin()), 1);
+}
+KeyboardStops::Place KeyboardStops::firstBeyond(int by, const Condition& isBeyond) const {
+  const auto count = stops_.size();
+  for (std::size_t i = 0; i < count; ++i) {
+    const auto place = by > 0 ? i : count - 1 - i;
+    const auto agrees = [&](const Stop& each) { return each.group != stops_[place].group || isBeyond(each.element); };
+    if (std::ranges::all_of(stops_, agrees)) return entrance(place, by);
+  }
+  return {};
+}
+
+// The chosen row of a list, else one in sight, so that nothing has to move.
+std::size_t KeyboardStops::entrance(std::size_t place, int by) const {
+  if (!stops_[stops_[place].whole].list) return place;
+  std::vector<std::size_t> rows;
+  for (std::size_t each = 0; each < stops_.size(); ++each)
+    if (stops_[each].group == stops_[place].group && stops_[each].whole == each) rows.push_back(each);
+  const auto isChosen = [&](std::size_t row) { return AccessibleRow(stops_[row].element.view()).isSelected(); };
+  const auto isSeen = [&](std::size_t row) { return stops_[row].element.isSeen(); };
+  if (const auto row = std::ranges::find_if(rows, isChosen); row != rows.end()) return *row;
+  if (const auto row = std::ranges::find_if(rows, isSeen); row != rows.end()) return *row;
+  return by > 0 ? rows.front() : rows.back();
+}
+
+// Arrows
+
+// In the same list as long as there is one, then in the list around it. From a button that stands in something, they
+// lead sideways to its neighbours there and back to the whole.
+KeyboardStops::Place KeyboardStops::towards(CGPoint way, std::size_t from) const {
+  constexpr double leavingAList = 5000, besideIt = 4, offItsMiddle = 0.5;
+  const auto whole = stops_[from].whole;
+  const bool staysInside = whole != from && way.x != 0;
+  const auto& now = stops_[staysInside ? from : whole].element;
+  const auto lists = now.lists();
+  Place best = staysInside ? Place(whole) : Place();
+  auto least = std::numeric_limits<double>::max();
+  for (std::size_t place = 0; place < stops_.size(); ++place) {
+    const auto& stop = stops_[place];
+    const auto &start = now.place, &to = stop.element.place;
+    const auto ahead = way.x * (to.midX() - start.midX()) + way.y * (to.midY() - start.midY());
+    const auto gap = way.x != 0 ? std::max({0., to.minY() - start.maxY(), start.minY() - to.maxY()})
+                                : std::max({0., to.minX() - start.maxX(), start.minX() - to.maxX()});
+    const auto aside = way.x != 0 ? std::abs(to.midY() - start.midY()) : std::abs(to.midX() - start.midX());
+    const bool isInReach = staysInside ? stop.whole == whole && place != whole : stop.whole == place && place != whole;
+    if (!isInReach || ahead <= 1 || (way.x != 0 && gap > 0)) continue;
+    const auto view = stop.element.view();
+    const auto left = std::ranges::count_if(lists, [&](auto& list) { return !list->contains(*view); });
+    const auto cost = ahead + gap * besideIt + aside * offItsMiddle + double(left) * leavingAList;
+    if (cost >= least) continue;
+    least = cost;
+    best = place;
+  }
+  return best;
+}
+
+KeyboardStops::Place KeyboardStops::firstRowBeside(std::size_t field) const {
+  const auto view = stops_[field].element.view();
+  for (auto place = field; place < stops_.size(); ++place)
+    if (const auto& list = stops_[place].list; list && !list->contains(*view)) return place;
+  return {};
+}

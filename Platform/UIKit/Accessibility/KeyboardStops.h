@@ -1,0 +1,42 @@
+// What the keyboard reaches, in reading order. Tab stops once in each list, and arrows go through it. Buttons that
+// stand in something else are reached from there.
+#pragma once
+
+#include <cstddef>
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
+#include "Platform/UIKit/Accessibility/AccessibleElement.h"
+
+class KeyboardStops {
+ public:
+  using Place = std::optional<std::size_t>;
+  KeyboardStops();  // on screen, now
+  bool isEmpty() const { return stops_.empty(); }
+  const AccessibleElement& operator[](std::size_t place) const { return stops_[place].element; }
+  using Condition = std::function<bool(const AccessibleElement&)>;
+  Place find(const Ref<UIAccessible>& source) const;
+  std::size_t whole(std::size_t place) const { return stops_[place].whole; }  // what it stands in, else itself
+
+  std::size_t next(Place from, int by) const;  // with Tab: round in a circle
+  Place first(const Condition& condition) const;  // that Tab comes to
+  Place firstBeyond(int by, const Condition& isBeyond) const;  // as a whole, if it is a list
+  Place towards(CGPoint way, std::size_t from) const;  // with an arrow
+  Place nearest(CGRect place, const Condition& condition) const;
+  Place firstRowBeside(std::size_t field) const;  // in the first list after it that it isn't a part of
+
+ private:
+  struct Stop {
+    AccessibleElement element{};
+    std::size_t whole = 0;
+    Ref<UIView> list{};  // of a row
+    std::size_t group = 0;  // the same for rows that follow each other in one list, and for all that stands in them
+  };
+  void collect(const std::vector<AccessibleElement>& from, Place whole, Ref<UIView>& list);
+  std::size_t entrance(std::size_t first, int by) const;
+
+  std::vector<Stop> stops_{};
+};

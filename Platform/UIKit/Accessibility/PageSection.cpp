@@ -1,0 +1,41 @@
+#include "Platform/UIKit/Accessibility/PageSection.h"
+
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/UIApplication.h"
+
+static Ref<UICollectionReusableView> partAround(const UIView& view) {
+  return nearest<UICollectionReusableView>(const_cast<UIView&>(view));
+}
+
+PageSection::PageSection(const Ref<UIView>& view) {
+  const auto part = view ? partAround(*view) : nullptr;
+  page_ = part ? nearest<UICollectionView>(*part) : nullptr;
+  if (page_) section_ = part->layoutAttributes().indexPath.section();
+}
+
+bool PageSection::isInPage(const UIView& view) const { return page_ && page_->contains(view); }
+
+bool PageSection::isFollowedBy(const UIView& view, int by) const {
+  const auto part = isInPage(view) ? partAround(view) : nullptr;
+  return part && (part->layoutAttributes().indexPath.section() - section_) * by > 0;
+}
+
+bool PageSection::revealNext(int by) {
+  if (!page_) return false;
+  const auto exists = [&] { return section_ >= 0 && section_ < page_->numberOfSections(); };
+  do section_ += by;
+  while (exists() && page_->numberOfItems(section_) == 0);
+  if (!exists()) return false;
+  const IndexPath nearest(by > 0 ? 0 : page_->numberOfItems(section_) - 1, section_);
+  if (page_->cellForItem(nearest)) return true;
+  page_->scrollToItem(nearest, UICollectionView::ScrollPosition::none, false);
+  UIApplication::shared()->update();
+  return true;
+}
+
+bool PageSection::revealStart() const {
+  if (!page_ || page_->contentOffset().y <= -page_->adjustedContentInset().top) return false;
+  page_->scrollToTop(false);
+  UIApplication::shared()->update();
+  return true;
+}

@@ -1,0 +1,22 @@
+// The section of a page that something stands in. A page only makes what is near, so the next section may not be there
+// yet.
+#pragma once
+
+#include "Platform/Foundation/NSRange.h"
+#include "Platform/Foundation/Object.h"
+
+class UICollectionView;
+class UIView;
+
+class PageSection {
+ public:
+  explicit PageSection(const Ref<UIView>& view);  // one that is in no page has no neighbours
+  bool isInPage(const UIView& view) const;  // the same one
+  bool isFollowedBy(const UIView& view, int by) const;  // which stands further on that way
+  bool revealNext(int by);  // brings that into sight, and becomes it; false: this is the last one
+  bool revealStart() const;  // of the page; false: it is there
+
+ private:
+  Ref<UICollectionView> page_{};
+  NSInteger section_ = 0;
+};
