@@ -28,14 +28,6 @@ void UINavigationItem::setRightBarButtonItems(Items items) { change(rightItems_,
 void UINavigationItem::setLeftBarButtonItem(Ref<UIBarButtonItem> item) { setLeftBarButtonItems(listOf(item)); }
 Ref<UIBarButtonItem> UINavigationItem::rightBarButtonItem() const { return first(rightItems_); }
 void UINavigationItem::setRightBarButtonItem(Ref<UIBarButtonItem> item) { setRightBarButtonItems(listOf(item)); }
-void UINavigationItem::setRightBarButtonItem(Ref<UIBarButtonItem> item, bool animated) {
-  auto bar = navigationBar();
-  if (bar && animated) {
-    bar->fade([&] { setRightBarButtonItem(item); });
-  } else {
-    setRightBarButtonItem(item);
-  }
-}
 
 UILargeTitleDisplayMode UINavigationItem::largeTitleDisplayMode() const { return largeTitleDisplayMode_; }
 void UINavigationItem::setLargeTitleDisplayMode(UILargeTitleDisplayMode mode) { change(largeTitleDisplayMode_, mode); }

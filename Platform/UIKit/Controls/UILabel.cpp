@@ -71,6 +71,7 @@ bool UILabel::adjustsFontSizeToFitWidth() const { return adjustsFontSizeToFitWid
 void UILabel::setAdjustsFontSizeToFitWidth(bool adjusts) { change(adjustsFontSizeToFitWidth_, adjusts); }
 CGFloat UILabel::minimumScaleFactor() const { return minimumScaleFactor_; }
 void UILabel::setMinimumScaleFactor(CGFloat factor) { change(minimumScaleFactor_, factor); }
+bool UILabel::textColorFollowsTintColor() const { return textColorFollowsTintColor_; }
 void UILabel::setTextColorFollowsTintColor(bool follows) { change(textColorFollowsTintColor_, follows); }
 void UILabel::setBaselineAdjustment(BaselineAdjustment adjustment) { change(baselineAdjustment_, adjustment); }
 void UILabel::setEnabled(bool isEnabled) { change(isEnabled_, isEnabled); }

@@ -158,6 +158,7 @@ void CALayer::removeFromSuperlayer() {
 }
 
 std::vector<Ref<CALayer>> CALayer::sublayers() const { return sublayers_; }
+Ref<CALayer> CALayer::superlayer() const { return superlayer_ ? weak(superlayer_).lock() : nullptr; }
 Ref<UIView> CALayer::view() const { return view_ ? weak(view_).lock() : nullptr; }
 void CALayer::setView(UIView* view) { view_ = view; }
 

@@ -89,6 +89,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   bool hasSublayers() const { return !sublayers_.empty(); }
   std::vector<Ref<CALayer>> sublayersByDepth() const;  // back to front
   void visitSublayersByDepth(const std::function<void(CALayer&)>& visit) const;  // `visit` mustn't add or remove layers
+  Ref<CALayer> superlayer() const;
   CGAffineTransform transformToSuperlayer() const;  // from its coordinates
   bool castsShadow() const;
   bool castsShadowOfContents() const;  // not of its outline
