@@ -103,11 +103,8 @@ void UIScrollView::setScrollEnabled(bool isEnabled) {
   pan_->setEnabled(isEnabled);
   keepAtRest();
 }
-bool UIScrollView::alwaysBounceVertical() const { return alwaysBounceVertical_; }
 void UIScrollView::setAlwaysBounceVertical(bool always) { alwaysBounceVertical_ = always; }
-UIScrollView::DecelerationRate UIScrollView::decelerationRate() const { return decelerationRate_; }
 void UIScrollView::setDecelerationRate(DecelerationRate rate) { decelerationRate_ = rate; }
-UIScrollView::KeyboardDismissMode UIScrollView::keyboardDismissMode() const { return keyboardDismissMode_; }
 void UIScrollView::setKeyboardDismissMode(KeyboardDismissMode mode) { keyboardDismissMode_ = mode; }
 
 // Content and insets.
@@ -121,9 +118,6 @@ UIEdgeInsets UIScrollView::contentInset() const { return contentInset_; }
 void UIScrollView::setContentInset(UIEdgeInsets inset) {
   contentInset_ = inset;
   keepAtRest();
-}
-UIScrollView::ContentInsetAdjustmentBehavior UIScrollView::contentInsetAdjustmentBehavior() const {
-  return insetBehavior_;
 }
 void UIScrollView::setContentInsetAdjustmentBehavior(ContentInsetAdjustmentBehavior behavior) {
   insetBehavior_ = behavior;

@@ -279,7 +279,6 @@ void UINavigationController::observeScrollViewWillRest(UIScrollView& scrollView,
   if (settled <= end) at.y = settled;
 }
 
-bool UINavigationController::isNavigationBarHidden() const { return isBarHidden_; }
 void UINavigationController::setNavigationBarHidden(bool hidden, bool animated) {
   if (std::exchange(isBarHidden_, hidden) == hidden || !isViewLoaded()) return;
   view()->setNeedsLayout();
