@@ -34,7 +34,8 @@ TEST_F(BundleTest, givesTextsAndResources) {
   write("Inner/secret.svg", "<svg/>");
   auto bundle = make<Bundle>(folder);
   EXPECT_EQ(bundle->bundleIdentifier(), "com.example.host");
-  EXPECT_EQ(stringAt(bundle->localizedInfoDictionary().value(), "CFBundleDisplayName"), "Host");
+  EXPECT_EQ(bundle->displayName(), "Host");
+  EXPECT_EQ(Bundle::main()->displayName(), std::nullopt);
   EXPECT_EQ(bundle->localizedString("PLAY"), "Play");
   EXPECT_EQ(formatted(bundle->localizedString("COUNT"), 1), "1 episode");
   EXPECT_EQ(formatted(bundle->localizedString("COUNT"), 2), "2 episodes");
