@@ -89,6 +89,10 @@ What the `page` of a `FlowAction` needs. Without that it opens nothing, or a pag
 | `libraryTab`, `sharedWithYou`, `viewController` | an app that opens them in its code: a document can't fill them |
 )";
 
+constexpr auto aboutItems =
+    "By the `itemKind` of their shelf. Wide headers name who provides a show by its `providerTitle`, narrow ones "
+    "by the `title` of its `providerAction`, as all do for an episode.";
+
 const std::string sampleText = "://[";  // no name, no address and no colour
 
 // A place in a document, as incidents name it. All lists on the way have one element.
@@ -174,12 +178,7 @@ class Description {
       }
     }
     for (const auto& [list, key] : names_) names.insert(row({key}, list));
-    return introduction +
-           table("Items",
-                 "By the `itemKind` of their shelf. Wide headers name who provides a show by its `providerTitle`, "
-                 "narrow ones by the "
-                 "`title` of its `providerAction`, as all do for an episode.",
-                 "kind", "keys", items) +
+    return introduction + table("Items", aboutItems, "kind", "keys", items) +
            table("Actions", "By their `type`, without which a tap does nothing.", "type", "keys", actions) +
            table("Other objects", "By the key that they stand behind, or by their `type`.", "object", "keys", others) +
            table("Names", "For keys that take one of many.", "key", "names", names);

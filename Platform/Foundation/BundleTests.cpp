@@ -65,6 +65,9 @@ TEST_F(BundleTest, brokenTablesAreEmptyAndLogged) {
   LogCapture capture;
   auto bundle = make<Bundle>(folder);
   EXPECT_EQ(capture.lines().size(), 2u);
+  make<Bundle>(folder / "nowhere");
+  EXPECT_EQ(capture.lines().back().publicMessage,
+            "There is no folder " + (folder / "nowhere").string() + " for texts and pictures");
   EXPECT_EQ(bundle->bundleIdentifier(), "");
   EXPECT_EQ(bundle->localizedString("PLAY"), "PLAY");
   EXPECT_FALSE(contentsOf(URL::file(folder)));
