@@ -74,6 +74,7 @@ Ref<PodcastDetail> showIn(const std::vector<JSON>& rows) {
 
 void SampleLibrary::init(Ref<Database> database, Ref<SampleCatalogue> catalogue) {
   RecordingLibrary::init();
+  setSelling(true);  // subscriptions of other apps are found, too
   database_ = std::move(database);
   catalogue_ = std::move(catalogue);
   makeStates();

@@ -63,15 +63,16 @@ What the interface itself opens. Links lead to all other pages.
 | `browse`, `charts`, `search` | the pages of these tabs |
 | `search/hints?term=…`, `search/results?term=…` | what is found, while somebody types and after Enter; also under `library://` |
 | `library://listen`, `library`, `shows`, `channels`, `highlights`, `recentlyAdded`, `recentlyUpdated` | the pages of the library |
-| `library://episodes/latest`, `saved`, `downloaded`, `bookmarks`, `played`, `unplayed` | its episodes, with `?filter=unplayed` only some |
+| `library://episodes/latest`, `bookmarks`, `downloaded`, `saved`, `played`, `unplayed` | its episodes, with `?filter=unplayed` only some. The tabs are the first three; "Saved" asks for `bookmarks` |
 | `library://show/UUID`, `library://show/UUID/episodes`, `library://station/UUID` | what is in it |
-| `account` | `links` of who is signed in |
+| `account` | of who is signed in: `{"links": [{"title": "Redeem a Code", "action": {…}}]}` |
 | `account/session` | to a sent `accountName` and `password`: `{}`, or an `error` for the log |
-| `offers/CHANNEL`, `upsell/SHOW` | subscriptions on offer; may be missing |
+| `offers/CHANNEL` | whether one can try it, by its number: `{"offers": [{"isFreeTrial": true}]}`; may be missing |
+| `upsell/SHOW` | what the player offers for a show, by its number: the keys of an `episodeUpsellBanner`; may be missing |
 
 ## Links
 
-What the `page` of a `FlowAction` needs. It opens nothing without that, and the log says so. All others need nothing.
+What the `page` of a `FlowAction` needs. Without that it opens nothing, or a page that says so, and the log names it. All others need nothing.
 
 | page | needs |
 |---|---|
@@ -80,10 +81,17 @@ What the `page` of a `FlowAction` needs. It opens nothing without that, and the 
 | `episodeDetails` | `pageUrl`, the UUID of an episode in the library |
 | `seeAllEpisodes` | `pageUrl`, the UUID of a show; `pageData`, the name of a filter |
 | `station`, `stationSettings` | `pageData`, a `StationDetail`; the first also `pageUrl` |
+| `stationEpisodeDetails`, `stationShowEpisodes` | an action of type `StationEpisodeDetailsFlowAction` or `StationShowEpisodesFlowAction`; the first also `pageUrl`, the UUID of an episode |
 | `channel`, `reviews`, `longDescription`, `upsell` | `pageData`: a `ChannelDetail`, `ReviewsPage`, `LongDescription` or `UpsellInformation` |
+| `singleSubscriptionConfirmation`, `multipleSubscriptionConfirmation` | `pageData`: an `UpsellInformation`, or a list of `LegacyChannelLockup` |
 | `writeReview`, `writeReviewMac` | `pageUrl`, where the review is sent; for the second with `?id=`, the show's number, and `pageData`, its name |
 | `finance`, `financeSubscriptions` | `pageUrl`, a page of the web |
+| `libraryTab`, `sharedWithYou`, `viewController` | an app that opens them in its code: a document can't fill them |
 )";
+
+constexpr auto aboutItems =
+    "By the `itemKind` of their shelf. Wide headers name who provides a show by its `providerTitle`, narrow ones "
+    "by the `title` of its `providerAction`, as all do for an episode.";
 
 const std::string sampleText = "://[";  // no name, no address and no colour
 
@@ -149,24 +157,29 @@ class Description {
       add(caseName(kind), {{"id", "a"}, {"shelves", JSON::array({shelf})}}, "shelves[0].items[0]");
     }
     for (std::size_t index = 0; index < shapes_.size(); ++index) {  // finds others on the way
-      auto keys = describe(Shape(shapes_[index]));
-      shapes_[index].keys = std::move(keys);
+      auto shape = shapes_[index];
+      describe(shape);
+      shapes_[index] = std::move(shape);
     }
   }
 
   std::string text() const {
     Rows items, actions, others, names;
     for (const auto& shape : shapes_) {
-      auto all = shape.kinds;
-      all.insert(all.end(), shape.names.begin(), shape.names.end());
-      const bool isItem = !shape.kinds.empty();
-      if (!isAction(shape)) (isItem ? items : others).insert(row(all, keysOf(shape)));
-      if (isAction(shape)) actions.insert(row(shape.names, keysOf(shape)));
-      if (isAction(shape) && isItem) items.insert(row(shape.kinds, "as " + code(nameOf(shape))));
+      const auto about = keysOf(shape), sameAs = "as " + code(nameOf(shape));
+      if (isAction(shape)) {
+        actions.insert(row(shape.names, about));
+        if (!shape.kinds.empty()) items.insert(row(shape.kinds, sameAs));
+      } else if (shape.kinds.empty()) {
+        others.insert(row(shape.names, about));
+      } else {
+        items.insert(row(shape.kinds, about));
+        if (!shape.names.empty()) others.insert(row(shape.names, sameAs));
+      }
     }
     for (const auto& [list, key] : names_) names.insert(row({key}, list));
-    return introduction + table("Items", "By the `itemKind` of their shelf.", "kind", "keys", items) +
-           table("Actions", "By their `type`.", "type", "keys", actions) +
+    return introduction + table("Items", aboutItems, "kind", "keys", items) +
+           table("Actions", "By their `type`, without which a tap does nothing.", "type", "keys", actions) +
            table("Other objects", "By the key that they stand behind, or by their `type`.", "object", "keys", others) +
            table("Names", "For keys that take one of many.", "key", "names", names);
   }
@@ -177,6 +190,7 @@ class Description {
     JSON document{};  // with one of them
     std::string location{};
     std::vector<std::string> keys{};
+    std::string more{};  // keys that it only has with some names
   };
   using Rows = std::set<std::string>;
 
@@ -202,9 +216,9 @@ class Description {
           std::equal(other.keys.begin(), other.keys.end(), shape.keys.begin()))
         base = &other;
     }
-    if (!base) return joined(shape.keys, ", ");
+    if (!base) return joined(shape.keys, ", ") + shape.more;
     return "as " + code(nameOf(*base)) + ", and " +
-           joined({shape.keys.begin() + std::ptrdiff_t(base->keys.size()), shape.keys.end()}, ", ");
+           joined({shape.keys.begin() + std::ptrdiff_t(base->keys.size()), shape.keys.end()}, ", ") + shape.more;
   }
   static bool isAction(const Shape& shape) { return !shape.names.empty() && shape.names[0].ends_with("Action"); }
   static std::string nameOf(const Shape& shape) {
@@ -223,15 +237,51 @@ class Description {
     return shape;
   }
 
-  std::vector<std::string> describe(const Shape& shape) {
-    std::vector<std::string> keys;
+  static std::string inside(const std::string& location, const std::string& key) {
+    return location.empty() ? key : location + "." + key;
+  }
+
+  void describe(Shape& shape) {
     const auto missing =
         ask(shape.document, shape.location, shape.location.empty() ? shape.document : JSON::object()).missing;
-    for (const auto& key : ask(shape.document, shape.location).keys) {
-      const auto kind = this->kind(shape.document, shape.location.empty() ? key : shape.location + "." + key);
-      keys.push_back(code(key) + (missing.contains(key) ? "\\*" : "") + (kind.empty() ? "" : " " + kind));
+    auto keys = ask(shape.document, shape.location).keys;
+    for (const auto& key : std::vector(keys)) addKeysByName(key, shape, keys);
+    for (const auto& key : keys) shape.keys.push_back(describe(key, shape.document, shape.location, missing));
+  }
+  std::string describe(const std::string& key, const JSON& document, const std::string& location,
+                       const std::set<std::string>& missing) {
+    const auto kind = this->kind(document, inside(location, key));
+    return code(key) + (missing.contains(key) ? "\\*" : "") + (kind.empty() ? "" : " " + kind);
+  }
+
+  // What an object is asked for can depend on a name in it, as a button's keys on its `kind`. Those leave the others.
+  void addKeysByName(const std::string& key, Shape& shape, std::vector<std::string>& others) {
+    const auto location = inside(shape.location, key);
+    const auto names = namesAt(shape.document, location);
+    if (names.empty()) return;
+    std::vector<std::pair<JSON, Answer>> answers;
+    for (const auto& name : names) {
+      auto document = shape.document;
+      valueAt(document, location) = name;
+      answers.emplace_back(document, ask(document, shape.location));
     }
-    return keys;
+    const auto isCommon = [&](const std::string& each) {
+      return std::ranges::all_of(answers, [&](const auto& of) { return std::ranges::count(of.second.keys, each); });
+    };
+    std::erase_if(others, [&](const auto& each) { return !isCommon(each); });
+    std::vector<std::pair<std::string, std::vector<std::string>>> namesByKeys;
+    for (std::size_t index = 0; index < names.size(); ++index) {
+      const auto& [document, answer] = answers[index];
+      std::vector<std::string> own;
+      for (const auto& each : answer.keys)
+        if (!isCommon(each)) own.push_back(describe(each, document, shape.location, answer.missing));
+      if (own.empty()) continue;
+      const auto keys = joined(own, ", ");
+      auto known = std::ranges::find(namesByKeys, keys, [](const auto& each) { return each.first; });
+      if (known == namesByKeys.end()) known = namesByKeys.insert(known, {keys, {}});
+      known->second.push_back(code(names[index]));
+    }
+    for (const auto& [keys, of] : namesByKeys) shape.more += "; with " + joined(of, ", ") + ": " + keys;
   }
 
   // The kind of value there, in words; empty for a text.
@@ -257,13 +307,24 @@ class Description {
     return name == lastKey(location) ? "object" : code(name);
   }
 
+  static std::vector<std::string> namesAt(const JSON& document, const std::string& location) {  // that are known there
+    constexpr std::string_view separator = ", ";
+    std::vector<std::string> names;
+    auto rest = between(ask(document, location, sampleText).complaint, "isn't known here, only ", "\n");
+    while (!rest.empty()) {
+      names.push_back(rest.substr(0, rest.find(separator)));
+      rest.erase(0, names.back().size() + separator.size());
+    }
+    return names;
+  }
+
   std::string text(const JSON& document, const std::string& location) {
-    const auto complaint = ask(document, location, sampleText).complaint;
-    const auto names = between(complaint, "isn't known here, only ", "\n");
-    if (names.empty()) return between(complaint, "This should be ", ", not a value");
+    const auto names = namesAt(document, location);
+    if (names.empty())
+      return between(ask(document, location, sampleText).complaint, "This should be ", ", not a value");
     constexpr std::size_t longestList = 100;
-    if (names.size() < longestList) return "(" + replacingAll(names, ", ", " / ") + ")";
-    return "one of the names of " + code(names_.try_emplace(names, lastKey(location)).first->second);
+    if (const auto list = joined(names, " / "); list.size() < longestList) return "(" + list + ")";
+    return "one of the names of " + code(names_.try_emplace(joined(names, ", "), lastKey(location)).first->second);
   }
 
   static std::string lastKey(const std::string& location) {

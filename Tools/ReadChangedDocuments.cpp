@@ -1,5 +1,6 @@
-// Checks a catalogue, which must be sound, then changes its documents at random to find what outside data could break:
-//   ReadChangedDocuments FOLDER SEED COUNT
+// Checks a catalogue:
+//   ReadChangedDocuments FOLDER
+// With SEED COUNT behind it, then changes its documents at random to find what outside data could break.
 // Each document has a seed of its own, so that a crash can be repeated from the last number printed.
 #include <algorithm>
 #include <array>
@@ -158,7 +159,7 @@ void findConfusedEpisodes(const Page& page, JSONContext& context) {
         {"Confused episodes", "The serial doesn't begin with its first episode", first->uuid()});
 }
 
-bool isSound(const std::filesystem::path& file, const JSON& document) {
+std::size_t countMistakes(const std::filesystem::path& file, const JSON& document) {
   JSONContext context;
   AskedKeys asked;
   const auto page = as<Page>(ModelReader(document, context, &asked).model(newModel<Page>));
@@ -166,7 +167,7 @@ bool isSound(const std::filesystem::path& file, const JSON& document) {
   if (page) findConfusedEpisodes(*page, context);
   for (const auto& incident : context.incidents)
     std::cerr << file.string() << ": " << incident.location << ": " << incident.message << '\n';
-  return context.incidents.empty();
+  return context.incidents.size();
 }
 
 // A page for each pair of items: large ones would only take time.
@@ -182,33 +183,36 @@ void cut(JSON document, std::vector<JSON>& pages) {
   }
 }
 
-// None when one of them isn't sound.
-std::vector<JSON> samplesIn(const std::filesystem::path& folder) {
-  std::vector<JSON> samples;
-  bool areSound = true;
+struct Catalogue {
+  std::vector<JSON> samples{};
+  std::size_t pages = 0, mistakes = 0;
+};
+
+Catalogue check(const std::filesystem::path& folder) {
+  Catalogue catalogue;
   for (const auto& file : std::filesystem::recursive_directory_iterator(folder)) {
     if (file.path().extension() != ".json") continue;
     const auto text = contentsOf(URL::file(std::filesystem::absolute(file.path())));
     const auto document = text ? parseDocument(text.value()) : text.error();
     if (!document) {
       std::cerr << file.path().string() << ": " << document.error()->localizedDescription() << '\n';
-      areSound = false;
+      ++catalogue.mistakes;
     } else if (!document.value().contains("shelves")) {
       std::cout << file.path().string() << " has no shelves, so it is no page\n";
     } else {
-      areSound = isSound(file.path(), document.value()) && areSound;
-      cut(document.value(), samples);
+      ++catalogue.pages;
+      catalogue.mistakes += countMistakes(file.path(), document.value());
+      cut(document.value(), catalogue.samples);
     }
   }
-  return areSound ? samples : std::vector<JSON>();
+  return catalogue;
 }
 
 int readChangedDocuments(const std::filesystem::path& folder, std::uint64_t seed, std::uint64_t count) {
-  const auto samples = samplesIn(folder);
-  if (samples.empty()) {
-    std::cerr << "No sound pages in " << folder << '\n';
-    return 1;
-  }
+  const auto [samples, pagesInFolder, mistakes] = check(folder);
+  std::cout << "Pages: " << pagesInFolder << ", mistakes: " << mistakes << std::endl;
+  if (mistakes > 0 || pagesInFolder == 0) return 1;
+  if (count == 0 || samples.empty()) return 0;
   Changer changer(samples);
   std::uint64_t pages = 0, incidents = 0;
   for (std::uint64_t number = 0; number < count; ++number) {
@@ -236,8 +240,9 @@ std::uint64_t number(std::string_view text) {
 }
 
 int main(int argc, char** argv) {
-  if (argc == 4)
-    return MercatorKit::readChangedDocuments(argv[1], MercatorKit::number(argv[2]), MercatorKit::number(argv[3]));
-  std::cerr << "ReadChangedDocuments FOLDER SEED COUNT\n";
+  if ((argc == 2 || argc == 4) && std::filesystem::is_directory(argv[1]))
+    return MercatorKit::readChangedDocuments(argv[1], argc == 4 ? MercatorKit::number(argv[2]) : 0,
+                                             argc == 4 ? MercatorKit::number(argv[3]) : 0);
+  std::cerr << "ReadChangedDocuments FOLDER [SEED COUNT]\n";
   return 1;
 }

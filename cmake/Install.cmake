@@ -6,6 +6,7 @@ list(FILTER targets EXCLUDE REGEX "\\.tests$")
 install(TARGETS ${targets} EXPORT CorvinaStoreUI INCLUDES DESTINATION ${CMAKE_INSTALL_INCLUDEDIR}/CorvinaStoreUI)
 install(DIRECTORY Platform AppFamily CorvinaStoreUI DESTINATION ${CMAKE_INSTALL_INCLUDEDIR}/CorvinaStoreUI
   FILES_MATCHING PATTERN "*.h" PATTERN "*Testing.h" EXCLUDE PATTERN Resources EXCLUDE)
+install(FILES CorvinaStoreUI/Resources/Strings.json DESTINATION ${CMAKE_INSTALL_DATADIR}/CorvinaStoreUI)  # to replace
 set(package ${CMAKE_INSTALL_LIBDIR}/cmake/CorvinaStoreUI)
 install(EXPORT CorvinaStoreUI NAMESPACE CorvinaStoreUI:: DESTINATION ${package} FILE CorvinaStoreUITargets.cmake)
 install(FILES cmake/CorvinaStoreUIConfig.cmake DESTINATION ${package})

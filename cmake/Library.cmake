@@ -10,7 +10,7 @@ function(library folder)
   list(FILTER tests INCLUDE REGEX "Tests\\.cpp$")
   list(FILTER sources EXCLUDE REGEX "(Tests|/main)\\.cpp$")
 
-  if(NOT PROJECT_IS_TOP_LEVEL)
+  if(NOT FOR_DEVELOPERS)
     set(tests)
     list(FILTER sources EXCLUDE REGEX "Testing\\.cpp$")
   endif()

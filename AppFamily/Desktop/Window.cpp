@@ -118,7 +118,6 @@ class Window::Surface : public QWindow {
  public:
   explicit Surface(CorvinaFoundation::Device device)
       : device_(device), followsStyle_(device.style == UIUserInterfaceStyle::unspecified), store_(this) {
-    setTitle(QString::fromStdString(Bundle::main()->localizedString("CFBundleDisplayName", "Corvina")));
     setMinimumSize(device.idiom == UIUserInterfaceIdiom::mac ? QSize(800, 480) : QSize(320, 480));
     resize(qRound(device.size.width), qRound(device.size.height));
     UIApplication::shared()->setPaintHandler([this] {
@@ -276,6 +275,7 @@ void Window::init(CorvinaFoundation::Device device) {
 }
 
 void Window::run() {
+  surface_->setTitle(QString::fromStdString(Bundle::main()->displayName().value_or("")));
   surface_->show();
   RunLoop::main().run(std::numeric_limits<double>::infinity());
   NSUserDefaults::writeAll();

@@ -28,7 +28,7 @@ static Ref<LibraryDataProviderProtocol> libraryOf(const ActionContext& context) 
 
 static void logFailure(const Later<bool>& answer) {
   answerOf(answer)->then([](const Result<bool>& result) {
-    if (!result) Loggers::purchases().error("Couldn't follow: %@", result.error()->localizedDescription());
+    if (!result) Loggers::purchases().error("Couldn't follow: %{public}@", result.error()->localizedDescription());
   });
 }
 
@@ -90,7 +90,7 @@ void run(const Ref<LibraryPodcastUnfollowAction>& action, const ActionContext& c
   const auto unfollowed =
       answerOf(flow->libraryDataProvider()->libraryActionController()->unfollow(action->podcastUuid()));
   unfollowed->then([action, removal](const Result<bool>& result) {
-    if (!result) return Loggers::purchases().error("%@", result.error()->localizedDescription());
+    if (!result) return Loggers::purchases().error("%{public}@", result.error()->localizedDescription());
     if (!result.value()) MCRLog("Unsubscribe unsuccessful", LogType::error);
     const auto next = action->source() ? removal->viewController(action->podcastUuid()) : nullptr;
     if (next) action->source()->present(next);
@@ -107,7 +107,7 @@ static std::optional<std::string> sceneIdentifier(const Ref<UIView>& view) {
 static void didPurchase(const ChannelOfferAction& action, const ActionContext& context, const Ref<Error>& error) {
   const auto& logger = Loggers::purchases();
   if (error) {
-    logger.error("ChannelOfferAction: purchase failed with error: %s", error->localizedDescription());
+    logger.error("ChannelOfferAction: purchase failed with error: %{public}s", error->localizedDescription());
     return;
   }
   const auto library = libraryOf(context);

@@ -43,7 +43,7 @@ void run(const Ref<OpenExternalAppAction>& action, const ActionContext& context)
   const auto opened = [bundleId = action->bundleId()](bool success, const Ref<Error>& error) {
     if (success)
       return Loggers::purchases().log(LogType::default_, "Opened external application with bundleId: %s", bundleId);
-    Loggers::purchases().error("Failed to open application with bundleId: %s with error: %s", bundleId,
+    Loggers::purchases().error("Failed to open application with bundleId: %{public}s with error: %{public}s", bundleId,
                                error ? error->localizedDescription() : "");
   };
   LSApplicationWorkspace::defaultWorkspace().openApplication(action->bundleId(), opened);
@@ -57,7 +57,7 @@ void run(const Ref<HttpAction>& action, const ActionContext& context) {
     if (answer) {
       logger.debug("Completed %{public}@, got: %@", action->description(), answer.value());
     } else {
-      logger.error("Could not complete %{public}@, reason: %@", action->description(),
+      logger.error("Could not complete %{public}@, reason: %{public}@", action->description(),
                    answer.error()->localizedDescription());
     }
     const auto next = answer ? action->successAction() : action->failureAction();
@@ -87,8 +87,8 @@ void run(const Ref<OAuthAction>& action, const RootActionContext& context) {
   logger.log(LogType::default_, "User is signed-in and authorizationURL is present. Starting OAuthSession.");
   const auto completion = [url = *url, action, library = context.library](bool success, const Ref<Error>& error) {
     if (error)
-      return Loggers::purchases().error("OAuthSession Authentication failed for authorizationURL: %s with error: %@",
-                                        loggable(url), error);
+      return Loggers::purchases().error(
+          "OAuthSession Authentication failed for authorizationURL: %s with error: %{public}@", loggable(url), error);
     if (success && action->showOrrinId())
       library->libraryActionController()->subscribe({}, action->showOrrinId(), {}, false, false);
   };

@@ -18,6 +18,7 @@
 #include "CorvinaStoreUI/Navigation/ParentFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
+#include "CorvinaStoreUI/Navigation/SidebarSearch.h"
 #include "CorvinaStoreUI/Navigation/TabBarFlowController.h"
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
@@ -60,7 +61,7 @@ void AppBootstrap::init(Weak<AppBootstrapDelegate> delegate, Services services, 
 void AppBootstrap::init(Services services) {
   const auto tabBar = make<FlowTabBarController>();
   const auto pages = make<MiniPlayerHostViewController>(make<UIViewController>());
-  init({}, std::move(services), tabBar, make<RootSplitViewController>(pages, tabBar));
+  init({}, std::move(services), tabBar, make<RootSplitViewController>(pages, tabBar, make<SidebarSearch>()));
 }
 
 Ref<UIWindow> AppBootstrap::makeWindow() {

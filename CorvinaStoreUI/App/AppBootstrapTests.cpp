@@ -2,10 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
@@ -21,6 +24,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UITabBar.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -112,18 +116,32 @@ TEST(AppBootstrapTest, namesWhatTheHostHasLeftOut) {
   EXPECT_DEATH(start(make<HalfLibrary>()), "The host has no showStateController.. in its library");
 }
 
+struct PlainApp {  // on nothing but a library and a player
+  explicit PlainApp(const Device& device) {
+    resetSystem();
+    device.becomeCurrent();
+    const auto library = make<RecordingLibrary>();
+    const auto player = make<RecordingEpisodeController>(library->episodePlayStateController());
+    app = make<AppBootstrap>(AppBootstrap::Services{
+        .libraryDataProvider = library, .episodeController = player, .bookmarksController = library});
+    window = app->makeWindow();
+    window->makeKeyAndVisible();
+    RunLoop::main().run(1);
+  }
+  PlainApp(const PlainApp&) = delete;
+  ~PlainApp() {
+    window->setHidden(true);
+    window->setRootViewController(nullptr);
+    RootFlowController::setShared(nullptr);
+  }
+  Ref<AppBootstrap> app{};
+  Ref<UIWindow> window{};
+};
+
 TEST(AppBootstrapTest, needsNoMoreThanALibraryAndAPlayer) {
-  resetSystem();
-  Device::phone().becomeCurrent();
-  const auto library = make<RecordingLibrary>();
-  const auto player = make<RecordingEpisodeController>(library->episodePlayStateController());
-  const auto app = make<AppBootstrap>(AppBootstrap::Services{
-      .libraryDataProvider = library, .episodeController = player, .bookmarksController = library});
-  const auto window = app->makeWindow();
-  window->makeKeyAndVisible();
-  RunLoop::main().run(1);
-  EXPECT_EQ(UIApplication::shared()->delegateWindow(), window);  // where alerts and pages from outside go
-  const auto tabs = as<UITabBarController>(app->rootViewController());
+  const PlainApp plain(Device::phone());
+  EXPECT_EQ(UIApplication::shared()->delegateWindow(), plain.window);  // where alerts and pages from outside go
+  const auto tabs = as<UITabBarController>(plain.app->rootViewController());
   EXPECT_THAT(tabs->viewControllers(), testing::SizeIs(4));
 
   const auto stack = as<UINavigationController>(tabs->selectedViewController());
@@ -134,9 +152,26 @@ TEST(AppBootstrapTest, needsNoMoreThanALibraryAndAPlayer) {
   };
   EXPECT_EQ(open(FlowPage::notificationSettings), 1u);  // a screen of the host, which has none
   EXPECT_EQ(open(FlowPage::shows), 2u);
-  window->setHidden(true);
-  window->setRootViewController(nullptr);
-  RootFlowController::setShared(nullptr);
+}
+
+TEST(AppBootstrapTest, searchesOnAMacAndShowsNoButtonsForMenusThatAreNotThere) {
+  const PlainApp plain(Device::mac());
+  const auto root = as<RootSplitViewController>(plain.window->rootViewController());
+  root->makeSearchFieldFirstResponder();
+  InputDispatcher::shared().keyPressed({.text = "lantern"});
+  InputDispatcher::shared().keyPressed({Key::enter});
+  RunLoop::main().run(2);
+  std::vector<std::string> names;  // of all that shows, and of what can be done with it
+  const auto note = [&](const AccessibleElement& element) {
+    names.push_back(element.name);
+    for (const auto& action : element.actions()) names.push_back(action.name);
+  };
+  for (const auto& element : accessibleElements()) {
+    note(element);
+    std::ranges::for_each(element.inner, note);
+  }
+  EXPECT_THAT(names, testing::Contains(testing::HasSubstr("The 23:40 Sleeper")));
+  EXPECT_THAT(names, testing::Not(testing::Contains(localizedString("AX_CONTEXT_MENU_BUTTON_LABEL"))));
 }
 
 }

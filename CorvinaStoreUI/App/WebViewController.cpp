@@ -26,10 +26,13 @@ void WebViewController::init(std::optional<URL> url) {
   url_ = std::move(url);
   UIViewController::init();
   view()->setBackgroundColor(UIColor::systemBackground());
-  if (!url_) return display(account, url_);
+  if (!url_) {
+    Logger().error("A page of the account has no address");
+    return display(account, url_);
+  }
   HMSURLParser::typeForURL(*url_)->then([self = weak(this), url = url_](const Result<int>& type) {
     if (!type)
-      Logger().error("Failed to resolve URL type for display, falling back to legacy. Error: %@", type.error());
+      Logger().error("Failed to resolve URL type for display, falling back to legacy. Error: %{public}@", type.error());
     if (const auto controller = self.lock()) controller->display(type ? type.value() : account, url);
   });
 }

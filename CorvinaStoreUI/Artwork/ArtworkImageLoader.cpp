@@ -66,7 +66,7 @@ ArtworkImageLoader::Request ArtworkImageLoader::request(const ArtworkModel& artw
   });
   const auto end = [finish](const Combine::Completion& completion) {
     if (!completion.failure) return;
-    Loggers::artwork().error("Failed to load artwork, error: %@", completion.failure);
+    Loggers::artwork().error("Failed to load artwork, error: %{public}@", completion.failure);
     finish(Ref<UIImage>());
   };
   return emitLifecycle(reported, Loggers::artwork(), "Artwork.Loader").sink(end, finish);

@@ -25,7 +25,7 @@ void CachingArtworkView::load(const ArtworkRequest& request) {
           .sink(
               [description = request.description()](const Combine::Completion& completion) {
                 if (completion.failure)
-                  Loggers::artwork().error("Failure fetching artwork for request %s, error %@", description,
+                  Loggers::artwork().error("Failure fetching artwork for request %s, error %{public}@", description,
                                            completion.failure);
               },
               weakly(this, [](CachingArtworkView& view, const Ref<UIImage>& image) { view.setImage(image); }));

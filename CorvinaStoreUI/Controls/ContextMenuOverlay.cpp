@@ -19,6 +19,10 @@ void CorvinaContextMenuProvider::init(Ref<ExpressibleByJSON> model, Ref<BaseObje
   graph_ = std::move(graph);
 }
 
+bool CorvinaContextMenuProvider::hasMenu() const {
+  return graph_->inject<EpisodeControllerProtocol>()->hasMenu(model_);
+}
+
 Ref<UIMenu> CorvinaContextMenuProvider::contextMenu(const Ref<UIView>& openedFrom) const {
   const auto fill = [model = model_, graph = graph_,
                      from = Weak<UIView>(openedFrom)](const UIDeferredMenuElement::Completion& completion) {
@@ -49,6 +53,7 @@ std::optional<CGSize> CorvinaContextMenu::sizeThatFits(Vellum::ProposedViewSize 
 }
 
 Vellum::View ContextMenuOverlay::body() const {
+  if (!menuProvider->hasMenu()) return {};
   return view().overlay(Vellum::View(CorvinaContextMenu{menuProvider}).padding(padding));
 }
 

@@ -22,12 +22,14 @@ namespace CorvinaStoreUI {
 class ContextMenuProviding {
  public:
   virtual ~ContextMenuProviding() = default;
+  virtual bool hasMenu() const = 0;
   virtual Ref<UIMenu> contextMenu(const Ref<UIView>& openedFrom) const = 0;
 };
 
 class CorvinaContextMenuProvider : public Object, public ContextMenuProviding {  // of one model of the store
  public:
   void init(Ref<ExpressibleByJSON> model, Ref<BaseObjectGraph> graph);
+  bool hasMenu() const override;
   Ref<UIMenu> contextMenu(const Ref<UIView>& openedFrom) const override;  // filled anew at each opening
 
  private:
@@ -47,7 +49,7 @@ struct CorvinaContextMenu {
   std::optional<CGSize> sizeThatFits(Vellum::ProposedViewSize proposal, const UIView& button) const;
 };
 
-struct ContextMenuOverlay {
+struct ContextMenuOverlay {  // nothing without a menu
   Ref<ContextMenuProviding> menuProvider{};
   Vellum::EdgeInsets padding{};  // within the content; negative: around it
   std::function<Vellum::View()> view{};

@@ -24,6 +24,7 @@ namespace CorvinaStoreUI {
 namespace {
 
 struct Episodes : RecordingEpisodeController, ContextMenuConfigurationProvider {
+  bool hasMenu(Model) override { return true; }
   std::vector<Ref<UIMenuElement>> menuElements(Model, const PresentationSource&, const InteractionContext&) override {
     return {make<UIAction>("Opening " + std::to_string(++openings), [](UIAction&) {})};
   }

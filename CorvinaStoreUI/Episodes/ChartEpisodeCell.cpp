@@ -41,6 +41,7 @@ void ChartEpisodeCell::applyModel(const Ref<LegacyEpisodeLockup>& model) {
   episode_ = model;
   artworkView_->configure(model);
   episodeInfoView_->apply(model);
+  moreButton_->setHidden(!episodeController_->hasMenu(model));
   ordinalLabel_->setText(model->ordinal());
   setNeedsLayout();
 }
@@ -79,7 +80,7 @@ std::optional<CellLayout> ChartEpisodeCell::cellLayout() {
   }
   x += spacing;
 
-  const auto more = moreButton_->sizeThatFits(area);
+  const auto more = moreButton_->isHidden() ? CGSize() : moreButton_->sizeThatFits(area);
   const auto moreX = area.width - spacing - more.width;
   placeCentred(moreButton_, moreX, more);
 

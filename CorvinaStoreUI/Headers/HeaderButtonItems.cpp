@@ -65,7 +65,7 @@ Ref<DownloadButton> downloadButton(const HeaderButtonItem::Download& download, c
 Ref<UIBarButtonItem> contextMenu(const HeaderButtonItem::ContextMenu& menu, const Ref<BaseObjectGraph>& objectGraph) {
   const auto button = make<ContextMenuButton>(CGRect{}, Glyph::HeaderButtons::more, menu.model, objectGraph);
   if (!button) {
-    Loggers::shelfSystem().fault("Error loading context menu, model didn't work: %s", as<Object>(menu.model));
+    Loggers::shelfSystem().fault("Error loading context menu, model didn't work: %{public}s", as<Object>(menu.model));
     return nullptr;
   }
   button->setTranslatesAutoresizingMaskIntoConstraints(false);

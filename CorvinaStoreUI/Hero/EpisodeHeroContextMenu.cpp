@@ -21,10 +21,12 @@ EpisodeHeroContextMenu::EpisodeHeroContextMenu(Ref<LegacyEpisodeLockup> episode,
 View EpisodeHeroContextMenu::body() const {
   const View bookmark = EpisodeBookmarkStateView(bookmarkStateMachine_),
              download = EpisodeDownloadStateView(downloadStateMachine_);
-  const auto ellipsis = View(Image::systemName("ellipsis"))
-                            .font(Font::title3().bold())
-                            .imageScale(UIImageSymbolScale::medium)
-                            .accessibilityHidden(true);  // the menu's button speaks
+  const auto menu = make<CorvinaContextMenuProvider>(episode_, graph_());
+  const auto ellipsis = menu->hasMenu() ? View(Image::systemName("ellipsis"))
+                                              .font(Font::title3().bold())
+                                              .imageScale(UIImageSymbolScale::medium)
+                                              .accessibilityHidden(true)  // the menu's button speaks
+                                        : View();
   const auto row = [](Children icons) { return HStack(VerticalAlignment::center, 14, std::move(icons)); };
   const auto icons = [=] {
     return ViewThatFits({row({bookmark, download, ellipsis}), row({bookmark, ellipsis}), row({ellipsis})})
@@ -34,7 +36,7 @@ View EpisodeHeroContextMenu::body() const {
         .imageScale(UIImageSymbolScale::small);
   };
   constexpr EdgeInsets reach{-heroInset, -heroInset, -heroInset, -heroInset};
-  return ContextMenuOverlay{make<CorvinaContextMenuProvider>(episode_, graph_()), reach, icons};
+  return menu->hasMenu() ? View(ContextMenuOverlay{menu, reach, icons}) : icons();
 }
 
 }

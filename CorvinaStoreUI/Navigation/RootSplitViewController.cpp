@@ -28,11 +28,6 @@ InterfaceMode interfaceMode(const UITraitCollection& traits) {
   return isWide ? InterfaceMode::sidebar : InterfaceMode::tabBar;
 }
 
-std::optional<std::string> displayName(const Bundle& bundle) {
-  const auto info = bundle.localizedInfoDictionary();
-  return info ? stringAt(*info, "CFBundleDisplayName") : std::nullopt;
-}
-
 void RootSplitViewController::init(Ref<UIViewController> hostingViewController,
                                    Ref<UITabBarController> tabBarController,
                                    Ref<SearchSuggestionsController> searchSuggestionsController) {
@@ -55,7 +50,7 @@ Ref<ParentFlowController> RootSplitViewController::createFlowController(Ref<Base
   graph_ = std::move(graph);
   actionRunner_ = std::move(actionRunner);
   menuController_ = make<SidebarMenuController>(graph_);
-  menuController_->setTitle(displayName(*Bundle::main()));
+  menuController_->setTitle(Bundle::main()->displayName());
   menuController_->setSearchSuggestionsController(searchSuggestionsController_);
   interfaceMode_ = isCompact(traitCollection()) ? InterfaceMode::tabBar : InterfaceMode::sidebar;
   flowController_ = make<ParentFlowController>(strong(this), rootTabBarController_, interfaceMode_, graph_);

@@ -16,7 +16,6 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 
-class Bundle;
 class UITabBarController;
 
 namespace KestrelEngine {
@@ -30,7 +29,6 @@ class ParentFlowController;
 class SidebarMenuController;
 
 InterfaceMode interfaceMode(const UITraitCollection& traits);
-std::optional<std::string> displayName(const Bundle& bundle);  // in the language of the listener
 
 class RootSplitViewController : public UISplitViewController,
                                 public virtual FlowControllerProvider,

@@ -1,5 +1,5 @@
-// What the sidebar and the app that starts it agree on for the search field: the app brings the field and what is
-// suggested below it.
+// What the sidebar asks of its search field. An app that suggests something below it brings one of its own; else it is
+// a SidebarSearch.
 #pragma once
 
 #include "AppFamily/Names.h"
@@ -20,7 +20,7 @@ class SearchSuggestionsControllerDelegate {
   virtual void handleSuggestionAction(Ref<Action> action) = 0;
 };
 
-class SearchSuggestionsController {  // the host's
+class SearchSuggestionsController {
  public:
   virtual ~SearchSuggestionsController() = default;
   virtual Ref<UIView> searchFieldView() = 0;  // takes the focus itself if it is a UIControl

@@ -16,7 +16,7 @@
 #include "CorvinaStoreUI/Controls/Bars/MXShadowlessNavigationBar.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Pages/ModernPageViewController.h"
-#include "CorvinaStoreUI/Shelves/RandomShelves.h"
+#include "CorvinaStoreUI/Shelves/RandomShelvesTesting.h"
 #include "CorvinaStoreUI/Shelves/ShelfSnapshot.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"

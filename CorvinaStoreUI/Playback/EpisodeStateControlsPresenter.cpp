@@ -18,6 +18,7 @@ void EpisodeStateControlsPresenter::init(EpisodeStateControlsLayoutType layoutTy
 
 void EpisodeStateControlsPresenter::configure(Ref<LegacyEpisodeLockup> episode) {
   episode_ = std::move(episode);
+  hasMenu_ = episodeController_->hasMenu(episode_);
   const auto identifier = episodeStateIdentifier(*episode_);
   const auto* uuid = identifier ? std::get_if<std::string>(&*identifier) : nullptr;
   bookmarkButtonPresenter_ = identifier ? make<BookmarkButtonPresenter>(*identifier, graph_) : nullptr;
@@ -68,6 +69,7 @@ void EpisodeStateControlsPresenter::update(bool animated) {
   const bool showsDownload = isHovering_ || download != Kind::notDownloaded;
   view->setVisibility(visibility(canBookmark && showsBookmark), *view->bookmarkBadge(), animated);
   view->setVisibility(visibility(canDownload && showsDownload), *view->downloadBadge(), animated);
+  view->setVisibility(visibility(hasMenu_), *view->moreButton(), animated);
 }
 
 void EpisodeStateControlsPresenter::updateTints(EpisodeStateControlsStackView& view) const {

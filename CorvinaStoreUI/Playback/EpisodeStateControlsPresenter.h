@@ -52,7 +52,7 @@ class EpisodeStateControlsPresenter : public Object,
 
   Weak<EpisodeStateControlsStackView> view_{};
   EpisodeStateControlsLayoutType layoutType_ = EpisodeStateControlsLayoutType::flexible;
-  bool isHovering_ = false, isSelected_ = false;
+  bool isHovering_ = false, isSelected_ = false, hasMenu_ = false;
   Ref<LegacyEpisodeLockup> episode_{};
   Ref<BookmarkButtonPresenter> bookmarkButtonPresenter_{};
   Ref<DownloadButtonPresenter> downloadButtonPresenter_{};

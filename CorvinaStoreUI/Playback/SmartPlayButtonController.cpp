@@ -9,6 +9,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Episode.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
@@ -80,7 +81,10 @@ Ref<Action> SmartPlayButtonController::actionFor(const Ref<Action>& headerAction
   }
   if (const auto play = as<PlayAction>(headerAction)) return play->action();
   if (const auto play = as<LibraryPlayPauseAction>(headerAction)) return play->episodeUuid().empty() ? nullptr : play;
-  return as<PlayPauseStationAction>(headerAction) || as<FlowAction>(headerAction) ? headerAction : nullptr;
+  if (as<PlayPauseAction>(headerAction) || as<PlayPauseStationAction>(headerAction) || as<FlowAction>(headerAction))
+    return headerAction;
+  if (headerAction) MCRLog("A header's play button can't run " + headerAction->description(), LogType::error);
+  return nullptr;
 }
 
 void SmartPlayButtonController::updateButton(const Ref<Action>& action) {
@@ -110,9 +114,8 @@ void SmartPlayButtonController::observePlayState(const Ref<Action>& action) {
   } else if (const auto station = as<PlayPauseStationAction>(action); station && station->episodeUuid()) {
     episode = *station->episodeUuid();
   }
-  const bool isTitled = action && action->title();
-  if (isTitled && (!episode || (as<PlayAction>(action) && !(episode_ && episode_->uuid))))
-    initialTitle_ = action->title();
+  const bool isTitled = action && action->title(), isOfStore = as<PlayAction>(action) || as<PlayPauseAction>(action);
+  if (isTitled && (!episode || (isOfStore && !(episode_ && episode_->uuid)))) initialTitle_ = action->title();
   if (episode) {
     playbackStatusPresenter_ = make<PlaybackStatusPresenter>(*episode, playStates_);
     playbackStatusPresenter_->setView(weak(this));

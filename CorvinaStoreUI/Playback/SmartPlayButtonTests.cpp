@@ -87,6 +87,16 @@ TEST_F(SmartPlayButtonTest, followsItsEpisodeAndPlaysIt) {
   controller->configure(std::nullopt, flow);
   EXPECT_EQ(title(), "Open");
   EXPECT_EQ(button->alpha(), 1);
+
+  const auto playPause = make<PlayPauseAction>();
+  playPause->setContentId({"5"});
+  playPause->setTitle("Hear It");
+  library->episodePlayStateController()->stateMachine(OrrinId{"5"})->transition({State::NotStarted{}});
+  controller->configure(std::nullopt, playPause);
+  EXPECT_EQ(title(), "Hear It");
+  RunLoop::main().run(1);  // else it would be a double tap
+  InputDispatcher::shared().tap(button.get());
+  EXPECT_EQ(page->runner->actions.back(), playPause);
 }
 
 TEST_F(SmartPlayButtonTest, promisesTheFreeTrialOfItsOwnChannelAlone) {

@@ -6,7 +6,7 @@
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
-#include "CorvinaStoreUI/Shelves/RandomShelves.h"
+#include "CorvinaStoreUI/Shelves/RandomShelvesTesting.h"
 #include "CorvinaStoreUI/Shelves/ShelfBackgroundView.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"

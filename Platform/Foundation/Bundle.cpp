@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "Platform/Foundation/Format.h"
+#include "Platform/Foundation/Logger.h"
 
 namespace {
 Ref<Bundle>& mainBundle() {
@@ -18,6 +19,9 @@ Ref<Bundle>& fallbackBundle() {
 
 void Bundle::init(std::string folder) {
   folder_ = std::move(folder);
+  std::error_code failure;
+  if (!folder_.empty() && !std::filesystem::is_directory(folder_, failure))
+    Logger().error("There is no folder %{public}s for texts and pictures", folder_);
   info_ = table("Info.json");
   strings_ = table("Strings.json");
 }
@@ -39,6 +43,10 @@ Ref<Bundle> Bundle::fallback() { return fallbackBundle(); }
 void Bundle::setFallback(Ref<Bundle> bundle) { fallbackBundle() = std::move(bundle); }
 
 std::string Bundle::bundleIdentifier() const { return stringAt(info_, "identifier").value_or(""); }
+
+std::optional<std::string> Bundle::displayName() const {
+  return stringAt(localizedInfoDictionary().value_or(JSON()), "CFBundleDisplayName");
+}
 
 std::optional<JSON> Bundle::localizedInfoDictionary() const { return objectAt(info_, "localized"); }
 

@@ -34,7 +34,8 @@ TEST_F(BundleTest, givesTextsAndResources) {
   write("Inner/secret.svg", "<svg/>");
   auto bundle = make<Bundle>(folder);
   EXPECT_EQ(bundle->bundleIdentifier(), "com.example.host");
-  EXPECT_EQ(stringAt(bundle->localizedInfoDictionary().value(), "CFBundleDisplayName"), "Host");
+  EXPECT_EQ(bundle->displayName(), "Host");
+  EXPECT_EQ(Bundle::main()->displayName(), std::nullopt);
   EXPECT_EQ(bundle->localizedString("PLAY"), "Play");
   EXPECT_EQ(formatted(bundle->localizedString("COUNT"), 1), "1 episode");
   EXPECT_EQ(formatted(bundle->localizedString("COUNT"), 2), "2 episodes");
@@ -64,6 +65,9 @@ TEST_F(BundleTest, brokenTablesAreEmptyAndLogged) {
   LogCapture capture;
   auto bundle = make<Bundle>(folder);
   EXPECT_EQ(capture.lines().size(), 2u);
+  make<Bundle>(folder / "nowhere");
+  EXPECT_EQ(capture.lines().back().publicMessage,
+            "There is no folder " + (folder / "nowhere").string() + " for texts and pictures");
   EXPECT_EQ(bundle->bundleIdentifier(), "");
   EXPECT_EQ(bundle->localizedString("PLAY"), "PLAY");
   EXPECT_FALSE(contentsOf(URL::file(folder)));

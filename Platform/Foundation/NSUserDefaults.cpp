@@ -1,6 +1,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <utility>
 #include <vector>
 
@@ -77,6 +78,9 @@ Combine::AnyPublisher<bool> NSUserDefaults::boolPublisher(const std::string& key
 
 void NSUserDefaults::keepIn(const std::string& file) {
   file_ = file;
+  std::error_code failure;
+  if (!std::filesystem::is_directory(std::filesystem::absolute(file, failure).parent_path(), failure))
+    logger.error("There is no folder for %{public}s", file);
   values_ = tableIn(file);
   changes_.clear();
   for (const auto& [key, subject] : boolSubjects_) subject->send(boolForKey(key));

@@ -4,12 +4,21 @@
 #include <unistd.h>
 
 #include <QImage>
+#include <QRect>
 #include <QRegion>
+#include <QSize>
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
 #include <numeric>
 #include <utility>
+
+struct ScrollingPixels::Moved {
+  QRect page{};
+  std::size_t start = 0;  // of the picture, as what lies beside the page knows it
+};
+
+ScrollingPixels::ScrollingPixels() = default;
 
 std::unique_ptr<ScrollingPixels> ScrollingPixels::forSize(QSize size) {
   std::unique_ptr<ScrollingPixels> pixels(new ScrollingPixels);
@@ -54,7 +63,7 @@ bool ScrollingPixels::isQuickFor(const QRect& box, int down) const {
 
 void ScrollingPixels::move(const QRect& box, int down) {
   if (moved_ && moved_->page != box) putBack();
-  if (!moved_) moved_ = {box, start_};
+  if (!moved_) moved_ = std::make_unique<Moved>(box, start_);
   start_ = (start_ + (down < 0 ? bytesOf(-down) : length_ - bytesOf(down))) % length_;
 }
 
@@ -63,7 +72,7 @@ void ScrollingPixels::putBackFor(const QRect& place) {
 }
 
 void ScrollingPixels::putBack() {
-  const auto [page, start] = *std::exchange(moved_, std::nullopt);
+  const auto [page, start] = *std::exchange(moved_, nullptr);
   const QImage before(memory_ + start, width_, height_, qsizetype(stride_), QImage::Format_ARGB32_Premultiplied);
   for (const auto& beside : QRegion(before.rect()) - page) {
     const auto kept = before.copy(beside);  // its two places may overlap

@@ -3,13 +3,12 @@
 // along, and is only put back once somebody looks at it.
 #pragma once
 
-#include <QRect>
-#include <QSize>
 #include <cstddef>
 #include <memory>
-#include <optional>
 
 class QImage;
+class QRect;
+class QSize;
 
 class ScrollingPixels {
  public:
@@ -25,16 +24,13 @@ class ScrollingPixels {
   void putBackFor(const QRect& place);  // before anything is painted or read there
 
  private:
-  ScrollingPixels() = default;
+  struct Moved;
+  ScrollingPixels();
   std::size_t bytesOf(int rows) const { return std::size_t(rows) * stride_; }
   void putBack();
 
   unsigned char* memory_ = nullptr;  // all of it twice, one after the other
   std::size_t length_ = 0, start_ = 0, stride_ = 0;
   int width_ = 0, height_ = 0, rows_ = 0;
-  struct Moved {
-    QRect page{};
-    std::size_t start = 0;  // of the picture, as what lies beside the page knows it
-  };
-  std::optional<Moved> moved_{};
+  std::unique_ptr<Moved> moved_;
 };

@@ -21,9 +21,8 @@ AudioMixer& AudioMixer::shared() {
 SoundServer* AudioMixer::server() {
   if (RunLoop::main().isTurnedByHand()) return nullptr;
   if (!server_) {
-    const auto about = Bundle::main()->localizedInfoDictionary().value_or(JSON());
     server_ = std::make_unique<SoundServer>(
-        stringAt(about, "CFBundleDisplayName").value_or("Sound"),
+        Bundle::main()->displayName().value_or("Sound"),
         [this](std::span<float> samples, double latency) { mix(samples, latency); },
         [](float volume) { AVAudioSession::sharedInstance().outputVolumeDidChange(volume); });
   }

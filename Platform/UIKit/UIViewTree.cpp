@@ -53,7 +53,7 @@ void UIView::removeFromSuperview() {
 void UIView::insert(const Ref<UIView>& view, std::size_t index) {
   if (!view) return;
   if (isBelow(*view)) {
-    Logger().error("A view can't be put inside itself: %@", view->description());
+    Logger().error("A view can't be put inside itself: %{public}@", view->description());
     return;
   }
   index = std::min(index, subviews_.size());

@@ -1,5 +1,7 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 
+#include <typeinfo>
+
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
@@ -71,6 +73,8 @@ void Action::read(ModelReader& in) {
   in("menuChildren", menuChildren_);
   in("actionMetrics", actionMetrics_);
   in("presentationStyle", presentationStyle_);
+  const bool isPlain = typeid(*this) == typeid(Action) && menuChildren_.empty();
+  if (isPlain && !in.json().contains("type")) in.report("Missing field", "There is no \"type\": a tap does nothing");
 }
 
 void setAction(UIButton& button, Ref<Action> action, bool takeTitleAndImageFromAction) {

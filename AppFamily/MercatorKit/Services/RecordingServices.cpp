@@ -2,9 +2,13 @@
 
 #include <algorithm>
 
+#include "AppFamily/CorvinaUI/InteractionContext.h"
+#include "AppFamily/CorvinaUI/PresentationSource.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Actions/PlayActions.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
+#include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
@@ -15,6 +19,8 @@
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
+#include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
 namespace MercatorKit {
@@ -106,26 +112,53 @@ Ref<UIViewController> RecordingEpisodeController::episodeDetails(Ref<BaseObjectG
   return make<UIViewController>();
 }
 
-void RecordingEpisodeController::presentEpisodeOfferActions(Ref<UIViewController>, Ref<UIView>,
+template <class Lockup> static Ref<Lockup> lockupOf(const OrrinId& orrinId, const std::string& identifier) {
+  const auto lockup = make<Lockup>();
+  lockup->setOrrinId(orrinId);
+  lockup->setIdentifier(identifier);
+  return lockup;
+}
+
+static void openMenu(EpisodeControllerProtocol& player, const Ref<ExpressibleByJSON>& of,
+                     const Ref<UIViewController>& from, const Ref<UIView>& at) {
+  auto elements = player.menuElements(of, PresentationSource(from, at), interactionContext(*at));
+  if (elements.empty()) return MCRLog("The player has no menu for " + text(of), LogType::error);
+  MenuPresenter::shared().open(make<UIMenu>("", std::move(elements)), at, at->bounds(), at);
+}
+
+void RecordingEpisodeController::presentEpisodeOfferActions(Ref<UIViewController> from, Ref<UIView> sourceView,
                                                             Ref<EpisodeOffer> episodeOffer) {
   record(call("presentEpisodeOfferActions", episodeOffer));
+  const auto& orrinId = episodeOffer->orrinId();
+  const auto episode = lockupOf<LegacyEpisodeLockup>(orrinId, orrinId.stringValue);
+  const auto play = make<PlayAction>();
+  play->setContentId(orrinId);
+  play->setEpisodeOffer(episodeOffer);
+  episode->setPlayAction(play);
+  openMenu(*this, episode, from, sourceView);
 }
 
-void RecordingEpisodeController::presentShowOfferActions(Ref<UIViewController>, Ref<UIView>,
+void RecordingEpisodeController::presentShowOfferActions(Ref<UIViewController> from, Ref<UIView> sourceView,
                                                          Ref<ShowOffer> podcastOffer) {
   record(call("presentShowOfferActions", podcastOffer));
+  const auto& orrinId = podcastOffer->orrinId();
+  openMenu(*this, lockupOf<LegacyLockup>(orrinId, orrinId.stringValue), from, sourceView);
 }
 
-void RecordingEpisodeController::presentLibraryEpisodeActions(Ref<UIViewController>, Ref<UIView>,
+void RecordingEpisodeController::presentLibraryEpisodeActions(Ref<UIViewController> from, Ref<UIView> sourceView,
                                                               const std::string& episodeUuid,
                                                               std::optional<std::string> stationUuid) {
   record(call("presentLibraryEpisodeActions", episodeUuid, stationUuid));
+  const auto episode = lockupOf<LibraryEpisodeLockup>({}, episodeUuid);
+  episode->setUuid(episodeUuid);
+  openMenu(*this, episode, from, sourceView);
 }
 
-void RecordingEpisodeController::presentLibraryShowActions(Ref<UIViewController>, Ref<UIView>,
+void RecordingEpisodeController::presentLibraryShowActions(Ref<UIViewController> from, Ref<UIView> sourceView,
                                                            const std::string& podcastUuid,
                                                            std::optional<EpisodeListType> groupedEpisodeListType) {
   record(call("presentLibraryShowActions", podcastUuid, groupedEpisodeListType));
+  openMenu(*this, lockupOf<LegacyLockup>({}, podcastUuid), from, sourceView);
 }
 
 Ref<Action> RecordingEpisodeController::stationsAction() { return make<FlowAction>(FlowPage::libraryTab); }
@@ -134,17 +167,24 @@ Ref<Action> RecordingEpisodeController::stationAction(Ref<StationDetail> station
   return FlowAction::station(std::move(station), FlowPresentationContext::infer, false);
 }
 
-std::vector<Ref<UIMenuElement>> RecordingEpisodeController::menuElements(Model model, const PresentationSource&,
+bool RecordingEpisodeController::hasMenu(Model model) {
+  return !menuElements(std::move(model), PresentationSource(Ref<UIView>()), {}).empty();
+}
+
+std::vector<Ref<UIMenuElement>> RecordingEpisodeController::menuElements(Model, const PresentationSource&,
                                                                          const InteractionContext&) {
-  record(call("menuElements", model));
   return {};
 }
 
 Ref<UIContextMenuConfiguration> RecordingEpisodeController::contextMenuConfiguration(
-    Model model, std::vector<Model> selectedModels, const PresentationSource&, const InteractionContext&, bool fromHero,
-    std::vector<Ref<UIAction>>) {
+    Model model, std::vector<Model> selectedModels, const PresentationSource& source, const InteractionContext& context,
+    bool fromHero, std::vector<Ref<UIAction>> extraActions) {
   record(call("contextMenuConfiguration", model, selectedModels.size(), fromHero));
-  return nullptr;
+  auto elements = menuElements(std::move(model), source, context);
+  elements.insert(elements.end(), extraActions.begin(), extraActions.end());
+  if (elements.empty()) return nullptr;
+  return make<UIContextMenuConfiguration>(
+      "", nullptr, [elements = std::move(elements)](const auto&) { return make<UIMenu>("", elements); });
 }
 
 void RecordingEpisodeController::commitPreview(Ref<UIContextMenuConfiguration>,
@@ -264,16 +304,20 @@ void RecordingLibrary::setBookmarked(const EpisodeStateIdentifier& episode, bool
   record(call("setBookmarked", episode, bookmarked));
 }
 
+Ref<Error> RecordingLibrary::refusal() const {
+  return isSelling_ ? nullptr : make<Error>("The app's library sells nothing");
+}
+
 void RecordingLibrary::purchaseItem(std::string buyParams, std::optional<std::string> presentingSceneIdentifier,
                                     std::function<void(Ref<Error>)> completion) {
   record(call("purchaseItem", buyParams, presentingSceneIdentifier));
-  DispatchQueue::main().async([completion = std::move(completion)] { completion(nullptr); });
+  DispatchQueue::main().async([completion = std::move(completion), error = refusal()] { completion(error); });
 }
 
 void RecordingLibrary::authenticateThirdPartySubscription(URL authorizationURL, std::string oAuthOrrinId,
                                                           std::function<void(bool, Ref<Error>)> completion) {
   record(call("authenticateThirdPartySubscription", authorizationURL, oAuthOrrinId));
-  DispatchQueue::main().async([completion = std::move(completion)] { completion(true, nullptr); });
+  DispatchQueue::main().async([completion = std::move(completion), error = refusal()] { completion(!error, error); });
 }
 
 void RecordingLibrary::resumeThirdPartySubscription(URL redirectURL) {
@@ -287,9 +331,13 @@ static void add(std::vector<Dependency>& dependencies, const Ref<Class>& object)
 }
 
 struct SilentService : Object, SyncControllerProtocol, ZTNotificationManagerProtocol {};
+struct EpisodesWithMenus : RecordingEpisodeController {
+  bool hasMenu(Model) override { return true; }
+};
 
 Ref<BaseObjectGraph> testObjectGraph() {
   const auto library = make<RecordingLibrary>();
+  library->setSelling(true);
   const auto recorder = make<InMemoryMetricsRecorder>();
   const auto configuration = make<ClientConfiguration>(nullptr, recorder, make<NetworkObserver>());
   const auto provider = make<FileStoreDataProvider>(Bundle::main()->folder() + "/Catalogue");
@@ -302,7 +350,7 @@ Ref<BaseObjectGraph> testObjectGraph() {
   add<RecordingLibrary, LibraryDataProviderProtocol, ImageStoreProviderProtocol, LibraryActionControllerProtocol,
       PurchaseControllerProtocol, BookmarksController>(services, library);
   add<RecordingEpisodeController, EpisodeControllerProtocol>(
-      services, make<RecordingEpisodeController>(library->episodePlayStateController()));
+      services, make<EpisodesWithMenus>(library->episodePlayStateController()));
   add<ShowStateController>(services, library->showStateController());
   add<EpisodeStateController<EpisodePlayState>>(services, library->episodePlayStateController());
   add<EpisodeStateController<EpisodeDownloadState>>(services, library->episodeDownloadStateController());

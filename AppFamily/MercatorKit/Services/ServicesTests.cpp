@@ -6,6 +6,7 @@
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/MercatorKit/Models/EpisodeUpsellBannerModel.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
@@ -13,6 +14,9 @@
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
+#include "Platform/UIKit/Controls/MenuPresenter.h"
+#include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -48,6 +52,63 @@ TEST_F(ServicesTest, recordWhatTheyAreAskedToDo) {
   EXPECT_THAT(player->calls(),
               ElementsAre("playOffer(42)", "playOffer(42, [1, 2])", "play(uuid, bookmarks, true, 0, nil, 15)",
                           "contextMenuConfiguration(7, 1, false)"));
+}
+
+struct Menus : RecordingEpisodeController {
+  std::vector<Ref<UIMenuElement>> menuElements(Model model, const PresentationSource&,
+                                               const InteractionContext&) override {
+    const auto lockup = as<LegacyLockup>(model);
+    if (!lockup) return {};
+    return {make<UIAction>((lockup->playAction() ? "Play " : "Open ") + lockup->identifier(), [](UIAction&) {})};
+  }
+};
+
+TEST_F(ServicesTest, oneOverrideFillsAllMenus) {
+  const auto page = make<UIViewController>();
+  const auto window = make<UIWindow>();
+  window->setRootViewController(page);
+  window->makeKeyAndVisible();
+  const auto shown = [&](const auto& open) {
+    open();
+    RunLoop::main().run(1);
+    const auto elements = MenuPresenter::shared().elements();
+    MenuPresenter::shared().reset();
+    return elements.empty() ? "" : elements.front()->title();
+  };
+  const auto player = make<Menus>();
+  const auto view = page->view();
+  const auto episode = make<EpisodeOffer>();
+  episode->setOrrinId({"5"});
+  const auto show = make<ShowOffer>();
+  show->setOrrinId({"7"});
+  EXPECT_EQ(shown([&] { player->presentEpisodeOfferActions(page, view, episode); }), "Play 5");
+  EXPECT_EQ(shown([&] { player->presentShowOfferActions(page, view, show); }), "Open 7");
+  EXPECT_EQ(shown([&] { player->presentLibraryEpisodeActions(page, view, "e", std::nullopt); }), "Open e");
+  EXPECT_EQ(shown([&] { player->presentLibraryShowActions(page, view, "s", std::nullopt); }), "Open s");
+
+  const auto lockup = make<LegacyLockup>();
+  lockup->setIdentifier("a");
+  const auto menu = player->contextMenuConfiguration(lockup, {}, PresentationSource(view), {});
+  ASSERT_TRUE(menu);
+  EXPECT_EQ(menu->actionProvider()({})->children().front()->title(), "Open a");
+  EXPECT_TRUE(player->hasMenu(lockup));
+  EXPECT_FALSE(player->hasMenu(show));
+  EXPECT_FALSE(make<RecordingEpisodeController>()->hasMenu(lockup));
+}
+
+TEST_F(ServicesTest, theFirstLibrarySellsNothing) {
+  const auto library = make<RecordingLibrary>();
+  std::vector<bool> answers;
+  const auto note = [&](const Ref<Error>& error) { answers.push_back(!error); };
+  library->purchaseItem("product=plan", std::nullopt, note);
+  library->authenticateThirdPartySubscription({}, "5", [&](bool isLinked, const Ref<Error>& error) {
+    EXPECT_EQ(isLinked, !error);
+    note(error);
+  });
+  library->setSelling(true);
+  library->purchaseItem("product=plan", std::nullopt, note);
+  RunLoop::main().run(0);
+  EXPECT_THAT(answers, ElementsAre(false, false, true));
 }
 
 TEST_F(ServicesTest, giveATipUntilItHasBeenSeen) {

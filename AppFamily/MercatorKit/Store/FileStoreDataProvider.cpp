@@ -198,9 +198,10 @@ Later<std::string> FileStoreDataProvider::loadData(URL url) {
   if (!NetworkObserver::isReachable()) return later(Result<std::string>(make<Error>("There is no network")));
   const auto path = this->path(url);  // the last component only tells the size
   if (!path) return later(Result<std::string>(make<Error>("There is no picture at this address")));
-  auto picture = fileContents(path->parent_path().string() + ".png", folder_);
-  if (!picture) picture = fileContents(path->parent_path().string() + ".jpg", folder_);
-  return later(std::move(picture));
+  const auto name = path->parent_path().string();
+  std::error_code failure;
+  const bool isPNG = !std::filesystem::exists(name + ".jpg", failure);  // also if there is neither
+  return later(fileContents(name + (isPNG ? ".png" : ".jpg"), folder_));
 }
 
 }

@@ -158,7 +158,7 @@ TEST_F(FileStoreDataProviderTest, saysWhereACatalogueIsAtFault) {
                   "https://catalogue.example/list: The document is no object",
                   "https://catalogue.example/faulty shelves[0].items[0].animationBehavior: \"often\" isn't known here, "
                   "only infer, never, always",
-                  "https://catalogue.example/art/missing/1.png: There is no art/missing.jpg",
+                  "https://catalogue.example/art/missing/1.png: There is no art/missing.png",
                   "https://catalogue.example/art/1/1.png: This is no picture that can be shown"));
 }
 

@@ -142,7 +142,7 @@ TEST_F(PageTest, leavesFieldsAloneThatAreNoUse) {
       {{{"isExpanded", 1}}, "isExpanded"},
       {{{"clickAction", {{"type", "FlowAction"}, {"page", "nowhere"}}}}, "clickAction.page"},
       {{{"clickAction", {{"type", "NoSuchAction"}}}}, "clickAction"},
-      {{{"clickAction", {{"menuChildren", {1, JSON::object()}}}}}, "clickAction.menuChildren[0]"},
+      {{{"clickAction", {{"menuChildren", {1, {{"type", "Action"}}}}}}}, "clickAction.menuChildren[0]"},
       {{{"impressionMetrics", {{"fields", JSON::object()}}}}, "impressionMetrics"},
   };
   for (const auto& [fields, field] : cases) {

@@ -3,5 +3,5 @@
 #include "Platform/Foundation/Logger.h"
 
 void logSkippedIdentifier(const std::string& identifier, const std::string& reason) {
-  Logger("UIKit", "Snapshots").error("%@ is left out of a snapshot: %{public}@", identifier, reason);
+  Logger("UIKit", "Snapshots").error("%{public}@ is left out of a snapshot: %{public}@", identifier, reason);
 }

@@ -25,7 +25,8 @@ void UIViewController::present(Ref<UIViewController> controller, bool isAnimated
 
   if (presenter->presentation_ || !controller->presentedBy_.expired() || controller->parent() ||
       controller == presenter) {
-    Logger().error("%@ can't present %@: one of them is taken", description(), controller->description());
+    Logger().error("%{public}@ can't present %{public}@: one of them is taken", description(),
+                   controller->description());
     return;
   }
   make<Presentation>(controller, presenter)->open(source, isAnimated, std::move(completion));

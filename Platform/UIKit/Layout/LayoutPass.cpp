@@ -98,7 +98,7 @@ bool LayoutPass::reportMargins(UIView& view) {
 
 void LayoutPass::dropMarks(UIView& view) {
   if (view.needsLayout_ || view.needsUpdateConstraints_)
-    Logger().error("Layout of %@ never settles; it stays as it is", view.description());
+    Logger().error("Layout of %{public}@ never settles; it stays as it is", view.description());
   view.needsLayout_ = view.needsLayoutBelow_ = false;
   view.needsUpdateConstraints_ = view.needsUpdateConstraintsBelow_ = false;
   forEachBelow(view, isMarked, dropMarks);

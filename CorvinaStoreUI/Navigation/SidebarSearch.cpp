@@ -1,4 +1,4 @@
-#include "Host/SidebarSearch.h"
+#include "CorvinaStoreUI/Navigation/SidebarSearch.h"
 
 #include <utility>
 
@@ -10,9 +10,7 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 
-namespace Host {
-
-using namespace MercatorKit;
+namespace CorvinaStoreUI {
 
 class SidebarSearch::Field : public SearchField {  // its text is as large as that of the rows
  public:
@@ -46,9 +44,7 @@ void SidebarSearch::init() {
 }
 
 Ref<UIView> SidebarSearch::searchFieldView() { return field_; }
-void SidebarSearch::setDelegate(Weak<CorvinaStoreUI::SearchSuggestionsControllerDelegate> delegate) {
-  delegate_ = std::move(delegate);
-}
+void SidebarSearch::setDelegate(Weak<SearchSuggestionsControllerDelegate> delegate) { delegate_ = std::move(delegate); }
 void SidebarSearch::setStoreDataProvider(Ref<StoreDataProvider> provider) { storeDataProvider_ = std::move(provider); }
 
 void SidebarSearch::endSearch() {

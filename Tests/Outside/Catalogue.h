@@ -1,0 +1,58 @@
+// The store's pages and pictures, from a server. Those under library:// are the library's.
+#pragma once
+
+#include <AppFamily/MercatorKit/Store/StoreDataProvider.h>
+
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
+
+#include "Library.h"
+
+class Catalogue : public Object, public StoreDataProvider {
+ public:
+  void init(std::string server, Ref<Library> library) {
+    server_ = std::move(server);
+    library_ = std::move(library);
+  }
+  Later<JSONObject> load(StoreRequest request) override {
+    const auto answer = make<Promise<JSONObject>>();
+    if (request.url.scheme() == "library") {
+      answer->resolve(library_->page(request.url));
+      return answer;
+    }
+    fetch(request, [=, library = library_](const Result<std::string>& text) {
+      const auto page = text ? parseDocument(text.value()) : text.error();
+      if (page) library->learn(page.value());
+      answer->settle(page);
+    });
+    return answer;
+  }
+  Later<std::string> loadData(URL picture) override {
+    const auto answer = make<Promise<std::string>>();
+    fetch({.url = picture}, [=](const auto& file) { answer->settle(file); });
+    return answer;
+  }
+  Combine::AnyPublisher<URL> changes() override { return *library_->changes(); }  // pages to load again
+  std::optional<MCRBagContract> bagContract() override { return {}; }
+
+ private:
+  // https://catalogue.example/show/a?page=2 is /show/a?page=2 on the server.
+  void fetch(const StoreRequest& request, std::function<void(const Result<std::string>&)> handler) {
+    const QUrl asked(QString::fromStdString(request.url.absoluteString()));
+    QUrl address(QString::fromStdString(server_));
+    address.setPath(asked.path());
+    address.setQuery(asked.query());
+    QNetworkRequest sent(address);
+    for (const auto& [name, value] : request.headers) sent.setRawHeader(name.c_str(), value.c_str());
+    auto* reply = network_.sendCustomRequest(sent, request.method.c_str(), QByteArray::fromStdString(request.body));
+    QObject::connect(reply, &QNetworkReply::finished, [reply, handler = std::move(handler)] {
+      reply->deleteLater();
+      if (reply->error()) return handler(make<Error>(reply->errorString().toStdString()));
+      handler(reply->readAll().toStdString());
+    });
+  }
+
+  std::string server_;
+  Ref<Library> library_;
+  QNetworkAccessManager network_;
+};

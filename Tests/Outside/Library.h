@@ -1,0 +1,74 @@
+// The listener's library: follows shows, and keeps each as the store has described it.
+#pragma once
+
+#include <AppFamily/MercatorKit/Services/RecordingServices.h>
+#include <Platform/Foundation/NSUserDefaults.h>
+#include <Platform/UIKit/Controls/UIMenu.h>
+
+#include <map>
+#include <string>
+#include <vector>
+
+using namespace CorvinaStoreUI;
+
+class Library : public RecordingLibrary {
+ public:
+  void init() {
+    RecordingLibrary::init();
+    const auto shows = followed();
+    for (const auto& [number, show] : shows.items()) tell(number, true);
+  }
+
+  // What buttons and menus ask for.
+  Later<bool> subscribe(std::optional<URL>, std::optional<OrrinId> show, std::optional<std::string>, bool,
+                        bool) override {
+    const auto number = show.value_or(OrrinId()).stringValue;
+    return keep(number, known_[number]);
+  }
+  Later<bool> unfollow(const std::string& number) override { return keep(number, nullptr); }
+  Ref<UIMenuElement> menuOf(const OrrinId& show) {
+    if (!followed().contains(show.stringValue))
+      return make<UIAction>("Follow", [=, this](UIAction&) { subscribe({}, show, {}, false, false); });
+    return make<UIAction>("Unfollow", [=, this](UIAction&) { unfollow(show.stringValue); });
+  }
+
+  // The pages under library://, such as library://shows. Without shelves they say that they are empty.
+  JSONObject page(const URL& url) const {
+    const auto name = url.host().value_or("");
+    const auto title = titles.find(name);
+    const auto shows = followed();
+    if (title == titles.end() || shows.empty()) return {{"id", name}, {"shelves", JSON::array()}};
+    const std::vector<JSON> items(shows.begin(), shows.end());
+    const JSON shelf{{"identifier", "shows"}, {"itemKind", "largeLockup"}, {"items", items}};
+    return {{"id", name}, {"title", title->second}, {"shelves", JSON::array({shelf})}};
+  }
+  void learn(const JSONObject& page) {  // what its shows look like
+    for (const auto& shelf : page["shelves"])
+      for (const auto& item : shelf["items"])
+        if (const auto number = stringAt(item, "orrinId")) known_[*number] = item;
+  }
+  const Ref<Combine::PassthroughSubject<URL>>& changes() const { return changes_; }
+
+ private:
+  static inline const std::map<std::string, std::string> titles{
+      {"listen", "Listen Now"}, {"library", "Library"}, {"shows", "Shows"}, {"recentlyUpdated", "Recently Updated"}};
+
+  static JSON followed() { return NSUserDefaults::standard()->dictionary("followed").value_or(JSON::object()); }
+  void tell(const std::string& number, bool isFollowed) {  // all buttons that show it
+    const auto state = isFollowed ? ShowState{ShowState::InLibrary{.isFollowed = true}} : ShowState();
+    showStateController()->stateMachine(OrrinId{number})->transition(state);
+  }
+  Later<bool> keep(const std::string& number, const JSON& show) {
+    auto shows = followed();
+    show.isNull() ? shows.erase(number) : void(shows[number] = show);
+    NSUserDefaults::standard()->set("followed", shows);
+    tell(number, !show.isNull());
+    for (const auto& [page, title] : titles) changes_->send(*URL::parse("library://" + page));
+    const auto answer = make<Promise<bool>>();
+    answer->resolve(true);
+    return answer;
+  }
+
+  std::map<std::string, JSON> known_;  // by their numbers
+  Ref<Combine::PassthroughSubject<URL>> changes_ = make<Combine::PassthroughSubject<URL>>();
+};
