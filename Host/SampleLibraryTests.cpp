@@ -337,8 +337,9 @@ TEST_F(SampleLibraryTest, changesNothingOnAFullDisk) {
   for (const auto* address : {"library://stations", "https://catalogue.example/reviews/mine/1006"})
     catalogue->load({.url = *URL::parse(address), .method = "POST", .body = R"({"title": ")" + longTitle + "\"}"})
         ->then([&](const Result<JSONObject>& answer) { refusals += !answer; });
-  RunLoop::main().run(0);
-  EXPECT_EQ(refusals, 2) << "so no settings of another station open, and no review counts as sent";
+  library->purchaseItem("product=" + longTitle, std::nullopt, [&](const Ref<Error>& error) { refusals += !!error; });
+  RunLoop::main().run(2);
+  EXPECT_EQ(refusals, 3) << "so no settings of another station open, and nothing counts as sent or bought";
   EXPECT_THAT(library->stations()->value(), IsEmpty());
 }
 
