@@ -1,10 +1,13 @@
 #include "Host/LibraryTables.h"
 
+#include <chrono>
+#include <cstdio>
 #include <limits>
 #include <vector>
 
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "Platform/Foundation/RunLoop.h"
 
 namespace Host {
 namespace {
@@ -103,6 +106,15 @@ Ref<Database> openLibrary(const std::string& file, const JSON& known) {
     database->change(write);
   }
   return database;
+}
+
+void setDateOfCatalogue(const JSON& known) {
+  int year = 0;
+  unsigned month = 0, day = 0;
+  if (std::sscanf(stringAt(known, "date").value_or("").c_str(), "%d-%u-%u", &year, &month, &day) != 3) return;
+  const std::chrono::sys_days midnight = std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day);
+  RunLoop::main().setDate(
+      {std::chrono::duration<double>(midnight.time_since_epoch() + std::chrono::hours(12)).count()});
 }
 
 }

@@ -11,4 +11,7 @@ namespace Host {
 // only.
 Ref<Database> openLibrary(const std::string& file, const JSON& known);
 
+// Makes it today, so that pictures and scripts show the same each day.
+void setDateOfCatalogue(const JSON& known);
+
 }

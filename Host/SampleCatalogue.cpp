@@ -245,17 +245,19 @@ JSON SampleCatalogue::writtenReview(const std::string& show) const {
 }
 
 // Stars that are tapped come as a number of them in a text, those of a whole review as a part of one.
-void SampleCatalogue::keepReview(const std::string& show, const JSON& sent) {
+bool SampleCatalogue::keepReview(const std::string& show, const JSON& sent) {
   auto review = writtenReview(show);
   review.update(sent);
   if (const auto stars = stringAt(sent, "rating")) review["rating"] = std::atof(stars->c_str()) / mostStars;
-  database_->run("INSERT OR REPLACE INTO review VALUES (:show, :review)", {{"show", show}, {"review", review.dump()}});
+  const auto kept = database_->run("INSERT OR REPLACE INTO review VALUES (:show, :review) RETURNING show",
+                                   {{"show", show}, {"review", review.dump()}});
   const auto pages = database_->run(
       "SELECT storeUrl AS url FROM show WHERE orrinId = :show "
       "UNION SELECT 'library://show/' || uuid FROM show WHERE orrinId = :show",  // of who follows it
       {{"show", show}});
   for (const auto& row : pages)
     if (const auto page = URL::parse(stringAt(row, "url").value_or(""))) announce(*page);
+  return !kept.empty();
 }
 
 void SampleCatalogue::showOwnRatings(JSON& page) const {
@@ -417,20 +419,23 @@ void SampleCatalogue::announceSoon(URL url) {
   }));
 }
 
-Later<JSONObject> SampleCatalogue::load(StoreRequest request) {
+bool SampleCatalogue::keep(const StoreRequest& request) {
   const auto library = request.url.scheme() == "library" ? library_.lock() : nullptr;
   const auto path = pathOf(request.url);
-  if (const auto show = reviewedShow(request.url); show && request.method == "POST") {
-    const auto review = parseJSON(request.body);
-    if (review && review.value().isObject()) keepReview(*show, review.value());
-  }
-  if (library && request.method == "POST" && path == "stations") {
-    const auto station = parseJSON(request.body);
-    library->createStation(station ? stringAt(station.value(), "title").value_or("") : "");
-  }
   if (const auto station = uuidIn(path, "station/*"); library && station && request.method == "DELETE")
     library->deleteStation(*station);
-  return FileStoreDataProvider::load(std::move(request));
+  if (request.method != "POST") return true;
+  const auto parsed = parseJSON(request.body);
+  const auto sent = parsed && parsed.value().isObject() ? parsed.value() : JSON::object();
+  if (const auto show = reviewedShow(request.url)) return keepReview(*show, sent);
+  return !library || path != "stations" || library->createStation(stringAt(sent, "title").value_or(""));
+}
+
+Later<JSONObject> SampleCatalogue::load(StoreRequest request) {
+  if (keep(request)) return FileStoreDataProvider::load(std::move(request));
+  const auto refusal = make<Promise<JSONObject>>();
+  refusal->reject(make<Error>("What was sent can't be kept"));
+  return refusal;
 }
 
 std::vector<std::string> SampleCatalogue::episodesAfter(const std::string& uuid, const EpisodeListType& in) {

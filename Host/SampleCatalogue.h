@@ -55,7 +55,8 @@ class SampleCatalogue : public FileStoreDataProvider, public ImageStore {
   void fill(JSON& page, const URL& url);
   JSON withoutHidden(const JSON& shelf);
   JSON writtenReview(const std::string& show) const;  // what the listener has sent of one
-  void keepReview(const std::string& show, const JSON& sent);
+  bool keep(const StoreRequest& request);  // what it sends, if it does
+  bool keepReview(const std::string& show, const JSON& sent);
   void showOwnRatings(JSON& page) const;
   bool isOwned(const std::string& product, const URL& shownOn);
   bool offersWhatIsOwned(const JSON& offer, const URL& page);

@@ -329,8 +329,10 @@ void SampleLibrary::resumeOrPauseDownload(const std::string& uuid) {
 
 constexpr TimeInterval answerTime = 1.5;
 
-void SampleLibrary::own(const std::string& product) {
+void SampleLibrary::own(const std::string& product, const std::function<void(Ref<Error>)>& completion) {
   setOn(true, settingThatOwns(product));
+  if (!isOn(settingThatOwns(product))) return completion(make<Error>("What was bought can't be kept"));
+  completion(nullptr);
   catalogue_->offersDidChange(product);
   catalogue_->listsDidChange("episode");
   announceEntitledProducts({product});
@@ -339,9 +341,9 @@ void SampleLibrary::own(const std::string& product) {
 void SampleLibrary::purchaseItem(std::string buyParams, std::optional<std::string>,
                                  std::function<void(Ref<Error>)> completion) {
   const auto answer = [buyParams, completion = std::move(completion)](SampleLibrary& library) {
-    completion(nullptr);
     for (const auto& [name, value] : URL::parse("buy:?" + buyParams)->queryItems().value_or(std::vector<QueryItem>()))
-      if (name == "product" && value) library.own(*value);
+      if (name == "product" && value) return library.own(*value, completion);
+    completion(make<Error>("Nothing is ordered"));
   };
   DispatchQueue::main().asyncAfter(answerTime, weakly(this, answer));
 }
@@ -352,8 +354,7 @@ void SampleLibrary::authenticateThirdPartySubscription(URL, std::string oAuthOrr
                                        {{"channel", oAuthOrrinId}});
   const auto answer = [channels, completion = std::move(completion)](SampleLibrary& library) {
     if (channels.empty()) return completion(false, make<Error>("There is no such channel"));
-    completion(true, nullptr);
-    library.own("plan." + text(channels[0], "uuid"));
+    library.own("plan." + text(channels[0], "uuid"), [&](const Ref<Error>& error) { completion(!error, error); });
   };
   DispatchQueue::main().asyncAfter(answerTime, weakly(this, answer));
 }

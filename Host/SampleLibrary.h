@@ -94,7 +94,7 @@ class SampleLibrary : public RecordingLibrary {
   void updateScores() const;
   Later<bool> setFollowed(bool isFollowed, const std::string& show, bool displaySuccessHUD);
   void setDownloaded(bool isDownloaded, const SampleEpisode& episode);
-  void own(const std::string& product);
+  void own(const std::string& product, const std::function<void(Ref<Error>)>& completion);
 
   Ref<Database> database_;
   Ref<SampleCatalogue> catalogue_;

@@ -333,6 +333,13 @@ TEST_F(SampleLibraryTest, changesNothingOnAFullDisk) {
   database->run("PRAGMA max_page_count = 1");  // as many as there are
   const std::string longTitle(100'000, 'x');
   EXPECT_FALSE(library->createStation(longTitle));
+  int refusals = 0;
+  for (const auto* address : {"library://stations", "https://catalogue.example/reviews/mine/1006"})
+    catalogue->load({.url = *URL::parse(address), .method = "POST", .body = R"({"title": ")" + longTitle + "\"}"})
+        ->then([&](const Result<JSONObject>& answer) { refusals += !answer; });
+  library->purchaseItem("product=" + longTitle, std::nullopt, [&](const Ref<Error>& error) { refusals += !!error; });
+  RunLoop::main().run(2);
+  EXPECT_EQ(refusals, 3) << "so no settings of another station open, and nothing counts as sent or bought";
   EXPECT_THAT(library->stations()->value(), IsEmpty());
 }
 

@@ -1,5 +1,4 @@
 #include <QStandardPaths>
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -11,11 +10,11 @@
 #include "AppFamily/Desktop/Window.h"
 #include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "Host/App.h"
+#include "Host/LibraryTables.h"
 #include "Host/Options.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/NSUserDefaults.h"
-#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIContentSizeCategory.h"
 #include "Platform/UIKit/UIScreen.h"
 
@@ -41,17 +40,6 @@ void keepSettings() {
   const auto folder = folderFor(QStandardPaths::GenericConfigLocation);
   NSUserDefaults::standard()->keepIn(folder / "settings.json");
   CorvinaFoundation::sharedUserDefaults()->keepIn(folder / "shared.json");
-}
-
-// Each day gives the same picture.
-void setDateOfCatalogue(const std::filesystem::path& resources) {
-  int year = 0;
-  unsigned month = 0, day = 0;
-  const auto text = stringAt(tableIn(resources / "Library.json"), "date").value_or("");
-  if (std::sscanf(text.c_str(), "%d-%u-%u", &year, &month, &day) != 3) return;
-  const std::chrono::sys_days midnight = std::chrono::year(year) / std::chrono::month(month) / std::chrono::day(day);
-  RunLoop::main().setDate(
-      {std::chrono::duration<double>(midnight.time_since_epoch() + std::chrono::hours(12)).count()});
 }
 
 // The window opens as large as it was when it was closed. Only one that stands for a phone always looks like one.
@@ -96,7 +84,7 @@ int main(int argc, char** argv) {
   if (options.picture) {
     enlargeText();
     options.device.becomeCurrent();
-    setDateOfCatalogue(resources);
+    setDateOfCatalogue(tableIn(resources / "Library.json"));
     const auto app = make<App>(resources);
     if (!openPage(*app, options)) return complain("There is no page named " + *options.page);
     const auto written = Desktop::writePicture(*options.picture, options.device, options.scroll);

@@ -24,6 +24,7 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Host/App.h"
+#include "Host/LibraryTables.h"
 #include "Host/Options.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/JSON.h"
@@ -81,6 +82,7 @@ class Script {
       say("opened elsewhere: " + request.target);
       return true;
     });
+    Host::setDateOfCatalogue(tableIn(Bundle::main()->folder() + "/Library.json"));
     app_ = make<Host::App>(Bundle::main()->folder());
     wait(2);
     if (const auto all = as<CompoundMetricsRecorder>(ClientConfiguration::current()->metricsRecorder()))
