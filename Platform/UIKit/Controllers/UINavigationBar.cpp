@@ -240,12 +240,15 @@ void UINavigationBar::setScrolledDistance(CGFloat distance) {
   updateOpacities();
 }
 
+// The background comes sooner than the title, which couldn't be read over what the page has there.
+static double backgroundOpacity(double progress) { return 1 - std::pow(1 - std::clamp(progress, 0.0, 1.0), 3); }
+
 void UINavigationBar::updateOpacities() {
   CGFloat covered = 0;
   bool isLargeTitleGone = drawnRows(&covered).largeTitle <= largeTitleBottom;
   auto item = topItem();
   auto opacity = item && item->manualScrollEdgeAppearanceEnabled()
-                     ? std::clamp(item->manualScrollEdgeAppearanceProgress(), 0.0, 1.0)
+                     ? backgroundOpacity(item->manualScrollEdgeAppearanceProgress())
                      : std::min(covered / fadingDistance, 1.0);
   if (item) item->setBarOpacity(opacity);
   if (pages_) opacity = std::max(pages_->lowerOpacity, pages_->upperOpacity);
