@@ -219,6 +219,13 @@ CGFloat UINavigationBar::settledDistance(CGFloat near) const {
   return near;
 }
 
+CGFloat UINavigationBar::heightOfShrinkingRows() const {
+  const auto rows = fullRows();
+  CGFloat height = 0;
+  for (const auto row : shrinkingRows()) height += rows.*row;
+  return height;
+}
+
 CGFloat UINavigationBar::fullHeight() const { return fullRows().height(); }
 CGSize UINavigationBar::sizeThatFits(CGSize size) const {
   return {size.width, drawnRows().height() + pulledDistance()};
