@@ -84,7 +84,7 @@ TEST_F(ShelvesViewProviderTest, linesBetweenRowsBeginAtThePagesMargin) {
     device.size = size;
     device.becomeCurrent();
     ShelvesTestPage page;
-    page.show({testShelf("rows", 3, {.itemKind = ItemKind::episode})});
+    page.show({testShelf("rows", 3, {.itemKind = ItemKind::episodeSingleShow})});
     const auto lines = page.view->cellForItem({1, 0})->layoutAttributes().separators;
     ASSERT_TRUE(lines);
     EXPECT_EQ(lines->topSeparatorInsets, NSDirectionalEdgeInsets(0, margin, 0, 0));
