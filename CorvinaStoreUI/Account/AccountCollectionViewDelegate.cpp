@@ -116,7 +116,7 @@ void AccountCollectionViewDelegate::configureField(UICollectionView& view, TextI
   cell.setShowTopDivider(!isPassword);
   cell.setTopDividerInsets(UIEdgeInsets());
   cell.setShowBottomDivider(true);
-  const auto beforeCaption = isPassword ? 0 : pageTraits_->pageMarginInsets().left;
+  const auto beforeCaption = isPassword ? 0 : cell.directionalLayoutMargins().leading;
   cell.setBottomDividerInsets(resolved({0, beforeCaption, 0, 0}, view.effectiveUserInterfaceLayoutDirection()));
   using Self = AccountCollectionViewDelegate;
   if (isPassword) {

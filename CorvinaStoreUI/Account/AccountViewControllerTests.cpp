@@ -117,6 +117,17 @@ TEST_F(AccountPageTest, whoIsTypingGoesOnWhenItsSizeChanges) {
   type(1, "secret");
 }
 
+TEST_F(AccountPageTest, theLineBetweenTheFieldsBeginsAtTheirCaptions) {
+  for (const auto size : {CGSize{390, 844}, CGSize{844, 390}}) {
+    auto device = Device::phone();
+    device.size = size;
+    open(device);
+    const auto cell = row<TextInputCollectionViewCell>(0, 0);
+    ASSERT_TRUE(cell);
+    EXPECT_EQ(cell->contentView()->subviews().back()->frame().minX(), cell->textLabel()->frame().minX());
+  }
+}
+
 TEST_F(AccountPageTest, saysWhatWentWrong) {
   const auto offersToSignIn = [&] {
     const auto cell = row<AccountDetailCollectionViewCell>(0, 1);

@@ -62,7 +62,6 @@ void WelcomeViewController::viewDidLoad() {
 
   scrollView_ = make<UIScrollView>();
   scrollView_->setContentInsetAdjustmentBehavior(UIScrollView::ContentInsetAdjustmentBehavior::never);
-  addFillingSubview(*root, scrollView_);
   content_ = make<UIView>();
   scrollView_->addSubview(content_);
 
@@ -85,20 +84,25 @@ void WelcomeViewController::viewDidLoad() {
     stack->addArrangedSubview(privacy->view());
     privacy->didMove(strong(this));
   }
-  stack->addArrangedSubview(start);
+  addConstrainedSubviews(*root, {scrollView_, start});  // which stays in sight on phones where the rest has to scroll
   addConstrainedSubviews(*content_, {stack});
-  content_->setLayoutMargins({58, 70, 24, 70});
+  content_->setLayoutMargins({58, 70, 0, 70});
 
   const auto margins = content_->layoutMarginsGuide();
   const Ref<UIView> aboveStart = privacy ? privacy->view() : features;
   NSLayoutConstraint::activate(
-      {stack->leadingAnchor().constraintEqualTo(margins->leadingAnchor()),
+      {scrollView_->topAnchor().constraintEqualTo(root->topAnchor()),
+       scrollView_->leadingAnchor().constraintEqualTo(root->leadingAnchor()),
+       scrollView_->trailingAnchor().constraintEqualTo(root->trailingAnchor()),
+       scrollView_->bottomAnchor().constraintEqualTo(start->topAnchor(), -18),
+       start->centerXAnchor().constraintEqualTo(root->centerXAnchor()),
+       start->bottomAnchor().constraintEqualTo(root->bottomAnchor(), -24),
+       stack->leadingAnchor().constraintEqualTo(margins->leadingAnchor()),
        stack->trailingAnchor().constraintEqualTo(margins->trailingAnchor()),
        icon->widthAnchor().constraintEqualToConstant(80), icon->heightAnchor().constraintEqualToConstant(80),
        header->firstBaselineAnchor().constraintEqualTo(icon->bottomAnchor(), 40),
-       start->topAnchor().constraintEqualTo(aboveStart->bottomAnchor(), 18),
+       aboveStart->bottomAnchor().constraintEqualTo(margins->bottomAnchor()),
        start->widthAnchor().constraintGreaterThanOrEqualToConstant(200),
-       start->bottomAnchor().constraintEqualTo(margins->bottomAnchor()),
        withPriority(root->heightAnchor().constraintEqualToConstant(sheetSize.height), highestBreakable),
        withPriority(root->widthAnchor().constraintEqualToConstant(sheetSize.width), highestBreakable),
        withPriority(stack->topAnchor().constraintEqualTo(margins->topAnchor()), low),
@@ -112,9 +116,9 @@ void WelcomeViewController::viewDidLoad() {
 }
 
 // The content fills the sheet, or scrolls on a phone too small for it.
-void WelcomeViewController::viewWillLayoutSubviews() {
-  UIViewController::viewWillLayoutSubviews();
-  const auto room = view()->bounds().size;
+void WelcomeViewController::viewDidLayoutSubviews() {
+  UIViewController::viewDidLayoutSubviews();
+  const auto room = scrollView_->bounds().size;
   const auto needed = content_->systemLayoutSizeFitting({room.width, 0}, 1000).height;
   const auto size = CGSize{room.width, std::max(room.height, needed)};
   content_->setFrame({{}, size});

@@ -24,7 +24,7 @@ class WelcomeViewController : public UIViewController, public UserAcknowledgemen
   bool isModalInPresentation() const override { return true; }
   std::vector<UIKeyCommand> keyCommands() override;  // Return continues
   void viewDidLoad() override;
-  void viewWillLayoutSubviews() override;
+  void viewDidLayoutSubviews() override;
   void viewWillAppear(bool animated) override;
   void viewWillDisappear(bool animated) override;
 

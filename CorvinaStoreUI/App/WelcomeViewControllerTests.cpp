@@ -106,6 +106,8 @@ TEST_F(WelcomeViewControllerTest, scrollsOnSmallPhones) {
     traits.preferredContentSizeCategory = UIContentSizeCategory::accessibilityExtraExtraExtraLarge;
     UIScreen::main()->configure(size, traits);
     const auto welcome = presentWelcome(*window);
+    const auto start = welcome->continueButton();
+    EXPECT_LE(start->convertTo(start->bounds(), nullptr).maxY(), size.height) << "in sight at once";
     const auto scrollView = as<UIScrollView>(welcome->view()->subviews().front());
     const auto content = scrollView->subviews().front();
     EXPECT_GT(scrollView->contentSize().height, scrollView->bounds().height());
@@ -113,8 +115,7 @@ TEST_F(WelcomeViewControllerTest, scrollsOnSmallPhones) {
       EXPECT_GE(part->convertTo(part->bounds(), content.get()).minY(), 0);
     EXPECT_THAT(cutTexts(*content), testing::IsEmpty());
 
-    scrollView->setContentOffset({0, scrollView->contentSize().height - scrollView->bounds().height()}, false);
-    InputDispatcher::shared().tap(welcome->continueButton().get());
+    InputDispatcher::shared().tap(start.get());
     EXPECT_FALSE(welcome->isAcknowledgementRequired());
     RunLoop::main().run(1);
   }

@@ -49,8 +49,8 @@ void UberBackgroundImageView::follow(CGFloat offset, CGFloat zoomFactor) {
 void UberBackgroundImageView::layoutSubviews() {
   UIView::layoutSubviews();
   const auto size = bounds().size, picture = backgroundImageView_->image()->size();
-  auto width = std::max(uberPictureWidth(), size.width);
-  if (holdsName_) width = std::min(width, lowestEndOfNameInPicture() / partWithName);
+  const auto width = holdsName_ ? std::min(size.width, lowestEndOfNameInPicture() / partWithName)
+                                : std::max(uberPictureWidth(), size.width);
   const bool isPortrait = picture.width > 0 && picture.width < picture.height;
   const auto height = isPortrait ? picture.height * width / picture.width : width;
   backgroundImageView_->setFrame({(size.width - width) / 2, 0, width, height * zoomFactor_});

@@ -176,6 +176,15 @@ TEST_F(UberCollectionViewCellTest, thePictureIsAsWideAsItsDeviceWantsAndLagsBehi
     view->layoutIfNeeded();
     EXPECT_EQ(shown.frame().width(), 540) << "in a window that has become wide";
   }
+
+  Device::phone().becomeCurrent();
+  const auto narrow = make<UberBackgroundView>(UberStyle::standard, CGRect{0, 0, 320, 500});
+  narrow->setHoldsName(true);
+  narrow->setImage(picture({300, 300}), false);
+  narrow->layoutIfNeeded();
+  EXPECT_EQ(as<UberBackgroundImageView>(narrow->backgroundImageView())->backgroundImageView()->frame(),
+            CGRect(0, 0, 320, 320))
+      << "or the name in it would be cut";
 }
 
 TEST_F(UberCollectionViewCellTest, aPictureIsAskedForAnewInTheSizeOfTheTurnedPage) {

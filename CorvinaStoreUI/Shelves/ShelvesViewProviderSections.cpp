@@ -84,7 +84,7 @@ NSCollectionLayoutBoundarySupplementaryItem pageControlItem(CGFloat height, CGFl
 }
 
 UIListSeparatorConfiguration separators(UIListSeparatorConfiguration proposed, bool isFirst, Placement placement,
-                                        ShelfCellListSeparatorMode::Layout layout, CGFloat margin, bool isNarrow) {
+                                        ShelfCellListSeparatorMode::Layout layout, bool isNarrow) {
   using Layout = ShelfCellListSeparatorMode::Layout;
   using Visibility = UIListSeparatorConfiguration::Visibility;
   const auto visibleIf = [](bool isVisible) { return isVisible ? Visibility::visible : Visibility::hidden; };
@@ -97,6 +97,7 @@ UIListSeparatorConfiguration separators(UIListSeparatorConfiguration proposed, b
   proposed.bottomSeparatorVisibility = visibleIf(isBelow);
   if (layout != Layout::custom) {
     const bool reachesEdge = layout == Layout::default_ && isNarrow;
+    const auto margin = proposed.bottomSeparatorInsets.leading;  // where the texts begin, inside the safe area
     proposed.bottomSeparatorInsets = {0, margin, 0, reachesEdge ? 0 : margin};
   }
   proposed.topSeparatorInsets = proposed.bottomSeparatorInsets;
@@ -176,7 +177,7 @@ ShelvesViewProvider::SectionBody ShelvesViewProvider::body(const NSCollectionLay
                                                            const std::vector<ModernShelf::Item>& items) {
   const auto& traits = environment.traitCollection;
   const auto& cell = shelfCell(presentation, traits);
-  if (const auto* type = cell.list()) return list(*type, environment, headerSeparators, presentation, pageSize);
+  if (const auto* type = cell.list()) return list(*type, environment, headerSeparators, presentation);
 
   const auto& type = *cell.grid();
   const auto info = pageSize.columnInfo(type.columns);
@@ -196,7 +197,7 @@ ShelvesViewProvider::SectionBody ShelvesViewProvider::body(const NSCollectionLay
 ShelvesViewProvider::SectionBody ShelvesViewProvider::list(const ShelfList& type,
                                                            const NSCollectionLayoutEnvironment& environment,
                                                            const HeaderSeparators& headerSeparators,
-                                                           const ItemPresentation& presentation, PageSize pageSize) {
+                                                           const ItemPresentation& presentation) {
   const auto mode = type.separatorMode;
   const auto& [above, aboveNext] = headerSeparators;
   auto placement = mode.placement;
@@ -208,9 +209,9 @@ ShelvesViewProvider::SectionBody ShelvesViewProvider::list(const ShelfList& type
   configuration.showsSeparators = placement.kind != Placement::Kind::never;
   configuration.backgroundColor = presentation.background ? presentation.background->color() : nullptr;
   const bool isNarrow = isCompact(environment.traitCollection);
-  configuration.itemSeparatorHandler = [placement, layout = mode.layout, margin = pageSize.margins(), isNarrow](
+  configuration.itemSeparatorHandler = [placement, layout = mode.layout, isNarrow](
                                            const IndexPath& indexPath, UIListSeparatorConfiguration proposed) {
-    return separators(std::move(proposed), indexPath.item() == 0, placement, layout, margin, isNarrow);
+    return separators(std::move(proposed), indexPath.item() == 0, placement, layout, isNarrow);
   };
   if (type.offersSwipeActions) {
     const auto provider = [this](bool leading) {

@@ -78,6 +78,19 @@ TEST_F(ShelvesViewProviderTest, whatAPinnedTitleLiesOnCoversTheWholePage) {
   }
 }
 
+TEST_F(ShelvesViewProviderTest, linesBetweenRowsBeginAtThePagesMargin) {
+  for (const auto& [size, margin] : {std::pair(CGSize{390, 844}, 20.0), {CGSize{844, 390}, 47 + 34.0}}) {
+    auto device = Device::phone();
+    device.size = size;
+    device.becomeCurrent();
+    ShelvesTestPage page;
+    page.show({testShelf("rows", 3, {.itemKind = ItemKind::episodeSingleShow})});
+    const auto lines = page.view->cellForItem({1, 0})->layoutAttributes().separators;
+    ASSERT_TRUE(lines);
+    EXPECT_EQ(lines->topSeparatorInsets, NSDirectionalEdgeInsets(0, margin, 0, 0));
+  }
+}
+
 TEST_F(ShelvesViewProviderTest, theLastShelfIsTheLastOnTheMacToo) {  // where an empty section follows
   Device::mac().becomeCurrent();
   ShelvesTestPage page;

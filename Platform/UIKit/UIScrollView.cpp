@@ -140,6 +140,8 @@ UIEdgeInsets UIScrollView::adjustedContentInset() const {
   return {system.top + contentInset_.top, system.left + contentInset_.left, system.bottom + contentInset_.bottom,
           system.right + contentInset_.right};
 }
+CGFloat UIScrollView::shrinkingInset() const { return shrinkingInset_; }
+void UIScrollView::setShrinkingInset(CGFloat inset) { shrinkingInset_ = inset; }
 void UIScrollView::safeAreaInsetsDidChange() {
   if (window()) lastSafeArea_ = safeAreaInsets();
   const auto [least, greatest] = lastRange_;

@@ -35,6 +35,7 @@ def browse():
 
 
 def browse_more():
+    tinted_with_chevron = 2 | 16  # as links to pages are
     return page("browse-more", None, [
         shelf("bricks", "brick", [thing(identifier=room.name, accessibilityLabel=room.title, artwork=room_banner(room),
                                         clickAction=opens("room/" + room.name)) for room in rooms],
@@ -44,7 +45,7 @@ def browse_more():
               True, header=thing(subtitle=rooms[2].text)),
         shelf("genres", "actionPill", map(genre_pill, genres.values()), "Categories", horizontal=True),
         shelf("explore", "linkList", links(opens("charts", "Top Charts"), opens("genres", "All Categories"),
-                                           external("Videos", STORE + "videos"),
+                                           external("Videos", STORE + "videos", presentationStyle=tinted_with_chevron),
                                            external("Submit a Show", "https://help.example/submit")), "Explore"),
     ])
 

@@ -16,7 +16,7 @@ void RowActionsView::init(const UISwipeActionsConfiguration& configuration,
     look.title = action.title;
     look.baseForegroundColor = UIColor::white();
     auto button = make<UIButton>(look, make<UIAction>(action.title, [=](UIAction&) { choose(action); }));
-    button->setBackgroundColor(isDestructive ? UIColor::systemRed() : UIColor::lightGray());
+    button->setBackgroundColor(isDestructive ? UIColor::systemRed() : UIColor::systemMidGray());
     addSubview(button);
   }
 }

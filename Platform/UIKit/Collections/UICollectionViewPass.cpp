@@ -83,13 +83,14 @@ void UICollectionView::prepareLayout() {
                                      preparation_->rightMargin != now.rightMargin);
   const bool changedSizes = hasNewSize || changedTraits & UITrait::preferredContentSizeCategory;
   if (changedSizes) layout_->doubtHeights();
+  if (!changedSizes && reading_ && reading_->offset != contentOffset().y) reading_.reset();
   bool isOutdated = !preparation_ || hasNewSize || changedTraits;
   hasNewLayout_ = isOutdated || !layout_->isValid();
   if (hasNewLayout_) {
     ready_.recycleAll();
     if (isOutdated) closeSwipeActions();
     preparation_ = std::move(now);
-    if (changedSizes) anchor_ = anchorOfReader();
+    if (changedSizes) anchor_ = anchorOfResizedPage();
     layout_->prepareAgain(isOutdated);
     holdAnchor();
     for (auto& strip : strips_) strip->setNeedsReport(true);
@@ -107,6 +108,8 @@ void UICollectionView::bringInLine(std::optional<NSInteger> strip) {
   if (!strip) {
     anchor_.reset();
     lastSeen_ = bounds();
+    lastTopOfReader_ = topOfReader();
+    if (reading_) reading_->offset = contentOffset().y;
   }
   auto ended = std::exchange(ending_, {});
   if (std::exchange(isGliding_, false)) {
@@ -220,21 +223,40 @@ std::optional<UICollectionView::Anchor> UICollectionView::anchor(const std::vect
   return std::nullopt;
 }
 
+CGFloat UICollectionView::topInSight() const {
+  return contentOffset().y + adjustedContentInset().top - shrinkingInset();
+}
+std::optional<CGFloat> UICollectionView::topOfReader() const {
+  return distanceFromTop() > 0 ? std::optional(topInSight()) : std::nullopt;
+}
+
 // Everything may get another height, or something else above it: of what is being read, the same part stays at the top.
-std::optional<UICollectionView::Anchor> UICollectionView::anchorOfReader() const {
-  if (distanceFromTop() <= 0) return std::nullopt;
-  const auto top = contentOffset().y + adjustedContentInset().top;
+std::optional<UICollectionView::Anchor> UICollectionView::anchorOfReader(std::optional<CGFloat> top) const {
+  if (!top) return std::nullopt;
   for (auto& shown : displayed_) {
     auto& attributes = shown.attributes;
     auto& frame = attributes.frame;
     const auto isCell = attributes.representedElementCategory == Attributes::Category::cell;
     const auto isWholeHeader = attributes.representedElementCategory == Attributes::Category::supplementaryView &&
-                               !attributes.hangsOnItem && frame.minY() > top;  // others may be pinned
-    if (!(isCell || isWholeHeader) || frame.maxY() <= top) continue;
-    const auto part = frame.minY() < top ? (top - frame.minY()) / frame.height() : 0;
+                               !attributes.hangsOnItem && frame.minY() > *top;  // others may be pinned
+    if (!(isCell || isWholeHeader) || frame.maxY() <= *top) continue;
+    const auto part = frame.minY() < *top ? (*top - frame.minY()) / frame.height() : 0;
     return Anchor{attributes, part, frame.minY() + part * frame.height()};
   }
   return std::nullopt;
+}
+
+// It stands as far below the bars as before, whose height may have changed, too. A page that is turned back before
+// anyone has scrolled stands where it stood.
+std::optional<UICollectionView::Anchor> UICollectionView::anchorOfResizedPage() {
+  if (!reading_) {
+    const auto anchor = anchorOfReader(lastTopOfReader_);
+    if (!anchor) return std::nullopt;
+    reading_ = Reading{*anchor, anchor->y - *lastTopOfReader_};
+  }
+  auto anchor = reading_->anchor;
+  anchor.y = topInSight() + reading_->below;
+  return anchor;
 }
 
 std::optional<CGRect> UICollectionView::placeOf(const Attributes& element) const {

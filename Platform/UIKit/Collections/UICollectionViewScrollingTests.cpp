@@ -259,13 +259,17 @@ TEST_F(UICollectionViewScrollingTest, whatIsReadStaysThereInAnotherWidth) {
     view->scrollToItem({3, 6}, UICollectionView::ScrollPosition::none, false);
     view->scrollBy({0, 17});
     window->layoutIfNeeded();
-    auto atTop = [&] { return view->indexPathForItem({150, view->contentOffset().y + top + 1}); };
-    const auto read = atTop();
-    for (const double width : {500, 200, 300}) {
+    auto below = [&](double bar) { return view->indexPathForItem({150, view->contentOffset().y + bar + 1}); };
+    const auto read = below(top);
+    ASSERT_TRUE(read);
+    const auto before = rowsInSight()[*read];
+    for (const auto& [width, bar] : {std::pair(500.0, 10.0), {200.0, 70.0}, {300.0, top}}) {
+      window->setSafeAreaInsets({bar, 0, bottom, 0});
       view->setFrame({0, 0, width, 500});
       window->layoutIfNeeded();
-      EXPECT_EQ(atTop(), read) << "seed " << seed << ", width " << width;
+      EXPECT_EQ(below(bar), read) << "seed " << seed << ", width " << width;
     }
+    EXPECT_NEAR(rowsInSight()[*read], before, tolerance) << "seed " << seed << ", turned back";
   }
 }
 

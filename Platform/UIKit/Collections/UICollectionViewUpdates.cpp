@@ -26,6 +26,7 @@ void UICollectionView::reload(const std::function<bool(const IndexPath&)>& isCon
     (isConcerned(shown.attributes.indexPath) ? ending_ : kept).push_back(shown);
   displayed_ = std::move(kept);
   anchor_.reset();
+  reading_.reset();
   layout_->doubtHeights();
   layout_->invalidateLayout();
 }
@@ -100,7 +101,8 @@ void UICollectionView::apply(const UICollectionViewUpdate& update, std::vector<A
     element.indexPath = *std::move(path);
     cameFrom_.push_back(std::move(element));
   }
-  anchor_ = hasKeptOrder() ? anchorOfReader() : std::nullopt;  // else someone is sorting what he sees
+  reading_.reset();
+  anchor_ = hasKeptOrder() ? anchorOfReader(topOfReader()) : std::nullopt;  // else someone is sorting what he sees
   selection_.follow(update);
   for (auto& strip : strips_)
     if (strip->section() != NSNotFound) strip->setSection(update.newSection(strip->section()).value_or(NSNotFound));

@@ -219,6 +219,13 @@ CGFloat UINavigationBar::settledDistance(CGFloat near) const {
   return near;
 }
 
+CGFloat UINavigationBar::heightOfShrinkingRows() const {
+  const auto rows = fullRows();
+  CGFloat height = 0;
+  for (const auto row : shrinkingRows()) height += rows.*row;
+  return height;
+}
+
 CGFloat UINavigationBar::fullHeight() const { return fullRows().height(); }
 CGSize UINavigationBar::sizeThatFits(CGSize size) const {
   return {size.width, drawnRows().height() + pulledDistance()};
@@ -240,12 +247,15 @@ void UINavigationBar::setScrolledDistance(CGFloat distance) {
   updateOpacities();
 }
 
+// The background comes sooner than the title, which couldn't be read over what the page has there.
+static double backgroundOpacity(double progress) { return 1 - std::pow(1 - std::clamp(progress, 0.0, 1.0), 3); }
+
 void UINavigationBar::updateOpacities() {
   CGFloat covered = 0;
   bool isLargeTitleGone = drawnRows(&covered).largeTitle <= largeTitleBottom;
   auto item = topItem();
   auto opacity = item && item->manualScrollEdgeAppearanceEnabled()
-                     ? std::clamp(item->manualScrollEdgeAppearanceProgress(), 0.0, 1.0)
+                     ? backgroundOpacity(item->manualScrollEdgeAppearanceProgress())
                      : std::min(covered / fadingDistance, 1.0);
   if (item) item->setBarOpacity(opacity);
   if (pages_) opacity = std::max(pages_->lowerOpacity, pages_->upperOpacity);

@@ -261,6 +261,7 @@ void UINavigationController::followScrollView() {
     followed_ = scrollView;
   }
   bar_->setScrolledDistance(scrollView ? scrolledDistance(*scrollView) : 0);
+  if (scrollView) scrollView->setShrinkingInset(bar_->heightOfShrinkingRows());
   if (const auto wheel = scrollView ? scrollView->refreshControl() : nullptr) {
     auto aboveLargeTitle = wheel->frame();
     aboveLargeTitle.origin.y = -UIRefreshControl::height - bar_->heightOfRowsOnPage();
