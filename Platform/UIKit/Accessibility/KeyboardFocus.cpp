@@ -118,9 +118,13 @@ Ref<UIAccessible> KeyboardFocus::endTyping() const {
 }
 
 bool KeyboardFocus::step(int by) {
-  const auto from = endTyping();
-  KeyboardStops stops;
+  auto from = endTyping();
+  const KeyboardStops stops;
   if (stops.isEmpty()) return false;
+  if (isActive_ && !stops.find(from)) {  // it has just gone
+    findAgain();
+    from = element();
+  }
   startedByClick_ = false;
   std::erase_if(formerElements_, [&](auto& each) { return stops.find(each.lock()).has_value(); });
   const auto now = stops.find(from);
