@@ -504,7 +504,7 @@ static Ref<UIViewController> pageAround(const AccessibleElement& element) {
   return page;
 }
 
-// A page that comes is introduced once, by its first heading.
+// A page that comes is introduced once: by its title, which its bar may show a moment later, else by its first heading.
 std::vector<std::string> ScreenReader::Tree::takeTitlesOfNewPages(const std::vector<AccessibleElement>& elements) {
   std::vector<std::string> titles;
   std::erase_if(introducedPages_, [](auto& each) {
@@ -517,7 +517,8 @@ std::vector<std::string> ScreenReader::Tree::takeTitlesOfNewPages(const std::vec
     const auto isIt = [&](auto& introduced) { return introduced.lock() == page; };
     if (!page || std::ranges::any_of(introducedPages_, isIt)) continue;
     introducedPages_.push_back(page);
-    titles.push_back(each.name);
+    const auto title = page->title().value_or("");
+    titles.push_back(title.empty() ? each.name : title);
   }
   return titles;
 }
