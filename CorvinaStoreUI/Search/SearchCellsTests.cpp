@@ -72,9 +72,9 @@ TEST_F(SearchCellsTest, eachResultIsReadOutAsOneWithWhatItCanDo) {
     std::vector<std::string> actions;
   };
   for (const auto& [row, label, isButton, actions] : {
-           Case{row<SearchResultCell>(show), "Soup Weather, Quillfeather, More Actions", false, {menu}},
-           Case{row<SearchResultCell>(bareShow), "Soup Weather, More Actions", false, {menu}},
-           Case{row<TopResultCell>(show), "Soup Weather, Show · Quillfeather, More Actions", false, {menu}},
+           Case{row<SearchResultCell>(show), "Soup Weather, Quillfeather", false, {menu}},
+           Case{row<SearchResultCell>(bareShow), "Soup Weather", false, {menu}},
+           Case{row<TopResultCell>(show), "Soup Weather, Show · Quillfeather", false, {menu}},
            Case{row<SearchResultCell>(channel), "Soup Weather, 3 shows\nFiction", true, {}},
            Case{row<TopResultCell>(channel), "Soup Weather, Channel", true, {}},
            Case{row<SearchResultCell>(episode), "Soup Weather", false, {play}},

@@ -297,7 +297,8 @@ def episode_buttons(episode):
 def episode_model(episode):
     return thing(uuid=episode.name, title=episode.title, orrinId=episode.orrin,
                  channelOrrinId=episode.show.channel and episode.show.channel.orrin, episodeType=episode.type,
-                 showTypeIsSerial=episode.season is not None, seasonNumber=episode.season, episodeNumber=episode.number,
+                 showTypeIsSerial=episode.show.type == "serial", seasonNumber=episode.season,
+                 episodeNumber=episode.number,
                  episodeEntitlementState=entitlement(episode))
 
 
