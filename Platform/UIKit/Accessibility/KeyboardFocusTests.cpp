@@ -212,6 +212,18 @@ TEST_F(KeyboardFocusTest, whatTakesThePlaceOfAnElementHasTheFocus) {
   EXPECT_THAT(press({Key::tab}), ElementsAre("last")) << "also where a key comes first";
 }
 
+TEST_F(KeyboardFocusTest, aButtonThatIsBusyKeepsTheFocus) {
+  Ref<UIButton> buy;
+  buy = addButton("Subscribe", {0, 100, 100, 40}, page->view(), [&] { buy->setEnabled(false); });
+  addButton("Learn More", {0, 200, 100, 40}, page->view());
+  press({Key::tab, Key::enter});
+  RunLoop::main().run(0.3);
+  EXPECT_EQ(focused(), "Subscribe");
+  buy->removeFromSuperview();
+  RunLoop::main().run(0.3);
+  EXPECT_EQ(focused(), "Learn More");
+}
+
 TEST_F(KeyboardFocusTest, whatStandsBesideAListIsNotBelowIt) {
   const auto list = make<UIScrollView>(CGRect(200, 0, 200, 600));
   page->view()->addSubview(list);

@@ -30,6 +30,7 @@ void KeyboardStops::collect(const std::vector<AccessibleElement>& from, Place wh
     const auto& each = from[i];
     const auto control = as<UIControl>(each.source);
     const bool isStop = each.isPressable && (!control || control->isEnabled());
+    if (control && !isStop) busy_.push_back(each.source);
     const auto place = stops_.size();
     const auto before = whole ? list : std::exchange(list, isStop ? listOf(from, i) : nullptr);
     if (isStop && whole) {
@@ -46,6 +47,8 @@ KeyboardStops::Place KeyboardStops::find(const Ref<UIAccessible>& source) const 
   const auto found = std::ranges::find_if(stops_, [&](auto& each) { return source && each.element.source == source; });
   return found == stops_.end() ? Place() : Place(found - stops_.begin());
 }
+
+bool KeyboardStops::isBusy(const Ref<UIAccessible>& source) const { return std::ranges::count(busy_, source) > 0; }
 
 KeyboardStops::Place KeyboardStops::nearest(CGRect place, const Condition& condition) const {
   Place nearest;
