@@ -1,6 +1,8 @@
 // What people reach who have only the keyboard.
 #include <gmock/gmock.h>
 
+#include <algorithm>
+#include <cmath>
 #include <functional>
 #include <set>
 
@@ -40,9 +42,14 @@ class KeyboardTest : public AppOnDeviceTest {
   }
   static Ref<UIAccessible> focus() { return KeyboardFocus::shared().element(); }
   static Ref<UIScrollView> list() {  // in which it is a row
-    auto view = focus() ? AccessibleElement{.source = focus()}.view() : nullptr;
-    while (view && !AccessibleRow(view).exists()) view = view->superview();
-    return view ? nearest<UIScrollView>(*view) : nullptr;
+    const auto row = focus() ? rowAround(AccessibleElement{.source = focus()}.view()) : nullptr;
+    return row ? nearest<UIScrollView>(*row) : nullptr;
+  }
+
+  static Ref<UIAccessible> find(const std::string& name) {
+    const auto all = accessibleElements();
+    const auto found = std::ranges::find(all, name, &AccessibleElement::name);
+    return found == all.end() ? nullptr : found->source;
   }
 
   bool note() {  // what has the focus, and what there is; false: it only stands in something
@@ -59,15 +66,19 @@ class KeyboardTest : public AppOnDeviceTest {
   }
   bool goOn(Key key, const Ref<UIScrollView>& in) {
     const auto before = focus();
+    const auto column = [](const Ref<UIAccessible>& each) {
+      return AccessibleElement{.source = each}.placeNow().midX();
+    };
     press({key});
-    if (list() == in && focus() != before) return true;
+    const bool isOn = focus() != before && list() == in;
+    if (isOn && (key != Key::down || std::abs(column(focus()) - column(before)) < 1)) return true;
     KeyboardFocus::shared().set(before);
     return false;
   }
   void goThroughList() {  // column by column
     const auto around = list();
     const AccessibleRow row(as<UIView>(focus()));
-    if (!around) return;
+    if (!around || !as<UIView>(focus())) return;  // Tab goes from link to link
     if (row.takesSelectionAlong()) {  // there, each row leads to another page
       forEachWhole(accessibleElements(), [&](auto& each) {
         if (around->contains(*each.view())) reached.insert(each.name);
@@ -76,14 +87,12 @@ class KeyboardTest : public AppOnDeviceTest {
     }
     // Tab leads to the chosen row, or to one in sight.
     while (goOn(Key::left, around) || (row.isSelected() && goOn(Key::up, around))) note();
-    constexpr int most = 30;
-    int columns = 0;
     do {
       note();
       int rows = 0;
       for (; goOn(Key::down, around); ++rows) note();
       for (; rows > 0; --rows) press({Key::up});
-    } while (++columns < most && goOn(Key::right, around));  // a short column leads back to the one before
+    } while (goOn(Key::right, around));
   }
   void goThroughPage() {
     constexpr int most = 100;
@@ -139,15 +148,32 @@ Names without(const Names& some, const Names& others) {
 }
 
 TEST_P(KeyboardTest, reachesWhatCanBeTappedOnEachPage) {
-  for (const std::string page : {"browse", "search", "show/soup-weather", "channel/lantern"}) {
-    const auto address = "https://catalogue.example/" + page;
+  for (const std::string page :
+       {"listen", "browse", "charts", "search", "library", "videos", "latestEpisodes", "channels", "highlights",
+        "prototypeUpNextSettings", "genre/science", "room/back-seat", "channel/lantern", "show/soup-weather",
+        "episode/why-is-it-wet-2", "gallery/actions"}) {
     there = reached = unnamed = {};
-    if (page.find('/') != std::string::npos || !app->open(page)) app->open(*URL::parse(address));
+    if (!app->open(page)) app->open(*URL::parse("https://catalogue.example/" + page));
     wait(3);
     goThroughPage();
     EXPECT_THAT(without(there, reached), testing::IsEmpty()) << page;
     EXPECT_THAT(unnamed, testing::IsEmpty()) << page;
   }
+}
+
+TEST_P(KeyboardTest, sortsStationsFromTheirMenu) {
+  if (find("Edit")) {
+    KeyboardFocus::shared().set(find("Edit"));
+    press({Key::enter});
+  }
+  KeyboardFocus::shared().set(find("Night Shift"));
+  wait(0.2);
+  press({Key::menu});
+  KeyboardFocus::shared().set(find("Move Up"));
+  press({Key::enter});
+  wait(1);
+  const auto top = [](const std::string& name) { return AccessibleElement{.source = find(name)}.placeNow().minY(); };
+  EXPECT_LT(top("Night Shift"), top("Morning Walk"));
 }
 
 INSTANTIATE_TEST_SUITE_P(, KeyboardTest,

@@ -48,6 +48,7 @@ void NowPlayingViewController::viewDidLoad() {
   title_ = label(UIFont::TextStyle::title2, UIColor::label());
   title_->setAccessibilityTraits(UIAccessibilityTraits::header);
   time_ = label(UIFont::TextStyle::subheadline, UIColor::secondaryLabel());
+  time_->setAccessibilityLabel("");  // the slider says it
   position_ = make<PositionSlider>(player_);
   view()->addSubview(position_);
   back_ = playerButton("−15", "Back 15 seconds", {this, &NowPlayingViewController::back});

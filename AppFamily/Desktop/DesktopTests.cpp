@@ -153,7 +153,8 @@ TEST_F(DesktopTest, aPageIsIntroducedOnceByItsFirstHeading) {
   const auto next = make<UIViewController>();
   next->setTitle("Onion");
   pages->pushViewController(next, false);
-  EXPECT_THAT(titles(), ElementsAre("said Onion"));
+  UIAccessibility::post(UIAccessibility::Notification::announcement, std::string("Nothing Here"));
+  EXPECT_THAT(titles(), ElementsAre("said Onion, Nothing Here")) << "at once, or the second cuts off the first";
   pages->popViewController(false);
   EXPECT_THAT(titles(), ElementsAre("said Soup Weather"));
   QAccessible::setActive(false);

@@ -5,6 +5,7 @@
 #include <QGuiApplication>
 #include <QWindow>
 #include <algorithm>
+#include <iterator>
 #include <map>
 #include <optional>
 #include <string>
@@ -13,6 +14,7 @@
 
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
 #include "Platform/UIKit/Accessibility/AdjustableControl.h"
@@ -141,7 +143,7 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
   void tellChanges(Element& element) const;
   void tellTyped(Element& element, const QString& before, const QString& now) const;
   void tellFocus();
-  void tellTitles(const std::vector<AccessibleElement>& elements);
+  std::vector<std::string> takeTitlesOfNewPages(const std::vector<AccessibleElement>& elements);
   void say(const std::string& text);
   void tell(QAccessibleEvent&& event) const { tell_(event); }
 
@@ -153,6 +155,7 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
   Element* announcement_ = nullptr;
   Weak<UIAccessible> toldFocus_{};
   std::vector<Weak<UIViewController>> introducedPages_{};
+  std::vector<std::string> toSay_{};
   Ref<Object> announcements_{};
   Ref<Object> life_ = make<Object>();
 };
@@ -367,7 +370,9 @@ ScreenReader::Tree::Tree(QWindow& window, Teller tell) : window_(window), tell_(
   announcements_ =
       NotificationCenter::defaultCenter().addObserver(UIAccessibilityDidPostNotification, [this](const Notification&) {
         const auto& last = UIAccessibility::posted().back();
-        if (last.notification == UIAccessibility::Notification::announcement) say(last.text);
+        if (!isHeard_ || last.notification != UIAccessibility::Notification::announcement) return;
+        toSay_.push_back(last.text);
+        follow();
       });
 }
 ScreenReader::Tree::~Tree() {
@@ -420,7 +425,10 @@ void ScreenReader::Tree::update() {
   known_ = std::move(now);
   if (!isHeard_) return;
   for (auto& [source, element] : known_) tellChanges(*element);
-  tellTitles(elements);
+  // All at once, as whatever is said next cuts off what is being read.
+  auto words = takeTitlesOfNewPages(elements);
+  std::ranges::move(std::exchange(toSay_, {}), std::back_inserter(words));
+  if (!words.empty()) say(joined(words, ", "));
   tellFocus();
 }
 
@@ -496,8 +504,9 @@ static Ref<UIViewController> pageAround(const AccessibleElement& element) {
   return page;
 }
 
-// A page that comes is introduced once, by its first heading.
-void ScreenReader::Tree::tellTitles(const std::vector<AccessibleElement>& elements) {
+// A page that comes is introduced once: by its title, which its bar may show a moment later, else by its first heading.
+std::vector<std::string> ScreenReader::Tree::takeTitlesOfNewPages(const std::vector<AccessibleElement>& elements) {
+  std::vector<std::string> titles;
   std::erase_if(introducedPages_, [](auto& each) {
     const auto page = each.lock();
     return !page || !page->view()->window();
@@ -508,17 +517,22 @@ void ScreenReader::Tree::tellTitles(const std::vector<AccessibleElement>& elemen
     const auto isIt = [&](auto& introduced) { return introduced.lock() == page; };
     if (!page || std::ranges::any_of(introducedPages_, isIt)) continue;
     introducedPages_.push_back(page);
-    say(each.name);
+    const auto title = page->title().value_or("");
+    titles.push_back(title.empty() ? each.name : title);
   }
+  return titles;
 }
 
-// There is no event for what is only said. What appears as a notification is read out.
+// There is no event for what is only said. What appears as a notification is read out: each time another one, as screen
+// readers remember what something is called.
 void ScreenReader::Tree::say(const std::string& text) {
-  if (!isHeard_) return;
-  if (!announcement_) {
-    announcement_ = new Element(*this);
-    top_.push_back(announcement_);
+  if (announcement_) {
+    tell(QAccessibleEvent(announcement_, QAccessible::ObjectDestroyed));
+    std::erase(top_, announcement_);
+    QAccessible::deleteAccessibleInterface(announcement_->id());
   }
+  announcement_ = new Element(*this);
+  top_.push_back(announcement_);
   announcement_->announce(text, QAccessible::queryAccessibleInterface(&window_));
   tell(QAccessibleEvent(announcement_, QAccessible::ObjectShow));
 }

@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 #include "CorvinaStoreUI/Pages/InformationView.h"
 #include "Platform/Foundation/DispatchQueue.h"
-#include "Platform/Foundation/Text.h"
+#include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
 namespace CorvinaStoreUI {
@@ -60,20 +60,13 @@ void AnyModernPageViewController::updateUI(const Content& content) {
   collectionView()->setScrollEnabled(allowsScrolling);
 }
 
-// Who doesn't see the page hears its first result, or that there is none.
+// Who doesn't see the page hears its first result. If there is none, the page says that itself.
 void AnyModernPageViewController::sayWhatWasFound(const Content& content) const {
-  std::vector<std::string> words;
-  if (const auto* information = std::get_if<Content::Information>(&content.value))
-    words.push_back(information->coordinator->title());
-  if (const auto* loaded = std::get_if<Content::Loaded>(&content.value))
-    for (const auto& shelf : loaded->sections) {
-      const auto first = shelf.items.empty() ? nullptr : as<LegacyLockup>(shelf.items.front());
-      if (!first) continue;
-      if (shelf.header && shelf.header->title) words.push_back(*shelf.header->title);
-      words.push_back(first->title().value_or(""));
-      break;
-    }
-  if (!words.empty()) UIAccessibility::post(UIAccessibility::Notification::announcement, joined(words, ", "));
+  const auto* loaded = std::get_if<Content::Loaded>(&content.value);
+  if (!loaded) return;
+  for (const auto& shelf : loaded->sections)
+    if (const auto first = shelf.items.empty() ? nullptr : as<LegacyLockup>(shelf.items.front()))
+      return announce(shelf.header ? shelf.header->title.value_or("") : "", first->title());
 }
 
 void AnyModernPageViewController::cover(Ref<UIViewController> overlay) {

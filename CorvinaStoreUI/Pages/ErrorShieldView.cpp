@@ -3,6 +3,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
+#include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/UIContentUnavailableView.h"
 
 namespace CorvinaStoreUI {
@@ -44,7 +45,9 @@ void ErrorShieldView::internetDidBecomeReachable() {
 
 void ErrorShieldView::willMoveToWindow(UIWindow* window) {
   UIView::willMoveToWindow(window);
-  if (window) presenter_->update();
+  if (!window) return;
+  presenter_->update();
+  announce(errorView_->title(), errorView_->message());
 }
 
 void ErrorShieldView::layoutSubviews() {

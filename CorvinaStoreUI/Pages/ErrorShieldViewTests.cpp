@@ -49,6 +49,7 @@ TEST_F(ErrorShieldViewTest, triesAgainByATapThatEndsIt) {
     show(shield);
     EXPECT_EQ(shield->errorView()->title(), "Something Went Wrong");
     EXPECT_EQ(shield->errorView()->buttonTitle(), "Try Again");
+    EXPECT_EQ(UIAccessibility::posted().back().text, "Something Went Wrong, Please try again later.");
   }
   tapButton(*as<ErrorShieldView>(window->subviews().at(0)));
   EXPECT_EQ(tries, 1);

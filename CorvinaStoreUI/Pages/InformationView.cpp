@@ -16,6 +16,7 @@
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "CorvinaStoreUI/Text/TextMeasurement.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/UIImageView.h"
 
 namespace CorvinaStoreUI {
@@ -158,6 +159,11 @@ void InformationView::updateActionButtons() {
     button->setTitleColor(tintColor(), UIControl::State::normal);
     actionButtons_.push_back(button);
   }
+}
+
+void InformationView::didMoveToWindow() {
+  UIView::didMoveToWindow();
+  if (window() && hasTexts()) announce(*titleLabel_->text(), subtitleLabel_->text());
 }
 
 void InformationView::tintColorDidChange() {

@@ -42,6 +42,7 @@ class InformationView : public UIView {
                         Style style, bool showImage);
   CGSize sizeThatFits(CGSize size) const override;
   void layoutSubviews() override;
+  void didMoveToWindow() override;
   void tintColorDidChange() override;
 
  private:

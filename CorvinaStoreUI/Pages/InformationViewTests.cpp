@@ -54,6 +54,7 @@ TEST_F(InformationViewTest, runsTheActionOfATappedButton) {
                      {{action("First", replaceAll), action("Second", [&] { performed.push_back("second"); })}},
                      "magnifyingglass");
   show(information);
+  EXPECT_EQ(UIAccessibility::posted().back().text, "Nothing Here");
   const auto buttons = information->actionButtons();
   EXPECT_EQ(buttons[0]->titleLabel()->textColor()->resolvedColor(window->traitCollection()),
             window->tintColor()->resolvedColor(window->traitCollection()));

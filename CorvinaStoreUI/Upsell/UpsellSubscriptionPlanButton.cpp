@@ -39,6 +39,7 @@ void UpsellSubscriptionPlanButton::init(Ref<UpsellSubscriptionPlan> subscription
   const auto& subtitle = subscriptionPlan_->subtitle();
   setAccessibilityElement(true);
   setAccessibilityLabel(subscriptionPlan_->title() + (subtitle ? ", " + *subtitle : ""));
+  setAccessibilityValue(subscriptionPlan_->callout());
   const bool isMonthly = action && action->buyParams().find("MONTHLY") != std::string::npos;
   setAccessibilityIdentifier("corvina.upsellInfo.upsellSubscriptionPlanButton." +
                              std::string(isMonthly ? "monthly" : "annual"));

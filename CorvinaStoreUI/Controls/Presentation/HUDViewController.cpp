@@ -10,6 +10,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
+#include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layers/CAShapeLayer.h"
@@ -77,9 +78,7 @@ void HUDViewController::viewDidLoad() {
 
 void HUDViewController::viewDidAppear(bool animated) {
   HUDController::viewDidAppear(animated);
-  const auto title = localizedString(type_.title);
-  UIAccessibility::post(UIAccessibility::Notification::announcement,
-                        type_.subtitle ? title + ", " + localizedString(*type_.subtitle) : title);
+  announce(localizedString(type_.title), type_.subtitle ? localizedString(*type_.subtitle) : "");
 }
 
 void HUDViewController::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {

@@ -169,8 +169,9 @@ void AccessibleElement::openMenu() const {
   InputDispatcher::shared().pressed({now.midX(), now.midY()}, PointerButton::secondary);
   const auto view = this->view();
   if (!view) return;
-  const auto space = AccessibleRow(view).spaceBelow();
+  const AccessibleRow row(rowAround(view));
+  const auto space = row.spaceBelow();
   if (!MenuPresenter::shared().isOpen() && space)
     InputDispatcher::shared().pressed(*space, PointerButton::secondary);  // the menu of the whole list
-  offerAsMenu(MenuPresenter::shared().isOpen() ? AccessibleRow(view).actions() : actions(), view);
+  offerAsMenu(MenuPresenter::shared().isOpen() ? row.actions() : actions(), view);
 }

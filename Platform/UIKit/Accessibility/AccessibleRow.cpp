@@ -11,6 +11,11 @@
 #include "Platform/UIKit/Collections/UITableView.h"
 #include "Platform/UIKit/Collections/UITableViewCell.h"
 
+Ref<UIView> rowAround(Ref<UIView> view) {
+  while (view && !AccessibleRow(view).exists()) view = view->superview();
+  return view;
+}
+
 AccessibleRow::AccessibleRow(const Ref<UIView>& view) {
   const auto cell = as<UICollectionViewCell>(view);
   const auto tableCell = as<UITableViewCell>(view);

@@ -32,3 +32,5 @@ class AccessibleRow {
   Ref<UITableView> table_{};
   std::optional<IndexPath> path_{};
 };
+
+Ref<UIView> rowAround(Ref<UIView> view);  // the view itself, or the one that it stands in; none: it is in no list

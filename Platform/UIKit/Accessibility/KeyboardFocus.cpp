@@ -118,9 +118,10 @@ Ref<UIAccessible> KeyboardFocus::endTyping() const {
 }
 
 bool KeyboardFocus::step(int by) {
-  const auto from = endTyping();
-  KeyboardStops stops;
+  auto from = endTyping();
+  const KeyboardStops stops;
   if (stops.isEmpty()) return false;
+  if (isActive_ && !stops.find(from)) from = successor(stops);  // it has just gone, or takes no taps
   startedByClick_ = false;
   std::erase_if(formerElements_, [&](auto& each) { return stops.find(each.lock()).has_value(); });
   const auto now = stops.find(from);
@@ -243,7 +244,7 @@ void KeyboardFocus::findAgain() {
   const auto typed = UIResponder::firstResponder();
   const auto field = isTypedInto(typed) ? stops.find(as<UIAccessible>(typed)) : std::nullopt;
   if (field && stops[*field].source != element_.lock()) return take(stops[*field].source);  // the page wants it there
-  if (isThere(element_)) return;
+  if (isThere(element_) || stops.isBusy(element_.lock())) return;
   if (const auto back = std::find_if(formerElements_.rbegin(), formerElements_.rend(), isThere);
       back != formerElements_.rend()) {
     const auto element = back->lock();

@@ -206,6 +206,30 @@ TEST_F(KeyboardFocusTest, whatTakesThePlaceOfAnElementHasTheFocus) {
   next->setFrame({0, 200, 100, 40});
   RunLoop::main().run(0.3);
   EXPECT_EQ(focused(), "next");
+  addButton("instead", {0, 200, 100, 40}, page->view());
+  addButton("last", {0, 300, 100, 40}, page->view());
+  next->setHidden(true);
+  EXPECT_THAT(press({Key::tab}), ElementsAre("last")) << "also where a key comes first";
+}
+
+TEST_F(KeyboardFocusTest, aButtonThatIsBusyKeepsTheFocus) {
+  Ref<UIButton> buy;
+  buy = addButton("Subscribe", {0, 100, 100, 40}, page->view(), [&] { buy->setEnabled(false); });
+  addButton("Learn More", {0, 200, 100, 40}, page->view());
+  press({Key::tab, Key::enter});
+  RunLoop::main().run(0.3);
+  EXPECT_EQ(focused(), "Subscribe");
+  buy->removeFromSuperview();
+  RunLoop::main().run(0.3);
+  EXPECT_EQ(focused(), "Learn More");
+}
+
+TEST_F(KeyboardFocusTest, whatStandsBesideAListIsNotBelowIt) {
+  const auto list = make<UIScrollView>(CGRect(200, 0, 200, 600));
+  page->view()->addSubview(list);
+  addButton("row", {0, 100, 200, 40}, list);
+  addButton("aside", {0, 300, 150, 40}, page->view());
+  EXPECT_THAT(press({Key::tab, Key::down, Key::left}), ElementsAre("row", "row", "row"));
 }
 
 TEST_F(KeyboardFocusTest, arrowsMoveAlongAScaleAndSayWhereItIs) {

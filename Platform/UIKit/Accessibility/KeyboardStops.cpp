@@ -10,12 +10,6 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/UIScrollView.h"
 
-static Ref<UIView> cellAround(const AccessibleElement& element) {
-  auto view = element.view();
-  while (view && !AccessibleRow(view).exists()) view = view->superview();
-  return view;
-}
-
 KeyboardStops::KeyboardStops() {
   Ref<UIView> list;
   collect(accessibleElements(), {}, list);
@@ -23,11 +17,11 @@ KeyboardStops::KeyboardStops() {
 
 // The list of an element that is all there is in its row. In forms, Tab goes from field to field.
 static Ref<UIView> listOf(const std::vector<AccessibleElement>& all, std::size_t place) {
-  const auto cell = cellAround(all[place]);
+  const auto rowAt = [&](std::size_t at) { return rowAround(all[at].view()); };
+  const auto row = rowAt(place);
   const bool isField = as<UIControl>(all[place].source) || isTypedInto(*all[place].view());
-  const bool isAlone = (place == 0 || cellAround(all[place - 1]) != cell) &&
-                       (place + 1 == all.size() || cellAround(all[place + 1]) != cell);
-  return cell && !isField && isAlone ? nearest<UIScrollView>(*cell) : nullptr;
+  const bool isAlone = (place == 0 || rowAt(place - 1) != row) && (place + 1 == all.size() || rowAt(place + 1) != row);
+  return row && !isField && isAlone ? nearest<UIScrollView>(*row) : nullptr;
 }
 
 // `list` is that of the row before, if there was one.
@@ -36,6 +30,7 @@ void KeyboardStops::collect(const std::vector<AccessibleElement>& from, Place wh
     const auto& each = from[i];
     const auto control = as<UIControl>(each.source);
     const bool isStop = each.isPressable && (!control || control->isEnabled());
+    if (control && !isStop) busy_.push_back(each.source);
     const auto place = stops_.size();
     const auto before = whole ? list : std::exchange(list, isStop ? listOf(from, i) : nullptr);
     if (isStop && whole) {
@@ -52,6 +47,8 @@ KeyboardStops::Place KeyboardStops::find(const Ref<UIAccessible>& source) const 
   const auto found = std::ranges::find_if(stops_, [&](auto& each) { return source && each.element.source == source; });
   return found == stops_.end() ? Place() : Place(found - stops_.begin());
 }
+
+bool KeyboardStops::isBusy(const Ref<UIAccessible>& source) const { return std::ranges::count(busy_, source) > 0; }
 
 KeyboardStops::Place KeyboardStops::nearest(CGRect place, const Condition& condition) const {
   Place nearest;
@@ -105,8 +102,14 @@ std::size_t KeyboardStops::entrance(std::size_t place, int by) const {
 
 // Arrows
 
-// In the same list as long as there is one, then in the list around it. From a button that stands in something, they
-// lead sideways to its neighbours there and back to the whole.
+static bool standsBeside(const UIView& view, CGRect place) {
+  const auto own = view.convertToScreen(view.bounds());
+  return place.maxX() <= own.minX() || place.minX() >= own.maxX();
+}
+
+// In the same list as long as there is one, then in the list around it. Above and below a list is not what stands
+// beside it: there, a sidebar would open another page. From a button that stands in something, they lead sideways to
+// its neighbours there and back to the whole.
 KeyboardStops::Place KeyboardStops::towards(CGPoint way, std::size_t from) const {
   constexpr double leavingAList = 5000, besideIt = 4, offItsMiddle = 0.5;
   const auto whole = stops_[from].whole;
@@ -126,6 +129,7 @@ KeyboardStops::Place KeyboardStops::towards(CGPoint way, std::size_t from) const
     if (!isInReach || ahead <= 1 || (way.x != 0 && gap > 0)) continue;
     const auto view = stop.element.view();
     const auto left = std::ranges::count_if(lists, [&](auto& list) { return !list->contains(*view); });
+    if (way.y != 0 && left > 0 && standsBeside(*lists[std::size_t(left) - 1], to)) continue;
     const auto cost = ahead + gap * besideIt + aside * offItsMiddle + double(left) * leavingAList;
     if (cost >= least) continue;
     least = cost;

@@ -19,6 +19,7 @@ class KeyboardStops {
   const AccessibleElement& operator[](std::size_t place) const { return stops_[place].element; }
   using Condition = std::function<bool(const AccessibleElement&)>;
   Place find(const Ref<UIAccessible>& source) const;
+  bool isBusy(const Ref<UIAccessible>& source) const;  // a control that is there, but takes no taps now
   std::size_t whole(std::size_t place) const { return stops_[place].whole; }  // what it stands in, else itself
 
   std::size_t next(Place from, int by) const;  // with Tab: round in a circle
@@ -39,4 +40,5 @@ class KeyboardStops {
   std::size_t entrance(std::size_t first, int by) const;
 
   std::vector<Stop> stops_{};
+  std::vector<Ref<UIAccessible>> busy_{};
 };

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Platform/Graphics/UIFont.h"
+#include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/Controllers/AlertPresentationController.h"
 #include "Platform/UIKit/Controllers/AlertView.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -100,8 +101,7 @@ void UIAlertController::viewWillAppear(bool animated) {
   UIViewController::viewWillAppear(animated);
   isAnswered_ = false;
   if (textFields_.empty() || !textFields_.front()->becomeFirstResponder()) becomeFirstResponder();
-  UIAccessibility::post(UIAccessibility::Notification::announcement,
-                        title().value_or("") + (title() && message_ ? ", " : "") + message_.value_or(""));
+  announce(title().value_or(""), message_);
 }
 void UIAlertController::viewDidDisappear(bool animated) {
   UIViewController::viewDidDisappear(animated);
