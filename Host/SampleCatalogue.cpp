@@ -99,6 +99,7 @@ void SampleCatalogue::init(std::filesystem::path folder, Ref<Database> database)
 // Pages.
 
 Result<JSONObject> SampleCatalogue::document(const URL& url) {
+  if (auto failure = this->failure(url)) return failure;
   auto loaded = url.scheme() == "library" ? libraryDocument(url) : FileStoreDataProvider::document(url);
   if (const auto show = reviewedShow(url)) {
     auto review = loaded ? loaded.value() : JSON::object();
@@ -267,7 +268,9 @@ void SampleCatalogue::showOwnRatings(JSON& page) const {
       const auto url = URL::parse(stringAt(std::as_const(item)["rateAction"], "url").value_or(""));
       const auto show = url ? reviewedShow(*url) : std::nullopt;
       if (!show) continue;
-      const auto stars = int(std::lround(writtenReview(*show)["rating"].number() * mostStars));
+      const auto written = writtenReview(*show);
+      if (!written.contains("rating")) continue;  // the document may know it
+      const auto stars = int(std::lround(written["rating"].number() * mostStars));
       item["rating"] = stars;
       if (stars > 0) item["title"] = localizedString("TAP_TO_RATE_RATING_ADDED");
     }
@@ -418,6 +421,7 @@ void SampleCatalogue::announceSoon(URL url) {
 }
 
 Later<JSONObject> SampleCatalogue::load(StoreRequest request) {
+  if (failure(request.url)) return FileStoreDataProvider::load(std::move(request));  // nothing has changed
   const auto library = request.url.scheme() == "library" ? library_.lock() : nullptr;
   const auto path = pathOf(request.url);
   if (const auto show = reviewedShow(request.url); show && request.method == "POST") {

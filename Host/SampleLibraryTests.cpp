@@ -8,6 +8,7 @@
 
 #include "AppFamily/CorvinaFoundation/ZTDB.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Host/LibraryTables.h"
 #include "Host/SampleCatalogue.h"
@@ -195,6 +196,10 @@ TEST_F(SampleLibraryTest, keepsWhatTheListenerThinksOfAShow) {
   Texts announced;
   const auto changes = catalogue->changes().sink([&](const URL& url) { announced.push_back(url.absoluteString()); });
   load(review, {{"rating", 0.2}, {"body", "Less moss"}});
+  EXPECT_EQ(stars(), 1);
+  NetworkObserver::setReachable(false);
+  EXPECT_TRUE(load(review, {{"rating", "5"}}).isNull()) << "the listener isn't thanked for what was never sent";
+  NetworkObserver::setReachable(true);
   EXPECT_EQ(stars(), 1);
   EXPECT_THAT(announced, testing::UnorderedElementsAre("https://catalogue.example/show/moss-mostly",
                                                        "library://show/moss-mostly"));
