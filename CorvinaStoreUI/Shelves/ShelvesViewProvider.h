@@ -84,6 +84,7 @@ class ShelvesViewProvider : public Object, public CollectionViewProvider {
                    const std::vector<ModernShelf::Item>& items);
   SectionBody list(const ShelfList& type, const NSCollectionLayoutEnvironment& environment,
                    const HeaderSeparators& headerSeparators, const ItemPresentation& presentation, PageSize pageSize);
+  UIEdgeInsets safeAreaInsets() const;  // of the page
   std::optional<UISwipeActionsConfiguration> swipeActions(const IndexPath& indexPath, bool leading) const;
   CGFloat bottomInset(const ItemPresentation& presentation, const ModernShelf* next, const UITraitCollection& traits,
                       PageSize pageSize);

@@ -208,7 +208,9 @@ ShelvesViewProvider::SectionBody ShelvesViewProvider::list(const ShelfList& type
   configuration.showsSeparators = placement.kind != Placement::Kind::never;
   configuration.backgroundColor = presentation.background ? presentation.background->color() : nullptr;
   const bool isNarrow = isCompact(environment.traitCollection);
-  configuration.itemSeparatorHandler = [placement, layout = mode.layout, margin = pageSize.margins(), isNarrow](
+  const auto beside = safeAreaInsets();
+  const auto margin = pageSize.margins() + std::max(beside.left, beside.right);  // rows reach from edge to edge
+  configuration.itemSeparatorHandler = [placement, layout = mode.layout, margin, isNarrow](
                                            const IndexPath& indexPath, UIListSeparatorConfiguration proposed) {
     return separators(std::move(proposed), indexPath.item() == 0, placement, layout, margin, isNarrow);
   };
@@ -262,13 +264,17 @@ CGFloat ShelvesViewProvider::bottomInset(const ItemPresentation& presentation, c
                                          : rowSpacing(type, traits, pageSize);
 }
 
+UIEdgeInsets ShelvesViewProvider::safeAreaInsets() const {
+  const auto view = collectionView_.lock();
+  return view ? view->safeAreaInsets() : UIEdgeInsets();
+}
+
 NSCollectionLayoutSection ShelvesViewProvider::layout(const Ref<const ModernShelf>& shelf,
                                                       const NSCollectionLayoutEnvironment& environment) {
   if (isClearfix(*shelf)) return NSCollectionLayoutSection({});
   const auto& traits = environment.traitCollection;
   const auto presentation = adjustedItemPresentation(shelf->itemPresentation, traits);
-  const auto view = collectionView_.lock();
-  const auto beside = view ? view->safeAreaInsets() : UIEdgeInsets();
+  const auto beside = safeAreaInsets();
   const PageSize pageSize{environment.container.contentSize.width - beside.left - beside.right};
   const auto margin = pageSize.margins();
   const auto previous = converter_.sectionBefore(*shelf);

@@ -78,6 +78,20 @@ TEST_F(ShelvesViewProviderTest, whatAPinnedTitleLiesOnCoversTheWholePage) {
   }
 }
 
+TEST_F(ShelvesViewProviderTest, linesBetweenRowsBeginWithTheirTexts) {
+  ShelvesTestPage page;
+  page.show({shelf("rows", {.itemKind = ItemKind::linkList})});
+  auto onItsSide = Device::phone();
+  onItsSide.size = {844, 390};
+  for (const auto& [device, margin] : {std::pair(Device::phone(), 20), {onItsSide, 81}}) {
+    page.turn(device);
+    const auto separators = page.view->layoutAttributesForItem(IndexPath(1, 0))->separators;
+    EXPECT_EQ(separators->topSeparatorInsets.leading, margin);
+    EXPECT_EQ(separators->topSeparatorInsets.trailing, 0);
+    EXPECT_EQ(page.view->layoutMargins().left, margin);
+  }
+}
+
 TEST_F(ShelvesViewProviderTest, theLastShelfIsTheLastOnTheMacToo) {  // where an empty section follows
   Device::mac().becomeCurrent();
   ShelvesTestPage page;
