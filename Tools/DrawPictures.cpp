@@ -42,7 +42,7 @@ CGPath disc(CGPoint center, CGFloat radius) {
   return CGPath::ellipse({center.x - radius, center.y - radius, 2 * radius, 2 * radius});
 }
 
-enum class TitlePlace { top, middle, bottom, whole, poster };
+enum class TitlePlace { top, middle, bottom, whole, poster, band };
 
 // Compositions measure in units: a cover is 100 high. Without a title, its place is cut off and the rest fills all.
 class Canvas {
@@ -387,17 +387,19 @@ CGRect shownArea(CGSize pixels, TitlePlace titlePlace, bool hasTitle) {
 
 // As large as its place allows, without breaking a word.
 void drawTitle(Canvas& on, const std::string& title, TitlePlace place) {
+  const bool isCentred = place == TitlePlace::middle || place == TitlePlace::band;
   const CGFloat margin = place == TitlePlace::poster   ? 38
                          : place == TitlePlace::middle ? 18
                                                        : 8,
                 width = on.width - 2 * margin,
                 height = place == TitlePlace::whole    ? 72
                          : place == TitlePlace::bottom ? 24
+                         : place == TitlePlace::band   ? 20
                                                        : 30;
   const auto layoutAt = [&](CGFloat size, const std::string& text, CGFloat width) {
     NSParagraphStyle style;
     style.lineSpacing = -size * 0.12;
-    if (place == TitlePlace::middle) style.alignment = NSTextAlignment::center;
+    if (isCentred) style.alignment = NSTextAlignment::center;
     const AttributedString styled(text, {{NSAttributedStringKey::font, UIFont::systemFont(size, UIFontWeight::heavy)},
                                          {NSAttributedStringKey::kern, -size * 0.025},
                                          {NSAttributedStringKey::paragraphStyle, style}});
@@ -419,7 +421,7 @@ void drawTitle(Canvas& on, const std::string& title, TitlePlace place) {
   const CGFloat top = place == TitlePlace::bottom   ? on.height - margin + 1 - layout->size().height
                       : place == TitlePlace::top    ? margin - size * 0.15
                       : place == TitlePlace::poster ? 4 - size * 0.15
-                      : place == TitlePlace::middle ? 46 - layout->size().height / 2
+                      : isCentred                   ? 46 - layout->size().height / 2
                                                     : 16;
   layout->draw(*on.context, {margin, top}, UIColor::fixed(on.ink));
 }
@@ -440,7 +442,8 @@ Ref<CGImage> poster(CGSize pixels, const std::string& name, const std::vector<CG
   return canvas.context->image();
 }
 
-// Wide, with the title where every page shows it. The shapes behind it stay faint.
+// Wide, with the title in one line where every page shows it: wide windows have room for a band of it. The shapes
+// behind it stay faint.
 Ref<CGImage> banner(CGSize pixels, const std::string& name, const std::vector<CGColor>& colors,
                     const std::string& title, const Composition& composition) {
   constexpr CGFloat middleOfTitle = 46;
@@ -449,7 +452,7 @@ Ref<CGImage> banner(CGSize pixels, const std::string& name, const std::vector<CG
   composition.draw(canvas);
   canvas.fill({canvas.paper.red, canvas.paper.green, canvas.paper.blue, 0.7}, shown);
   canvas.context->concatenate(CGAffineTransform::translation(0, shown.midY() - middleOfTitle));
-  drawTitle(canvas, title, TitlePlace::middle);
+  drawTitle(canvas, title, TitlePlace::band);
   return canvas.context->image();
 }
 
