@@ -67,6 +67,18 @@ std::optional<Choice> downloading(const SampleEpisode& episode, const Ref<Sample
   return Choice{"AX_DOWNLOAD_BUTTON", "arrow.down.circle", [=] { library->download(episode.uuid, true); }};
 }
 
+// What some episodes still lack, or else what takes it back from all.
+std::optional<Choice> forAll(const std::vector<Choice>& choices, const std::string& lacking) {
+  if (choices.empty()) return std::nullopt;
+  const auto found = std::ranges::find(choices, lacking, &Choice::title);
+  auto choice = found == choices.end() ? choices.front() : *found;
+  choice.perform = [choices, title = choice.title] {
+    for (const auto& each : choices)
+      if (each.title == title) each.perform();
+  };
+  return choice;
+}
+
 Choice sharing(const std::string& page, const Ref<UIView>& source) {
   const auto share = [url = URL::parse(MCRConstants::PodcastStoreUrl + page), source = weak(source.get())] {
     const auto view = source.lock();
@@ -119,14 +131,17 @@ MenuElements episodeElements(const EpisodeStateIdentifier& identifier, const Ref
 }
 
 MenuElements episodesElements(const std::vector<EpisodeStateIdentifier>& episodes, const Ref<SampleLibrary>& library) {
-  const auto forEach = [=](const std::function<void(const EpisodeStateIdentifier&)>& perform) {
-    return [=] { std::ranges::for_each(episodes, perform); };
-  };
-  return {elementOf({"ACCESSIBILITY_BOOKMARK_LABEL", "bookmark",
-                     forEach([library](const auto& episode) { library->setBookmarked(episode, true); })}),
-          elementOf({"AX_DOWNLOAD_BUTTON", "arrow.down.circle", forEach([library](const auto& episode) {
-                       if (const auto known = library->episode(episode)) library->download(known->uuid, true);
-                     })})};
+  std::vector<Choice> savings, downloads;
+  for (const auto& identifier : episodes) {
+    const auto episode = library->episode(identifier);
+    if (!episode) continue;
+    savings.push_back(saving(*episode, library));
+    if (auto download = downloading(*episode, library)) downloads.push_back(*std::move(download));
+  }
+  MenuElements elements;
+  if (const auto choice = forAll(savings, "ACCESSIBILITY_BOOKMARK_LABEL")) elements.push_back(elementOf(*choice));
+  if (const auto choice = forAll(downloads, "AX_DOWNLOAD_BUTTON")) elements.push_back(elementOf(*choice));
+  return elements;
 }
 
 MenuElements showElements(const std::string& name, const Ref<SamplePlayer>& player, const Ref<UIView>& source) {

@@ -168,6 +168,37 @@ TEST(SampleMenu, doesWhatItSays) {
   resetSystem();
 }
 
+TEST(SampleMenu, offersForSeveralEpisodesWhatAnyOfThemLacks) {
+  resetSystem();
+  const auto device = Device::mac();
+  device.becomeCurrent();
+  const auto app = make<App>(Bundle::main()->folder());
+  app->open("bookmarks");
+  RunLoop::main().run(3);
+  auto& menus = MenuPresenter::shared();
+  const auto list = as<UICollectionView>(firstItem(app->window(), *app->window())->superview());
+  const auto rows = list->numberOfItems(0);
+  const auto titles = [&] {
+    openMenu(*list->cellForItem({1, 0}), device);
+    std::vector<std::string> found;
+    for (const auto& element : menus.elements()) found.push_back(element->title());
+    return found;
+  };
+  using Titles = std::vector<std::string>;
+  list->selectItem({0, 0}, false, UICollectionView::ScrollPosition::none);  // downloaded
+  list->selectItem({1, 0}, false, UICollectionView::ScrollPosition::none);
+  EXPECT_EQ(titles(), (Titles{"Remove from Saved", "Download"}));
+  menus.choose("Download");
+  RunLoop::main().run(60);
+  EXPECT_EQ(titles(), (Titles{"Remove from Saved", "Remove Download"}));
+  menus.choose("Remove from Saved");
+  RunLoop::main().run(1);
+  EXPECT_EQ(list->numberOfItems(0), rows - 2);
+  app->close();
+  RunLoop::main().run(1);
+  resetSystem();
+}
+
 Ref<UIView> heroIn(const Ref<UIView>& view) {  // the first card with a large play button that can be reached
   const auto button = as<PlayButton>(view);
   if (button && button->theme() == PlayButton::Theme::onHero) {

@@ -158,8 +158,11 @@ class Script {
     const auto place = element.placeNow();
     return {place.midX(), place.midY()};
   }
-  static void click(CGPoint at, PointerButton button = PointerButton::primary, double seconds = 0.05) {
-    input().pressed(at, button);
+  UITouchType pointer() const {  // a mouse on the Mac, else a finger
+    return device_.idiom == UIUserInterfaceIdiom::mac ? UITouchType::indirectPointer : UITouchType::direct;
+  }
+  void click(CGPoint at, PointerButton button = PointerButton::primary, double seconds = 0.05) const {
+    input().pressed(at, button, 0, pointer());
     wait(seconds);
     input().released(at);
   }
@@ -167,7 +170,7 @@ class Script {
     with(name, [&](const auto& element) { click(middle(element), button); });
   }
   void doubleClick(const std::string& name) {
-    with(name, [](const auto& element) {
+    with(name, [this](const auto& element) {
       click(middle(element));
       wait(0.1);
       click(middle(element));
@@ -183,7 +186,7 @@ class Script {
   }
   void drag() {
     const auto from = point(), to = point();
-    input().drag(app_->window().get(), from, to, int(number(12)));
+    input().drag(app_->window().get(), from, to, int(number(12)), pointer());
     wait(1);
   }
   void turnWheel() {
@@ -276,7 +279,9 @@ class Script {
       {"rightclick", {" NAME", [this] { click(rest(), PointerButton::secondary); }}},
       {"over", {" NAME: moves the pointer there", [this] { pointAt(rest()); }}},
       {"at", {" X Y [SECONDS]: taps, or holds", [this] { hold(); }}},
-      {"down", {" X Y: begins a touch", [this] { input().pressed(point()), wait(0.05); }}},
+      {"down",
+       {" X Y: begins a touch",
+        [this] { input().pressed(point(), PointerButton::primary, 0, pointer()), wait(0.05); }}},
       {"move", {" X Y", [this] { input().pointerMoved(point()), wait(0.05); }}},
       {"up", {" X Y: ends it", [this] { input().released(point()), wait(0.05); }}},
       {"drag", {" X Y X Y [STEPS]", [this] { drag(); }}},

@@ -68,7 +68,7 @@ class Listener {
     const auto kind = number(0, 99);
     const auto at = anywhere();
     if (kind < 55) {
-      input().pressed(at);
+      press(at);
       wait(number(0, 9) == 0 ? 0.8 : 0.05);
       input().released(at);
     } else if (kind < 70) {
@@ -130,8 +130,12 @@ class Listener {
     return {double(number(0, int(device_.size.width))), double(number(0, int(device_.size.height)))};
   }
 
+  void press(CGPoint at) {  // with a mouse on the Mac, else with a finger
+    const bool isMac = device_.idiom == UIUserInterfaceIdiom::mac;
+    input().pressed(at, PointerButton::primary, 0, isMac ? UITouchType::indirectPointer : UITouchType::direct);
+  }
   void drag(CGPoint from, CGPoint to) {
-    input().pressed(from);
+    press(from);
     for (int i = 1; i <= 5; ++i) {
       wait(1 / 60.);
       input().pointerMoved({from.x + (to.x - from.x) * i / 5, from.y + (to.y - from.y) * i / 5});
@@ -179,7 +183,7 @@ class Listener {
 
   void leaveAndReturn() {
     using State = UIScene::ActivationState;
-    if (number(0, 1)) input().pressed(anywhere());
+    if (number(0, 1)) press(anywhere());
     UIWindowScene::main()->setActivationState(State::background);
     wait(number(0, 1) ? 0.1 : 100);
     UIWindowScene::main()->setActivationState(State::foregroundActive);

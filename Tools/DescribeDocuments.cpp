@@ -81,7 +81,7 @@ What the `page` of a `FlowAction` needs. It opens nothing without that, and the 
 | `seeAllEpisodes` | `pageUrl`, the UUID of a show; `pageData`, the name of a filter |
 | `station`, `stationSettings` | `pageData`, a `StationDetail`; the first also `pageUrl` |
 | `channel`, `reviews`, `longDescription`, `upsell` | `pageData`: a `ChannelDetail`, `ReviewsPage`, `LongDescription` or `UpsellInformation` |
-| `writeReview`, `writeReviewMac` | `pageUrl`, where the review is sent; for the second with `?id=`, the show's number |
+| `writeReview`, `writeReviewMac` | `pageUrl`, where the review is sent; for the second with `?id=`, the show's number, and `pageData`, its name |
 | `finance`, `financeSubscriptions` | `pageUrl`, a page of the web |
 )";
 

@@ -14,8 +14,6 @@ SizeClass::SizeClass(CGFloat width) {
   while (index + 1 < int(widths.size()) && width >= widths[index + 1]) ++index;
 }
 
-CGFloat SizeClass::rawValue() const { return widths[index]; }
-
 CGFloat SizeClass::margins(CGFloat width) const {
   return index < int(marginsBelowTheWidest.size()) ? marginsBelowTheWidest[index] : (width - widestContent) / 2;
 }

@@ -40,8 +40,6 @@ void ScopeBar::select(std::optional<int> scope, bool animated) {
   scrollToSelection(animated);
 }
 
-std::function<void(int)> ScopeBar::selectionHandler() const { return selectionHandler_; }
-
 void ScopeBar::setSelectionHandler(std::function<void(int)> handler) { selectionHandler_ = std::move(handler); }
 
 void ScopeBar::updateSelection() {

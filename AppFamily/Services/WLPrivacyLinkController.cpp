@@ -22,8 +22,6 @@ Ref<WLPrivacyLinkController> WLPrivacyLinkController::link(const std::string& bu
   return controller;
 }
 
-bool WLPrivacyLinkController::displayLargeIcon() const { return displayLargeIcon_; }
-
 void WLPrivacyLinkController::setDisplayLargeIcon(bool isLarge) {
   displayLargeIcon_ = isLarge;
   if (isViewLoaded()) updateIcon();

@@ -241,7 +241,8 @@ Ref<UIViewController> BaseFlowController::makeViewController(const FlowDestinati
       [&](const D::Account&) { return make<AccountViewController>(storeDataProvider_); },
       [&](const D::WriteReview& review) { return reviewComposer(review.url, storeDataProvider_); },
       [&](const D::WriteReviewMac& review) {
-        return make<WriteReviewViewController>(make<WriteReviewPresenter>(review.orrinId, libraryDataProvider_));
+        return make<WriteReviewViewController>(make<WriteReviewPresenter>(review.orrinId, libraryDataProvider_),
+                                               review.showTitle);
       },
       [&](const D::MultipleSubscriptionConfirmation& found) { return subscriptionsFound(found.channelLockups, graph); },
       [&](const D::Upsell& offer) { return make<UpsellViewController>(offer.upsellInformation, graph); },

@@ -16,7 +16,6 @@ struct Accessory {
   enum class Kind { seeAll, button, text, textDisclosure, accountButton, searchButton, disclosureIndicator, chevron };
   static Accessory seeAll(std::optional<std::string> title) { return {Kind::seeAll, std::move(title)}; }
   static Accessory button(std::optional<std::string> title) { return {Kind::button, std::move(title)}; }
-  static Accessory plainText(std::string text) { return {Kind::text, std::move(text)}; }
   static Accessory textDisclosure(std::string text) { return {Kind::textDisclosure, std::move(text)}; }
 
   Kind kind = Kind::disclosureIndicator;

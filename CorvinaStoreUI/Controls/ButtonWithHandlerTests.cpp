@@ -5,7 +5,6 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Controls/BlurIconButton.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/BarButtonItems.h"
-#include "CorvinaStoreUI/Controls/ImageButton.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -14,6 +13,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -35,13 +35,16 @@ struct ButtonWithHandlerTest : testing::Test {
 };
 
 TEST_F(ButtonWithHandlerTest, runsTheLastOneWhateverTheButton) {
-  const Ref<UIView> buttons[] = {make<ImageButton>(), make<BlurIconButton>(UIImage::systemNamed("play.fill"))};
-  for (const auto& view : buttons) {
+  const auto plain = make<UIButton>();
+  const auto disc = make<BlurIconButton>(UIImage::systemNamed("play.fill"));
+  const std::pair<Ref<UIView>, std::function<void(ButtonHandler)>> buttons[] = {
+      {plain, [&](ButtonHandler handler) { setHandler(*plain, std::move(handler)); }},
+      {disc, [&](ButtonHandler handler) { disc->setHandler(std::move(handler)); }}};
+  for (const auto& [view, set] : buttons) {
     window->addSubview(view);
     view->setFrame({20, 20, 60, 60});
     window->layoutIfNeeded();
     std::vector<std::string> calls;
-    const auto button = as<ButtonWithHandler>(view);
     const auto handler = [&](const std::string& name) {
       return [&, name](UIView& sender) { calls.push_back(name + (&sender == view.get() ? "" : " of another")); };
     };
@@ -50,17 +53,18 @@ TEST_F(ButtonWithHandlerTest, runsTheLastOneWhateverTheButton) {
       control->addAction(make<UIAction>("", [&](UIAction&) { calls.push_back("action"); }),
                          UIControl::Event::primaryActionTriggered);
     const bool hasAction = as<UIControl>(view) != nullptr;
-    button->setHandler(handler("first"));
-    button->setHandler(handler("second"));
+    set(handler("first"));
+    set(handler("second"));
     tap();
     EXPECT_EQ(calls, hasAction ? std::vector<std::string>({"action", "second"}) : std::vector<std::string>({"second"}));
-    button->setHandler(nullptr);
+    set(nullptr);
     calls.clear();
     tap();
     EXPECT_EQ(calls.size(), hasAction);
     view->removeFromSuperview();
     RunLoop::main().run(1);  // else the next tap is the rest of a double click
   }
+  EXPECT_FALSE(handlerOf(*plain));
 }
 
 TEST_F(ButtonWithHandlerTest, worksInBars) {

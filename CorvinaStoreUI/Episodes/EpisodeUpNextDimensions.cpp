@@ -13,11 +13,11 @@ namespace {
 
 using UseCase = IdiomSpecificFontUseCase;
 
-struct Fonts {
+struct UpNextFonts {
   FontUseCase reason, title, unplayedTitle, text;
 };
 
-EpisodeUpNextDimensions dimensions(const Fonts& fonts, int titleLines, int mostLines) {
+EpisodeUpNextDimensions dimensions(const UpNextFonts& fonts, int titleLines, int mostLines) {
   const auto secondary = UIColor::secondaryLabel();
   return {.reason = {100, fonts.reason, secondary, 1, 1},
           .title = {90, fonts.title, UIColor::label(), titleLines, mostLines},
@@ -30,9 +30,9 @@ EpisodeUpNextDimensions dimensions(const Fonts& fonts, int titleLines, int mostL
 
 const EpisodeUpNextDimensions& EpisodeUpNextDimensions::dimensionsFor(const UITraitCollection& traits) {
   static const auto& touchFonts =
-      *new Fonts{UseCase::caption2Emph(), UseCase::body(), UseCase::bodyEmph(), UseCase::subhead()};
+      *new UpNextFonts{UseCase::caption2Emph(), UseCase::body(), UseCase::bodyEmph(), UseCase::subhead()};
   static const auto& macFonts =
-      *new Fonts{UseCase::subheadEmph(), UseCase::title3(), UseCase::title3Emph(), UseCase::callout()};
+      *new UpNextFonts{UseCase::subheadEmph(), UseCase::title3(), UseCase::title3Emph(), UseCase::callout()};
   static const auto& mac = *new auto(dimensions(macFonts, 2, 3));
   static const auto& phone = *new auto(dimensions(touchFonts, 1, 2));
   static const auto& pad = *new auto(dimensions(touchFonts, 2, 3));

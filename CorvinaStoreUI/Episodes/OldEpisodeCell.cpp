@@ -43,6 +43,7 @@ void OldEpisodeCell::configure(const Presentation& presentation, const Ref<BaseO
   episodeView_ = make<EpisodeView>(style);
   contentView()->addSubview(episodeView_);
   if (!isListRow_) return;
+  if (isMac()) setBackgroundConfiguration(UIBackgroundConfiguration::clear());  // the view has one for the pointer
   const auto separator = separatorLayoutGuide(), margins = layoutMarginsGuide();
   const auto belowText = separator->leadingAnchor().constraintEqualTo(margins->leadingAnchor(),
                                                                       EpisodeView::textInset(traitCollection(), style));

@@ -17,10 +17,10 @@
 namespace CorvinaStoreUI {
 namespace {
 
-constexpr CGFloat artworkSide = 94, spacing = 10, titleSpacing = 14;
+constexpr CGFloat swooshArtworkSide = 94, spacing = 10, titleSpacing = 14;
 
-CGFloat heightFor(CGFloat text) {
-  return std::max(text + spacing + PlayControlsStackView::playImageHeight() + spacing, artworkSide + 2 * spacing);
+CGFloat swooshHeightFor(CGFloat text) {
+  return std::max(text + spacing + PlayControlsStackView::playImageHeight() + spacing, swooshArtworkSide + 2 * spacing);
 }
 
 }
@@ -28,9 +28,9 @@ CGFloat heightFor(CGFloat text) {
 ShelfCell SwooshMacEpisodeCell::shelfCell(const Presentation&, const UITraitCollection& traits) {
   const auto text = EpisodeInfoView::estimatedHeight(EpisodeInfoViewStyle::macEpisodeSwoosh, traits);
   return {.layout = ShelfGrid{.columns = Grid::a,
-                              .cellHeight = {.absolute = heightFor(text)},
+                              .cellHeight = {.absolute = swooshHeightFor(text)},
                               .showsRowSeparators = true,
-                              .rowSeparatorLeadingInset = artworkSide + titleSpacing}};
+                              .rowSeparatorLeadingInset = swooshArtworkSide + titleSpacing}};
 }
 
 void SwooshMacEpisodeCell::init(CGRect frame) {
@@ -80,7 +80,7 @@ InteractionContext::View SwooshMacEpisodeCell::interactionContextView() const {
   return isInChart_ ? InteractionContext::View::chartRow : InteractionContext::View::episodeRow;
 }
 Ref<ArtworkView> SwooshMacEpisodeCell::artworkView() const { return artworkView_; }
-CGSize SwooshMacEpisodeCell::preferredArtworkSize() const { return {artworkSide, artworkSide}; }
+CGSize SwooshMacEpisodeCell::preferredArtworkSize() const { return {swooshArtworkSide, swooshArtworkSide}; }
 UIView::ContentMode SwooshMacEpisodeCell::contentMode(const ArtworkCrop& crop) const {
   return episodeArtworkContentMode(crop);
 }
@@ -101,15 +101,15 @@ std::optional<CellLayout> SwooshMacEpisodeCell::cellLayout() {
   if (!artworkView_) return std::nullopt;
   const auto area = contentView()->bounds().size;
   const auto ordinal = ordinalSize(*ordinalLabel_).width;
-  const auto x = artworkSide + titleSpacing + (ordinal > 0 ? ordinal + titleSpacing : 0);
+  const auto x = swooshArtworkSide + titleSpacing + (ordinal > 0 ? ordinal + titleSpacing : 0);
   const auto width = std::max<CGFloat>(area.width - x, 1);
   const auto text = episodeInfoView_->prepareForLayout(width).height;
   const auto controls = PlayControlsStackView::playImageHeight();
   const auto controlsY = std::max(spacing + text, area.height - spacing - controls);  // level with its neighbours'
-  return CellLayout{{{artworkContainer_, {0, spacing, artworkSide, artworkSide}},
+  return CellLayout{{{artworkContainer_, {0, spacing, swooshArtworkSide, swooshArtworkSide}},
                      {episodeInfoView_, {x, spacing, width, text}},
                      {progressView_, {x, controlsY, width, controls}}},
-                    heightFor(text)};
+                    swooshHeightFor(text)};
 }
 
 void SwooshMacEpisodeCell::layoutSubviews() {
@@ -118,7 +118,7 @@ void SwooshMacEpisodeCell::layoutSubviews() {
   episodeInfoView_->layoutIfNeeded();
   const auto titleY = episodeInfoView_->frame().minY() + episodeInfoView_->titleLabel()->frame().minY();
   ordinalLabel_->setFrame(
-      leadingRect({{artworkSide + titleSpacing, titleY}, ordinalSize(*ordinalLabel_)}, *contentView()));
+      leadingRect({{swooshArtworkSide + titleSpacing, titleY}, ordinalSize(*ordinalLabel_)}, *contentView()));
   placeBadges();
 }
 

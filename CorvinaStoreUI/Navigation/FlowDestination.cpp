@@ -179,7 +179,7 @@ std::optional<FlowDestination> FlowDestination::fromFlowAction(const FlowAction&
       if (!url) return missing("Missing URL for " + name);
       const auto id = reviewedId(*url);
       if (!id) return missing("Unable to find orrin id for " + name);
-      return FlowDestination{WriteReviewMac{OrrinId{*id}}};
+      return FlowDestination{WriteReviewMac{OrrinId{*id}, action.pageDataAs<std::string>().value_or("")}};
     }
     case FlowPage::reviews: {
       const auto page = action.pageDataAs<ReviewsPage>(sender);

@@ -96,6 +96,7 @@ struct FlowDestination {
   };
   struct WriteReviewMac {
     OrrinId orrinId{};
+    std::string showTitle{};  // may be empty
   };
   struct Reviews {
     Ref<ReviewsPage> page{};

@@ -13,7 +13,7 @@
 namespace CorvinaStoreUI {
 namespace {
 
-using Kind = UICellAccessory::Kind;
+using AccessoryKind = UICellAccessory::Kind;
 using Displayed = UICellAccessory::DisplayedState;
 
 std::string automationName(TabMenu::Group group) {
@@ -47,7 +47,7 @@ void showGroup(SidebarHeaderCell& cell, const IndexPath&, const OutlineItem& ite
   const UICellAccessory::Options options{.tintColor = isMac(cell.traitCollection()) ? UIColor::clear() : nullptr};
   if (*group != TabMenu::Group::main)
     accessories.push_back(
-        {.kind = Kind::outlineDisclosure, .displayed = Displayed::whenNotEditing, .options = options});
+        {.kind = AccessoryKind::outlineDisclosure, .displayed = Displayed::whenNotEditing, .options = options});
   cell.setAccessories(std::move(accessories));
   setAutomationSemantics(cell,
                          AutomationSemantics::tabBar(automationName(*group)).attribute("collapsed", options.isHidden));
@@ -81,11 +81,12 @@ void showTab(UICollectionViewListCell& cell, const IndexPath& indexPath, const O
   std::vector<UICellAccessory> accessories;
   const auto count = episodeCountText(item);
   if (tab->tab.kind == NavigationTab::Kind::station)
-    accessories.push_back({.kind = Kind::delete_, .displayed = Displayed::whenEditing});
-  if (isReorderable(item)) accessories.push_back({.kind = Kind::reorder, .displayed = Displayed::whenEditing});
-  if (isInLibrary(tab->tab)) accessories.push_back({.kind = Kind::multiselect, .displayed = Displayed::whenEditing});
+    accessories.push_back({.kind = AccessoryKind::delete_, .displayed = Displayed::whenEditing});
+  if (isReorderable(item)) accessories.push_back({.kind = AccessoryKind::reorder, .displayed = Displayed::whenEditing});
+  if (isInLibrary(tab->tab))
+    accessories.push_back({.kind = AccessoryKind::multiselect, .displayed = Displayed::whenEditing});
   if (count && !isMac(cell.traitCollection()))
-    accessories.push_back({.kind = Kind::label, .displayed = Displayed::whenNotEditing, .text = *count});
+    accessories.push_back({.kind = AccessoryKind::label, .displayed = Displayed::whenNotEditing, .text = *count});
   cell.setAccessories(std::move(accessories));
   setAutomationSemantics(cell, AutomationSemantics::tabBar(tab->accessibilityIdentifier())
                                    .attribute("index", indexPath.item())

@@ -55,7 +55,7 @@ FlowPresentationContext presentationOfTest(const JSON& options) {
 
 std::optional<PerformanceTestCase> PerformanceTestCase::from(const std::string& name, const JSON& options) {
   if (options.empty())
-    return PerformanceTestCase{.name = name, .type = ResizeTest{}, .tab = NavigationTab::Kind::latestEpisodes};
+    return PerformanceTestCase{.name = name, .type = ResizeTest{}, .tab = NavigationTab::Kind::bookmarks};
   const auto tab = stringAt(options, "tab");
   if (!tab) return std::nullopt;
   const auto lumen = stringAt(options, "useTumbrel");

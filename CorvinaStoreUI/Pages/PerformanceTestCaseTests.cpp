@@ -14,7 +14,7 @@ TEST(PerformanceTestCaseTest, readsWhatTheHarnessAsksFor) {
   const auto plain = PerformanceTestCase::from("NowPlaying", JSON::object());
   ASSERT_TRUE(plain);
   EXPECT_EQ(plain->type, PerformanceTestCase::TestType(ResizeTest{}));
-  EXPECT_EQ(plain->tab, Kind::latestEpisodes);
+  EXPECT_EQ(plain->tab, Kind::bookmarks);
   EXPECT_FALSE(PerformanceTestCase::from("Scroll", {{"resize", "YES"}}));
   EXPECT_FALSE(PerformanceTestCase::from("Scroll", {{"tab", 3}}));
 

@@ -18,7 +18,6 @@ class EpisodePlayProgressView : public UIView {
   void setProgress(float progress);  // kept within 0…1
   CGFloat barHeight() const { return barHeight_; }
   void setBarHeight(CGFloat height);
-  CGFloat barCornerRadius() const { return barCornerRadius_; }
   void setBarCornerRadius(CGFloat radius);
   Ref<UIColor> progressColor() const { return progressColor_; }
   void setProgressColor(Ref<UIColor> color);

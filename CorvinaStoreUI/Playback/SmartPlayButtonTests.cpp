@@ -10,6 +10,7 @@
 #include "Platform/Foundation/FeatureFlags.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIFeedbackGenerator.h"
+#include "Platform/UIKit/Testing.h"
 #include "Platform/Vellum/Testing.h"
 #include "Platform/Vellum/Vellum.h"
 
@@ -209,7 +210,7 @@ TEST_F(SmartPlayButtonTest, declarativeButtonsAndRingsInEachForm) {
         host->setFrame(window->bounds());
         window->addSubview(host);
       },
-      [](const Ref<UIWindow>&, const std::string&) {});
+      [](const Ref<UIWindow>& window, const std::string&) { EXPECT_THAT(cutTexts(*window), testing::IsEmpty()); });
 }
 
 }

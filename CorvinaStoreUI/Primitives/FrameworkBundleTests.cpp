@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdint>
+#include <set>
+#include <vector>
+
 #include "AppFamily/CorvinaUI/ArtworkModel.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Graphics/CGContext.h"
@@ -32,6 +36,7 @@ TEST(FrameworkBundle, hasASharpFamilyOfImages) {  // in framework images.png, at
                          "VolumeLow",       "VolumeMedium",
                          "VolumeHigh",      "VolumeMuted"};
   constexpr CGFloat cell = 60;
+  std::set<std::vector<std::uint32_t>> looks;
   const auto draw = [&](CGContext&) {
     CGFloat y = 0;
     for (const CGFloat scale : {1, 2, 3}) {
@@ -43,7 +48,10 @@ TEST(FrameworkBundle, hasASharpFamilyOfImages) {  // in framework images.png, at
           const CurrentContext current(*context);
           image->draw({(cell - image->size().width) / 2, (cell - image->size().height) / 2});
         }
-        make<UIImage>(context->image(), scale)->draw(CGRect(x, y, cell, cell));
+        const auto painted = context->image();
+        make<UIImage>(painted, scale)->draw(CGRect(x, y, cell, cell));
+        const auto pixels = painted->pixels();
+        EXPECT_TRUE(looks.emplace(pixels.begin(), pixels.end()).second) << name << " looks like another";
         x += cell;
         if (x == 9 * cell) {
           x = 0;

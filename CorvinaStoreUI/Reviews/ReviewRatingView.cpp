@@ -77,6 +77,12 @@ CGSize ReviewRatingView::sizeThatFits(CGSize) const {
   return {std::max<CGFloat>(count * (star.width + spacing) - spacing, 0), star.height};
 }
 
+CGRect ReviewRatingView::drawnArea() const {
+  const auto star = starImage("star", starSize_)->size();
+  const CGSize all{starCount * (star.width + starMeasures(starSize_).spacing), star.height};
+  return UIView::drawnArea().united(leadingRect({{}, all}, *this));
+}
+
 void ReviewRatingView::draw(CGRect) {
   auto* context = UIGraphicsGetCurrentContext();
   if (!context) return;

@@ -31,6 +31,7 @@ class ReviewRatingView : public UIView {
   CGSize sizeThatFits(CGSize size) const override;
   CGSize intrinsicContentSize() const override { return sizeThatFits({}); }
   void draw(CGRect rect) override;
+  CGRect drawnArea() const override;  // where there is too little room, the stars reach out of it
 
  private:
   void starsDidChange();

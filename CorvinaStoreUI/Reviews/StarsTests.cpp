@@ -13,6 +13,8 @@
 #include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Screen/ScreenPainter.h"
+#include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -65,6 +67,19 @@ TEST_F(StarsTest, showARatingToTheNearestHalf) {
   const auto before = size.width / 2 - 4, after = size.width / 2 + 4;
   EXPECT_TRUE(isFilled(half, before) && isFilled(mirrored, after));
   EXPECT_FALSE(isFilled(half, after) || isFilled(mirrored, before));
+}
+
+TEST_F(StarsTest, lookTheSameAlsoWhereTheyHaveNoRoom) {
+  const auto screen = make<ScreenPainter>(window->bounds().size, 2);
+  const auto view = make<ReviewRatingView>(CGRect{50, 20, 0, 12});
+  for (const auto direction : {Direction::forceLeftToRight, Direction::forceRightToLeft}) {
+    view->setSemanticContentAttribute(direction);
+    window->addSubview(view);
+    RunLoop::main().run(0.1);
+    screen->paint();
+    EXPECT_EQ(differenceFromWhole(*screen, "stars without room"), "");
+    view->removeFromSuperview();
+  }
 }
 
 TEST_F(StarsTest, areWrittenWithQuarters) {

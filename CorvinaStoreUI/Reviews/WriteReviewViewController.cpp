@@ -60,8 +60,11 @@ Ref<UIStackView> makeReviewRow(const Ref<UIView>& first, const Ref<UIView>& seco
 
 }
 
-void WriteReviewViewController::init(Ref<WriteReviewPresenter> presenter) {
+void WriteReviewViewController::init(Ref<WriteReviewPresenter> presenter, std::string showTitle) {
   presenter_ = std::move(presenter);
+  showLabel_ = make<UILabel>();
+  showLabel_->setHidden(showTitle.empty());
+  showLabel_->setText(std::move(showTitle));
   const auto submit = [](ModalSheet& sheet) { dynamic_cast<WriteReviewViewController&>(sheet).submitReview(); };
   ModalSheet::init({{localizedString("WRITE_REVIEW_CANCEL"), Action::Type::cancel},
                     {localizedString("WRITE_REVIEW_SAVE"), Action::Type::primary, submit}});
@@ -94,6 +97,8 @@ void WriteReviewViewController::addContent(UIStackView& stack) {
   headingLabel_ = make<UILabel>();
   headingLabel_->setFont(UIFont::systemFont(writtenTextSize, UIFontWeight::semibold));
   headingLabel_->setAccessibilityTraits(UIAccessibilityTraits::header);
+  showLabel_->setFont(UIFont::systemFont(writtenTextSize));
+  showLabel_->setTextColor(UIColor::secondaryLabel());
   errorLabel_ = make<UILabel>();
   errorLabel_->setFont(UIFont::systemFont(writtenTextSize));
   errorLabel_->setTextColor(UIColor::systemRed());
@@ -116,7 +121,7 @@ void WriteReviewViewController::addContent(UIStackView& stack) {
   bodyTextView_->setFont(UIFont::systemFont(writtenTextSize));
   bodyTextView_->heightAnchor().constraintGreaterThanOrEqualToConstant(leastTextHeight)->setActive(true);
 
-  addArrangedSubviews(stack, {headingLabel_, errorLabel_,
+  addArrangedSubviews(stack, {headingLabel_, showLabel_, errorLabel_,
                               makeReviewRow(titleCaption, makeReviewCaption("WRITE_REVIEW_CLICK_TO_RATE_LABEL")),
                               makeReviewRow(titleTextField_, ratingControl_)});
   addArrangedSubviews(stack, nicknameViews_);

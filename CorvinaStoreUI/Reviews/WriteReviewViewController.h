@@ -2,6 +2,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "AppFamily/CorvinaUI/ModalSheet.h"
@@ -24,12 +25,13 @@ class StarRatingControl;
 
 class WriteReviewViewController : public ModalSheet {
  public:
-  void init(Ref<WriteReviewPresenter> presenter);
+  void init(Ref<WriteReviewPresenter> presenter, std::string showTitle);  // which may be empty
   const Ref<UITextField>& titleTextField() const { return titleTextField_; }
   const Ref<UITextField>& nicknameTextField() const { return nicknameTextField_; }
   const Ref<MacTextView>& bodyTextView() const { return bodyTextView_; }
   const Ref<StarRatingControl>& ratingControl() const { return ratingControl_; }
   const Ref<UILabel>& headingLabel() const { return headingLabel_; }
+  const Ref<UILabel>& showLabel() const { return showLabel_; }
   const Ref<UILabel>& errorLabel() const { return errorLabel_; }
   bool isModalInPresentation() const override;  // once something is entered
   void viewDidLoad() override;
@@ -51,7 +53,7 @@ class WriteReviewViewController : public ModalSheet {
   Ref<UITextField> titleTextField_{}, nicknameTextField_{};
   Ref<MacTextView> bodyTextView_{};
   Ref<StarRatingControl> ratingControl_{};
-  Ref<UILabel> headingLabel_{}, errorLabel_{};
+  Ref<UILabel> headingLabel_{}, showLabel_{}, errorLabel_{};
   std::vector<Ref<UIView>> nicknameViews_{};  // seen by listeners who have none yet
   bool isSubmitting_ = false;
 };

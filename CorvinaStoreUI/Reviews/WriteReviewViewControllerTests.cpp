@@ -57,6 +57,7 @@ struct WriteReviewTest : testing::Test {
   void open() {
     const auto action = make<FlowAction>(FlowPage::writeReviewMac);
     action->setPageUrl(URL::parse(reviewURL.absoluteString() + "?id=5"));
+    action->setPageData(std::string("The Soup Hour"));
     action->setPresentationContext(FlowPresentationContext::presentModalFormSheet);
     app->run(action);
     const auto stack = as<UINavigationController>(app->splitView()->presentedViewController());
@@ -107,6 +108,7 @@ TEST_F(WriteReviewTest, changesTheReviewThatThereIs) {
   store->setDocument(reviewURL, storedReview);
   open();
   EXPECT_EQ(sheet->headingLabel()->text(), "Edit Your Review");
+  EXPECT_EQ(sheet->showLabel()->text(), "The Soup Hour");
   EXPECT_EQ(sheet->titleTextField()->text(), "More, please");
   EXPECT_EQ(sheet->ratingControl()->rating(), 4u);
   EXPECT_TRUE(sheet->nicknameTextField()->isHidden());

@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Shelves/PageButtonsControl.h"
 
+#include <utility>
+
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
@@ -52,13 +54,12 @@ void PageButtonsControl::setButtonInsets(UIEdgeInsets insets) {
 
 void PageButtonsControl::setAvailableScrollDirections(std::set<Direction> directions) {
   availableScrollDirections_ = std::move(directions);
-  const auto tint = [this](Direction direction) {
-    return availableScrollDirections_.contains(direction) ? UIColor::label() : Theme::pageButtonTintColor();
-  };
-  leftButton_->setTintColor(tint(Direction::left));
-  rightButton_->setTintColor(tint(Direction::right));
-  for (const auto& button : {leftButton_, rightButton_})
+  for (const auto& [button, direction] : {std::pair(leftButton_, Direction::left), {rightButton_, Direction::right}}) {
+    const bool isAvailable = availableScrollDirections_.contains(direction);
+    button->setTintColor(isAvailable ? UIColor::label() : Theme::pageButtonTintColor());
+    button->setPointerInteractionEnabled(isAvailable);
     button->setHidden(availableScrollDirections_.empty());  // all of the shelf is in sight
+  }
 }
 
 void PageButtonsControl::scroll(Direction direction) {

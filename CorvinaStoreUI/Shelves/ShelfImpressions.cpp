@@ -14,8 +14,6 @@
 namespace CorvinaStoreUI {
 namespace {
 
-using View = InteractionContext::View;
-
 void setWindow(ImpressionsCalculator& calculator, CGRect window) {
   if (calculator.viewBounds() != window) calculator.setViewBounds(window);  // which looks at every element
 }
@@ -29,7 +27,7 @@ std::vector<ImpressionMetrics> metricsOf(const ModernShelf::Item& item, const st
     if (metrics) found.push_back(*std::move(metrics));
   };
   const auto actions = item->impressionableActions();
-  for (const auto& action : actions) add(impressionMetrics(*action, 0, shelf, View::other));
+  for (const auto& action : actions) add(impressionMetrics(*action, 0, shelf, InteractionContext::View::other));
   if (const auto model = actions.empty() ? as<ViewModel>(item) : nullptr)
     add(impressionMetrics(*model, indexPath.item(), shelf, interactionContext(cell).view));
   return found;
@@ -56,7 +54,8 @@ void ShelfImpressions::willDisplay(const UICollectionView& view, const Ref<UICol
                                    const IndexPath& indexPath, const ModernShelf& shelf,
                                    const ModernShelf::Item& item) {
   if (!calculator_) return;
-  const auto shelfMetrics = impressionMetrics(shelf, indexPath.section(), std::nullopt, View::other);
+  const auto shelfMetrics =
+      impressionMetrics(shelf, indexPath.section(), std::nullopt, InteractionContext::View::other);
   const auto shelfID = shelfMetrics ? std::optional(shelfMetrics->id.element) : std::nullopt;
   auto calculator = calculator_;
   auto frame = cell->frame();

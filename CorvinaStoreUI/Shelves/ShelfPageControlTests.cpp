@@ -14,6 +14,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -73,6 +74,12 @@ TEST_F(ShelfPageControlTest, buttonsShowWhileThePointerIsOverTheShelf) {
     EXPECT_PRED2(isNear, painting.color({5, 110}), (CGColor{1, 1, 1}));  // nothing runs on under the margin
     EXPECT_FALSE(isNear(painting.color({45, 150}), {1, 1, 1}));
   }
+  const auto isMarked = [&](UIButton& button, CGFloat x) {
+    movePointer({x, 150});
+    return button.layer()->sublayers().size() > button.subviews().size();
+  };
+  EXPECT_TRUE(isMarked(*buttons.rightButton(), 480));
+  EXPECT_FALSE(isMarked(*buttons.leftButton(), 20));
   input.tap(buttons.rightButton().get());
   input.tap(buttons.leftButton().get());  // there is nothing more
   EXPECT_THAT(scrolled, testing::ElementsAre(Direction::right));

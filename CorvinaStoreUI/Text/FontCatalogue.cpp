@@ -5,7 +5,7 @@
 namespace CorvinaStoreUI {
 namespace {
 
-using Style = UIFontTextStyle;
+using TextStyle = UIFontTextStyle;
 using Weight = UIFontWeight;
 constexpr auto bold = UIFontSymbolicTraits::bold, tight = UIFontSymbolicTraits::tightLeading;
 
@@ -14,11 +14,11 @@ template <auto font> FontUseCase fontOfFamily() {  // asked for once, so that a 
   return IdiomSpecificFontUseCase{kept};
 }
 
-FontUseCase preferred(Style textStyle, std::uint32_t traits = UIFontSymbolicTraits::none) {
+FontUseCase preferred(TextStyle textStyle, std::uint32_t traits = UIFontSymbolicTraits::none) {
   return IdiomSpecificFontUseCase{IdiomSpecificPreferredFont{textStyle, traits}};
 }
 
-FontUseCase derivative(Style textStyle, Weight weight) {
+FontUseCase derivative(TextStyle textStyle, Weight weight) {
   return IdiomSpecificFontUseCase{IdiomSpecificPreferredFontDerivative{textStyle, weight}};
 }
 
@@ -31,7 +31,7 @@ FontUseCase system(const char* identifier, CGFloat size, Weight weight) {
   return system(
       identifier,
       [size](UIContentSizeCategory category) {
-        return isMac() ? UIFontMetrics{Style::body}.scaledValue(size, {.preferredContentSizeCategory = category})
+        return isMac() ? UIFontMetrics{TextStyle::body}.scaledValue(size, {.preferredContentSizeCategory = category})
                        : size;
       },
       weight);
@@ -64,25 +64,25 @@ FontUseCase IdiomSpecificFontUseCase::largeTitle() { return fontOfFamily<Fonts::
 FontUseCase IdiomSpecificFontUseCase::largeTitleEmph() { return fontOfFamily<Fonts::largeTitleEmph>(); }
 
 FontUseCase IdiomSpecificFontUseCase::oldHeadline() {
-  return {system("oldHeadline", 18, Weight::regular), preferred(Style::headline)};
+  return {system("oldHeadline", 18, Weight::regular), preferred(TextStyle::headline)};
 }
 FontUseCase IdiomSpecificFontUseCase::oldHeadlineEmph() {
-  return {system("oldHeadlineEmph", 18, Weight::bold), preferred(Style::headline, bold)};
+  return {system("oldHeadlineEmph", 18, Weight::bold), preferred(TextStyle::headline, bold)};
 }
 FontUseCase IdiomSpecificFontUseCase::subheadIdiom() {
-  return {system("subhead", 15, Weight::regular), preferred(Style::subheadline)};
+  return {system("subhead", 15, Weight::regular), preferred(TextStyle::subheadline)};
 }
 FontUseCase IdiomSpecificFontUseCase::subheadEmphIdiom() {
-  return {system("subheadEmph", 15, Weight::semibold), preferred(Style::subheadline, bold)};
+  return {system("subheadEmph", 15, Weight::semibold), preferred(TextStyle::subheadline, bold)};
 }
 FontUseCase IdiomSpecificFontUseCase::caption() {
-  return {system("caption", 12, Weight::regular), preferred(Style::caption1)};
+  return {system("caption", 12, Weight::regular), preferred(TextStyle::caption1)};
 }
 FontUseCase IdiomSpecificFontUseCase::captionEmph() {
-  return {system("captionEmph", 12, Weight::semibold), preferred(Style::caption1, bold)};
+  return {system("captionEmph", 12, Weight::semibold), preferred(TextStyle::caption1, bold)};
 }
 FontUseCase IdiomSpecificFontUseCase::footnoteEmphIdiom() {
-  return {system("footnoteEmph", 11, Weight::medium), preferred(Style::footnote, bold)};
+  return {system("footnoteEmph", 11, Weight::medium), preferred(TextStyle::footnote, bold)};
 }
 FontUseCase IdiomSpecificFontUseCase::headerEmph() { return system("headerEmph", 34, Weight::bold); }
 FontUseCase IdiomSpecificFontUseCase::titleEmph() { return system("titleEmph", 24, Weight::semibold); }
@@ -91,23 +91,23 @@ FontUseCase IdiomSpecificFontUseCase::labelEmph() { return system("labelEmph", 1
 
 FontUseCase IdiomSpecificFontUseCase::informationTitleBase() { return oldHeadlineEmph(); }
 FontUseCase IdiomSpecificFontUseCase::informationTitleDerivative() {
-  return {informationTitleBase(), derivative(Style::title2, Weight::bold)};
+  return {informationTitleBase(), derivative(TextStyle::title2, Weight::bold)};
 }
-FontUseCase IdiomSpecificFontUseCase::bodyTextStyle() { return preferred(Style::body); }
-FontUseCase IdiomSpecificFontUseCase::footnoteTextStyle() { return preferred(Style::footnote); }
+FontUseCase IdiomSpecificFontUseCase::bodyTextStyle() { return preferred(TextStyle::body); }
+FontUseCase IdiomSpecificFontUseCase::footnoteTextStyle() { return preferred(TextStyle::footnote); }
 FontUseCase IdiomSpecificFontUseCase::corvinaActionTitle() {
-  return {system("corvinaActionTitle", 14, Weight::regular), preferred(Style::title2)};
+  return {system("corvinaActionTitle", 14, Weight::regular), preferred(TextStyle::title2)};
 }
 FontUseCase IdiomSpecificFontUseCase::accessoryTitle() { return corvinaActionTitle(); }
-FontUseCase IdiomSpecificFontUseCase::headerButton() { return {subheadIdiom(), preferred(Style::body)}; }
+FontUseCase IdiomSpecificFontUseCase::headerButton() { return {subheadIdiom(), preferred(TextStyle::body)}; }
 FontUseCase IdiomSpecificFontUseCase::largeLockupTitle() {
-  return {system("largeLockupTitle", 12, Weight::regular), preferred(Style::subheadline, tight)};
+  return {system("largeLockupTitle", 12, Weight::regular), preferred(TextStyle::subheadline, tight)};
 }
 FontUseCase IdiomSpecificFontUseCase::largeLockupSubtitle() {
-  return {system("largeLockupSubtitle", 12, Weight::regular), preferred(Style::subheadline, tight)};
+  return {system("largeLockupSubtitle", 12, Weight::regular), preferred(TextStyle::subheadline, tight)};
 }
 FontUseCase IdiomSpecificFontUseCase::largeLockupHeavySubtitle() {
-  return {system("largeLockupSubtitle", 13, Weight::heavy), preferred(Style::body, bold | tight)};
+  return {system("largeLockupSubtitle", 13, Weight::heavy), preferred(TextStyle::body, bold | tight)};
 }
 FontUseCase IdiomSpecificFontUseCase::episodeCaption() { return {footnoteEmphIdiom(), caption2Emph()}; }
 FontUseCase IdiomSpecificFontUseCase::episodeTitle() { return {subheadIdiom(), bodyShort()}; }
@@ -115,34 +115,38 @@ FontUseCase IdiomSpecificFontUseCase::episodeSummary() { return {caption(), subh
 FontUseCase IdiomSpecificFontUseCase::previewFootnote() { return {caption(), footnote()}; }
 FontUseCase IdiomSpecificFontUseCase::episodeSubhead() { return {caption(), subhead()}; }
 FontUseCase IdiomSpecificFontUseCase::episodeTitleEmph() {
-  return {subheadEmphIdiom(), preferred(Style::body, bold | tight)};
+  return {subheadEmphIdiom(), preferred(TextStyle::body, bold | tight)};
 }
 FontUseCase IdiomSpecificFontUseCase::episodeDuration() { return episodeCaption(); }
-FontUseCase IdiomSpecificFontUseCase::playbackStatus() { return {footnoteEmphIdiom(), preferred(Style::subheadline)}; }
-FontUseCase IdiomSpecificFontUseCase::editorialCaption() {
-  return {footnoteEmphIdiom(), preferred(Style::caption2, bold)};
+FontUseCase IdiomSpecificFontUseCase::playbackStatus() {
+  return {footnoteEmphIdiom(), preferred(TextStyle::subheadline)};
 }
-FontUseCase IdiomSpecificFontUseCase::editorialTitle() { return {oldHeadline(), preferred(Style::title2, tight)}; }
-FontUseCase IdiomSpecificFontUseCase::editorialSubtitle() { return {oldHeadline(), preferred(Style::title2, tight)}; }
+FontUseCase IdiomSpecificFontUseCase::editorialCaption() {
+  return {footnoteEmphIdiom(), preferred(TextStyle::caption2, bold)};
+}
+FontUseCase IdiomSpecificFontUseCase::editorialTitle() { return {oldHeadline(), preferred(TextStyle::title2, tight)}; }
+FontUseCase IdiomSpecificFontUseCase::editorialSubtitle() {
+  return {oldHeadline(), preferred(TextStyle::title2, tight)};
+}
 FontUseCase IdiomSpecificFontUseCase::editorialOverlayCaption() {
-  return {callout(), preferred(Style::footnote, tight)};
+  return {callout(), preferred(TextStyle::footnote, tight)};
 }
 FontUseCase IdiomSpecificFontUseCase::paragraph() {
-  return {system("paragraph", 15, Weight::regular), preferred(Style::body)};
+  return {system("paragraph", 15, Weight::regular), preferred(TextStyle::body)};
 }
 FontUseCase IdiomSpecificFontUseCase::productLockupSubtitle() {
-  return {system("productLockupSubtitle", 11, Weight::regular), preferred(Style::subheadline)};
+  return {system("productLockupSubtitle", 11, Weight::regular), preferred(TextStyle::subheadline)};
 }
 FontUseCase IdiomSpecificFontUseCase::productRatingShelfRating() {
   return system("productRatingShelfRating", 60, Weight::bold);
 }
 FontUseCase IdiomSpecificFontUseCase::reviewTitle() {
-  return {labelEmph(), preferred(Style::subheadline, bold | tight)};
+  return {labelEmph(), preferred(TextStyle::subheadline, bold | tight)};
 }
-FontUseCase IdiomSpecificFontUseCase::reviewDate() { return {caption(), preferred(Style::subheadline)}; }
-FontUseCase IdiomSpecificFontUseCase::reviewUsername() { return {caption(), preferred(Style::subheadline)}; }
-FontUseCase IdiomSpecificFontUseCase::tapToRateTitle() { return {label(), preferred(Style::body)}; }
-FontUseCase IdiomSpecificFontUseCase::highlightItem() { return {label(), preferred(Style::body)}; }
+FontUseCase IdiomSpecificFontUseCase::reviewDate() { return {caption(), preferred(TextStyle::subheadline)}; }
+FontUseCase IdiomSpecificFontUseCase::reviewUsername() { return {caption(), preferred(TextStyle::subheadline)}; }
+FontUseCase IdiomSpecificFontUseCase::tapToRateTitle() { return {label(), preferred(TextStyle::body)}; }
+FontUseCase IdiomSpecificFontUseCase::highlightItem() { return {label(), preferred(TextStyle::body)}; }
 FontUseCase IdiomSpecificFontUseCase::productRatingCount() {
   return {label(), system("productRatingCount", 15, Weight::regular)};
 }
@@ -151,13 +155,15 @@ FontUseCase IdiomSpecificFontUseCase::productRatingOutOf() {
 }
 FontUseCase IdiomSpecificFontUseCase::offerButton() { return system("offerButton", offerButtonSize, Weight::bold); }
 FontUseCase IdiomSpecificFontUseCase::inAppPurchase() { return system("inAppPurchase", 8, Weight::regular); }
-FontUseCase IdiomSpecificFontUseCase::migrationTitle() { return {oldHeadlineEmph(), preferred(Style::title1, bold)}; }
-FontUseCase IdiomSpecificFontUseCase::migrationMessage() { return {subheadIdiom(), preferred(Style::subheadline)}; }
-FontUseCase IdiomSpecificFontUseCase::actionPill() { return {subheadIdiom(), preferred(Style::subheadline)}; }
-FontUseCase IdiomSpecificFontUseCase::actionPillEmph() {
-  return {subheadEmphIdiom(), preferred(Style::subheadline, bold)};
+FontUseCase IdiomSpecificFontUseCase::migrationTitle() {
+  return {oldHeadlineEmph(), preferred(TextStyle::title1, bold)};
 }
-FontUseCase IdiomSpecificFontUseCase::videoPlaybackTime() { return preferred(Style::footnote); }
+FontUseCase IdiomSpecificFontUseCase::migrationMessage() { return {subheadIdiom(), preferred(TextStyle::subheadline)}; }
+FontUseCase IdiomSpecificFontUseCase::actionPill() { return {subheadIdiom(), preferred(TextStyle::subheadline)}; }
+FontUseCase IdiomSpecificFontUseCase::actionPillEmph() {
+  return {subheadEmphIdiom(), preferred(TextStyle::subheadline, bold)};
+}
+FontUseCase IdiomSpecificFontUseCase::videoPlaybackTime() { return preferred(TextStyle::footnote); }
 FontUseCase IdiomSpecificFontUseCase::informationTitle() { return {oldHeadlineEmph(), informationTitleDerivative()}; }
 FontUseCase IdiomSpecificFontUseCase::informationSubtitle() { return {subheadIdiom(), productLockupSubtitle()}; }
 

@@ -57,6 +57,7 @@ void paintInEachAppearance(const std::string& name, CGSize size,
     fill(*window, appearance);
     RunLoop::main().run(1);
     Painting(name + " " + appearance, size, [&](CGContext& context) { window->paint(context); });
+    EXPECT_THAT(cutTexts(*window), testing::IsEmpty());
     window->setHidden(true);
   }
   system.setPreferredContentSizeCategory(UIContentSizeCategory::large);
@@ -203,7 +204,6 @@ TEST(TextSheet, showsAllFonts) {
         label->setFrame({{x, y}, size});
         y += size.height + 4;
       }
-      EXPECT_THAT(cutTexts(window), testing::IsEmpty());
     });
   }
   resetSystem();

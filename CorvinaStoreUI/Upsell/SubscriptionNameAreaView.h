@@ -36,7 +36,6 @@ class SubscriptionNameAreaView : public UIView {
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
  private:
-  void showWordmark(const std::optional<ArtworkModel>& wordmark, const Ref<ArtworkLoader>& artworkLoader);
   void showLink();
   Ref<UIView> nameView() const;
 

@@ -82,7 +82,6 @@ class VideoPlayerView : public UIView {
   void playbackChecksDidChange();
   void playIfWanted();
   void dropAsset();
-  void reloadAsset();
   void assetKeysDidLoad(const Ref<AVURLAsset>& asset);
   void prepare(const Ref<AVPlayerItem>& item);
   void fail(VideoAssetManagerFailureReason reason);

@@ -159,10 +159,6 @@ void CGPath::close() {
   if (!steps_.empty()) steps_.push_back({Step::Kind::close});
 }
 
-void CGPath::fill() const {
-  if (auto* context = UIGraphicsGetCurrentContext()) context->fill(*this);
-}
-
 bool CGPath::isEmpty() const { return steps_.empty(); }
 
 CGRect CGPath::boundingBox() const {

@@ -2,9 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include <cstdint>
+#include <set>
 #include <vector>
 
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
@@ -102,12 +105,17 @@ TEST(SymbolShapes, fillTheirBoxes) {
 TEST(SymbolShapes, lookLikeOneFamily) {  // in symbols.png
   constexpr int columns = 8;
   constexpr CGFloat width = 100, height = 54;
+  const std::set<std::string> sideways{"chevron.forward", "chevron.backward"};  // as right and left, in this direction
+  std::set<std::vector<std::uint32_t>> looks;
   auto draw = [&](CGContext&) {
     for (std::size_t i = 0; i < names.size(); ++i) {
       CGFloat x = 10 + i % columns * width, middle = (i / columns + 0.5) * height;
       for (CGFloat pointSize : {12, 17, 40}) {
         auto image = UIImage::systemNamed(names[i], {.pointSize = pointSize});
         image->draw(CGPoint{x, middle - image->size().height / 2});
+        const auto painted = image->cgImage();
+        const auto pixels = painted->pixels();
+        EXPECT_EQ(looks.emplace(pixels.begin(), pixels.end()).second, !sideways.contains(names[i])) << names[i];
         x += image->size().width + 4;
       }
     }

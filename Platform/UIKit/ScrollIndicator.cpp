@@ -1,6 +1,7 @@
 #include "Platform/UIKit/ScrollIndicator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIColor.h"
@@ -14,7 +15,8 @@ void ScrollIndicator::init() {
 }
 
 void ScrollIndicator::follow(const UIScrollView& scrollView) {
-  constexpr CGFloat thickness = 3, margin = 3, least = 36;
+  constexpr CGFloat margin = 3, least = 36;
+  const CGFloat thickness = isUnderPointer_ ? 7 : 3;
   const auto seen = scrollView.bounds();
   const auto inset = scrollView.adjustedContentInset();
   const auto track = seen.inset(inset).insetBy(0, margin);
@@ -23,6 +25,8 @@ void ScrollIndicator::follow(const UIScrollView& scrollView) {
   const auto place = (seen.minY() + inset.top) / (length - seen.height());
   const auto height = std::max(least, track.height() * seen.height() / length);
   const auto top = track.minY() + std::clamp<CGFloat>(place, 0, 1) * (track.height() - height);
+  trackTop_ = track.minY();
+  contentPerPoint_ = track.height() > height ? (length - seen.height()) / (track.height() - height) : 0;
   const auto x = scrollView.isRightToLeft() ? seen.minX() + margin : seen.maxX() - margin - thickness;
   UIView::performWithoutAnimation([&] {
     setHidden(false);
@@ -42,5 +46,12 @@ void ScrollIndicator::appear() {
 }
 void ScrollIndicator::disappear() {
   constexpr double duration = 0.25;
+  if (isUnderPointer_) return;
   UIView::animate(duration, [this] { setOpacity(0); });
 }
+
+void ScrollIndicator::setUnderPointer(bool isUnderPointer) {
+  if (std::exchange(isUnderPointer_, isUnderPointer) != isUnderPointer) appear();
+}
+bool ScrollIndicator::isVisible() const { return !isHidden() && opacity() > 0; }
+CGFloat ScrollIndicator::distanceFromTop(CGFloat barTop) const { return (barTop - trackTop_) * contentPerPoint_; }

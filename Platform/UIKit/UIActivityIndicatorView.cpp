@@ -51,7 +51,6 @@ void UIActivityIndicatorView::setColor(Ref<UIColor> color) {
   color_ = std::move(color);
   setNeedsDisplay();
 }
-bool UIActivityIndicatorView::hidesWhenStopped() const { return hidesWhenStopped_; }
 void UIActivityIndicatorView::setHidesWhenStopped(bool hides) {
   hidesWhenStopped_ = hides;
   if (!isAnimating_) setHidden(hides);

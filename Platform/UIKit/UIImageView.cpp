@@ -24,9 +24,6 @@ void UIImageView::setImage(Ref<UIImage> image) {
   if (intrinsicContentSize() != old) invalidateIntrinsicContentSize();
 }
 
-std::optional<UIImageSymbolConfiguration> UIImageView::preferredSymbolConfiguration() const {
-  return symbolConfiguration_;
-}
 void UIImageView::setPreferredSymbolConfiguration(std::optional<UIImageSymbolConfiguration> configuration) {
   if (configuration == symbolConfiguration_) return;
   symbolConfiguration_ = std::move(configuration);

@@ -43,10 +43,4 @@ Ref<UIWindowScene> UIWindowScene::main() {
   return shared;
 }
 
-std::vector<Ref<UIWindow>> UIWindowScene::windows() const {
-  auto windows = UIApplication::shared()->allWindows();
-  std::erase_if(windows, [this](auto& window) { return window->windowScene().get() != this; });
-  return windows;
-}
-
 UITraitCollection UIWindowScene::traitCollection() const { return UIScreen::main()->traitCollection(); }

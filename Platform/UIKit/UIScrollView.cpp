@@ -7,10 +7,13 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/CADisplayLink.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
+#include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/ScrollIndicator.h"
+#include "Platform/UIKit/ScrollIndicatorDrag.h"
 #include "Platform/UIKit/ScrollMotion.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
@@ -51,6 +54,16 @@ template <class Bend> CGFloat bent(CGFloat offset, CGFloat least, CGFloat greate
   return offset > greatest ? greatest + bend(offset - greatest, length) : offset;
 }
 
+bool isOnMac(const UIView& view) { return view.traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac; }
+
+// A mouse on the Mac doesn't push pages: it has a wheel, and takes the bar.
+class PagePan : public UIPanGestureRecognizer {
+  void touchesBegan(UITouch& touch, UIEvent& event) override {
+    if (touch.type() == UITouchType::indirectPointer && isOnMac(*view())) return setState(State::failed);
+    UIPanGestureRecognizer::touchesBegan(touch, event);
+  }
+};
+
 // A row that is pulled aside keeps its margins.
 CGRect placeWithoutTransform(const UIView& view) {
   return view.frame().offsetBy(-view.transform().tx, -view.transform().ty);
@@ -67,7 +80,7 @@ UIScrollView::~UIScrollView() = default;
 void UIScrollView::init(CGRect frame) {
   UIView::init(frame);
   setClipsToBounds(true);
-  pan_ = make<UIPanGestureRecognizer>(TargetAction(this, &UIScrollView::pan));
+  pan_ = make<PagePan>(TargetAction(this, &UIScrollView::pan));
   addGestureRecognizer(pan_);
 }
 
@@ -90,11 +103,8 @@ void UIScrollView::setScrollEnabled(bool isEnabled) {
   pan_->setEnabled(isEnabled);
   keepAtRest();
 }
-bool UIScrollView::alwaysBounceVertical() const { return alwaysBounceVertical_; }
 void UIScrollView::setAlwaysBounceVertical(bool always) { alwaysBounceVertical_ = always; }
-UIScrollView::DecelerationRate UIScrollView::decelerationRate() const { return decelerationRate_; }
 void UIScrollView::setDecelerationRate(DecelerationRate rate) { decelerationRate_ = rate; }
-UIScrollView::KeyboardDismissMode UIScrollView::keyboardDismissMode() const { return keyboardDismissMode_; }
 void UIScrollView::setKeyboardDismissMode(KeyboardDismissMode mode) { keyboardDismissMode_ = mode; }
 
 // Content and insets.
@@ -108,9 +118,6 @@ UIEdgeInsets UIScrollView::contentInset() const { return contentInset_; }
 void UIScrollView::setContentInset(UIEdgeInsets inset) {
   contentInset_ = inset;
   keepAtRest();
-}
-UIScrollView::ContentInsetAdjustmentBehavior UIScrollView::contentInsetAdjustmentBehavior() const {
-  return insetBehavior_;
 }
 void UIScrollView::setContentInsetAdjustmentBehavior(ContentInsetAdjustmentBehavior behavior) {
   insetBehavior_ = behavior;
@@ -481,7 +488,15 @@ CGPoint UIScrollView::restingPlace(CGPoint near) {
 
 void UIScrollView::showIndicator() {
   if (!scrolls(UIAxis::vertical)) return;
-  if (!indicator_) layer()->addSublayer(indicator_ = make<ScrollIndicator>());
+  if (!indicator_) {
+    layer()->addSublayer(indicator_ = make<ScrollIndicator>());
+    if (isOnMac(*this)) {
+      const auto drag = make<ScrollIndicatorDrag>(indicator_);
+      addGestureRecognizer(drag);
+      addGestureRecognizer(
+          make<UIHoverGestureRecognizer>(TargetAction(drag.get(), &ScrollIndicatorDrag::pointerMoved)));
+    }
+  }
   indicator_->follow(*this);
   indicator_->appear();
 }

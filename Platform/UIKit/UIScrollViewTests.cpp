@@ -272,6 +272,21 @@ TEST_F(UIScrollViewTest, showsThePlaceWhileItMoves) {
   EXPECT_EQ(indicator()->opacity(), 0);
 }
 
+TEST_F(UIScrollViewTest, aMouseOnTheMacTakesTheBarAndNotThePage) {
+  window->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::mac});
+  const auto placeAfterDrag = [&](CGPoint from, CGPoint to) {
+    InputDispatcher::shared().drag(window.get(), from, to, 4, UITouchType::indirectPointer);
+    return y();
+  };
+  EXPECT_EQ(placeAfterDrag({100, 400}, {100, 200}), 0);
+  EXPECT_EQ(placeAfterDrag({295, 50}, {295, 235}), 0) << "nothing has scrolled yet, so there is no bar";
+  view->scrollBy({0, 1});
+  EXPECT_NEAR(placeAfterDrag({295, 50}, {250, 235}), 750, 5) << "half of its way";
+  EXPECT_EQ(placeAfterDrag({295, 250}, {200, 900}), 1500);
+  wait(2);
+  EXPECT_EQ(placeAfterDrag({295, 400}, {295, 100}), 1500) << "the bar has gone, since the pointer was elsewhere";
+}
+
 TEST_F(UIScrollViewTest, theSidesAreKeptFreeOnce) {
   window->setSafeAreaInsets({0, 47, 21, 47});
   const auto row = make<UIView>(CGRect(0, 0, 300, 40));

@@ -173,12 +173,10 @@ void UIView::setDirectionalLayoutMargins(NSDirectionalEdgeInsets margins) {
   marginsAreDirectional_ = true;
   safeAreaMayHaveChanged();
 }
-std::uint32_t UIView::edgesPreservingSuperviewLayoutMargins() const { return edgesPreservingMargins_; }
 void UIView::setEdgesPreservingSuperviewLayoutMargins(std::uint32_t edges) {
   edgesPreservingMargins_ = edges;
   safeAreaMayHaveChanged();
 }
-std::uint32_t UIView::edgesInsettingLayoutMarginsFromSafeArea() const { return edgesInsettingMargins_; }
 void UIView::setEdgesInsettingLayoutMarginsFromSafeArea(std::uint32_t edges) {
   edgesInsettingMargins_ = edges;
   safeAreaMayHaveChanged();

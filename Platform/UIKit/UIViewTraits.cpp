@@ -138,12 +138,10 @@ UIUserInterfaceStyle UIView::overrideUserInterfaceStyle() const { return overrid
 void UIView::setOverrideUserInterfaceStyle(UIUserInterfaceStyle style) {
   if (std::exchange(overrideUserInterfaceStyle_, style) != style) inheritedTraitsDidChange();
 }
-UIContentSizeCategory UIView::maximumContentSizeCategory() const { return maximumContentSizeCategory_; }
 void UIView::setMaximumContentSizeCategory(UIContentSizeCategory category) {
   if (std::exchange(maximumContentSizeCategory_, category) != category) inheritedTraitsDidChange();
 }
 
-UIView::SemanticContentAttribute UIView::semanticContentAttribute() const { return semanticContentAttribute_; }
 void UIView::setSemanticContentAttribute(SemanticContentAttribute attribute) {
   if (std::exchange(semanticContentAttribute_, attribute) == attribute) return;
   ViewLayout::marginsDidChange(*this);

@@ -367,7 +367,7 @@ def reviews(show):
 def write_review(show, page="writeReview"):
     """In the store's own composer, or with "writeReviewMac" in the sheet that the system brings."""
     return flow(page, f"{STORE}reviews/mine/{show.orrin}?id={show.orrin}", "Write a Review",
-                presentationContext="presentModalFormSheet")
+                pageData=show.title if page == "writeReviewMac" else None, presentationContext="presentModalFormSheet")
 
 
 def review_actions(show):

@@ -116,7 +116,6 @@ bool readValue(ModelReader& in, HeaderButtonItem& value) {
 HeaderModel::InterfaceStyle UberHeader::interfaceStyle() const { return interfaceStyle_; }
 Ref<UIColor> UberHeader::backgroundColor() const { return backgroundColor_; }
 std::optional<ArtworkModel> UberHeader::backgroundArtwork() const { return backgroundArtwork_; }
-void UberHeader::setInterfaceStyle(HeaderModel::InterfaceStyle style) { interfaceStyle_ = style; }
 void UberHeader::setBackgroundColor(Ref<UIColor> color) { backgroundColor_ = std::move(color); }
 void UberHeader::setBackgroundArtwork(std::optional<ArtworkModel> artwork) { backgroundArtwork_ = std::move(artwork); }
 

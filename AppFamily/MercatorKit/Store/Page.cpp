@@ -7,7 +7,6 @@
 namespace MercatorKit {
 
 PageMetrics Page::pageMetrics() const { return pageMetrics_; }
-void Page::setPageMetrics(PageMetrics metrics) { pageMetrics_ = std::move(metrics); }
 
 void Page::read(ModelReader& in) {
   Model::read(in);

@@ -11,9 +11,11 @@
 #include "Platform/UIKit/UIImageView.h"
 
 namespace CorvinaStoreUI {
+namespace {
 
 constexpr CGFloat capsuleHeight = 28, spinnerLength = 14;
-using Kind = FollowButtonState::Kind;
+
+}
 
 void ExpandableFollowButton::init(CGRect frame) {
   UIButton::init(frame);

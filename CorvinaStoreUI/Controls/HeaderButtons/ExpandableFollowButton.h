@@ -31,6 +31,7 @@ class ExpandableFollowButton : public UIButton, public FollowButtonPresenterDele
   std::optional<std::string> accessibilityLabel() const override { return followState_.accessibilityLabel(); }
 
  private:
+  using Kind = FollowButtonState::Kind;
   void updateAppearance();
   void updateBackgroundColor();
   void didTapButton();

@@ -16,10 +16,10 @@
 namespace CorvinaStoreUI {
 namespace {
 
-using Options = UIViewAnimationOptions;
+using AnimationOptions = UIViewAnimationOptions;
 constexpr double presentationDuration = 0.7, shrinkingDuration = 0.35, tabBarDuration = 0.7 / 3;
 constexpr double velocity = 1 / presentationDuration;  // of the whole way, whatever its length
-constexpr std::uint32_t withContent = Options::layoutSubviews | Options::allowAnimatedContent;
+constexpr std::uint32_t withContent = AnimationOptions::layoutSubviews | AnimationOptions::allowAnimatedContent;
 
 CGRect shrunk(const CGRect& rect, CGFloat by) { return rect.insetBy(rect.width() * by, rect.height() * by); }
 
@@ -50,7 +50,8 @@ void crossfadeLabels(const UIView& in) {
   std::vector<Ref<UILabel>> labels;
   collectLabels(in.subviews(), labels);
   for (const auto& label : labels)
-    UIView::transition(label, 0.2, Options::transitionCrossDissolve, [label] { label->setClipsToBounds(true); });
+    UIView::transition(label, 0.2, AnimationOptions::transitionCrossDissolve,
+                       [label] { label->setClipsToBounds(true); });
 }
 
 }
@@ -103,7 +104,7 @@ void BouncyFromRectAnimation::hideTabBar(UIViewControllerContextTransitioning& c
   bar->setAlpha(0);
   addTask([bar] { bar->setAlpha(1); }, Phase::finish);
   UIView::animate(
-      tabBarDuration, 0, Options::curveEaseIn,
+      tabBarDuration, 0, AnimationOptions::curveEaseIn,
       [&] { picture->setFrame(picture->frame().offsetBy(0, picture->bounds().height())); },
       [picture](bool) { picture->removeFromSuperview(); });
 }
@@ -142,7 +143,7 @@ void BouncyToRectAnimation::animateDismissal(const Ref<UIViewControllerContextTr
       dismissalDuration(*spring));
 
   UIView::animate(
-      shrinkingDuration, 0, withContent | Options::curveEaseOut,
+      shrinkingDuration, 0, withContent | AnimationOptions::curveEaseOut,
       [&] {
         runTasks(Phase::during);
         if (!view) return;
@@ -166,7 +167,8 @@ void BouncyToRectAnimation::restoreTabBar(UIViewControllerContextTransitioning& 
   container->addSubview(picture);
   bar->setAlpha(0);
   UIView::animate(
-      tabBarDuration, 0, Options::curveEaseOut, [&] { picture->setFrame(place); }, [bar](bool) { bar->setAlpha(1); });
+      tabBarDuration, 0, AnimationOptions::curveEaseOut, [&] { picture->setFrame(place); },
+      [bar](bool) { bar->setAlpha(1); });
 }
 
 }

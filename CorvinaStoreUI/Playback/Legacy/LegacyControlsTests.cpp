@@ -8,6 +8,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/CADisplayLink.h"
+#include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaStoreUI {
@@ -123,7 +124,7 @@ TEST_F(LegacyControlsTest, showsEachStatusInEachForm) {
         sheet->setFrame(window->bounds());
         window->addSubview(sheet);
       },
-      [](const Ref<UIWindow>&, const std::string&) {});
+      [](const Ref<UIWindow>& window, const std::string&) { EXPECT_THAT(cutTexts(*window), testing::IsEmpty()); });
 }
 
 }

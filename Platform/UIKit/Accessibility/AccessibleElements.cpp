@@ -4,6 +4,7 @@
 #include <iterator>
 #include <utility>
 
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Accessibility/AccessibilityContainer.h"
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
@@ -47,13 +48,16 @@ std::string withoutPictures(std::string_view text) {  // nor the space around th
   return utf8({start, end});
 }
 
+// Speech knows no word for the sign that catalogues put beside explicit content.
+std::string withWordsForSigns(const std::string& text) { return replacingAll(text, "🄴", systemText("Explicit")); }
+
 std::string ownNameOf(UIView& view) {
   const auto field = dynamic_cast<UITextField*>(&view);
   const auto text = dynamic_cast<UITextView*>(&view);
   auto name = withoutPictures(view.accessibilityLabel().value_or(""));
   if (name.empty() && field) name = field->placeholder().value_or("");
   if (name.empty() && text && !text->isEditable()) name = withoutPictures(text->text().value_or(""));
-  return name;
+  return withWordsForSigns(name);
 }
 
 // Whether the view itself does, not one around it.

@@ -110,6 +110,11 @@ TEST_F(AccessibleElementsTest, whatIsReadAsOneLiesWhereItIsNotItsTexts) {
   EXPECT_THAT(heard(), ElementsAre("first", "second"));
 }
 
+TEST_F(AccessibleElementsTest, theSignForExplicitContentIsAWord) {
+  addLabel("🄴 · TUESDAY", {0, 0, 200, 20});
+  EXPECT_THAT(heard(), ElementsAre("Explicit · TUESDAY"));
+}
+
 TEST_F(AccessibleElementsTest, aRowIsOneElementThatHoldsItsButtons) {
   const auto rows = make<Rows>();
   for (auto title : {"Episode", "Downloads", "Version"}) {

@@ -233,14 +233,23 @@ void CollectionRowPan::placeRows() {
   }
 }
 
+// As far as the row's section goes: it may go nowhere else.
 void CollectionRowPan::scrollAtEdges(CADisplayLink* link) {
   constexpr CGFloat edge = 60, fastest = 900;  // points a second
   const auto page = page_.lock();
-  if (!page) return;
+  const auto from = page && movedRow_ ? page->indexPath(*movedRow_) : std::nullopt;
+  if (!from) return;
+  const auto first = page->layoutAttributesForItem({0, from->section()});
+  const auto last = page->layoutAttributesForItem({page->numberOfItems(from->section()) - 1, from->section()});
+  if (!first || !last) return;
   const auto inset = page->adjustedContentInset();
+  const auto above = page->bounds().minY() + inset.top - first->frame.minY();
+  const auto below = last->frame.maxY() - page->bounds().maxY() + inset.bottom;
   const auto beyond = [](CGFloat distance) { return std::clamp((edge - distance) / edge, 0.0, 1.0); };
   const auto speed = beyond(page->bounds().height() - inset.bottom - pointer_.y) - beyond(pointer_.y - inset.top);
-  if (speed != 0) page->scrollBy({0, speed * fastest * (link->targetTimestamp() - link->timestamp())});
+  const auto way = std::clamp(speed * fastest * (link->targetTimestamp() - link->timestamp()), std::min(-above, 0.0),
+                              std::max(below, 0.0));
+  if (way != 0) page->scrollBy({0, way});
 }
 
 void CollectionRowPan::endMove() {

@@ -46,7 +46,6 @@ void UICollectionView::setCollectionViewLayout(Ref<UICollectionViewLayout> layou
   });
 }
 
-Ref<UIView> UICollectionView::backgroundView() const { return backgroundView_; }
 void UICollectionView::setBackgroundView(Ref<UIView> view) {
   if (view == backgroundView_) return;
   if (backgroundView_) backgroundView_->removeFromSuperview();
@@ -55,7 +54,6 @@ void UICollectionView::setBackgroundView(Ref<UIView> view) {
   setNeedsLayout();
 }
 
-UIEdgeInsets UICollectionView::visibleRectEdgeInsets() const { return visibleRectEdgeInsets_; }
 void UICollectionView::setVisibleRectEdgeInsets(UIEdgeInsets insets) {
   visibleRectEdgeInsets_ = insets;
   setNeedsLayout();
@@ -76,9 +74,7 @@ void UICollectionView::setEditing(bool isEditing) {
   });
 }
 
-bool UICollectionView::allowsMultipleSelection() const { return selection_.allowsSeveral; }
 void UICollectionView::setAllowsMultipleSelection(bool allows) { selection_.allowsSeveral = allows; }
-bool UICollectionView::allowsMultipleSelectionDuringEditing() const { return selection_.allowsSeveralDuringEditing; }
 void UICollectionView::setAllowsMultipleSelectionDuringEditing(bool allows) {
   selection_.allowsSeveralDuringEditing = allows;
 }
@@ -110,13 +106,9 @@ NSInteger UICollectionView::numberOfItems(NSInteger section) const {
 
 // Lookups.
 
-bool UICollectionView::isSamePlace(const Attributes& one, const Attributes& other) {
-  return one.indexPath == other.indexPath && one.representedElementCategory == other.representedElementCategory &&
-         one.representedElementKind == other.representedElementKind;
-}
 const UICollectionView::Shown* UICollectionView::displayed(const Attributes& at) const {
   auto found = std::ranges::find_if(
-      displayed_, [&](auto& shown) { return shown.isDisplayed && isSamePlace(shown.attributes, at); });
+      displayed_, [&](auto& shown) { return shown.isDisplayed && shown.attributes.isSameElement(at); });
   return found == displayed_.end() ? nullptr : &*found;
 }
 const UICollectionView::Shown* UICollectionView::displayedItem(const IndexPath& indexPath) const {
@@ -200,7 +192,7 @@ UICollectionView::View UICollectionView::dequeue(const ReusePool::Name& name, co
   bool isForMaking =
       making_ && making_->indexPath == indexPath && making_->representedElementKind.value_or("") == name.elementKind;
   auto attributes = isForMaking ? *making_ : Attributes{.representedElementKind = kind, .indexPath = indexPath};
-  if (!pool_.hasFree(name)) recycleReady(name);
+  if (!pool_.hasFree(name)) ready_.recycleOldest(name);
   View view;
   performAsCurrent([&] {
     bool isReused = false;
@@ -239,14 +231,18 @@ UICollectionView::View UICollectionView::makeView(const Attributes& attributes) 
   if (view->superview() != containerFor(attributes)) join(view, attributes);
   view->place(attributes);
   if (auto cell = as<UICollectionViewCell>(view)) {
-    cell->setEditing(isEditing_);
-    // A selected row looks for the rows beside it, so one that is made ahead hears of it when it is shown.
-    cell->setSelected(!isMakingAhead_ && selection_.contains(attributes.indexPath));
-    cell->setHighlighted(false);
+    setState(*cell, attributes.indexPath);
     cell->updateConfigurationIfNeeded();
     LayoutPass::run(*cell);
   }
   return view;
+}
+
+void UICollectionView::setState(UICollectionViewCell& cell, const IndexPath& indexPath) const {
+  cell.setEditing(isEditing_);
+  // A selected row looks for the rows beside it, so one that is made ahead hears of it when it is shown.
+  cell.setSelected(!isMakingAhead_ && selection_.contains(indexPath));
+  cell.setHighlighted(false);
 }
 
 void UICollectionView::takeOut(const View& view) {
@@ -277,7 +273,8 @@ void UICollectionView::join(const View& view, const Attributes& attributes) {
   if (const auto container = containerFor(attributes)) insertInOrder(*container, view, attributes);
 }
 
-// By height, then backgrounds, cells, supplementary views. Whatever others have added stays in front of all these.
+// By height, then backgrounds, cells, supplementary views. Whatever others have added stays in front of all these, and
+// so does a row that is being moved.
 void UICollectionView::insertInOrder(UIView& container, const Ref<UIView>& view, const Attributes& attributes) {
   auto rank = [](const Attributes& of) {
     using Category = Attributes::Category;
@@ -291,7 +288,7 @@ void UICollectionView::insertInOrder(UIView& container, const Ref<UIView>& view,
     bool isStrip = dynamic_cast<CollectionStripView*>(subview.get());
     bool isBelow = subview == backgroundView_ || (isStrip && rank({}) <= rank(attributes)) ||
                    (reusable && rank(reusable->layoutAttributes()) <= rank(attributes));
-    if (isBelow && subview != view) place = i;
+    if (isBelow && subview != view && subview != rowPan_->movedRow()) place = i;
   }
   container.insertSubviewAt(view, place);
 }

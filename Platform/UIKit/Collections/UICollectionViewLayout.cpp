@@ -5,7 +5,10 @@
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-CGRect UICollectionViewLayoutAttributes::bounds() const { return {{}, frame.size}; }
+bool UICollectionViewLayoutAttributes::isSameElement(const UICollectionViewLayoutAttributes& other) const {
+  return indexPath == other.indexPath && representedElementCategory == other.representedElementCategory &&
+         representedElementKind == other.representedElementKind;
+}
 
 void UICollectionViewLayout::invalidateLayout() {
   isValid_ = false;

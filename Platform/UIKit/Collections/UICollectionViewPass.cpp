@@ -4,16 +4,12 @@
 #include <cmath>
 #include <utility>
 
-#include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Collections/CollectionRowPan.h"
 #include "Platform/UIKit/Collections/CollectionStripView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
-#include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layout/LayoutPass.h"
 
 namespace {
-constexpr CGFloat nextScreens = 1600;
-
 // Answers how far the page has moved: a shorter one keeps its end in sight.
 CGFloat takeContentSize(UIScrollView& page, CGSize content) {
   const auto before = page.contentOffset().y;
@@ -33,7 +29,7 @@ void UICollectionView::layoutSubviews() {
       const auto before = lastSeen_.minY();
       prepareLayout();
       bringInLine(std::nullopt);
-      makeAhead(bounds().minY() - before);
+      ready_.makeAhead({visibleRect(), bounds().minY() - before, hasNewLayout_, hasMadeViews_});
       isPassing_ = false;
     });
   }
@@ -90,7 +86,7 @@ void UICollectionView::prepareLayout() {
   bool isOutdated = !preparation_ || hasNewSize || changedTraits;
   hasNewLayout_ = isOutdated || !layout_->isValid();
   if (hasNewLayout_) {
-    dropReady();
+    ready_.recycleAll();
     if (isOutdated) closeSwipeActions();
     preparation_ = std::move(now);
     if (changedSizes) anchor_ = anchorOfReader();
@@ -142,8 +138,11 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
     auto* shown = shownAt(attributes, displayed_);
     if (!shown) shown = shownAt(attributes, made);
     if (!shown) {
-      auto view = takeReady(attributes);
-      if (!view) {
+      auto view = ready_.take(attributes);
+      if (view) {
+        join(view, attributes);
+        if (const auto cell = as<UICollectionViewCell>(view)) setState(*cell, attributes.indexPath);
+      } else {
         view = makeView(attributes);
         hasMadeViews_ = true;
       }
@@ -166,106 +165,16 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::findAndMake(std:
   return elements;
 }
 
-// To make all views of a shelf takes longer than a frame. While someone scrolls there, each frame makes one of those
-// that he reaches within half a second, and the separators before it. It enters the window when it comes into sight:
-// whatever begins when a view is shown waits until then. What he has just left is there already.
-void UICollectionView::makeAhead(CGFloat scrolled) {
-  constexpr CGFloat farthest = 800, longestStep = 400, frames = 30;
-  const auto visible = visibleRect();
-  const auto now = CACurrentMediaTime();
-  std::erase_if(ready_, [&](const Ready& each) {
-    const auto& place = each.cell.attributes.frame;
-    const bool isFar = place.maxY() < visible.minY() - 2 * farthest || place.minY() > visible.maxY() + 2 * farthest;
-    const bool isUnwanted = isFar || each.until < now;
-    if (isUnwanted) recycle(each.cell.view);
-    return isUnwanted;
-  });
-  if (hasNewLayout_) lookedUntil_ = 0;
-  if (hasNewLayout_ || scrolled != 0) lookedAt_ = 0;
-  if (std::exchange(looksAhead_, false) && scrolled == 0 && !hasNewLayout_ && !hasMadeViews_) return lookAhead();
-  if (lookedUntil_ < visible.maxY() + nextScreens) lookAheadSoon();
-  if (scrolled == 0 || std::abs(scrolled) > longestStep || hasMadeViews_ || hasNewLayout_) return;
-  const auto reach = std::min(std::abs(scrolled) * frames, farthest);
-  const CGRect next(visible.minX(), scrolled > 0 ? visible.maxY() : visible.minY() - reach, visible.width(), reach);
-  for (const auto& attributes : layout_->visibleElements(next))
-    if (makeReady(attributes) && !attributes.hangsOnItem) return;
-}
-
-// While the page rests, the next two screens are made once, a view in a pass. So their pictures are there when someone
-// begins to scroll.
-void UICollectionView::lookAhead() {
-  const auto visible = visibleRect();
-  const auto start = std::max(visible.maxY(), lookedUntil_), end = visible.maxY() + nextScreens;
-  if (start >= end || !window()) return;
-  const auto elements = layout_->visibleElements({visible.minX(), start, visible.width(), end - start});
-  while (lookedAt_ < elements.size()) {
-    const auto& attributes = elements[lookedAt_++];
-    if (makeReady(attributes) && !attributes.hangsOnItem) return lookAheadSoon();
-  }
-  lookedUntil_ = end;
-  lookedAt_ = 0;
-}
-
-void UICollectionView::lookAheadSoon() {
-  constexpr double pause = 0.05;
-  const auto ask = [](UICollectionView& self) {
-    self.willLookAhead_ = false;
-    self.looksAhead_ = true;
-    self.setNeedsLayout();
-  };
-  if (!std::exchange(willLookAhead_, true)) RunLoop::main().perform(weakly(this, ask), pause);
-}
-
-bool UICollectionView::makeReady(const Attributes& attributes) {
-  const auto isThere = [&](const Ready& each) { return isSamePlace(each.cell.attributes, attributes); };
-  if (shownAt(attributes, displayed_) || std::ranges::any_of(ready_, isThere)) return false;
+// It enters the window when it comes into sight: whatever begins when a view is shown waits until then.
+UICollectionView::View UICollectionView::makeOutOfSight(const Attributes& attributes) {
+  if (shownAt(attributes, displayed_)) return nullptr;
   isMakingAhead_ = true;
   const auto view = makeView(attributes);
   isMakingAhead_ = false;
-  if (view) keepReady({attributes, view});
   const auto cell = as<UICollectionViewCell>(view);
   if (const auto receiver = collectionDelegate(); receiver && cell)
     receiver->didMakeAhead(*this, cell, attributes.indexPath);
-  return true;
-}
-
-// What is out of sight changes without a word, so it isn't kept for long.
-void UICollectionView::keepReady(const Shown& cell) {
-  constexpr double longest = 1;
-  ready_.push_back({cell, CACurrentMediaTime() + longest});
-}
-
-UICollectionView::View UICollectionView::takeReady(const Attributes& attributes) {
-  const auto found =
-      std::ranges::find_if(ready_, [&](const Ready& each) { return isSamePlace(each.cell.attributes, attributes); });
-  if (found == ready_.end()) return nullptr;
-  const auto [cell, until] = *found;
-  ready_.erase(found);
-  if (until < CACurrentMediaTime()) {
-    recycle(cell.view);
-    return nullptr;
-  }
-  join(cell.view, attributes);
-  if (const auto item = as<UICollectionViewCell>(cell.view)) {
-    item->setEditing(isEditing_);
-    item->setSelected(selection_.contains(attributes.indexPath));
-    item->setHighlighted(false);
-  }
-  return cell.view;
-}
-
-// The oldest of those that have been seen: the others soon will be.
-void UICollectionView::recycleReady(const ReusePool::Name& name) {
-  const auto found = std::ranges::find_if(
-      ready_, [&](const Ready& each) { return each.cell.isDisplayed && ReusePool::nameOf(*each.cell.view) == name; });
-  if (found == ready_.end()) return;
-  const auto view = found->cell.view;
-  ready_.erase(found);
-  recycle(view);
-}
-
-void UICollectionView::dropReady() {
-  for (const auto& each : std::exchange(ready_, {})) recycle(each.cell.view);
+  return view;
 }
 
 // It is seen wherever it is taken, though its place may lie out of sight.
@@ -352,7 +261,7 @@ void UICollectionView::holdAnchor() {
 UICollectionView::Shown* UICollectionView::shownAt(const Attributes& place, std::vector<Shown>& in) {
   for (std::size_t i = 0; i < in.size(); i++) {
     auto& shown = in[(searchStart_ + i) % in.size()];
-    if (!isSamePlace(shown.attributes, place)) continue;
+    if (!shown.attributes.isSameElement(place)) continue;
     searchStart_ += i + 1;
     return &shown;
   }
@@ -425,7 +334,7 @@ void UICollectionView::endDisplaying(const std::vector<Shown>& ended, bool mayCo
     if (cell && receiver) receiver->didEndDisplaying(*this, cell, shown.attributes.indexPath);
     if (mayComeBack) {
       takeOut(shown.view);
-      keepReady(shown);
+      ready_.keep(shown.view);
     } else {
       recycle(shown.view);
     }

@@ -7,14 +7,10 @@
 
 using Category = UICollectionViewLayoutAttributes::Category;
 
-UICollectionViewTableLayout::SeparatorStyle UICollectionViewTableLayout::separatorStyle() const {
-  return separatorStyle_;
-}
 void UICollectionViewTableLayout::setSeparatorStyle(SeparatorStyle style) {
   separatorStyle_ = style;
   placeSeparators();
 }
-UIEdgeInsets UICollectionViewTableLayout::separatorInset() const { return separatorInset_; }
 void UICollectionViewTableLayout::setSeparatorInset(UIEdgeInsets inset) {
   separatorInset_ = inset;
   placeSeparators();
@@ -104,7 +100,6 @@ void UICollectionViewTableHeaderFooterView::init(const std::string& reuseIdentif
   setReuseIdentifier(reuseIdentifier);
 }
 Ref<UIView> UICollectionViewTableHeaderFooterView::contentView() const { return contentView_; }
-Ref<UIView> UICollectionViewTableHeaderFooterView::backgroundView() const { return backgroundView_; }
 void UICollectionViewTableHeaderFooterView::setBackgroundView(Ref<UIView> view) {
   if (backgroundView_) backgroundView_->removeFromSuperview();
   backgroundView_ = std::move(view);

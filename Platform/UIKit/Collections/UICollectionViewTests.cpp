@@ -520,6 +520,22 @@ TEST_F(UICollectionViewTest, aMovedRowGoesFurtherThanOneSees) {
   EXPECT_FALSE(view->cellForItem({1, 0})) << "it is back in its place, out of sight";
 }
 
+TEST_F(UICollectionViewTest, aMovedRowScrollsThePageToTheEndsOfItsSectionInFrontOfAllOthers) {
+  page->heights = {std::vector<double>(20, 50), std::vector<double>(20, 50), std::vector<double>(20, 50)};
+  show([](NSInteger, auto&) { return rows(50); });
+  view->setContentOffset({0, 1200});
+  view->layoutIfNeeded();
+  const auto row = view->cellForItem({6, 1});
+  ASSERT_TRUE(view->beginMove({6, 1}));
+  for (const bool isDown : {true, false}) {
+    view->continueMove({150, isDown ? view->bounds().maxY() - 5 : view->bounds().minY() + 5});
+    RunLoop::main().run(3);
+    EXPECT_EQ(isDown ? view->bounds().maxY() : view->bounds().minY(), isDown ? 2000 : 1000);
+    EXPECT_EQ(view->subviews().back(), row);
+  }
+  view->endMove();
+}
+
 TEST_F(UICollectionViewTest, aRowThatIsMovedHidesWhatItPassesOver) {
   page->heights = {{100, 100, 100}};
   show([](NSInteger, auto&) { return rows(100); });

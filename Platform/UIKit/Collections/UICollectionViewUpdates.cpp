@@ -18,7 +18,7 @@ void UICollectionView::reloadSections(const IndexSet& sections) {
 }
 
 void UICollectionView::reload(const std::function<bool(const IndexPath&)>& isConcerned) {
-  dropReady();
+  ready_.recycleAll();
   closeSwipeActions();
   counts_.reset();
   std::vector<Shown> kept;
@@ -45,7 +45,7 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionView::elementsNearby()
 // Cards that scroll sideways move so, too; a shelf that comes into sight as a whole appears at its new place.
 std::optional<CGPoint> UICollectionView::placeBeforeUpdate(const Attributes& element) const {
   const auto before =
-      std::ranges::find_if(cameFrom_, [&](const Attributes& each) { return isSamePlace(each, element); });
+      std::ranges::find_if(cameFrom_, [&](const Attributes& each) { return each.isSameElement(element); });
   if (before == cameFrom_.end()) return std::nullopt;
   const auto isShelf = layout_->strip(element.indexPath.section()).has_value();
   if (isShelf && !element.scrollsSideways) return std::nullopt;
@@ -64,7 +64,7 @@ bool UICollectionView::hasKeptOrder() const {
 }
 
 void UICollectionView::apply(const UICollectionViewUpdate& update, std::vector<Attributes> nearby, Block completion) {
-  dropReady();
+  ready_.recycleAll();
   counts_.reset();
   using Category = Attributes::Category;
   auto newPath = [&](const Attributes& old) -> std::optional<IndexPath> {

@@ -69,7 +69,6 @@ void UIListContentView::init(UIListContentConfiguration configuration) {
   setConfiguration(std::move(configuration));
 }
 
-UIListContentConfiguration UIListContentView::configuration() const { return configuration_; }
 void UIListContentView::setConfiguration(UIListContentConfiguration configuration) {
   auto old = std::exchange(configuration_, std::move(configuration));
   auto& now = configuration_;

@@ -40,8 +40,7 @@ class ListPage : public UIViewController {  // lines to scroll
     for (int line = 0; line < count; line++) {
       if (line == static_cast<int>(lines_.size())) {
         lines_.push_back(make<UILabel>());
-        lines_.back()->setText(title().value_or("") + " " + std::to_string(line + 1) +
-                               (line % 3 ? "" : ", with a longer name than the others"));
+        lines_.back()->setText(std::to_string(line + 1) + (line % 3 ? "" : ", longer than the others"));
         scrollView->addSubview(lines_.back());
       }
       auto safeArea = view()->safeAreaInsets();
@@ -103,9 +102,10 @@ Ref<UIWindow> windowWith(const Ref<UIViewController>& root, CGSize size, const U
   return window;
 }
 
-void paint(const std::string& name, UIWindow& window) {
+void paint(const std::string& name, UIWindow& window, const std::vector<std::string>& cut = {}) {
   RunLoop::main().run(0.5);
   Painting(name, window.bounds().size, [&](CGContext& context) { window.paint(context); });
+  EXPECT_EQ(cutTexts(window), cut) << name;
 }
 
 class ContainerSheetTest : public testing::TestWithParam<const char*> {
@@ -179,7 +179,8 @@ TEST_P(ContainerSheetTest, showsColumnsWhereThereIsRoom) {
 }
 
 TEST_P(ContainerSheetTest, fitsLongTitles) {
-  auto page = listPage("Every Conversation about the Deep Sea and Its Strangest Creatures");
+  const std::string title = "Every Conversation about the Deep Sea and Its Strangest Creatures";
+  auto page = listPage(title);
   auto item = page->navigationItem();
   item->setSupportsTwoLineLargeTitles(true);
   auto badge = make<UILabel>();
@@ -190,10 +191,10 @@ TEST_P(ContainerSheetTest, fitsLongTitles) {
   auto window = windowWith(stackOf({listPage("A Rather Long Name of the Page Below"), page}), {390, 300}, traits);
   paint("titles " + name + " 1 two lines", *window);
   page->scrollView->setContentOffset({0, 100});
-  paint("titles " + name + " 2 truncated", *window);
+  paint("titles " + name + " 2 truncated", *window, {title});
   item->setSupportsTwoLineLargeTitles(false);
   page->scrollView->setContentOffset({0, -200});
-  paint("titles " + name + " 3 one line", *window);
+  paint("titles " + name + " 3 one line", *window, {title});
   window->setHidden(true);
 }
 

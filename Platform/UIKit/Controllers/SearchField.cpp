@@ -20,6 +20,7 @@ void SearchField::init(CGRect frame) {
   clearButton_->setImage(UIImage::systemNamed("xmark.circle.fill"), State::normal);
   clearButton_->setTintColor(UIColor::tertiaryLabel());
   clearButton_->setAccessibilityLabel(systemText("Clear text"));
+  clearButton_->setPointerInteractionEnabled(false);  // the text field has an outline of its own
   clearButton_->addTarget({this, &SearchField::clear}, Event::touchUpInside);
   addSubview(glass_);
   addSubview(clearButton_);

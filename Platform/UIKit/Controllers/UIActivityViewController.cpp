@@ -76,7 +76,6 @@ void UIActivityViewController::init(std::vector<Any> activityItems) {
   UITableViewController::init(UITableView::Style::plain);
   items_ = std::move(activityItems);
 }
-std::vector<UIActivityType> UIActivityViewController::excludedActivityTypes() const { return excludedActivityTypes_; }
 void UIActivityViewController::setExcludedActivityTypes(std::vector<UIActivityType> types) {
   excludedActivityTypes_ = std::move(types);
   if (isViewLoaded()) tableView()->reloadData();

@@ -46,7 +46,6 @@ void UIAlertController::addAction(Ref<UIAlertAction> action) {
   actionsDidChange();
 }
 const std::vector<Ref<UIAlertAction>>& UIAlertController::actions() const { return actions_; }
-Ref<UIAlertAction> UIAlertController::preferredAction() const { return preferredAction_; }
 void UIAlertController::setPreferredAction(Ref<UIAlertAction> action) {
   preferredAction_ = std::move(action);
   actionsDidChange();

@@ -44,9 +44,7 @@ Ref<UIImage> UIBarButtonItem::image() const {
 std::optional<UIBarButtonSystemItem> UIBarButtonItem::systemItem() const { return systemItem_; }
 void UIBarButtonItem::setSystemItem(UIBarButtonSystemItem item) { change(systemItem_, std::optional(item)); }
 Ref<UIView> UIBarButtonItem::customView() const { return customView_; }
-Ref<UIAction> UIBarButtonItem::primaryAction() const { return primaryAction_; }
 void UIBarButtonItem::setPrimaryAction(Ref<UIAction> action) { change(primaryAction_, std::move(action)); }
-Ref<UIMenu> UIBarButtonItem::menu() const { return menu_; }
 void UIBarButtonItem::setMenu(Ref<UIMenu> menu) { change(menu_, std::move(menu)); }
 
 Ref<UIView> UIBarButtonItem::view() const {

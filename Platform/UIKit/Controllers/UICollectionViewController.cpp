@@ -10,7 +10,6 @@ void UICollectionViewController::init(Ref<UICollectionViewLayout> layout) {
 }
 Ref<UICollectionView> UICollectionViewController::collectionView() const { return collectionView_; }
 Ref<UIScrollView> UICollectionViewController::contentScrollView() { return collectionView_; }
-bool UICollectionViewController::clearsSelectionOnViewWillAppear() const { return clearsSelectionOnViewWillAppear_; }
 void UICollectionViewController::setClearsSelectionOnViewWillAppear(bool clears) {
   clearsSelectionOnViewWillAppear_ = clears;
 }

@@ -488,7 +488,6 @@ void UINavigationBar::subviewDidInvalidateIntrinsicContentSize(UIView& subview) 
 
 // Properties
 
-bool UINavigationBar::prefersLargeTitles() const { return prefersLargeTitles_; }
 void UINavigationBar::setPrefersLargeTitles(bool prefers) {
   if (std::exchange(prefersLargeTitles_, prefers) != prefers) itemDidChange();
 }

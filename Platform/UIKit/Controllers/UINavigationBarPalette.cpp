@@ -11,7 +11,6 @@ void UINavigationBarPalette::init(Ref<UIView> contentView) {
   contentView_ = std::move(contentView);
   if (contentView_) addSubview(contentView_);
 }
-Ref<UIView> UINavigationBarPalette::contentView() const { return contentView_; }
 
 void UINavigationBarPalette::layoutSubviews() {
   if (contentView_ && contentView_->translatesAutoresizingMaskIntoConstraints()) contentView_->setFrame(bounds());

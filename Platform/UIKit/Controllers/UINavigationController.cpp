@@ -9,6 +9,7 @@
 #include "Platform/UIKit/Controllers/PageSlot.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UIPresentationController.h"
 #include "Platform/UIKit/Controllers/UISearchBar.h"
 #include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
@@ -85,7 +86,9 @@ void UINavigationController::setDelegate(Weak<UINavigationControllerDelegate> de
 std::vector<UIKeyCommand> UINavigationController::keyCommands() {
   auto page = topViewController();
   auto search = page ? page->navigationItem()->searchController() : nullptr;
-  if (presentedViewController()) return {};
+  const auto presented = presentedViewController();
+  const bool isTip = presented && presented->presentationController()->containerPassesTouches();
+  if (presented && !isTip) return {};
   const TargetAction back(this, &UINavigationController::goBack);
   std::vector<UIKeyCommand> commands{{UIKeyCommand::inputLeftArrow, KeyModifiers::alternate, back},
                                      {"[", KeyModifiers::command, back}};
@@ -94,7 +97,9 @@ std::vector<UIKeyCommand> UINavigationController::keyCommands() {
   return commands;
 }
 void UINavigationController::goBack() {
-  if (!transitionCoordinator()) popViewController(true);
+  if (transitionCoordinator()) return;
+  if (const auto tip = stack_.size() > 1 ? presentedViewController() : nullptr) tip->dismiss(true);
+  popViewController(true);
 }
 
 // Changes of the stack
@@ -274,7 +279,6 @@ void UINavigationController::observeScrollViewWillRest(UIScrollView& scrollView,
   if (settled <= end) at.y = settled;
 }
 
-bool UINavigationController::isNavigationBarHidden() const { return isBarHidden_; }
 void UINavigationController::setNavigationBarHidden(bool hidden, bool animated) {
   if (std::exchange(isBarHidden_, hidden) == hidden || !isViewLoaded()) return;
   view()->setNeedsLayout();

@@ -8,6 +8,7 @@
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/Controllers/UISearchBar.h"
 #include "Platform/UIKit/Controllers/UISearchController.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
@@ -440,6 +441,18 @@ TEST_F(UINavigationControllerTest, goesBackByKeys) {
     EXPECT_EQ(stack->topViewController(), a);
     press(key);
     EXPECT_EQ(stack->topViewController(), a);
+  }
+  for (const bool isTip : {true, false}) {
+    stack->setViewControllers({a, b}, false);
+    const auto popover = make<UIViewController>();
+    popover->setModalPresentationStyle(UIModalPresentationStyle::popover);
+    popover->popoverPresentationController()->setSourceView(b->view());
+    popover->popoverPresentationController()->setPassesTouches(isTip);
+    b->present(popover, false);
+    press({Key::left, "", KeyModifiers::alternate});
+    EXPECT_EQ(stack->topViewController(), isTip ? a : b);
+    EXPECT_EQ(stack->presentedViewController(), isTip ? nullptr : popover);
+    b->dismiss(false);
   }
 }
 

@@ -14,10 +14,6 @@ Items listOf(Ref<UIBarButtonItem> item) { return item ? Items{std::move(item)} :
 void UINavigationItem::didChange() {
   if (auto bar = bar_.lock()) bar->itemDidChange();
 }
-Ref<UINavigationBar> UINavigationItem::navigationBar() const {
-  auto bar = bar_.lock();
-  return bar && bar->topItem().get() == this ? bar : nullptr;
-}
 void UINavigationItem::setNavigationBar(Weak<UINavigationBar> bar) { bar_ = std::move(bar); }
 
 std::optional<std::string> UINavigationItem::title() const { return title_; }
@@ -29,18 +25,9 @@ Items UINavigationItem::leftBarButtonItems() const { return leftItems_; }
 void UINavigationItem::setLeftBarButtonItems(Items items) { change(leftItems_, std::move(items)); }
 Items UINavigationItem::rightBarButtonItems() const { return rightItems_; }
 void UINavigationItem::setRightBarButtonItems(Items items) { change(rightItems_, std::move(items)); }
-Ref<UIBarButtonItem> UINavigationItem::leftBarButtonItem() const { return first(leftItems_); }
 void UINavigationItem::setLeftBarButtonItem(Ref<UIBarButtonItem> item) { setLeftBarButtonItems(listOf(item)); }
 Ref<UIBarButtonItem> UINavigationItem::rightBarButtonItem() const { return first(rightItems_); }
 void UINavigationItem::setRightBarButtonItem(Ref<UIBarButtonItem> item) { setRightBarButtonItems(listOf(item)); }
-void UINavigationItem::setRightBarButtonItem(Ref<UIBarButtonItem> item, bool animated) {
-  auto bar = navigationBar();
-  if (bar && animated) {
-    bar->fade([&] { setRightBarButtonItem(item); });
-  } else {
-    setRightBarButtonItem(item);
-  }
-}
 
 UILargeTitleDisplayMode UINavigationItem::largeTitleDisplayMode() const { return largeTitleDisplayMode_; }
 void UINavigationItem::setLargeTitleDisplayMode(UILargeTitleDisplayMode mode) { change(largeTitleDisplayMode_, mode); }

@@ -68,7 +68,6 @@ bool UIPopoverPresentationController::ignoresBarButtonItemSiblings() const { ret
 void UIPopoverPresentationController::setIgnoresBarButtonItemSiblings(bool ignores) {
   ignoresBarButtonItemSiblings_ = ignores;
 }
-bool UIPopoverPresentationController::passesTouches() const { return passesTouches_; }
 void UIPopoverPresentationController::setPassesTouches(bool passes) { passesTouches_ = passes; }
 
 Ref<UIView> UIPopoverPresentationController::anchorView() const {

@@ -153,7 +153,6 @@ void UISearchBar::setPlaceholder(std::optional<std::string> placeholder) {
 }
 Ref<UITextField> UISearchBar::searchTextField() const { return field_; }
 
-std::vector<std::string> UISearchBar::scopeButtonTitles() const { return scopeTitles_; }
 void UISearchBar::setScopeButtonTitles(std::vector<std::string> titles) {
   if (titles == scopeTitles_) return;
   scopeTitles_ = std::move(titles);

@@ -203,13 +203,7 @@ void UISplitViewController::dragDivider(UIPanGestureRecognizer* pan) {
 template <class T> void UISplitViewController::change(T& property, T value) {
   if (std::exchange(property, value) != value) showColumns();
 }
-double UISplitViewController::minimumPrimaryColumnWidth() const { return minimumWidth_; }
 void UISplitViewController::setMinimumPrimaryColumnWidth(double width) { change(minimumWidth_, width); }
-double UISplitViewController::maximumPrimaryColumnWidth() const { return maximumWidth_; }
 void UISplitViewController::setMaximumPrimaryColumnWidth(double width) { change(maximumWidth_, width); }
-double UISplitViewController::preferredPrimaryColumnWidth() const { return preferredWidth_; }
 void UISplitViewController::setPreferredPrimaryColumnWidth(double width) { change(preferredWidth_, width); }
-UISplitViewController::BackgroundStyle UISplitViewController::primaryBackgroundStyle() const {
-  return primaryBackgroundStyle_;
-}
 void UISplitViewController::setPrimaryBackgroundStyle(BackgroundStyle style) { change(primaryBackgroundStyle_, style); }

@@ -111,7 +111,6 @@ void UITabBar::setItems(std::vector<Ref<UITabBarItem>> items) {
   }
   setNeedsLayout();
 }
-NSInteger UITabBar::selectedIndex() const { return selectedIndex_; }
 void UITabBar::setSelectedIndex(NSInteger index) {
   if (std::exchange(selectedIndex_, index) != index) setNeedsLayout();
 }

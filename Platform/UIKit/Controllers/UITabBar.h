@@ -18,7 +18,6 @@ class UITabBar : public UIView {
   void init(CGRect frame) override;
   std::vector<Ref<UITabBarItem>> items() const;
   void setItems(std::vector<Ref<UITabBarItem>>);
-  NSInteger selectedIndex() const;
   void setSelectedIndex(NSInteger);
   void setTapHandler(std::function<void(NSInteger index)>);
   CGFloat heightOfButtons() const;  // above the safe area's bottom; less where pages are low

@@ -293,11 +293,11 @@ void InputDispatcher::tap(UIView* view, std::optional<CGPoint> at, int count) {
   }
 }
 
-void InputDispatcher::drag(UIView* view, CGPoint from, CGPoint to, int steps) {
+void InputDispatcher::drag(UIView* view, CGPoint from, CGPoint to, int steps, UITouchType by) {
   constexpr double frame = 1 / 60.0;
   from = view->convertToScreen({from, {}}).origin;
   to = view->convertToScreen({to, {}}).origin;
-  pressed(from);
+  pressed(from, PointerButton::primary, 0, by);
   for (int step = 1; step <= steps; step++) {
     RunLoop::main().run(frame);
     auto share = CGFloat(step) / steps;

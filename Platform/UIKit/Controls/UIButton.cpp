@@ -355,11 +355,9 @@ std::uint32_t UIButton::accessibilityTraits() const {
   return UIControl::accessibilityTraits() | (isSelected() ? UIAccessibilityTraits::selected : 0);
 }
 
-UIEdgeInsets UIButton::contentEdgeInsets() const { return contentEdgeInsets_; }
 void UIButton::setContentEdgeInsets(UIEdgeInsets insets) {
   if (std::exchange(contentEdgeInsets_, insets) != insets) contentDidChange();
 }
-UIEdgeInsets UIButton::imageEdgeInsets() const { return imageEdgeInsets_; }
 void UIButton::setImageEdgeInsets(UIEdgeInsets insets) {
   if (std::exchange(imageEdgeInsets_, insets) != insets) setNeedsLayout();
 }
@@ -367,7 +365,6 @@ UIEdgeInsets UIButton::titleEdgeInsets() const { return titleEdgeInsets_; }
 void UIButton::setTitleEdgeInsets(UIEdgeInsets insets) {
   if (std::exchange(titleEdgeInsets_, insets) != insets) setNeedsLayout();
 }
-bool UIButton::adjustsImageWhenHighlighted() const { return adjustsImageWhenHighlighted_; }
 void UIButton::setAdjustsImageWhenHighlighted(bool adjusts) {
   adjustsImageWhenHighlighted_ = adjusts;
   showContent();

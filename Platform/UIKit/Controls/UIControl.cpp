@@ -147,7 +147,6 @@ void UIControl::setShowsMenuAsPrimaryAction(bool shows) {
   showsMenuAsPrimaryAction_ = shows;
   updateMenuInteraction();
 }
-bool UIControl::isContextMenuInteractionEnabled() const { return isContextMenuInteractionEnabled_; }
 void UIControl::setContextMenuInteractionEnabled(bool isEnabled) {
   isContextMenuInteractionEnabled_ = isEnabled;
   updateMenuInteraction();

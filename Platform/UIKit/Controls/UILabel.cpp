@@ -56,13 +56,11 @@ void UILabel::setTextColor(Ref<UIColor> color) {
   setNeedsDisplay();
 }
 
-NSTextAlignment UILabel::textAlignment() const { return content_.alignment; }
 void UILabel::setTextAlignment(NSTextAlignment alignment) { change(content_.alignment, alignment); }
 int UILabel::numberOfLines() const { return numberOfLines_; }
 void UILabel::setNumberOfLines(int number) { change(numberOfLines_, std::max(0, number)); }
 NSLineBreakMode UILabel::lineBreakMode() const { return lineBreakMode_; }
 void UILabel::setLineBreakMode(NSLineBreakMode mode) { change(lineBreakMode_, mode); }
-bool UILabel::adjustsFontForContentSizeCategory() const { return adjustsFontForContentSizeCategory_; }
 
 void UILabel::setAdjustsFontForContentSizeCategory(bool adjusts) {
   adjustsFontForContentSizeCategory_ = adjusts;
@@ -76,7 +74,6 @@ void UILabel::setMinimumScaleFactor(CGFloat factor) { change(minimumScaleFactor_
 bool UILabel::textColorFollowsTintColor() const { return textColorFollowsTintColor_; }
 void UILabel::setTextColorFollowsTintColor(bool follows) { change(textColorFollowsTintColor_, follows); }
 void UILabel::setBaselineAdjustment(BaselineAdjustment adjustment) { change(baselineAdjustment_, adjustment); }
-bool UILabel::isEnabled() const { return isEnabled_; }
 void UILabel::setEnabled(bool isEnabled) { change(isEnabled_, isEnabled); }
 
 TextContent::Fitting UILabel::fitting(CGFloat width) const {

@@ -62,7 +62,6 @@ CGPoint UIPanGestureRecognizer::velocity(UIView* in) const {
   return {x / time, y / time};
 }
 
-std::uint32_t UIScreenEdgePanGestureRecognizer::edges() const { return edges_; }
 void UIScreenEdgePanGestureRecognizer::setEdges(std::uint32_t edges) { edges_ = edges; }
 CGFloat UIScreenEdgePanGestureRecognizer::distanceToBegin() const { return 5; }
 

@@ -16,13 +16,11 @@ void UIProgressView::setProgress(double progress) {
   progress_ = progress > 0 ? std::min(progress, 1.0) : 0;  // what isn't a number counts as 0
   setNeedsDisplay();
 }
-Ref<UIImage> UIProgressView::trackImage() const { return trackImage_; }
 void UIProgressView::setTrackImage(Ref<UIImage> image) {
   trackImage_ = std::move(image);
   setNeedsDisplay();
   invalidateIntrinsicContentSize();
 }
-Ref<UIImage> UIProgressView::progressImage() const { return progressImage_; }
 void UIProgressView::setProgressImage(Ref<UIImage> image) {
   progressImage_ = std::move(image);
   setNeedsDisplay();

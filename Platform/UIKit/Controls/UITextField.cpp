@@ -245,30 +245,24 @@ void UITextField::setFont(Ref<UIFont> font) {
   font_ = font ? std::move(font) : UIFont::systemFont(17);
   lookDidChange();
 }
-Ref<UIColor> UITextField::textColor() const { return textColor_; }
 void UITextField::setTextColor(Ref<UIColor> color) {
   textColor_ = color ? std::move(color) : UIColor::label();
   lookDidChange();
 }
-Ref<UIColor> UITextField::insertionPointColor() const { return insertionPointColor_; }
 void UITextField::setInsertionPointColor(Ref<UIColor> color) {
   insertionPointColor_ = std::move(color);
   lookDidChange();
 }
-bool UITextField::adjustsFontSizeToFitWidth() const { return adjustsFontSizeToFitWidth_; }
 void UITextField::setAdjustsFontSizeToFitWidth(bool adjusts) {
   adjustsFontSizeToFitWidth_ = adjusts;
   lookDidChange();
 }
-bool UITextField::isSecureTextEntry() const { return isSecureTextEntry_; }
 void UITextField::setSecureTextEntry(bool isSecure) {
   isSecureTextEntry_ = isSecure;
   editor_.isSecret = isSecure;
   lookDidChange();
 }
-bool UITextField::enablesReturnKeyAutomatically() const { return enablesReturnKeyAutomatically_; }
 void UITextField::setEnablesReturnKeyAutomatically(bool enables) { enablesReturnKeyAutomatically_ = enables; }
-UITextField::BorderStyle UITextField::borderStyle() const { return borderStyle_; }
 void UITextField::setBorderStyle(BorderStyle style) {
   borderStyle_ = style;
   lookDidChange();

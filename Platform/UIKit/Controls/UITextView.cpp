@@ -146,14 +146,10 @@ void UITextView::setTextColor(Ref<UIColor> color) {
   setNeedsDisplay();
 }
 
-NSTextAlignment UITextView::textAlignment() const { return content_.alignment; }
-
 void UITextView::setTextAlignment(NSTextAlignment alignment) {
   content_.alignment = alignment;
   contentDidChange();
 }
-
-std::uint32_t UITextView::dataDetectorTypes() const { return dataDetectorTypes_; }
 
 void UITextView::setDataDetectorTypes(std::uint32_t types) {
   dataDetectorTypes_ = types;
@@ -175,8 +171,6 @@ void UITextView::setTextContainer(NSTextContainer container) {
   container_ = container;
   contentDidChange();
 }
-
-UIEdgeInsets UITextView::textContainerInset() const { return inset_; }
 
 void UITextView::setTextContainerInset(UIEdgeInsets inset) {
   inset_ = inset;
@@ -212,19 +206,6 @@ void UITextView::layoutSubviews() {
   setContentSize({bounds().width(), std::max(textLayout()->size().height, caret.maxY()) + inset_.top + inset_.bottom});
 }
 
-bool UITextView::usesTiledViews() const { return usesTiledViews_; }
-void UITextView::setUsesTiledViews(bool uses) { usesTiledViews_ = uses; }
-
-void UITextView::constrainTiledRendering(CGRect to) {
-  tiledRect_ = to;
-  setNeedsDisplay();
-}
-
-void UITextView::unconstrainTiledRendering() {
-  tiledRect_ = std::nullopt;
-  setNeedsDisplay();
-}
-
 CGRect UITextView::drawnArea() const { return UIScrollView::drawnArea().insetBy(-letterReach, -letterReach); }
 
 void UITextView::draw(CGRect) {
@@ -232,13 +213,10 @@ void UITextView::draw(CGRect) {
   if (!context || bounds().isEmpty()) return;
   CGPoint origin{inset_.left, inset_.top};
   auto layout = textLayout();
-  context->saveGState();
-  if (tiledRect_) context->clip(*tiledRect_);
   if (isFirstResponder() && (isEditable_ || editor_.selectedRange().length > 0))
     drawSelection(*context, *layout, editor_.shownSelection(), origin, tintColor());
   drawUnderline(*context, *layout, editor_.undecidedRange(), origin, textColor_);
   layout->draw(*context, origin, textColor_);
-  context->restoreGState();
 }
 
 // Links and editing

@@ -75,13 +75,9 @@ void CABasicAnimation::init(std::string keyPath) {
 }
 std::string CABasicAnimation::keyPath() const { return values_.keyPath; }
 void CABasicAnimation::setKeyPath(std::string keyPath) { values_.keyPath = std::move(keyPath); }
-CAValue CABasicAnimation::fromValue() const { return values_.from; }
 void CABasicAnimation::setFromValue(CAValue value) { values_.from = std::move(value); }
-CAValue CABasicAnimation::toValue() const { return values_.to; }
 void CABasicAnimation::setToValue(CAValue value) { values_.to = std::move(value); }
-CAValue CABasicAnimation::byValue() const { return values_.by; }
 void CABasicAnimation::setByValue(CAValue value) { values_.by = std::move(value); }
-bool CABasicAnimation::isCumulative() const { return values_.isCumulative; }
 void CABasicAnimation::setCumulative(bool isCumulative) { values_.isCumulative = isCumulative; }
 Ref<CAAnimation> CABasicAnimation::copy() const { return copyAs<CABasicAnimation>(); }
 std::string CABasicAnimation::animatedKeyPath() const { return values_.keyPath; }
@@ -102,13 +98,9 @@ CAValue CABasicAnimation::valueAt(double time, int round, const CAValue& model) 
 
 // CASpringAnimation
 
-double CASpringAnimation::damping() const { return values_.damping; }
 void CASpringAnimation::setDamping(double damping) { values_.damping = damping; }
-double CASpringAnimation::mass() const { return values_.mass; }
 void CASpringAnimation::setMass(double mass) { values_.mass = mass; }
-double CASpringAnimation::stiffness() const { return values_.stiffness; }
 void CASpringAnimation::setStiffness(double stiffness) { values_.stiffness = stiffness; }
-double CASpringAnimation::initialVelocity() const { return values_.initialVelocity; }
 void CASpringAnimation::setInitialVelocity(double velocity) { values_.initialVelocity = velocity; }
 Ref<CAAnimation> CASpringAnimation::copy() const { return copyAs<CASpringAnimation>(); }
 
@@ -130,9 +122,7 @@ std::string CAKeyframeAnimation::keyPath() const { return values_.keyPath; }
 void CAKeyframeAnimation::setKeyPath(std::string keyPath) { values_.keyPath = std::move(keyPath); }
 std::vector<CAValue> CAKeyframeAnimation::values() const { return values_.values; }
 void CAKeyframeAnimation::setValues(std::vector<CAValue> values) { values_.values = std::move(values); }
-std::vector<double> CAKeyframeAnimation::keyTimes() const { return values_.keyTimes; }
 void CAKeyframeAnimation::setKeyTimes(std::vector<double> times) { values_.keyTimes = std::move(times); }
-std::vector<CAMediaTimingFunction> CAKeyframeAnimation::timingFunctions() const { return values_.timingFunctions; }
 void CAKeyframeAnimation::setTimingFunctions(std::vector<CAMediaTimingFunction> functions) {
   values_.timingFunctions = std::move(functions);
 }

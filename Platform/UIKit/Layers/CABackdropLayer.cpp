@@ -5,7 +5,6 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
 
-std::vector<CAFilter> CABackdropLayer::filters() const { return filters_; }
 void CABackdropLayer::setFilters(std::vector<CAFilter> filters) { change(filters_, std::move(filters)); }
 
 void CABackdropLayer::willPaint(CGContext& context) {

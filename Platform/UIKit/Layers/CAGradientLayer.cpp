@@ -9,11 +9,8 @@ std::vector<Ref<UIColor>> CAGradientLayer::colors() const { return colors_; }
 void CAGradientLayer::setColors(std::vector<Ref<UIColor>> colors) { change(colors_, std::move(colors)); }
 std::vector<CGFloat> CAGradientLayer::locations() const { return locations_; }
 void CAGradientLayer::setLocations(std::vector<CGFloat> locations) { change(locations_, std::move(locations)); }
-CGPoint CAGradientLayer::startPoint() const { return startPoint_; }
 void CAGradientLayer::setStartPoint(CGPoint point) { change(startPoint_, point); }
-CGPoint CAGradientLayer::endPoint() const { return endPoint_; }
 void CAGradientLayer::setEndPoint(CGPoint point) { change(endPoint_, point); }
-CAGradientLayerType CAGradientLayer::type() const { return type_; }
 void CAGradientLayer::setType(CAGradientLayerType type) { change(type_, type); }
 
 void CAGradientLayer::draw(CGContext& context) {

@@ -7,19 +7,13 @@ CAShapeLayer::CAShapeLayer() : fillColor_(UIColor::black()) {}
 
 std::optional<CGPath> CAShapeLayer::path() const { return path_; }
 void CAShapeLayer::setPath(std::optional<CGPath> path) { change(path_, std::move(path)); }
-Ref<UIColor> CAShapeLayer::fillColor() const { return fillColor_; }
 void CAShapeLayer::setFillColor(Ref<UIColor> color) { change(fillColor_, std::move(color)); }
-Ref<UIColor> CAShapeLayer::strokeColor() const { return strokeColor_; }
 void CAShapeLayer::setStrokeColor(Ref<UIColor> color) { change(strokeColor_, std::move(color)); }
 CGFloat CAShapeLayer::lineWidth() const { return stroke_.width; }
 void CAShapeLayer::setLineWidth(CGFloat width) { change(stroke_.width, width); }
-CGStroke::End CAShapeLayer::lineCap() const { return stroke_.cap; }
 void CAShapeLayer::setLineCap(CGStroke::End cap) { change(stroke_.cap, cap); }
-CGStroke::Join CAShapeLayer::lineJoin() const { return stroke_.join; }
 void CAShapeLayer::setLineJoin(CGStroke::Join join) { change(stroke_.join, join); }
-CGFloat CAShapeLayer::strokeStart() const { return strokeStart_; }
 void CAShapeLayer::setStrokeStart(CGFloat start) { change("strokeStart", strokeStart_, start); }
-CGFloat CAShapeLayer::strokeEnd() const { return strokeEnd_; }
 void CAShapeLayer::setStrokeEnd(CGFloat end) { change("strokeEnd", strokeEnd_, end); }
 
 void CAShapeLayer::draw(CGContext& context) {

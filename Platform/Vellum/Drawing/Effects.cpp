@@ -198,8 +198,9 @@ View View::onHover(std::function<void(bool inside)> action) const {
               [action = std::move(action)](const Setting& in) { in.view.setHoverAction(action); });
 }
 View View::hoverEffect() const {
-  return with(*this, Effect::hoverLook,
-              [](const Setting& in) { in.view.setHoverStyle(UIHoverStyle{.effect = UIHoverStyle::Effect::lift}); });
+  return with(*this, Effect::hoverLook, [](const Setting& in) {
+    in.view.setHoverStyle(UIHoverStyle{UIHoverStyle::Effect::lift, {.kind = UIShape::Kind::capsule}});
+  });
 }
 
 View View::animating(std::optional<Animation> animation, std::any value, SameValue same) const {
