@@ -3,10 +3,12 @@
 #include <utility>
 
 #include "AppFamily/CorvinaFoundation/ZTDB.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/ChannelDetail.h"
 #include "AppFamily/MercatorKit/Models/PodcastDetail.h"
 #include "AppFamily/MercatorKit/Models/ShowLinkInfo.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "AppFamily/Services/MMAttributionView.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 #include "CorvinaStoreUI/Primitives/UserDefaults.h"
@@ -328,6 +330,10 @@ void SampleLibrary::resumeOrPauseDownload(const std::string& uuid) {
 
 constexpr TimeInterval answerTime = 1.5;
 
+static Ref<Error> missingNetwork() {
+  return NetworkObserver::isReachable() ? nullptr : make<Error>(localizedString("ERROR_OFFLINE_TITLE"));
+}
+
 void SampleLibrary::own(const std::string& product) {
   setOn(true, settingThatOwns(product));
   catalogue_->offersDidChange(product);
@@ -338,7 +344,9 @@ void SampleLibrary::own(const std::string& product) {
 void SampleLibrary::purchaseItem(std::string buyParams, std::optional<std::string>,
                                  std::function<void(Ref<Error>)> completion) {
   const auto answer = [buyParams, completion = std::move(completion)](SampleLibrary& library) {
-    completion(nullptr);
+    const auto error = missingNetwork();
+    completion(error);
+    if (error) return;
     for (const auto& [name, value] : URL::parse("buy:?" + buyParams)->queryItems().value_or(std::vector<QueryItem>()))
       if (name == "product" && value) library.own(*value);
   };
@@ -350,6 +358,7 @@ void SampleLibrary::authenticateThirdPartySubscription(URL, std::string oAuthOrr
   const auto channels = database_->run("SELECT uuid FROM channel WHERE json_extract(item, '$.orrinId') = :channel",
                                        {{"channel", oAuthOrrinId}});
   const auto answer = [channels, completion = std::move(completion)](SampleLibrary& library) {
+    if (const auto error = missingNetwork()) return completion(false, error);
     if (channels.empty()) return completion(false, make<Error>("There is no such channel"));
     completion(true, nullptr);
     library.own("plan." + text(channels[0], "uuid"));

@@ -148,8 +148,18 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
   for (const auto& address : {list, genre}) EXPECT_TRUE(isIn(address, "notEntitled")) << address;
   std::set<std::string> announced;
   const auto changes = catalogue->changes().sink([&](const URL& url) { announced.insert(url.path()); });
-  library->purchaseItem("product=plan.lantern&term=YEARLY", std::nullopt, [](const Ref<Error>&) {});
-  RunLoop::main().run(2);
+  bool isBought = true;
+  const auto buy = [&] {
+    library->purchaseItem("product=plan.lantern&term=YEARLY", std::nullopt,
+                          [&](const Ref<Error>& error) { isBought = !error; });
+    RunLoop::main().run(2);
+  };
+  NetworkObserver::setReachable(false);
+  buy();
+  EXPECT_FALSE(isBought);
+  NetworkObserver::setReachable(true);
+  buy();
+  EXPECT_TRUE(isBought);
   EXPECT_THAT(announced, IsSupersetOf(Texts{"/show/dead-letter-county", "/channel/lantern", "/" + list, "/" + genre}));
   open(tableIn(Bundle::main()->folder() + "/Library.json"));  // as after the app was ended
   for (const auto* address : addresses) {
