@@ -99,6 +99,7 @@ void SampleCatalogue::init(std::filesystem::path folder, Ref<Database> database)
 // Pages.
 
 Result<JSONObject> SampleCatalogue::document(const URL& url) {
+  if (auto failure = this->failure(url)) return failure;
   auto loaded = url.scheme() == "library" ? libraryDocument(url) : FileStoreDataProvider::document(url);
   if (const auto show = reviewedShow(url)) {
     auto review = loaded ? loaded.value() : JSON::object();
@@ -269,7 +270,9 @@ void SampleCatalogue::showOwnRatings(JSON& page) const {
       const auto url = URL::parse(stringAt(std::as_const(item)["rateAction"], "url").value_or(""));
       const auto show = url ? reviewedShow(*url) : std::nullopt;
       if (!show) continue;
-      const auto stars = int(std::lround(writtenReview(*show)["rating"].number() * mostStars));
+      const auto written = writtenReview(*show);
+      if (!written.contains("rating")) continue;  // the document may know it
+      const auto stars = int(std::lround(written["rating"].number() * mostStars));
       item["rating"] = stars;
       if (stars > 0) item["title"] = localizedString("TAP_TO_RATE_RATING_ADDED");
     }
@@ -432,7 +435,8 @@ bool SampleCatalogue::keep(const StoreRequest& request) {
 }
 
 Later<JSONObject> SampleCatalogue::load(StoreRequest request) {
-  if (keep(request)) return FileStoreDataProvider::load(std::move(request));
+  const bool willFail = failure(request.url) != nullptr;  // then nothing has changed
+  if (willFail || keep(request)) return FileStoreDataProvider::load(std::move(request));
   const auto refusal = make<Promise<JSONObject>>();
   refusal->reject(make<Error>("What was sent can't be kept"));
   return refusal;

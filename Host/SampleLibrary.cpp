@@ -3,10 +3,12 @@
 #include <utility>
 
 #include "AppFamily/CorvinaFoundation/ZTDB.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/ChannelDetail.h"
 #include "AppFamily/MercatorKit/Models/PodcastDetail.h"
 #include "AppFamily/MercatorKit/Models/ShowLinkInfo.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "AppFamily/Services/MMAttributionView.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 #include "CorvinaStoreUI/Primitives/UserDefaults.h"
@@ -329,6 +331,10 @@ void SampleLibrary::resumeOrPauseDownload(const std::string& uuid) {
 
 constexpr TimeInterval answerTime = 1.5;
 
+static Ref<Error> missingNetwork() {
+  return NetworkObserver::isReachable() ? nullptr : make<Error>(localizedString("ERROR_OFFLINE_TITLE"));
+}
+
 void SampleLibrary::own(const std::string& product, const std::function<void(Ref<Error>)>& completion) {
   setOn(true, settingThatOwns(product));
   if (!isOn(settingThatOwns(product))) return completion(make<Error>("What was bought can't be kept"));
@@ -341,6 +347,7 @@ void SampleLibrary::own(const std::string& product, const std::function<void(Ref
 void SampleLibrary::purchaseItem(std::string buyParams, std::optional<std::string>,
                                  std::function<void(Ref<Error>)> completion) {
   const auto answer = [buyParams, completion = std::move(completion)](SampleLibrary& library) {
+    if (const auto error = missingNetwork()) return completion(error);
     for (const auto& [name, value] : URL::parse("buy:?" + buyParams)->queryItems().value_or(std::vector<QueryItem>()))
       if (name == "product" && value) return library.own(*value, completion);
     completion(make<Error>("Nothing is ordered"));
@@ -353,6 +360,7 @@ void SampleLibrary::authenticateThirdPartySubscription(URL, std::string oAuthOrr
   const auto channels = database_->run("SELECT uuid FROM channel WHERE json_extract(item, '$.orrinId') = :channel",
                                        {{"channel", oAuthOrrinId}});
   const auto answer = [channels, completion = std::move(completion)](SampleLibrary& library) {
+    if (const auto error = missingNetwork()) return completion(false, error);
     if (channels.empty()) return completion(false, make<Error>("There is no such channel"));
     library.own("plan." + text(channels[0], "uuid"), [&](const Ref<Error>& error) { completion(!error, error); });
   };

@@ -8,6 +8,7 @@
 
 #include "AppFamily/CorvinaFoundation/ZTDB.h"
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Host/LibraryTables.h"
 #include "Host/SampleCatalogue.h"
@@ -147,8 +148,18 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
   for (const auto& address : {list, genre}) EXPECT_TRUE(isIn(address, "notEntitled")) << address;
   std::set<std::string> announced;
   const auto changes = catalogue->changes().sink([&](const URL& url) { announced.insert(url.path()); });
-  library->purchaseItem("product=plan.lantern&term=YEARLY", std::nullopt, [](const Ref<Error>&) {});
-  RunLoop::main().run(2);
+  bool isBought = true;
+  const auto buy = [&] {
+    library->purchaseItem("product=plan.lantern&term=YEARLY", std::nullopt,
+                          [&](const Ref<Error>& error) { isBought = !error; });
+    RunLoop::main().run(2);
+  };
+  NetworkObserver::setReachable(false);
+  buy();
+  EXPECT_FALSE(isBought);
+  NetworkObserver::setReachable(true);
+  buy();
+  EXPECT_TRUE(isBought);
   EXPECT_THAT(announced, IsSupersetOf(Texts{"/show/dead-letter-county", "/channel/lantern", "/" + list, "/" + genre}));
   open(tableIn(Bundle::main()->folder() + "/Library.json"));  // as after the app was ended
   for (const auto* address : addresses) {
@@ -195,6 +206,10 @@ TEST_F(SampleLibraryTest, keepsWhatTheListenerThinksOfAShow) {
   Texts announced;
   const auto changes = catalogue->changes().sink([&](const URL& url) { announced.push_back(url.absoluteString()); });
   load(review, {{"rating", 0.2}, {"body", "Less moss"}});
+  EXPECT_EQ(stars(), 1);
+  NetworkObserver::setReachable(false);
+  EXPECT_TRUE(load(review, {{"rating", "5"}}).isNull()) << "the listener isn't thanked for what was never sent";
+  NetworkObserver::setReachable(true);
   EXPECT_EQ(stars(), 1);
   EXPECT_THAT(announced, testing::UnorderedElementsAre("https://catalogue.example/show/moss-mostly",
                                                        "library://show/moss-mostly"));

@@ -1,5 +1,6 @@
 #include "Platform/Media/AVPlayerViewController.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "Platform/Foundation/SystemText.h"
@@ -77,7 +78,7 @@ void AVPlayerViewController::viewWillLayoutSubviews() {
   playButton_->setFrame({area.midX() - buttonSize / 2, area.maxY() - buttonSize - margin, buttonSize, buttonSize});
   errorLabel_->setFrame(area.inset({buttonSize + margin, margin, buttonSize + margin, margin}));
   const auto done = doneButton_->sizeThatFits(area.size);
-  doneButton_->setFrame({area.minX() + margin, area.minY(), done.width, buttonSize});
+  doneButton_->setFrame({area.minX() + margin, std::max(area.minY(), margin / 2), done.width, buttonSize});
   doneButton_->setHidden(!presentingViewController());
 }
 

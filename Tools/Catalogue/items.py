@@ -375,8 +375,17 @@ def review_actions(show):
                  supportAction=external("Get Help", "https://help.example/shows"))
 
 
+def my_review(show):
+    """The listener's own."""
+    if show.name == "soup-weather":
+        return thing(title="More, please", body="I have had three bowls.", nickname="spoon", rating=0.8,
+                     metadata={"version": 1})
+
+
 def tap_to_rate(show):
-    return thing(identifier="tap-to-rate", title="Your Rating", rateAction=thing(
+    review = my_review(show)
+    stars = round(review["rating"] * 5) if review else None
+    return thing(identifier="tap-to-rate", title="Your Rating", rating=stars, rateAction=thing(
         identifier="rate-" + show.name, url=f"{STORE}reviews/mine/{show.orrin}", method="POST",
         parameters=[thing(key="rating", target="jsonBody", isRequired=True)]))
 

@@ -13,7 +13,7 @@ import tempfile
 
 from world import channels, feed, genres, rooms, shows
 from pieces import page, pictures, shelf, thing
-from items import episode_upsell, lacks, sells
+from items import episode_upsell, lacks, my_review, sells
 from store import (
     browse, browse_more, categories, channel_page, charts, episode_page, genre_page, room_page, search_hints,
     search_landing, search_results, show_episodes, show_page)
@@ -54,8 +54,9 @@ def documents():
             yield "upsell/" + show.orrin, episode_upsell(show, dismissable=True)
         for episode in show.episodes:
             yield "episode/" + episode.name, episode_page(episode)
-    yield "reviews/mine/" + shows["soup-weather"].orrin, thing(
-        title="More, please", body="I have had three bowls.", nickname="spoon", rating=0.8, metadata={"version": 1})
+    for show in shows.values():
+        if review := my_review(show):
+            yield "reviews/mine/" + show.orrin, review
     yield "account", account()
     yield "account/session", {}
     yield "bag", thing(explicitContentBadgeTreatment=thing(stringCharacter="🄴"),

@@ -143,11 +143,15 @@ void FileStoreDataProvider::init(std::filesystem::path folder) {
   changes_ = make<Combine::PassthroughSubject<URL>>();
 }
 
+Ref<Error> FileStoreDataProvider::failure(const URL& url) const {
+  if (const auto failure = failures_.find(withoutQuery(url)); failure != failures_.end()) return failure->second;
+  const bool needsNetwork = url.scheme() != "library";
+  return needsNetwork && !NetworkObserver::isReachable() ? make<Error>("There is no network") : nullptr;
+}
+
 Result<JSONObject> FileStoreDataProvider::storedDocument(const URL& url) const {
-  const auto key = withoutQuery(url);
-  if (const auto failure = failures_.find(key); failure != failures_.end()) return failure->second;
-  if (url.scheme() != "library" && !NetworkObserver::isReachable()) return make<Error>("There is no network");
-  if (const auto known = documents_.find(key); known != documents_.end()) return known->second;
+  if (auto failure = this->failure(url)) return failure;
+  if (const auto known = documents_.find(withoutQuery(url)); known != documents_.end()) return known->second;
   const auto path = this->path(url);
   if (!path) return make<Error>("There is no document at this address");
   const auto text = fileContents(path->string() + ".json", folder_);
@@ -182,10 +186,9 @@ static bool isStation(const URL& url) { return url.scheme() == "library" && url.
 
 Later<JSONObject> FileStoreDataProvider::load(StoreRequest request) {
   auto result = document(request.url);
-  if (!result && request.method != "GET" && NetworkObserver::isReachable() &&
-      !failures_.contains(withoutQuery(request.url)))
-    result = JSONObject::object();
-  if (!result && isStation(request.url) && !hasDocument(request.url) && !failures_.contains(withoutQuery(request.url)))
+  const bool isAnswered = !failure(request.url);
+  if (!result && request.method != "GET" && isAnswered) result = JSONObject::object();
+  if (!result && isStation(request.url) && !hasDocument(request.url) && isAnswered)
     result = JSONObject{{"id", request.url.lastPathComponent()}, {"shelves", JSON::array()}};
   requests_.push_back(std::move(request));
   return later(std::move(result));
@@ -193,9 +196,7 @@ Later<JSONObject> FileStoreDataProvider::load(StoreRequest request) {
 
 Later<std::string> FileStoreDataProvider::loadData(URL url) {
   requests_.push_back({.url = url});
-  if (const auto failure = failures_.find(withoutQuery(url)); failure != failures_.end())
-    return later(Result<std::string>(failure->second));
-  if (!NetworkObserver::isReachable()) return later(Result<std::string>(make<Error>("There is no network")));
+  if (auto failure = this->failure(url)) return later(Result<std::string>(failure));
   const auto path = this->path(url);  // the last component only tells the size
   if (!path) return later(Result<std::string>(make<Error>("There is no picture at this address")));
   const auto name = path->parent_path().string();
