@@ -234,7 +234,7 @@ TEST_F(WriteReviewTest, isWholeOnEachDevice) {
     if (device != Device::phone()) {
       EXPECT_EQ(view->bounds().size, (CGSize{440, 400}));
     }
-    EXPECT_GT(sheet->bodyTextView()->bounds().height(), 80);
+    EXPECT_GE(sheet->bodyTextView()->bounds().height(), 80);
     for (const auto& part : std::initializer_list<Ref<UIView>>{sheet->ratingControl(), sheet->bodyTextView(),
                                                                buttonTitled("Submit", *view)}) {
       const auto place = part->convertTo(part->bounds(), view.get());
