@@ -8,12 +8,16 @@
 #include "AppFamily/CorvinaFoundation/PurchaseControllerProtocol.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/KestrelEngine/Promise.h"
+#include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 #include "CorvinaStoreUI/Navigation/BaseFlowController.h"
 #include "Platform/Foundation/Logger.h"
+#include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScene.h"
@@ -104,12 +108,20 @@ static std::optional<std::string> sceneIdentifier(const Ref<UIView>& view) {
   return scene ? std::optional(scene->persistentIdentifier()) : std::nullopt;
 }
 
+static void tellThatPurchaseFailed(const Error& error, const ActionContext& context) {
+  const auto alert = make<AlertAction>();
+  alert->setTitle(localizedString(NetworkObserver::isReachable() ? "ERROR_TITLE" : "ERROR_OFFLINE_TITLE"));
+  alert->setMessage(error.errorDescription().value_or(localizedString("ERROR_MESSAGE")));
+  context.runner->handle(alert, context.sender, nullptr);
+}
+
 static void didPurchase(const ChannelOfferAction& action, const ActionContext& context, const Ref<Error>& error) {
   const auto& logger = Loggers::purchases();
   if (error) {
     logger.error("ChannelOfferAction: purchase failed with error: %{public}s", error->localizedDescription());
-    return;
+    return tellThatPurchaseFailed(*error, context);
   }
+  announce(localizedString("PURCHASE_SUCCEEDED"), {});
   const auto library = libraryOf(context);
   const auto controller = library ? library->libraryActionController() : nullptr;
   if (action.showOrrinId() && controller) {

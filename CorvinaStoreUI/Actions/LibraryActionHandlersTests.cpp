@@ -6,13 +6,16 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/KestrelEngine/MetricsPipeline.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/UIAccessible.h"
 
 namespace CorvinaStoreUI {
 namespace {
@@ -92,6 +95,28 @@ TEST_F(LibraryActionHandlersTest, whoWaitsForAPurchaseAlwaysHearsOfItsEnd) {
   RunLoop::main().run(1);
   EXPECT_THAT(ends, ElementsAre(true, false, false));
   EXPECT_THAT(library->calls(), testing::IsEmpty());
+}
+
+TEST_F(LibraryActionHandlersTest, theListenerHearsHowAPurchaseEnded) {
+  const auto library = app->graph()->inject<RecordingLibrary>();
+  struct Case {
+    bool isSelling, isOnline;
+    std::string said;
+  };
+  for (const auto& [isSelling, isOnline, said] :
+       {Case{true, true, "You’re subscribed"}, Case{false, true, "Something Went Wrong, Please try again later."},
+        Case{false, false, "You’re Offline, Please try again later."}}) {
+    SCOPED_TRACE(said);
+    library->setSelling(isSelling);
+    NetworkObserver::setReachable(isOnline);
+    app->run(make<ChannelOfferAction>());
+    ASSERT_FALSE(UIAccessibility::posted().empty());
+    EXPECT_EQ(UIAccessibility::posted().back().text, said);
+    const auto alert = as<UIAlertController>(app->splitView()->presentedViewController());
+    EXPECT_EQ(!alert, isSelling);
+    if (alert) alert->dismiss(false);
+  }
+  NetworkObserver::setReachable(true);
 }
 
 TEST_F(LibraryActionHandlersTest, aChannelIsBoughtOnceAtATimeWhateverThePage) {

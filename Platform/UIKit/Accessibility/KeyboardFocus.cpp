@@ -95,7 +95,8 @@ void KeyboardFocus::take(const Ref<UIAccessible>& element) {
   if (!std::exchange(isActive_, true)) isOnlyInMenu_ = menu != nullptr;
   enclosingViews_.clear();
   const auto own = AccessibleElement{.source = element}.view();
-  for (auto view = own; view; view = view->superview()) enclosingViews_.push_back(view);
+  for (auto view = own; view; view = view->superview())
+    enclosingViews_.push_back({view, view->viewController() || as<UIWindow>(view)});
   if (isTypedInto(own)) {
     own->becomeFirstResponder();
   } else if (const auto typed = UIResponder::firstResponder(); !menu && isTypedInto(typed)) {
@@ -260,14 +261,14 @@ void KeyboardFocus::findAgain() {
 // On the same page the nearest, on a new one the first.
 Ref<UIAccessible> KeyboardFocus::successor(const KeyboardStops& stops) const {
   bool isSamePage = true;
-  for (auto& each : enclosingViews_) {
-    const auto container = each.lock();
+  for (const auto& [view, isPage] : enclosingViews_) {
+    const auto container = view.lock();
     const auto isInside = [&](auto& element) { return container->contains(*element.view()) && element.isSeen(); };
     const auto next = !container || !container->window() ? std::nullopt
                       : isSamePage                       ? stops.nearest(place_, isInside)
                                                          : stops.first(isInside);
     if (next) return stops[*next].source;
-    if (container && (container->viewController() || as<UIWindow>(container))) isSamePage = false;
+    if (isPage) isSamePage = false;
   }
   return stops.isEmpty() ? nullptr : stops[0].source;
 }

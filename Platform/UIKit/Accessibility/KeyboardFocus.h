@@ -42,9 +42,14 @@ class KeyboardFocus {
   void showRing();  // in a menu, the entry is marked instead
   void end();
 
+  struct EnclosingView {
+    Weak<UIView> view{};
+    bool isPage = false;  // known also when the view has gone
+  };
+
   Weak<UIAccessible> element_{};
   CGRect place_{};  // where it was last
-  std::vector<Weak<UIView>> enclosingViews_{};  // the innermost first
+  std::vector<EnclosingView> enclosingViews_{};  // the innermost first
   Weak<UIView> clicked_{};
   std::vector<Weak<UIAccessible>> formerElements_{};  // that went away while they had the focus, the latest last
   bool isActive_ = false, isPressing_ = false, isLooking_ = false;

@@ -146,6 +146,23 @@ TEST_F(KeyboardFocusTest, comesBackWhenAPageOrAMenuHasGone) {
   EXPECT_EQ(focused(), "open");
 }
 
+TEST_F(KeyboardFocusTest, startsAgainWhenAPageHasGoneAndSoHasWhatOpenedIt) {
+  addButton("first", {0, 100, 100, 40}, page->view());
+  const auto open = addButton("open", {0, 200, 100, 40}, page->view());
+  addButton("beside", {0, 300, 100, 40}, page->view());
+  press({Key::tab, Key::tab});
+  auto sheet = make<UIViewController>();
+  addButton("buy", {0, 300, 100, 40}, sheet->view());
+  pages->present(sheet, true);
+  RunLoop::main().run(1);
+  EXPECT_EQ(focused(), "buy");
+  open->removeFromSuperview();
+  sheet = nullptr;
+  pages->dismiss(true);
+  RunLoop::main().run(1);
+  EXPECT_EQ(focused(), "first");
+}
+
 TEST_F(KeyboardFocusTest, pointerAndKeysChooseFromTheSameMenuAndThenTheFocusIsGone) {
   std::string chosen;
   std::vector<Ref<UIMenuElement>> entries;
