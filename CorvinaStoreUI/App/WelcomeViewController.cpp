@@ -22,6 +22,7 @@ namespace CorvinaStoreUI {
 namespace {
 
 constexpr CGSize sheetSize{640, 580};
+constexpr CGFloat aboveIcon = 58, aboveIconOnLowPages = 24, beside = 70;
 constexpr auto largestText = UIContentSizeCategory::extraExtraExtraLarge;  // that the sheet has room for
 constexpr UILayoutPriority low = 250;
 
@@ -86,7 +87,6 @@ void WelcomeViewController::viewDidLoad() {
   }
   addConstrainedSubviews(*root, {scrollView_, start});  // which stays in sight on phones where the rest has to scroll
   addConstrainedSubviews(*content_, {stack});
-  content_->setLayoutMargins({58, 70, 0, 70});
 
   const auto margins = content_->layoutMarginsGuide();
   const Ref<UIView> aboveStart = privacy ? privacy->view() : features;
@@ -118,6 +118,7 @@ void WelcomeViewController::viewDidLoad() {
 // The content fills the sheet, or scrolls on a phone too small for it.
 void WelcomeViewController::viewDidLayoutSubviews() {
   UIViewController::viewDidLayoutSubviews();
+  content_->setLayoutMargins({isLow(traitCollection()) ? aboveIconOnLowPages : aboveIcon, beside, 0, beside});
   const auto room = scrollView_->bounds().size;
   const auto needed = content_->systemLayoutSizeFitting({room.width, 0}, 1000).height;
   const auto size = CGSize{room.width, std::max(room.height, needed)};

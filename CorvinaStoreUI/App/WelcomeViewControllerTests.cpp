@@ -99,6 +99,19 @@ TEST_F(WelcomeViewControllerTest, fitsItsSheetInEachForm) {
   });
 }
 
+TEST_F(WelcomeViewControllerTest, saysAllAtOnceOnAPhoneOnItsSide) {
+  for (const auto size : {CGSize{844, 390}, CGSize{667, 375}}) {
+    auto device = Device::phone();
+    device.size = size;
+    device.becomeCurrent();
+    const auto welcome = presentWelcome(*window);
+    const auto scrollView = welcome->view()->subviews().front();
+    const auto features = scrollView->subviews().front()->subviews().front()->subviews().at(2);
+    EXPECT_LE(features->convertTo(features->bounds(), welcome->view().get()).maxY(), scrollView->frame().maxY());
+    window->rootViewController()->dismiss(false);
+  }
+}
+
 TEST_F(WelcomeViewControllerTest, scrollsOnSmallPhones) {
   for (const auto size : {CGSize{320, 568}, CGSize{667, 375}}) {
     SCOPED_TRACE(describe(size.width));

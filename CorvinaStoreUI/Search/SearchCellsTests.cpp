@@ -1,11 +1,13 @@
 #include <gmock/gmock.h>
 
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
+#include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Search/SearchHintCell.h"
 #include "CorvinaStoreUI/Search/SearchLandingCell.h"
@@ -134,6 +136,19 @@ TEST_F(SearchCellsTest, aTileKeepsToItsPlaceWhateverItsPicture) {
   const Painting painting("search tile", {320, 340}, [&](CGContext& context) { window->paint(context); });
   EXPECT_EQ(painting.inkedArea(), place);
   window->setHidden(true);
+}
+
+TEST_F(SearchCellsTest, tilesKeepTheirSizeWhenAPhoneIsTurned) {
+  const auto widthOfTile = [](CGSize size) {
+    auto device = Device::phone();
+    device.size = size;
+    device.becomeCurrent();
+    const auto beside = device.safeAreaAsItIsHeld();
+    const auto cell = SearchLandingCell::shelfCell({}, UITraitCollection::current());
+    return PageSize{size.width - beside.left - beside.right}.columnInfo(cell.grid()->columns).columnWidth;
+  };
+  for (const auto size : {CGSize{320, 568}, CGSize{375, 667}, CGSize{390, 844}, CGSize{430, 932}})
+    EXPECT_NEAR(widthOfTile({size.height, size.width}) / widthOfTile(size), 1, 0.15) << size.width;
 }
 
 TEST_F(SearchCellsTest, aHintMarksWhatWasTyped) {

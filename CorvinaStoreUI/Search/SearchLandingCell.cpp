@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
@@ -15,13 +16,14 @@ using ItemKind = ModernShelf::ItemKind;
 using UseCase = IdiomSpecificFontUseCase;
 
 constexpr CGFloat compactHeightOfWidth = 56.0 / 81, regularHeightOfWidth = 1.0 / 3;
+constexpr Grid columnsOnLowPages{{2, 2, 3, 4, 4, 4, 4, 4}};  // tiles about as large as on the phone upright
 
 }
 
-ShelfCell SearchLandingCell::shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection&) {
+ShelfCell SearchLandingCell::shelfCell(const ModernShelf::ItemPresentation& of, const UITraitCollection& traits) {
   const bool isCompact = of.itemKind == ItemKind::searchLandingCompact;
   return {.layout =
-              ShelfGrid{.columns = Grid::custom223,
+              ShelfGrid{.columns = isLow(traits) ? columnsOnLowPages : Grid::custom223,
                         .cellHeight = {.fractionOfWidth = isCompact ? compactHeightOfWidth : regularHeightOfWidth},
                         .rowSpacing = {ShelfGridRowSpacing::Kind::gutter}}};
 }

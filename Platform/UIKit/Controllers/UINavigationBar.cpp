@@ -312,19 +312,36 @@ void UINavigationBar::arrange(UIStackView& stack, const std::vector<Ref<UIView>>
   NSLayoutConstraint::activate(customSizes_);
 }
 
+// From the outer ends inwards. The outermost stay in any case, such as Back.
+void UINavigationBar::leaveOutWhatHasNoRoom(std::vector<Ref<UIView>>& leading, std::vector<Ref<UIView>>& trailing) {
+  const auto margins = layoutMargins();
+  auto room = bounds().width() - margins.left - margins.right;
+  for (auto* views : {&leading, &trailing}) {
+    std::erase_if(*views, [&](const auto& view) {
+      if (view->isHidden()) return false;
+      const auto width = naturalSize(*view).width;
+      if (width > room && view != views->front()) return true;
+      room -= width + (view == backButton_ ? spaceAfterBackButton() : gap);
+      return false;
+    });
+  }
+}
+
 void UINavigationBar::showItem() {
-  std::vector<Ref<UIView>> leading, trailing = accessoryViews_;
+  std::vector<Ref<UIView>> leading, trailing;
   auto item = topItem();
   showBackButton();
   if (backButton_) leading.push_back(backButton_);
   if (displayModeItem_) leading.push_back(displayModeItem_->viewForBar());
-  if (item)
+  if (item) {
     for (auto& each : item->leftBarButtonItems()) leading.push_back(each->viewForBar());
+    for (auto& each : item->rightBarButtonItems()) trailing.push_back(each->viewForBar());
+  }
+  trailing.insert(trailing.end(), accessoryViews_.begin(), accessoryViews_.end());
+  leaveOutWhatHasNoRoom(leading, trailing);
   std::ranges::reverse(trailing);
-  auto rightItems = item ? item->rightBarButtonItems() : std::vector<Ref<UIBarButtonItem>>();
-  for (auto each = rightItems.rbegin(); each != rightItems.rend(); ++each) trailing.push_back((*each)->viewForBar());
   arrange(*leading_, leading);
-  if (backButton_) leading_->setCustomSpacing(isBackButtonReplaced() ? besideRoundButton : gap, *backButton_);
+  if (backButton_) leading_->setCustomSpacing(spaceAfterBackButton(), *backButton_);
   arrange(*trailing_, trailing);
 
   auto text = item ? item->title() : std::nullopt;
@@ -343,6 +360,7 @@ bool UINavigationBar::isBackButtonReplaced() const {
   const auto titleView = as<UINavigationBarTitleView>(topItem()->titleView());
   return titleView && titleView->backButtonAlpha() == 0;
 }
+CGFloat UINavigationBar::spaceAfterBackButton() const { return isBackButtonReplaced() ? besideRoundButton : gap; }
 
 CGFloat UINavigationBar::titleWidth() const {
   auto item = topItem();

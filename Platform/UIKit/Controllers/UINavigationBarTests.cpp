@@ -67,6 +67,27 @@ TEST_F(UINavigationBarTest, centresTheTitleBetweenTheItems) {
   EXPECT_EQ(custom->superview(), nullptr);
 }
 
+TEST_F(UINavigationBarTest, leavesOutTheInnermostButtonsWhereItIsNarrow) {
+  Items buttons;
+  for (int count = 0; count < 10; ++count) buttons.push_back(make<UIBarButtonItem>(make<UIView>(CGRect(0, 0, 40, 30))));
+  shows->setRightBarButtonItems(buttons);
+  bar->setItems({library, shows}, false);
+  for (const auto& [width, count] : {std::pair(390, 7), {844, 10}, {390, 7}, {60, 1}}) {
+    SCOPED_TRACE(width);
+    window->resize({CGFloat(width), 844}, window->traitCollection());
+    layOut();
+    const auto back = bar->backButton();
+    const auto place = back->convertTo(back->bounds(), bar.get());
+    EXPECT_EQ(place.minX(), 16);
+    for (int index = 0; index < 10; ++index) {
+      const auto view = buttons[index]->view();
+      EXPECT_EQ(bool(view), index < count) << index;
+      if (!view || width == 60) continue;
+      EXPECT_GE(view->convertTo(view->bounds(), bar.get()).minX(), place.maxX() + 8);
+    }
+  }
+}
+
 class WideTitle : public UINavigationBarTitleView {
  public:
   void contentDidChange() override { ++changes; }
