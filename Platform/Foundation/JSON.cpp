@@ -262,7 +262,7 @@ void JSON::erase(const JSON* part) {
   parts.erase(parts.begin() + index);
 }
 
-std::vector<std::pair<const std::string&, const JSON&>> JSON::items() const {
+std::vector<std::pair<const std::string&, const JSON&>> JSON::items() const& {
   std::vector<std::pair<const std::string&, const JSON&>> items;
   if (const auto* object = std::get_if<Object>(&value_))
     for (std::size_t index = 0; index < object->keys.size(); ++index)
