@@ -375,7 +375,8 @@ JSON SampleCatalogue::nextInShowOf(const std::string& episode, const URL& shownO
   auto& shown = continued_[*shows[0]["show"].string()];
   shown.episode = *next;
   shown.pages.insert(withoutQuery(shownOn));
-  return keptItem(database_->run("SELECT item FROM episode WHERE uuid = :uuid", {{"uuid", *next}})[0]);
+  const auto known = database_->run("SELECT item FROM episode WHERE uuid = :uuid", {{"uuid", *next}});
+  return known.empty() ? JSON() : keptItem(known[0]);
 }
 
 // What plays a show, on its page or on a large card, goes on where the listener is.
