@@ -6,8 +6,9 @@ if(NOT PROJECT_IS_TOP_LEVEL)  # the host's project says how it is compiled
   return()
 endif()
 
-# g++ 12 sees overlapping copies in optimised string additions where there are none.
-add_compile_options(-Wall -Wextra -Werror -Wno-overloaded-virtual -Wno-restrict)
+# g++ 12 sees overlapping copies in optimised string additions where there are none. What newer compilers warn of keeps
+# nobody from building: only .ci/run takes warnings for errors.
+add_compile_options(-Wall -Wextra -Wno-overloaded-virtual -Wno-restrict)
 
 # g++ needs a tenth less time if it doesn't begin to tidy its memory before 500 MB.
 add_compile_options("SHELL:--param ggc-min-heapsize=500000")

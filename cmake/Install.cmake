@@ -9,4 +9,5 @@ install(DIRECTORY Platform AppFamily CorvinaStoreUI DESTINATION ${CMAKE_INSTALL_
 install(FILES CorvinaStoreUI/Resources/Strings.json DESTINATION ${CMAKE_INSTALL_DATADIR}/CorvinaStoreUI)  # to replace
 set(package ${CMAKE_INSTALL_LIBDIR}/cmake/CorvinaStoreUI)
 install(EXPORT CorvinaStoreUI NAMESPACE CorvinaStoreUI:: DESTINATION ${package} FILE CorvinaStoreUITargets.cmake)
-install(FILES cmake/CorvinaStoreUIConfig.cmake DESTINATION ${package})
+# CMake must not find the file in these sources, should the library be installed beside them.
+install(FILES cmake/Config.cmake DESTINATION ${package} RENAME CorvinaStoreUIConfig.cmake)

@@ -34,8 +34,8 @@ struct InlineHeaderKind {
   }
   static const InlineHeaderKind* named(const std::string& elementKind) {
     for (const auto large : {true, false}) {
-      const auto& kind = of({.large = large});
-      if (kind.elementKind == elementKind) return &kind;
+      const auto* kind = &of({.large = large});
+      if (kind->elementKind == elementKind) return kind;
     }
     return nullptr;
   }

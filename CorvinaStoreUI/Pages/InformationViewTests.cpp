@@ -91,7 +91,7 @@ TEST_F(InformationViewTest, tellsItsHeightWithoutAView) {
   };
   const auto plain = height(std::nullopt);
   EXPECT_EQ(height(std::nullopt, true), plain + 68);
-  EXPECT_EQ(height({{}}), plain + 30);
+  EXPECT_EQ(height(InformationView::Actions(std::in_place)), plain + 30);
   EXPECT_EQ(height({{action(std::nullopt)}}), plain + 30);
   const auto button = height({{action("One")}}) - plain - 30;
   EXPECT_GT(button, 10);

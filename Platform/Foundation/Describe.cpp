@@ -2,6 +2,7 @@
 
 #include <cxxabi.h>
 
+#include <cctype>
 #include <charconv>
 #include <cmath>
 #include <cstdlib>
@@ -58,23 +59,24 @@ std::string typeName(const std::type_info& type) {
   return name;
 }
 
-// "… Values = {Shelf::Kind::grid, (Shelf::Kind)1, …}]"
+// "… Values = {Shelf::Kind::grid, (Shelf::Kind)1, …}]", where clang writes <…>
 std::vector<std::string> caseNames(std::string_view spelledCases) {
   std::vector<std::string> names;
-  auto begin = spelledCases.find("Values = {") + 10;
+  auto begin = spelledCases.find("Values = ") + 10;
   int depth = 0;
   for (auto at = begin; at < spelledCases.size(); ++at) {
     char character = spelledCases[at];
     if (character == '<' || character == '(') ++depth;
     if (character == '>' || character == ')') --depth;
-    if (depth > 0 || (character != ',' && character != '}')) continue;
+    const bool isEnd = character == '}' || depth < 0;
+    if (depth > 0 || (character != ',' && !isEnd)) continue;
     auto name = spelledCases.substr(begin, at - begin);
-    if (name.starts_with('(')) name = {};
+    if (auto type = name.rfind(')'); type != name.npos && std::isdigit(name[type + 1])) name = {};
     if (auto scope = name.rfind("::"); scope != name.npos) name.remove_prefix(scope + 2);
     if (name.ends_with('_')) name.remove_suffix(1);
     names.emplace_back(name);
     begin = at + 2;
-    if (character == '}') break;
+    if (isEnd) break;
   }
   return names;
 }

@@ -103,8 +103,8 @@ const FontFace* FontFace::installed(char32_t character, UIFontWeight weight) {
     const auto sample = QFontDatabase::writingSystemSample(writing).toUcs4();
     if (sample.isEmpty() || QChar::script(sample.front()) != QChar::script(character)) continue;
     for (const auto& family : QFontDatabase::families(writing)) {
-      const auto& face = named(family.toStdString(), weight);
-      if (face.contains(character)) return entry->second = &face;
+      const auto* face = &named(family.toStdString(), weight);
+      if (face->contains(character)) return entry->second = face;
     }
   }
   return nullptr;

@@ -161,8 +161,19 @@ void turnClockwise(const std::uint32_t* from, int width, int height, std::uint32
     for (int x = 0; x < width; ++x) to[x * height + height - 1 - y] = from[y * width + x];
 }
 
+const std::uint8_t* displayMatrix(const AVStream& stream) {
+#if LIBAVFORMAT_VERSION_INT < AV_VERSION_INT(60, 15, 100)
+  return av_stream_get_side_data(&stream, AV_PKT_DATA_DISPLAYMATRIX, nullptr);
+#else
+  const auto& codec = *stream.codecpar;
+  const auto* found =
+      av_packet_side_data_get(codec.coded_side_data, codec.nb_coded_side_data, AV_PKT_DATA_DISPLAYMATRIX);
+  return found ? found->data : nullptr;
+#endif
+}
+
 int clockwiseTurns(const AVStream& stream) {  // that a camera asks for
-  const auto* matrix = av_stream_get_side_data(&stream, AV_PKT_DATA_DISPLAYMATRIX, nullptr);
+  const auto* matrix = displayMatrix(stream);
   const double degrees = matrix ? av_display_rotation_get(reinterpret_cast<const std::int32_t*>(matrix)) : 0;
   return std::isfinite(degrees) ? (int(std::lround(-degrees / 90)) % 4 + 4) % 4 : 0;
 }

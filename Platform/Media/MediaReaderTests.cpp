@@ -319,6 +319,7 @@ TEST_F(MediaReaderTest, whatNeverBeginsIsGivenUp) {
   const std::string cover =
       "ID3\4\0\0\x7f\x7f\x7f\x7f"
       "APIC\x7f\x7f\x7f\x70\0\0\0image/png\0\3\0"s;
+  const std::string header = "HTTP/1.1 200 OK\r\nContent-Type: audio/mpegurl\r\n\r\n";  // else playlists are none
   constexpr std::size_t enough = 200 << 20;
   constexpr int oftenEnough = 1000;
   struct Case {
@@ -333,7 +334,7 @@ TEST_F(MediaReaderTest, whatNeverBeginsIsGivenUp) {
     std::atomic<std::size_t> sent = 0;
     std::atomic<int> questions = 0;
     const Server server([&](auto, const Server::Send& send) {
-      if (++questions > oftenEnough || !send("HTTP/1.1 200 OK\r\n\r\n" + beginning)) return;
+      if (++questions > oftenEnough || !send(header + beginning)) return;
       while (!block.empty() && sent < enough && send(block)) sent += block.size();
     });
     const MediaFile file(server.url(), [] { return false; });

@@ -49,8 +49,9 @@ bool CollectionRowPan::revealsLeading(const UICollectionView& page) const {
 
 bool CollectionRowPan::isMove(const UIGestureRecognizer& of) const {
   const auto page = page_.lock();
-  const auto path = page && !isSideways() ? page->itemHit(of.location(page.get())) : std::nullopt;
-  const auto source = page ? page->dataSource() : nullptr;
+  if (!page || isSideways()) return false;
+  const auto path = page->itemHit(of.location(page.get()));
+  const auto source = page->dataSource();
   return path && source && page->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac &&
          source->canMoveItemAt(*path);
 }
