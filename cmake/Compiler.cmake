@@ -2,6 +2,17 @@ add_compile_definitions(QT_NO_KEYWORDS)
 if(CMAKE_UNITY_BUILD)  # sources that are compiled together are included, and what they keep for themselves is no header's
   add_compile_options(-Wno-subobject-linkage)
 endif()
+
+# A compiler takes up to 1.5 GB. More of them than the memory holds only wait for the disk.
+cmake_host_system_information(RESULT memory QUERY TOTAL_PHYSICAL_MEMORY)
+math(EXPR compilers "${memory} / 1500")
+if(compilers EQUAL 0)
+  set(compilers 1)
+endif()
+set_property(GLOBAL APPEND PROPERTY JOB_POOLS ${PROJECT_NAME}=${compilers})
+set(CMAKE_JOB_POOL_COMPILE ${PROJECT_NAME})
+set(CMAKE_JOB_POOL_LINK ${PROJECT_NAME})
+
 if(NOT PROJECT_IS_TOP_LEVEL)  # the host's project says how it is compiled
   return()
 endif()
@@ -28,9 +39,10 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# The cache is shared by all working copies of a machine, so paths are taken relative to this one.
+# The cache is shared by all working copies of a machine, so paths are taken relative to this one. In a path with a blank
+# it would write dependencies that break the other copies.
 find_program(CCACHE ccache)
-if(CCACHE)
+if(CCACHE AND NOT PROJECT_SOURCE_DIR MATCHES " ")
   set(CMAKE_CXX_COMPILER_LAUNCHER
       env CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()

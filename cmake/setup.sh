@@ -1,20 +1,61 @@
-# Sourced by ./test and ./benchmark: installs what this machine lacks.
-packages="cmake ninja-build g++ clang-format git mold ccache python3
-  qt6-base-dev libgl-dev libharfbuzz-dev libfribidi-dev libpolyclipping-dev nlohmann-json3-dev libkissfft-dev
-  libavformat-dev libswscale-dev libswresample-dev libpulse-dev libsqlite3-dev
-  libgtest-dev libgmock-dev libbenchmark-dev
-  fonts-inter fonts-dejavu-core fonts-freefont-ttf fonts-wqy-microhei fonts-noto-color-emoji
-  fonts-lohit-telu fonts-lohit-knda fonts-sil-padauk fonts-khmeros"
+# Sourced by the scripts that build. Formatters, compiler caches and faster linkers are used where they are, and nobody
+# has to have them.
+app=(cmake ninja-build g++ qt6-base-dev libgl-dev libharfbuzz-dev libfribidi-dev libpolyclipping-dev nlohmann-json3-dev
+  libkissfft-dev libavformat-dev libswscale-dev libswresample-dev libpulse-dev libsqlite3-dev
+  fonts-inter fonts-dejavu-core fonts-freefont-ttf fonts-wqy-microhei fonts-noto-color-emoji)
+tests=("${app[@]}" libgtest-dev libgmock-dev fonts-lohit-telu fonts-lohit-knda fonts-sil-padauk fonts-khmeros)
 
-missing=()
-for package in $packages; do
-  [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || missing+=("$package")
-done
-if [ ${#missing[@]} -gt 0 ]; then
-  echo "Installing ${missing[*]}"
-  apt="env DEBIAN_FRONTEND=noninteractive apt-get -qq -y -o DPkg::Lock::Timeout=600"
-  [ "$(id -u)" = 0 ] || apt="sudo $apt"
-  $apt update
-  $apt install --no-install-recommends "${missing[@]}" >/dev/null
-fi
-unset packages package missing apt
+# Installs those of the packages that the machine lacks. Where there is no apt-get, CMake says what it doesn't find.
+needPackages() {
+  command -v apt-get >/dev/null || return 0
+  local missing asRoot=() proxies
+  mapfile -t missing < <(comm -23 <(printf '%s\n' "$@" | sort) \
+    <(dpkg-query -W -f '${Package} ${db:Status-Status}\n' "$@" 2>/dev/null | sed -n 's/ installed$//p' | sort -u))
+  [ ${#missing[@]} -gt 0 ] || return 0
+
+  [ "$(id -u)" = 0 ] || asRoot=(sudo)
+  if [ "$(id -u)" = 0 ] || command -v sudo >/dev/null; then
+    echo "Installing ${missing[*]}"
+    mapfile -t proxies < <(env | grep -iE '^[a-z]+_proxy=')
+    # The update may fail, for one source of many or since another program looks for updates: installing tells.
+    "${asRoot[@]}" env DEBIAN_FRONTEND=noninteractive "${proxies[@]}" sh -c 'apt-get -qq update
+      apt-get -qq -y -o DPkg::Lock::Timeout=600 -o APT::Status-Fd=1 install --no-install-recommends "$@" && echo DONE
+      ' sh "${missing[@]}" 2>&1 | followInstalling && return
+  fi
+  echo "Packages are missing. Install them as root, then start again:"
+  echo "  apt-get update; apt-get install --no-install-recommends ${missing[*]}"
+  exit 1
+}
+
+# Shows how far apt-get is, in one line of a terminal, and why it failed.
+followInstalling() {
+  local line percent step reason=
+  while IFS= read -r line; do
+    case $line in
+      dlstatus:* | pmstatus:*)
+        IFS=: read -r _ _ percent step <<<"$line"
+        [ ! -t 1 ] || printf '\r\e[K%3d %% %.70s' "${percent%.*}" "$step"
+        ;;
+      E:* | W:*) reason=${reason:-$line} ;;
+      DONE) reason=DONE ;;
+    esac
+  done
+  [ ! -t 1 ] || printf '\r\e[K'
+  [ "$reason" != DONE ] || return 0
+  [ -z "$reason" ] || echo "$reason"
+  return 1
+}
+
+# Prepares a folder to build a preset in. One that was moved begins anew.
+prepareBuild() {
+  local preset=$1 folder=$2 anew=()
+  mkdir -p "$folder"
+  if [ -n "$(find "$folder" ! -writable -print -quit)" ]; then
+    printf 'Files there belong to somebody else, since a start with sudo. Delete them:\n  sudo rm -r %q\n' "$folder"
+    exit 1
+  fi
+  exec {lock}>"$folder/lock"  # until the script ends
+  flock -n "$lock" || { echo "Waiting for another build in $folder"; flock "$lock"; }
+  [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef . ] || anew=(--fresh)
+  cmake --preset "$preset" -B "$folder" "${anew[@]}" >/dev/null
+}
