@@ -3,6 +3,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/VEVButtonContainer.h"
@@ -13,7 +14,7 @@
 #include "CorvinaStoreUI/Text/FadingDescriptionLabel.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using UseCase = IdiomSpecificFontUseCase;
 
