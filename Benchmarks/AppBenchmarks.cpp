@@ -23,6 +23,8 @@
 #include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIScreen.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 using CorvinaFoundation::Device;

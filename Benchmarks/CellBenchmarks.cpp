@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Describe.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 using namespace CorvinaStoreUI;

@@ -13,6 +13,8 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIWindow.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 using Dimension = NSCollectionLayoutDimension;

@@ -20,6 +20,8 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIImage.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 using namespace CorvinaStoreUI;

@@ -10,6 +10,8 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/RunLoop.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 using namespace MercatorKit;

@@ -6,6 +6,8 @@
 #include "Platform/Foundation/Combine/Subjects.h"
 #include "Platform/Foundation/RunLoop.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 void sendValuesToTenSubscribers(benchmark::State& state) {

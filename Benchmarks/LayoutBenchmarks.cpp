@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+using namespace CorvinaKit;
+
 namespace {
 // 25 rows of four views, each beside the last one and below the start of the row above: 400 constraints.
 struct Screen {

@@ -2,6 +2,8 @@
 
 #include "AppFamily/MercatorKit/Store/Page.h"
 
+using namespace CorvinaKit;
+
 using namespace MercatorKit;
 
 static JSON largePage() {

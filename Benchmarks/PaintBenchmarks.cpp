@@ -13,6 +13,8 @@
 #include "Platform/UIKit/UIVisualEffectView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 constexpr CGSize screen{390, 844};

@@ -4,6 +4,8 @@
 #include "CorvinaStoreUI/Text/LabelLayouts.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 using namespace CorvinaStoreUI;

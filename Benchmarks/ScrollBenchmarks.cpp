@@ -23,6 +23,8 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 using Clock = std::chrono::steady_clock;

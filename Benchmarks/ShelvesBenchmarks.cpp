@@ -9,6 +9,8 @@
 #include "Benchmarks/Times.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 using namespace CorvinaStoreUI;

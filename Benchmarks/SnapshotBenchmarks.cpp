@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Collections/UICollectionViewDiffableDataSource.h"
 #include "Platform/UIKit/UIWindow.h"
 
+using namespace CorvinaKit;
+
 namespace {
 using Source = UICollectionViewDiffableDataSource<std::string, std::string>;
 

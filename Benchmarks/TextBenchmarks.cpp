@@ -5,6 +5,8 @@
 
 #include "Platform/Graphics/TextLayout.h"
 
+using namespace CorvinaKit;
+
 namespace {
 constexpr int title = 40, description = 600;
 

@@ -10,7 +10,7 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr int count = 1000;

@@ -7,6 +7,8 @@
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/Vellum/Vellum.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 using namespace Vellum;

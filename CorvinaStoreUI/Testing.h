@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIWindow;
 
 namespace CorvinaStoreUI {
@@ -19,5 +21,7 @@ void resetSystem();  // in the set-up of test fixtures; with the sample host's t
 void showInEachForm(const std::string& name, const std::function<void(const Ref<UIWindow>& window)>& show,
                     const std::function<void(const Ref<UIWindow>& window, const std::string& form)>& check,
                     const std::set<std::string>& devices = {"phone", "tablet", "mac"});
+
+}
 
 }

@@ -5,19 +5,21 @@
 #include <optional>
 #include <string>
 
-#include "AppFamily/Names.h"
 #include "CorvinaStoreUI/App/AppBootstrap.h"
 #include "CorvinaStoreUI/Controls/Presentation/KeyWindowProvider.h"
 #include "Host/EpisodeSound.h"
+#include "Host/Names.h"
 #include "Host/SamplePlayer.h"
 #include "Host/Settings.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/UIApplication.h"
 
+namespace CorvinaKit {
 class UIGestureRecognizer;
 
 namespace MercatorKit {
 class UpsellInformation;
+}
 }
 
 namespace Host {

@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "Host/Names.h"
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/Object.h"
 

@@ -4,12 +4,15 @@
 
 #include <optional>
 
+#include "Host/Names.h"
 #include "Host/SamplePlayer.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
 class AVPlayer;
 struct Notification;
+}
 
 namespace Host {
 

@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 
+#include "Host/Names.h"
 #include "Platform/Foundation/JSON.h"
 
 namespace Host {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "Host/Database.h"
+#include "Host/Names.h"
 
 namespace Host {
 

@@ -6,19 +6,20 @@
 
 #include "CorvinaStoreUI/Navigation/FlowTabBarController.h"
 #include "CorvinaStoreUI/Playback/MiniPlayerHostViewController.h"
+#include "Host/Names.h"
 #include "Host/SamplePlayer.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Controls/TargetAction.h"
 #include "Platform/UIKit/Controls/UIInteraction.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
 class UIButton;
 class UILabel;
 class UIProgressView;
+}
 
 namespace Host {
-
-using namespace CorvinaStoreUI;
 
 // What the strip and the full player share.
 Ref<UIButton> playerButton(const std::string& face, const std::string& label, TargetAction action);  // a glyph or text

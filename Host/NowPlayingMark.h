@@ -2,9 +2,10 @@
 #pragma once
 
 #include "CorvinaStoreUI/Playback/NowPlayingIndicator.h"
+#include "Host/Names.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 class WaveformPlayIndicator;
 }
 

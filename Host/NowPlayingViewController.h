@@ -5,13 +5,16 @@
 #include <string>
 
 #include "CorvinaStoreUI/Primitives/HostingViewController.h"
+#include "Host/Names.h"
 #include "Host/SamplePlayer.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
+namespace CorvinaKit {
 class UIButton;
 class UIImageView;
 class UILabel;
+}
 
 namespace Host {
 

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "Host/Names.h"
 #include "Platform/Foundation/Error.h"
 #include "Platform/Foundation/URL.h"
 

@@ -6,17 +6,18 @@
 
 #include "AppFamily/CorvinaFoundation/EpisodeValues.h"
 #include "CorvinaStoreUI/Upsell/NowPlayingEpisodeUpsellBannerProvider.h"
+#include "Host/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
 class UIImageView;
 
 namespace CorvinaUI {
 class EpisodeUpsellBannerView;
 }
+}
 
 namespace Host {
-
-using namespace CorvinaStoreUI;
 
 class PlayerOffer : public UIView {
  public:

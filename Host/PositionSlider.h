@@ -4,11 +4,14 @@
 #include <optional>
 #include <string>
 
+#include "Host/Names.h"
 #include "Host/SamplePlayer.h"
 #include "Platform/UIKit/Accessibility/AdjustableControl.h"
 #include "Platform/UIKit/Controls/UIProgressView.h"
 
+namespace CorvinaKit {
 class UIGestureRecognizer;
+}
 
 namespace Host {
 

@@ -11,6 +11,7 @@
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/Testing.h"
+#include "Host/Names.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Text.h"

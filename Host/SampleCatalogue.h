@@ -12,14 +12,12 @@
 #include "AppFamily/CorvinaFoundation/EpisodeValues.h"
 #include "AppFamily/CorvinaUI/ImageProvider.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
-#include "AppFamily/Names.h"
 #include "Host/Database.h"
 #include "Host/LibraryLists.h"
+#include "Host/Names.h"
 #include "Platform/Foundation/Object.h"
 
 namespace Host {
-
-using namespace MercatorKit;
 
 class SampleLibrary;
 

@@ -10,17 +10,17 @@
 #include <vector>
 
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
-#include "AppFamily/Names.h"
 #include "Host/Database.h"
+#include "Host/Names.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
 class Task;
+}
 
 namespace Host {
-
-using namespace MercatorKit;
 
 class SampleCatalogue;
 

@@ -7,10 +7,11 @@
 
 #include "AppFamily/CorvinaFoundation/EpisodeValues.h"
 #include "AppFamily/CorvinaUI/PresentationSource.h"
-#include "AppFamily/Names.h"
+#include "Host/Names.h"
 #include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
 #include "Platform/UIKit/Controls/UISwipeActionsConfiguration.h"
 
+namespace CorvinaKit {
 namespace KestrelEngine {
 class ExpressibleByJSON;
 }
@@ -19,10 +20,9 @@ class Action;
 class LegacyEpisodeLockup;
 class LegacyLockup;
 }
+}
 
 namespace Host {
-
-using namespace MercatorKit;
 
 class SampleLibrary;
 class SamplePlayer;

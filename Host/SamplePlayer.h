@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-#include "AppFamily/Names.h"
+#include "Host/Names.h"
 #include "Host/SampleLibrary.h"
 #include "Platform/Foundation/Combine/Subjects.h"
 #include "Platform/Foundation/Object.h"

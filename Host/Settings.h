@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
+#include "Host/Names.h"
 #include "Host/SampleLibrary.h"
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
@@ -14,8 +15,6 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
 namespace Host {
-
-using namespace CorvinaStoreUI;
 
 struct Setting {
   std::string title{};

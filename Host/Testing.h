@@ -9,6 +9,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Host/App.h"
+#include "Host/Names.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
 

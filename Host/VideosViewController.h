@@ -7,15 +7,16 @@
 
 #include "CorvinaStoreUI/Pages/ScrollViewDelegateCoordinator.h"
 #include "CorvinaStoreUI/Video/VideoPlaybackCoordinator.h"
+#include "Host/Names.h"
 #include "Platform/Foundation/JSON.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
+namespace CorvinaKit {
 class UIButton;
 class UILabel;
+}
 
 namespace Host {
-
-using namespace CorvinaStoreUI;
 
 class VideosViewController : public UIViewController {
  public:

@@ -28,6 +28,8 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 using namespace CorvinaStoreUI;

@@ -36,6 +36,8 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIWindow.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 using namespace MercatorKit;

@@ -26,6 +26,8 @@
 #include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIWindow.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 using CorvinaFoundation::Device;

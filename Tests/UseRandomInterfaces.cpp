@@ -49,6 +49,8 @@
 #include "Platform/UIKit/UIWindow.h"
 #include "Platform/Vellum/Vellum.h"
 
+using namespace CorvinaKit;
+
 namespace {
 void interfere();  // now and then something else happens in the middle of a callback
 

@@ -18,7 +18,9 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Text.h"
 
-namespace MercatorKit {
+using namespace CorvinaKit;
+
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 constexpr auto introduction = R"(# What a catalogue may hold

@@ -11,6 +11,8 @@
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/QtRuntime.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 constexpr CGFloat scale = 2;

@@ -21,6 +21,8 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/WritingDirection.h"
 
+using namespace CorvinaKit;
+
 namespace {
 
 constexpr CGFloat pi = std::numbers::pi;

@@ -22,7 +22,9 @@
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 
-namespace MercatorKit {
+using namespace CorvinaKit;
+
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 constexpr int changesPerDocument = 4, documentsPerLine = 10'000;

@@ -5,7 +5,7 @@
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/UIKit/UIApplication.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 static const std::string& emptyBackgroundCachesNotification() {
   static const auto& name = *new std::string("CorvinaFoundationEmptyBackgroundCachesNotification");

@@ -2,7 +2,7 @@
 
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 using Level = Combine::CurrentValueSubject<CapacityLevel>;
 

@@ -5,7 +5,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Combine/Subjects.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 const Combine::Subject<CapacityLevel>& deviceCapacityLevel();  // the host keeps it up to date
 

@@ -3,7 +3,7 @@
 #include "Platform/Foundation/Error.h"
 #include "Platform/Foundation/RunLoop.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 LoggerTrace::LoggerTrace(const Logger& logger, std::string name)
     : logger_(logger), name_(std::move(name)), start_(RunLoop::main().now()) {

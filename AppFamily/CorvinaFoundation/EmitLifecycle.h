@@ -11,7 +11,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/UUID.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 class LoggerTrace {  // of one subscription; cancelled if it goes before it has ended
  public:

@@ -12,7 +12,7 @@
 #include "Platform/Foundation/Error.h"
 #include "Platform/Foundation/RunLoop.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 namespace {
 
 TEST(EmitLifecycle, tellsHowLongEachSubscriptionTakesAndHowItEnds) {

@@ -4,7 +4,7 @@
 
 #include "AppFamily/Testing.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 namespace {
 
 using testing::ElementsAre;

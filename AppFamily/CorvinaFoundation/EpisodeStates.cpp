@@ -3,7 +3,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 bool EpisodePlayState::isEpisodePlayed() const { return std::holds_alternative<Played>(value); }
 
@@ -26,16 +26,18 @@ bool ShowState::isSubscribed() const {
 
 }
 
-std::size_t std::hash<CorvinaFoundation::EpisodePlayState>::operator()(
-    const CorvinaFoundation::EpisodePlayState& state) const {
-  using State = CorvinaFoundation::EpisodePlayState;
-  const std::size_t content = match<std::size_t>(
-      state.value, [](const State::Preparing& it) { return hashOf(it.position, it.duration); },
-      [](const State::Started& it) { return hashOf(it.position, it.duration); },
-      [](const State::Played& it) { return hashOf(it.date ? it.date->secondsSince1970 : 0, it.downloadWillBeRemoved); },
+std::size_t std::hash<CorvinaKit::CorvinaFoundation::EpisodePlayState>::operator()(
+    const CorvinaKit::CorvinaFoundation::EpisodePlayState& state) const {
+  using State = CorvinaKit::CorvinaFoundation::EpisodePlayState;
+  const std::size_t content = CorvinaKit::match<std::size_t>(
+      state.value, [](const State::Preparing& it) { return CorvinaKit::hashOf(it.position, it.duration); },
+      [](const State::Started& it) { return CorvinaKit::hashOf(it.position, it.duration); },
+      [](const State::Played& it) {
+        return CorvinaKit::hashOf(it.date ? it.date->secondsSince1970 : 0, it.downloadWillBeRemoved);
+      },
       [](const State::Current& it) {
-        return hashOf(it.position, it.duration, it.isPaused, it.isBuffering, it.isPlayingRemotely);
+        return CorvinaKit::hashOf(it.position, it.duration, it.isPaused, it.isBuffering, it.isPlayingRemotely);
       },
       [](const auto&) { return 0; });
-  return hashOf(state.value.index(), content);
+  return CorvinaKit::hashOf(state.value.index(), content);
 }

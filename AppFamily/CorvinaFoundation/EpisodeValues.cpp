@@ -4,7 +4,7 @@
 
 #include "Platform/Foundation/Describe.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 std::optional<std::int64_t> OrrinId::longValue() const {
   std::int64_t number = 0;

@@ -4,7 +4,7 @@
 
 #include "AppFamily/CorvinaFoundation/PlayButtonTimeFormatHelper.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 namespace {
 
 TEST(OrrinId, isANumberOnlyWhenAllOfItIsOne) {

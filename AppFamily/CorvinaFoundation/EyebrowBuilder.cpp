@@ -7,7 +7,7 @@
 #include "Platform/Foundation/Format.h"
 #include "Platform/Foundation/Text.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 static std::string text(const std::string& key) { return Bundle::main()->localizedString(key); }
 
@@ -93,7 +93,7 @@ std::optional<std::string> EyebrowBuilder::concatenate(const std::vector<std::st
   std::erase(elements, "");
   if (elements.empty()) return std::nullopt;
   const auto caption = joined(elements, eyebrowSeparatorSymbol);
-  return uppercased ? ::uppercased(caption) : caption;
+  return uppercased ? CorvinaKit::uppercased(caption) : caption;
 }
 
 std::optional<std::string> durationString(double seconds, const std::optional<std::string>& prefix,

@@ -8,7 +8,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/RunLoop.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 namespace {
 
 using testing::ElementsAre;

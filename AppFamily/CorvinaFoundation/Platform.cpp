@@ -9,7 +9,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/UIScreen.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 Platform& Platform::current() {
   static Platform platform{.supportsPointer = false};  // a phone, until a device becomes current

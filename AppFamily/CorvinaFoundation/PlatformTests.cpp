@@ -10,7 +10,7 @@
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/UIKit/UIScreen.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 namespace {
 
 TEST(Device, tellsPlatformAndScreen) {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 std::optional<PlayButtonTimeFormatHelper> PlayButtonTimeFormatHelper::make(std::optional<double> timeLeft,
                                                                            std::optional<double> duration) {

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 static std::vector<Block>& resetHandlers() {
   static auto& handlers = *new std::vector<Block>;

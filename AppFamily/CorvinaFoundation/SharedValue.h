@@ -5,7 +5,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 void addResetHandler(Block handler);
 void resetSharedValues();  // for resetFamily()

@@ -6,10 +6,14 @@
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/UIKit/Testing.h"
 
+namespace CorvinaKit {
+
 void resetFamily() {
   resetUIKit();
   if (!Bundle::fallback()) Bundle::setFallback(make<Bundle>(INTERFACE_RESOURCES));  // the interface brings its own
   CorvinaFoundation::emptyBackgroundCaches();
   CorvinaFoundation::resetSharedValues();
   CorvinaFoundation::Device::phone().becomeCurrent();
+}
+
 }

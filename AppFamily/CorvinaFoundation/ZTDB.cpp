@@ -2,7 +2,7 @@
 
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
 
-namespace CorvinaFoundation {
+namespace CorvinaKit::CorvinaFoundation {
 
 std::map<std::string, ZTDB::Show>& ZTDB::shows() {
   static auto& shows = sharedValue<std::map<std::string, Show>>();

@@ -10,7 +10,7 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/UIScreen.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 const ArtworkCrop ArtworkCrop::boundingBox{"bb"}, ArtworkCrop::upsellMac{"um"}, ArtworkCrop::upsellWide{"uw"},
     ArtworkCrop::upsellTall{"ut"};
@@ -106,12 +106,14 @@ bool ArtworkModel::operator==(const ArtworkModel& other) const { return identity
 
 }
 
-std::size_t std::hash<CorvinaUI::ArtworkLoaderConfig>::operator()(const CorvinaUI::ArtworkLoaderConfig& config) const {
-  return hashOf(config.urlTemplate, config.size, config.scale, config.format, config.crop.code);
+std::size_t std::hash<CorvinaKit::CorvinaUI::ArtworkLoaderConfig>::operator()(
+    const CorvinaKit::CorvinaUI::ArtworkLoaderConfig& config) const {
+  return CorvinaKit::hashOf(config.urlTemplate, config.size, config.scale, config.format, config.crop.code);
 }
 
 // Models that differ in colours or style alone are rare.
-std::size_t std::hash<CorvinaUI::ArtworkModel>::operator()(const CorvinaUI::ArtworkModel& model) const {
-  return hashOf(CorvinaUI::known(model.width), CorvinaUI::known(model.height), model.urlTemplate, model.crop.code,
-                model.format);
+std::size_t std::hash<CorvinaKit::CorvinaUI::ArtworkModel>::operator()(
+    const CorvinaKit::CorvinaUI::ArtworkModel& model) const {
+  return CorvinaKit::hashOf(CorvinaKit::CorvinaUI::known(model.width), CorvinaKit::CorvinaUI::known(model.height),
+                            model.urlTemplate, model.crop.code, model.format);
 }

@@ -8,7 +8,7 @@
 #include "AppFamily/Testing.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 namespace {
 
 using Mode = UIView::ContentMode;

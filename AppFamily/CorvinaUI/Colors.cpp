@@ -6,7 +6,7 @@
 
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 static CGFloat relativeLuminance(const CGColor& color) {
   const auto linear = [](CGFloat value) {

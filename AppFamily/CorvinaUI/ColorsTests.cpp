@@ -4,7 +4,7 @@
 
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 namespace {
 
 TEST(Colors, comeFromSixHexadecimalDigits) {

@@ -6,7 +6,7 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 void OverlayViewController::init(Ref<UIView> wrapping) {
   UIViewController::init();

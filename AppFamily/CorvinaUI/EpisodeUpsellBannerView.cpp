@@ -12,7 +12,7 @@
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 static Ref<UILabel> makeLabel(const Ref<UIFont>& font, const Ref<UIColor>& color) {
   const auto label = make<UILabel>();

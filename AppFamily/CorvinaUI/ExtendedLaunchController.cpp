@@ -4,7 +4,7 @@
 
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 static std::vector<std::string>& finishedNames() {
   static auto& names = sharedValue<std::vector<std::string>>();

@@ -2,7 +2,7 @@
 
 #include "Platform/Foundation/Describe.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 using Style = UIFontTextStyle;
 using Traits = UIFontSymbolicTraits;
@@ -67,6 +67,7 @@ CGFloat CUITextStyle::scaledValue(CGFloat value, const UITraitCollection& compat
 
 }
 
-std::size_t std::hash<CorvinaUI::CUITextStyle>::operator()(const CorvinaUI::CUITextStyle& style) const {
-  return hashOf(style.textStyle, style.isEmph, style.isTight);
+std::size_t std::hash<CorvinaKit::CorvinaUI::CUITextStyle>::operator()(
+    const CorvinaKit::CorvinaUI::CUITextStyle& style) const {
+  return CorvinaKit::hashOf(style.textStyle, style.isEmph, style.isTight);
 }

@@ -4,7 +4,7 @@
 
 #include "AppFamily/Testing.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 namespace {
 
 TEST(Fonts, keepTheirTextStyle) {

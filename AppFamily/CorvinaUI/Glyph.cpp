@@ -1,6 +1,6 @@
 #include "AppFamily/CorvinaUI/Glyph.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 Ref<UIImage> Glyph::image(const Color& color) const {
   UIImageSymbolConfiguration configuration{.pointSize = pointSize, .weight = weight, .scale = scale};

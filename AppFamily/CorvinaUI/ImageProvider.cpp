@@ -6,7 +6,7 @@
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 using Subscriber = Combine::Subscriber<Ref<UIImage>>;
 
@@ -94,7 +94,9 @@ void MemoryImageStore::asyncImage(std::string forKey, CGSize size, Completion co
 
 }
 
-std::size_t std::hash<CorvinaUI::ArtworkRequest>::operator()(const CorvinaUI::ArtworkRequest& request) const {
-  return hashOf(std::hash<CorvinaUI::ArtworkModel>()(request.model), request.targetSize, request.contentMode,
-                request.displayScale, request.cropCodeOverride ? request.cropCodeOverride->code : "");
+std::size_t std::hash<CorvinaKit::CorvinaUI::ArtworkRequest>::operator()(
+    const CorvinaKit::CorvinaUI::ArtworkRequest& request) const {
+  return CorvinaKit::hashOf(std::hash<CorvinaKit::CorvinaUI::ArtworkModel>()(request.model), request.targetSize,
+                            request.contentMode, request.displayScale,
+                            request.cropCodeOverride ? request.cropCodeOverride->code : "");
 }

@@ -9,7 +9,7 @@
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/UIApplication.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 namespace {
 
 using testing::ElementsAre;

@@ -4,7 +4,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 void InteractionContext::Page::log(const std::string& preamble, Origin origin) const {
   Loggers::navigation().info("%{public}s %{public}s (%{public}s)", preamble, name,

@@ -7,7 +7,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/WritingDirection.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 using Key = NSAttributedStringKey;
 using Direction = UIUserInterfaceLayoutDirection;
@@ -28,7 +28,7 @@ Ref<NSAttributedString> LanguageAwareString::attributedString() const {
   for (NSRange paragraph; !rest.empty(); paragraph.location = paragraph.end()) {
     const auto characters = rest.substr(0, std::min(rest.find_first_of("\n\r"), rest.size() - 1) + 1);
     paragraph.length = utf16Length(characters);
-    if (const auto direction = ::writingDirection(characters); direction != Direction::unspecified)
+    if (const auto direction = CorvinaKit::writingDirection(characters); direction != Direction::unspecified)
       setDirection(directed, paragraph, direction);
     rest.remove_prefix(characters.size());
   }

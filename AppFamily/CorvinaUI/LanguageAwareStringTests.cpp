@@ -4,7 +4,7 @@
 
 #include "Platform/Graphics/UIFont.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 namespace {
 
 using testing::ElementsAre;

@@ -8,7 +8,7 @@
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 bool isMac() { return Platform::current().isMac; }
 

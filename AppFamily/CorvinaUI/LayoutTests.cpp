@@ -10,7 +10,7 @@
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 namespace {
 
 struct LayoutTest : testing::Test {

@@ -3,7 +3,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 Combine::AnyPublisher<bool> MediaLibraryStorageController::shouldShowStorageTip() {
   return settingsUserDefaults()->boolPublisher(kZTShouldPromptStorageCleanupKey);

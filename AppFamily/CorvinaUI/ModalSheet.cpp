@@ -8,7 +8,7 @@
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 static constexpr CGFloat margin = 20;
 

@@ -11,7 +11,7 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 namespace {
 
 template <class T> std::vector<Ref<T>> allInside(const UIView& view) {

@@ -1,6 +1,6 @@
 #include "AppFamily/CorvinaUI/PageRenderController.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 void PageRenderController::init(std::string eventName) { eventName_ = std::move(eventName); }
 

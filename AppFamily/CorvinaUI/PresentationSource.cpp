@@ -4,7 +4,7 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 PresentationSource::PresentationSource(Ref<UIView> view)
     : PresentationSource(view ? nearest<UIViewController>(*view) : nullptr, view) {}

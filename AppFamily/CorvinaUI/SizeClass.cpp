@@ -4,7 +4,7 @@
 
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 
 static constexpr std::array<CGFloat, 8> widths{0, 375, 461, 737, 835, 1025, 1320, 1720};
 static constexpr std::array<CGFloat, 7> marginsBelowTheWidest{16, 20, 34, 34, 52, 52, 52};

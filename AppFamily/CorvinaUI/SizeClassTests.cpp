@@ -4,7 +4,7 @@
 
 #include <limits>
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 namespace {
 
 TEST(PageSize, isFilledByColumnsGuttersAndMargins) {

@@ -12,7 +12,7 @@
 #include "Platform/Graphics/UIContentSizeCategory.h"
 #include "Platform/UIKit/UIAccessible.h"
 
-namespace Desktop {
+namespace CorvinaKit::Desktop {
 
 namespace {
 

@@ -6,7 +6,7 @@
 
 #include "Platform/Graphics/UITraitCollection.h"
 
-namespace Desktop {
+namespace CorvinaKit::Desktop {
 
 class Appearance {
  public:

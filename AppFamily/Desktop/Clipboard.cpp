@@ -11,7 +11,7 @@
 #include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace Desktop {
+namespace CorvinaKit::Desktop {
 
 namespace {
 

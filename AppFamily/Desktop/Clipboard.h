@@ -6,7 +6,7 @@
 
 #include "Platform/Graphics/CGGeometry.h"
 
-namespace Desktop {
+namespace CorvinaKit::Desktop {
 
 class Clipboard {
  public:

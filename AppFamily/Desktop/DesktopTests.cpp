@@ -31,6 +31,8 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 
 namespace Desktop {
@@ -245,6 +247,8 @@ TEST(MayBeOpened, noAddressThatCouldRunAProgram) {
                                      {"file:///usr/bin/xeyes", false},
                                      {"smb://example.com/a.desktop", false}})
     EXPECT_EQ(mayBeOpened(address), may) << address;
+}
+
 }
 
 }

@@ -10,7 +10,7 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIScreen.h"
 
-namespace Desktop {
+namespace CorvinaKit::Desktop {
 
 Result<bool> writePicture(const std::filesystem::path& file, const CorvinaFoundation::Device& device, double scroll) {
   constexpr TimeInterval timeToSettle = 5;

@@ -6,7 +6,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "Platform/Foundation/Error.h"
 
-namespace Desktop {
+namespace CorvinaKit::Desktop {
 
 Result<bool> writePicture(const std::filesystem::path& file, const CorvinaFoundation::Device& device,
                           double scroll = 0);  // taken once everything has loaded and come to rest

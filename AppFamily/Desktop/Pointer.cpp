@@ -9,7 +9,7 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace Desktop {
+namespace CorvinaKit::Desktop {
 
 Ref<UIView> viewAt(CGPoint place) {
   for (auto& window : UIApplication::shared()->windows()) {

@@ -5,11 +5,16 @@
 #include "Platform/Graphics/CGGeometry.h"
 
 class QWindow;
+
+namespace CorvinaKit {
+
 class UIView;
 
 namespace Desktop {
 
 Ref<UIView> viewAt(CGPoint place);  // on screen
 void showPointer(QWindow& on, CGPoint at);  // a beam over texts, a hand over links and what reacts to it
+
+}
 
 }

@@ -28,7 +28,7 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace Desktop {
+namespace CorvinaKit::Desktop {
 
 namespace {
 

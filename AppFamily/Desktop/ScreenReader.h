@@ -10,7 +10,7 @@ class QObject;
 class QString;
 class QWindow;
 
-namespace Desktop {
+namespace CorvinaKit::Desktop {
 
 class ScreenReader {
  public:

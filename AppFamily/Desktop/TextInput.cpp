@@ -8,7 +8,7 @@
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace Desktop {
+namespace CorvinaKit::Desktop {
 
 namespace {
 

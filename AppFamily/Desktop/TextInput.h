@@ -5,6 +5,9 @@
 #include "Platform/Graphics/CGGeometry.h"
 
 class QEvent;
+
+namespace CorvinaKit {
+
 class UIResponder;
 
 namespace Desktop {
@@ -18,5 +21,7 @@ class TextInput {
   Weak<UIResponder> text_{};
   CGRect caret_{};
 };
+
+}
 
 }

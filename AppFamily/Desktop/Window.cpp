@@ -32,7 +32,7 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScene.h"
 
-namespace Desktop {
+namespace CorvinaKit::Desktop {
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "Platform/Foundation/Object.h"
 
-namespace Desktop {
+namespace CorvinaKit::Desktop {
 
 // Whether the desktop is asked to open it. Addresses come from outside, and some would run programs.
 bool mayBeOpened(const std::string& address);

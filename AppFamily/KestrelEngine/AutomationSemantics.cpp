@@ -1,6 +1,6 @@
 #include "AppFamily/KestrelEngine/AutomationSemantics.h"
 
-namespace KestrelEngine {
+namespace CorvinaKit::KestrelEngine {
 
 AutomationSemantics AutomationSemantics::page(std::string name, JSON id) {
   return {{{"type", "page"}, {"name", std::move(name)}, {"id", std::move(id)}}};

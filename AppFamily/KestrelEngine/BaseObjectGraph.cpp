@@ -1,6 +1,6 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 
-namespace KestrelEngine {
+namespace CorvinaKit::KestrelEngine {
 
 void BaseObjectGraph::init(std::string name, std::vector<Dependency> dependencies) {
   name_ = std::move(name);

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-namespace KestrelEngine {
+namespace CorvinaKit::KestrelEngine {
 namespace {
 
 struct Speaking {

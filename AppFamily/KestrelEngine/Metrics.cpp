@@ -1,6 +1,6 @@
 #include "AppFamily/KestrelEngine/Metrics.h"
 
-namespace KestrelEngine {
+namespace CorvinaKit::KestrelEngine {
 
 ImpressionMetrics ImpressionMetrics::withParentID(std::optional<std::string> parentID) const {
   auto copy = *this;

@@ -4,7 +4,7 @@
 
 #include "Platform/Foundation/DispatchQueue.h"
 
-namespace KestrelEngine {
+namespace CorvinaKit::KestrelEngine {
 
 MetricsFieldsAggregator MetricsFieldsAggregator::addingOptOutProvider(Ref<MetricsFieldsProvider> provider,
                                                                       std::string forRequest) const {

@@ -7,7 +7,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Testing.h"
 
-namespace KestrelEngine {
+namespace CorvinaKit::KestrelEngine {
 namespace {
 
 using testing::ElementsAre;

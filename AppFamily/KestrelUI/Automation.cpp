@@ -2,7 +2,7 @@
 
 #include "Platform/Foundation/Object.h"
 
-namespace KestrelUI {
+namespace CorvinaKit::KestrelUI {
 
 static const char key = 0;
 

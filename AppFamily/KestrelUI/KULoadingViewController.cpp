@@ -5,7 +5,7 @@
 #include "Platform/UIKit/Layout/NSLayoutConstraint.h"
 #include "Platform/UIKit/UIActivityIndicatorView.h"
 
-namespace KestrelUI {
+namespace CorvinaKit::KestrelUI {
 
 void KULoadingViewController::viewDidLoad() {
   UIViewController::viewDidLoad();

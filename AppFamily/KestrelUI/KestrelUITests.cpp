@@ -8,7 +8,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace KestrelUI {
+namespace CorvinaKit::KestrelUI {
 namespace {
 
 TEST(TextMeasurable, agreesWithALabel) {

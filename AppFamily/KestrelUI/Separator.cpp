@@ -2,7 +2,7 @@
 
 #include "AppFamily/KestrelUI/DisplayScale.h"
 
-namespace KestrelUI {
+namespace CorvinaKit::KestrelUI {
 
 CGFloat Separator::thickness(const UITraitCollection& traits) { return 1 / safeDisplayScale(traits); }
 

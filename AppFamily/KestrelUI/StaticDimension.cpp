@@ -2,7 +2,7 @@
 
 #include "Platform/Graphics/Rounding.h"
 
-namespace KestrelUI {
+namespace CorvinaKit::KestrelUI {
 
 CGFloat StaticDimension::value(const UITraitCollection& traits) const {
   return rounded(scaledLike ? UIFontMetrics{*scaledLike}.scaledValue(constant, traits) : constant);

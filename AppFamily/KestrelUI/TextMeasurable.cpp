@@ -4,7 +4,7 @@
 #include "Platform/Graphics/UITraitCollection.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace KestrelUI {
+namespace CorvinaKit::KestrelUI {
 
 KUMeasurements measure(const AttributedString& text, Ref<UIFont> font, CGSize fitting, int numberOfLines,
                        const UITraitCollection& traits) {

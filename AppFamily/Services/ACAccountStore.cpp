@@ -5,7 +5,7 @@
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
-namespace Services {
+namespace CorvinaKit::Services {
 
 static const std::string accountKey = "activeAccount";
 

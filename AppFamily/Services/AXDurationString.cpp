@@ -6,7 +6,7 @@
 #include "Platform/Foundation/Durations.h"
 #include "Platform/Foundation/Numbers.h"
 
-namespace Services {
+namespace CorvinaKit::Services {
 
 std::optional<std::string> AXDurationStringForDurationWithSeconds(double seconds, bool withSeconds) {
   std::set units{DurationUnit::hour, DurationUnit::minute};

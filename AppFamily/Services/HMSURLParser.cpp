@@ -12,7 +12,7 @@
 #include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/UIApplication.h"
 
-namespace Services {
+namespace CorvinaKit::Services {
 
 static Result<int> typeByScheme(const URL& url) {
   if (url.scheme() == "https" || url.scheme() == "http") return 0;

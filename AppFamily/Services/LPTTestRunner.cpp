@@ -9,7 +9,7 @@
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace Services {
+namespace CorvinaKit::Services {
 
 bool& LPTTestRunner::isLumenAvailable() {
   static auto& isAvailable = sharedValue(true);

@@ -8,7 +8,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace Services {
+namespace CorvinaKit::Services {
 
 void MMAttributionView::init(CGRect frame) {
   UIView::init(frame);

@@ -5,7 +5,7 @@
 #include "Platform/Foundation/Timer.h"
 #include "Platform/Media/AudioMixer.h"
 
-namespace Services {
+namespace CorvinaKit::Services {
 
 static constexpr int sampleRate = 48000;
 

@@ -7,7 +7,7 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace Services {
+namespace CorvinaKit::Services {
 
 static constexpr CGFloat spacing = 8;
 

@@ -19,7 +19,7 @@
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace Services {
+namespace CorvinaKit::Services {
 namespace {
 
 using testing::ElementsAre;

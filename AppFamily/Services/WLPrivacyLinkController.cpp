@@ -10,7 +10,7 @@
 #include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace Services {
+namespace CorvinaKit::Services {
 
 static std::string linkTitle() { return Bundle::main()->localizedString("PRIVACY_LINK_TITLE"); }
 

@@ -9,7 +9,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void AccountCollectionViewDataSource::registerViews(UICollectionView& view) {
   view.registerCell<TextInputCollectionViewCell>(typeName<TextInputCollectionViewCell>());

@@ -6,6 +6,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class AccountPresenter;
 }
@@ -26,5 +28,7 @@ class AccountCollectionViewDataSource : public Object, public UICollectionViewDa
  private:
   Ref<AccountPresenter> presenter_{};
 };
+
+}
 
 }

@@ -11,7 +11,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Kind = AccountSectionKind;

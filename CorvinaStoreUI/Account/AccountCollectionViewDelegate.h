@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Collections/UICollectionViewTableLayout.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class AccountPresenter;
 }
@@ -56,5 +58,7 @@ class AccountCollectionViewDelegate : public Object,
   Ref<PageTraitEnvironment> pageTraits_{};
   Weak<UITextField> activeTextField_{};
 };
+
+}
 
 }

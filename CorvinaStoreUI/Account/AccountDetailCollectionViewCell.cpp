@@ -13,7 +13,7 @@
 #include "Platform/Graphics/AttributedString.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat spaceAfterAccountImage = 16, spaceBeforeAccountAccessory = 16;

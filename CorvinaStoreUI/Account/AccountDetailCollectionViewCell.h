@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Cells/Accessory.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 class UIImage;
 
 namespace CorvinaStoreUI {
@@ -45,5 +47,7 @@ class AccountDetailCollectionViewCell : public UICollectionViewCell {
   Ref<DividerView> topDivider_{}, bottomDivider_{};
   AccountRow row_{};
 };
+
+}
 
 }

@@ -9,7 +9,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 FontUseCase sectionTextFont() { return IdiomSpecificFontUseCase::footnoteTextStyle(); }

@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Collections/UICollectionViewTableLayout.h"
 
+namespace CorvinaKit {
+
 class UITapGestureRecognizer;
 
 namespace CorvinaStoreUI {
@@ -35,5 +37,7 @@ class AccountSectionSupplementaryView : public UICollectionViewTableHeaderFooter
   Ref<UITapGestureRecognizer> tapGestureRecognizer_{};
   Block buttonAction_{};
 };
+
+}
 
 }

@@ -20,7 +20,7 @@
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/UIActivityIndicatorView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void AccountViewController::init(Ref<StoreDataProvider> storeDataProvider) {
   const auto contract = storeDataProvider->bagContract();

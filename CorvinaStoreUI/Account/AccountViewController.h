@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Pages/StoreCollectionViewController.h"
 
+namespace CorvinaKit {
+
 class UIActivityIndicatorView;
 
 namespace CorvinaStoreUI {
@@ -41,5 +43,7 @@ class AccountViewController : public StoreCollectionViewController, public Accou
   Ref<UIActivityIndicatorView> activityIndicator_{};
   bool authenticating_ = false;
 };
+
+}
 
 }

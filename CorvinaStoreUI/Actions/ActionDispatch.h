@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Any.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIView;
 
 namespace CorvinaStoreUI {
@@ -28,6 +30,8 @@ template <class Kind, class Context> bool runAs(const Ref<Action>& action, const
 // The first kind that the action is one of, subclasses included, decides. Answers whether there was one.
 template <class... Kinds, class Context> bool runAsFirstOf(const Ref<Action>& action, const Context& context) {
   return (runAs<Kinds>(action, context) || ...);
+}
+
 }
 
 }

@@ -2,7 +2,7 @@
 
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 std::vector<MetricsData> metricsData(const Ref<Action>& action, const Any& from,
                                      const Ref<ImpressionsTracker>& impressionsTracker, const Ref<UIView>& view,

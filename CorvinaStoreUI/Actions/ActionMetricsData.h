@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Any.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class Action;
 }
@@ -19,5 +21,7 @@ namespace CorvinaStoreUI {
 std::vector<MetricsData> metricsData(const Ref<Action>& action, const Any& from,
                                      const Ref<ImpressionsTracker>& impressionsTracker, const Ref<UIView>& view,
                                      const std::optional<ChildAndParentLocation>& locationFields);
+
+}
 
 }

@@ -22,7 +22,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::ElementsAre;

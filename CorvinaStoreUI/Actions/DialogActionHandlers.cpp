@@ -21,7 +21,7 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 Ref<UIAlertAction> addButton(UIAlertController& alert, const Ref<Action>& action, UIAlertActionStyle style,

@@ -18,7 +18,7 @@
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::ElementsAre;

@@ -16,7 +16,7 @@
 #include "CorvinaStoreUI/Navigation/MakeActionRunner.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static void run(const Ref<ClosureAction>& action, const ActionContext& context) {
   if (const auto closure = action->closure()) closure(context.sender);

@@ -12,6 +12,8 @@
 #include "Platform/Foundation/Any.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIResponder;
 class UIView;
 class UIViewController;
@@ -43,5 +45,7 @@ class FlowActionRunner : public ActionRunner {
   Ref<ModelViewOverflowTransitioning> overflowTransitioning_;  // controllers hold theirs weakly
   std::vector<const void*> handedUp_;  // what the runners above are busy with
 };
+
+}
 
 }

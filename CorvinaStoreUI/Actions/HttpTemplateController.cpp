@@ -11,7 +11,7 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static UIKeyboardType keyboardType(HttpTemplateParameter::Keyboard keyboard) {
   switch (keyboard) {

@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
+namespace CorvinaKit {
+
 class UIAlertAction;
 class UIAlertController;
 
@@ -40,5 +42,7 @@ class HttpTemplateController : public Object, public UITextFieldDelegate {  // i
   std::vector<Ref<UITextField>> textFields_;  // one for each parameter
   Weak<UIAlertAction> okAction_;
 };
+
+}
 
 }

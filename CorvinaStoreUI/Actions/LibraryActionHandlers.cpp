@@ -23,7 +23,7 @@
 #include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static Ref<LibraryDataProviderProtocol> libraryOf(const ActionContext& context) {
   const auto flow = context.runner->flowController();

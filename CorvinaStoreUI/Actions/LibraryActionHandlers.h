@@ -6,7 +6,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Actions/ActionDispatch.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void run(const Ref<PodcastOfferAction>& action, const ActionContext& context);
 void run(const Ref<EpisodeOfferAction>& action, const ActionContext& context);

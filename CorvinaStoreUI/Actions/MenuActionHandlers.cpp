@@ -10,7 +10,7 @@
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 template <class Present> static void presentMenu(const ActionContext& context, const Present& present) {
   const auto flow = context.runner->flowController();

@@ -6,7 +6,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Actions/ActionDispatch.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // All but the last need a view as sender: there they open.
 void run(const Ref<EpisodeContextAction>& action, const ActionContext& context);

@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Navigation/TabbedInterfaceController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static void show(const FlowAction& action, const ActionContext& context, const Any& popoverSource,
                  const Any& hintsSender, const FlowController::Referrer& referrer) {

@@ -5,7 +5,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Actions/ActionDispatch.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void run(const Ref<FlowAction>& action, const ActionContext& context);
 void run(const Ref<PopoverAction>& action, const ActionContext& context);

@@ -4,7 +4,7 @@
 
 #include "AppFamily/MercatorKit/Actions/PlayActions.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void PageActionRunner::init(Ref<ActionRunner> parentActionRunner, Ref<ImpressionsTracker> impressionsTracker,
                             bool sharedContent, LocationFieldsCreationBlock locationFieldsCreationBlock) {

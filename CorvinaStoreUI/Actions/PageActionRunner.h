@@ -11,7 +11,7 @@
 #include "Platform/Foundation/Any.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class PageActionRunner : public ActionRunner {
  public:

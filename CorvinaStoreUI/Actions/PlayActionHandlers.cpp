@@ -10,7 +10,7 @@
 #include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr int widgetCode = 15;  // for the host: the widget's button asked

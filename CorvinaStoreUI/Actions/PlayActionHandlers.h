@@ -7,7 +7,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Actions/ActionDispatch.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void run(const Ref<PlayAction>& action, const ActionContext& context);
 void run(const Ref<PlayPauseAction>& action, const ActionContext& context);

@@ -12,7 +12,7 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct ListPage : UIView, InteractionContextPageProviding {  // of the episodes that were played

@@ -15,7 +15,7 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static void promptSignIn(const ActionContext& context) {  // what needed the account isn't tried again
   const auto alert = make<AlertAction>();

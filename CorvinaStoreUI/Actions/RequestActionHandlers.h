@@ -5,6 +5,8 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Actions/ActionDispatch.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class LibraryDataProviderProtocol;
 }
@@ -21,5 +23,7 @@ void run(const Ref<HttpAction>& action, const ActionContext& context);
 void run(const Ref<HttpTemplateAction>& action, const ActionContext& context);
 void run(const Ref<OAuthAction>& action, const RootActionContext& context);
 void run(const Ref<ResumeOAuthAction>& action, const RootActionContext& context);
+
+}
 
 }

@@ -14,7 +14,7 @@
 #include "CorvinaStoreUI/Navigation/PopProviding.h"
 #include "Platform/UIKit/UIResponder.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static void run(const Ref<SearchAction>& action, const RootActionContext& context) {
   if (const auto performer = as<SearchPerforming>(context.runner->target())) performer->perform(action, context.sender);

@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class MetricsPipeline;
 }
@@ -34,5 +36,7 @@ class RootActionRunner : public FlowActionRunner {
   Ref<MetricsPipeline> metricsPipeline_;
   Ref<LibraryDataProviderProtocol> libraryDataProvider_;
 };
+
+}
 
 }

@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "Platform/UIKit/UIResponder.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void SearchActionRunner::init(Weak<UIResponder> target) { target_ = std::move(target); }
 

@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Any.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIResponder;
 
 namespace CorvinaStoreUI {
@@ -27,5 +29,7 @@ class SearchActionRunner : public ActionRunner {
 
   Weak<UIResponder> target_;
 };
+
+}
 
 }

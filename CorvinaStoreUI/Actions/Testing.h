@@ -8,7 +8,7 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct RecordingActionRunner : ActionRunner {
   std::vector<Ref<Action>> actions{};

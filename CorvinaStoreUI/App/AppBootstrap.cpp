@@ -32,7 +32,7 @@
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct NoLibraryScreens : Object, LibraryViewControllerProviderProtocol {};

@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Controls/TargetAction.h"
 #include "Platform/UIKit/UIApplication.h"
 
+namespace CorvinaKit {
+
 class UITabBarController;
 class UIViewController;
 class UIWindow;
@@ -117,5 +119,7 @@ class AppBootstrap : public Object, public UIWindowProviding {
   Weak<UIWindow> window_;
   bool hasLoadedViewControllers_ = false;
 };
+
+}
 
 }

@@ -15,7 +15,7 @@
 #include "CorvinaStoreUI/Navigation/LibraryViewControllerProviderProtocol.h"
 #include "CorvinaStoreUI/Playback/SampleReceiver.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void AppBootstrap::expectServices() const {
   const auto expect = [](const auto& service, const std::string& name) {

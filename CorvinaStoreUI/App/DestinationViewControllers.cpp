@@ -52,7 +52,7 @@
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Vellum/Hosting/HostingController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Destination = FlowDestination;

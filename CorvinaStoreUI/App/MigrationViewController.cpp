@@ -12,7 +12,7 @@
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/UIActivityIndicatorView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void MigrationViewController::viewDidLoad() {
   UIViewController::viewDidLoad();

@@ -6,7 +6,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class MigrationViewController : public UIViewController, public UserAcknowledgementRequiring {
  public:

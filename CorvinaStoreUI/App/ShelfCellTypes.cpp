@@ -50,7 +50,7 @@
 #include "CorvinaStoreUI/Upsell/HMSBannerCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 const ShelfCellType& cellType(const ModernShelf::ItemPresentation& of) {
   using Kind = ModernShelf::ItemKind;

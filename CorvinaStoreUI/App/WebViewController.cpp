@@ -8,7 +8,7 @@
 #include "Platform/UIKit/Controllers/SKAccountPageViewController.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 enum URLType { web = 0, account = 1, dynamic = 2 };

@@ -9,7 +9,7 @@
 #include "Platform/Foundation/URL.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 inline const std::string ZTShouldCheckShowWelcomeNotification = "ZTShouldCheckShowWelcomeNotification";
 

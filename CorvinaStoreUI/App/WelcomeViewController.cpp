@@ -18,7 +18,7 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIScrollView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGSize sheetSize{640, 580};

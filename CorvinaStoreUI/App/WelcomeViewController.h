@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 class UIScrollView;
 class UIStackView;
@@ -41,5 +43,7 @@ class WelcomeViewController : public UIViewController, public UserAcknowledgemen
   Ref<UIView> content_;
   bool isAcknowledgementRequired_ = true;
 };
+
+}
 
 }

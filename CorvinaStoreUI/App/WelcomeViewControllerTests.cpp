@@ -16,7 +16,7 @@
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 Ref<WelcomeViewController> presentWelcome(UIWindow& window) {

@@ -8,7 +8,7 @@
 #include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct Artwork {  // Artwork({.model = artwork, .fittingImageSize = {80, 80}})
   explicit Artwork(ArtworkConfiguration configuration);

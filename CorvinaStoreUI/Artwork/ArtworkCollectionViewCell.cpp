@@ -2,7 +2,7 @@
 
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ArtworkCollectionViewCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);

@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Artwork/LegacyCellWithArtwork.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class ArtworkCollectionViewCell : public UICollectionViewCell, public LegacyCellWithArtworkView {
  public:

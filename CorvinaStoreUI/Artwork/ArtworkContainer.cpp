@@ -17,7 +17,7 @@
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Style = ArtworkContainer::Style;
 

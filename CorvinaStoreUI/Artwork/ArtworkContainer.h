@@ -10,6 +10,8 @@
 #include "CorvinaStoreUI/Playback/PlaybackStatusPresenter.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class Action;
 class HighlightItem;
@@ -66,5 +68,7 @@ class ArtworkContainer : public UIView, public PlaybackStatusViewProtocol {
   Ref<Action> playAction_{}, contextAction_{};
   bool isHovering_ = false;
 };
+
+}
 
 }

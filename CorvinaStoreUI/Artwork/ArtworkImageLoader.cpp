@@ -10,7 +10,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Vellum/Core/Animation.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ArtworkImageLoader::load(const ArtworkConfiguration& configuration, CGFloat displayScale,
                               const Ref<BaseObjectGraph>& objectGraph) {

@@ -13,6 +13,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Vellum/Core/Values.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -61,5 +63,7 @@ class ArtworkImageLoader : public Object, public Combine::ObservableObject {
   std::uint64_t number_ = 0;  // of that request
   bool isStarting_ = false;  // what comes meanwhile had been kept
 };
+
+}
 
 }

@@ -4,7 +4,7 @@
 
 #include "CorvinaStoreUI/Artwork/PlaybackStatusOverlays.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ArtworkPlaybackStatus::follow(const std::optional<EpisodeStateIdentifier>& episode,
                                    Weak<PlaybackStatusViewProtocol> artworkView) {

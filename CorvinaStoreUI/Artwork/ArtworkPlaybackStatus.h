@@ -7,6 +7,8 @@
 #include "CorvinaStoreUI/Playback/ArtworkPlaybackStatusStyle.h"
 #include "CorvinaStoreUI/Playback/PlaybackStatusPresenter.h"
 
+namespace CorvinaKit {
+
 class UIView;
 
 namespace CorvinaStoreUI {
@@ -39,5 +41,7 @@ class ArtworkPlaybackStatus {
   bool isHidden_ = false;
   Ref<ArtworkPlaybackStatusOverlay> overlay_{};
 };
+
+}
 
 }

@@ -4,7 +4,7 @@
 
 #include "CorvinaStoreUI/Primitives/Theme.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

@@ -8,7 +8,7 @@
 #include "Platform/Vellum/Drawing/Color.h"
 #include "Platform/Vellum/Drawing/Shape.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct ArtworkStyleModifier {
   Vellum::Shape shape;  // also where it can be tapped

@@ -8,7 +8,7 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/Vellum/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using namespace Vellum;

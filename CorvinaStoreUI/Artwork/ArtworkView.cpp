@@ -13,7 +13,7 @@
 #include "Platform/UIKit/UIViewAnimation.h"
 #include "Platform/UIKit/UIViewPropertyAnimator.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<UIColor> ArtworkView::artworkBorderColor() {
   static const auto& color = *new auto(UIColor::dynamic(UIColor::white(0, 0.08), UIColor::white(1, 0.1)));

@@ -13,6 +13,8 @@
 #include "Platform/Foundation/UUID.h"
 #include "Platform/Graphics/UIImage.h"
 
+namespace CorvinaKit {
+
 class UIImageView;
 
 namespace CorvinaStoreUI {
@@ -121,5 +123,7 @@ class ArtworkView : public RoundedCornerView, public ImageViewProtocol {
   std::optional<Look> ownersLook_{};  // which shows without artwork
   std::optional<std::string> accessibilityTitle_{};
 };
+
+}
 
 }

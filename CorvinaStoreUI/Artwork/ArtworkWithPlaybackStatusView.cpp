@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "CorvinaStoreUI/Artwork/PlaybackStatusOverlays.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ArtworkWithPlaybackStatusView::init(const Ref<BaseObjectGraph>& asPartOf) {
   CachingArtworkView::init(asPartOf);

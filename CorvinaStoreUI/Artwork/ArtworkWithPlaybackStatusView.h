@@ -4,6 +4,8 @@
 #include "CorvinaStoreUI/Artwork/CachingArtworkView.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class EpisodeHeader;
 }
@@ -25,5 +27,7 @@ class ArtworkWithPlaybackStatusView : public CachingArtworkView,
  private:
   ArtworkPlaybackStatus playbackStatus_{};
 };
+
+}
 
 }

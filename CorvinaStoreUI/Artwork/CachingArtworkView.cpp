@@ -7,7 +7,7 @@
 #include "Platform/Foundation/Error.h"
 #include "Platform/Foundation/Logger.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void CachingArtworkView::init(const Ref<BaseObjectGraph>& asPartOf) {
   imageProvider_ = asPartOf->inject<ImageProvider>();

@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 
+namespace CorvinaKit {
+
 namespace CorvinaUI {
 class PageRenderController;
 }
@@ -34,5 +36,7 @@ class CachingArtworkView : public ArtworkView {
   std::optional<ArtworkRequest> subscribedRequest_{};
   Combine::AnyCancellable subscription_{};
 };
+
+}
 
 }

@@ -25,7 +25,7 @@
 #include "Platform/UIKit/UIAccessible.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Style = ArtworkPlaybackStatusStyle;

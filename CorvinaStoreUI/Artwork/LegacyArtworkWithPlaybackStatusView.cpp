@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "CorvinaStoreUI/Artwork/PlaybackStatusOverlays.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void LegacyArtworkWithPlaybackStatusView::init(CGRect frame) {
   ArtworkView::init(frame);

@@ -3,6 +3,8 @@
 #include "CorvinaStoreUI/Artwork/ArtworkPlaybackStatus.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class EpisodeHeader;
 }
@@ -26,5 +28,7 @@ class LegacyArtworkWithPlaybackStatusView : public LegacyCachingArtworkView, pub
  private:
   ArtworkPlaybackStatus playbackStatus_{};
 };
+
+}
 
 }

@@ -13,7 +13,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Graphics/CGImage.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 bool isLargeEnough(CGSize size) { return size.width >= 1 && size.height >= 1; }

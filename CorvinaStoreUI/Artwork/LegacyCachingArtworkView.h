@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 
+namespace CorvinaKit {
+
 namespace CorvinaUI {
 class ImageStore;
 class PageRenderController;
@@ -73,5 +75,7 @@ class LegacyCachingArtworkView : public ArtworkView, public AutomationSupportSub
   bool isObserverRequested_ = false;
   std::uint64_t lastFetch_ = 0;
 };
+
+}
 
 }

@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 Ref<LegacyCachingArtworkView> cachingArtworkView(const Ref<Object>& cell) {

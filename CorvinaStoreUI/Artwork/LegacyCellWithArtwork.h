@@ -12,6 +12,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class ExpressibleByJSON;
 }
@@ -58,5 +60,7 @@ void loadLegacyCellArtwork(const Ref<ExpressibleByJSON>& item, const Ref<Object>
 void prefetchLegacyCellArtwork(const Ref<ExpressibleByJSON>& item, const Ref<Object>& cell,
                                ArtworkLoader& artworkLoader);
 void cancelLegacyCellArtwork(const Ref<Object>& cell, ArtworkLoader& artworkLoader);
+
+}
 
 }

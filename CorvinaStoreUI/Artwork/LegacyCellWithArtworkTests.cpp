@@ -22,7 +22,7 @@
 #include "Platform/UIKit/Collections/UICollectionViewDelegate.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Dimension = NSCollectionLayoutDimension;

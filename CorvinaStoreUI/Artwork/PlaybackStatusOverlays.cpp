@@ -10,7 +10,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 const ProgressBarSettings& settings() { return ProgressBarSettings::standard(); }

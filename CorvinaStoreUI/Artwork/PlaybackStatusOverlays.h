@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Playback/ArtworkPlaybackStatusStyle.h"
 #include "CorvinaStoreUI/Primitives/RoundedCornerView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class EpisodePlayProgressView;
 

@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void showArtwork(const ArtworkModel& artwork, CGSize size, UIView::ContentMode mode, const Ref<ArtworkView>& in,
                  const Ref<ArtworkLoader>& artworkLoader, bool checkCacheSynchronously) {

@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class ArtworkLoader;
 }
@@ -32,5 +34,7 @@ void showPrimaryArtwork(const HeaderModel::PrimaryArtwork& artwork, CGSize size,
 Ref<ArtworkView> makeTileArtworkView();  // with the narrow corners and the hairline of cards
 UIView::ContentMode tileContentMode(const ArtworkCrop& crop);  // whole pictures hang from the top
 std::optional<ArtworkModel> artworkOfAction(const Ref<ExpressibleByJSON>& item);
+
+}
 
 }

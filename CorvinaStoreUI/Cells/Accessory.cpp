@@ -9,7 +9,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 Ref<HeaderButton> makeButton(const std::optional<std::string>& title) {

@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIView;
 
 namespace CorvinaStoreUI {
@@ -24,5 +26,7 @@ struct Accessory {
   CGSize imageSize() const;  // of the last two: the room that they need; zero for the others
   bool operator==(const Accessory&) const = default;
 };
+
+}
 
 }

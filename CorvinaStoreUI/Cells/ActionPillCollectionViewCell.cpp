@@ -12,7 +12,7 @@
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using UseCase = IdiomSpecificFontUseCase;

@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 class UIImageView;
 
 namespace CorvinaStoreUI {
@@ -38,5 +40,7 @@ class ActionPillCollectionViewCell : public UICollectionViewCell,
   Ref<DynamicTypeLabel> label_{};
   Ref<UIImageView> chevronView_{};
 };
+
+}
 
 }

@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 ShelfCell BrickCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
   return {.layout = ShelfGrid{.columns = Grid::f, .cellHeight = {.fractionOfWidth = 20.0 / 41}}};

@@ -9,7 +9,7 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class BrickCollectionViewCell : public UICollectionViewCell,
                                 public TypedShelfUIKitCell<Brick>,

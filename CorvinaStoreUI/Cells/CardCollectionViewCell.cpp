@@ -12,7 +12,7 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using UseCase = IdiomSpecificFontUseCase;

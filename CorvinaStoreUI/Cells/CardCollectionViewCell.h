@@ -9,6 +9,8 @@
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class EditorialCard;
 }
@@ -45,5 +47,7 @@ class CardCollectionViewCell : public UICollectionViewCell,
   Ref<ArtworkContainer> artworkContainer_{};
   Ref<DynamicTypeLabel> captionLabel_{}, titleLabel_{}, subtitleLabel_{};
 };
+
+}
 
 }

@@ -3,7 +3,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 CGFloat CardTextLayout::layout(const CGRect& in, const UIView& container) const {
   auto& label = *title.label;

@@ -2,7 +2,7 @@
 
 #include "CorvinaStoreUI/Text/LabelLayouts.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // A title and a line below it. Without that line, the title may take its room.
 struct CardTextLayout {

@@ -3,7 +3,7 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 std::optional<std::string> joinedLines(const std::optional<std::vector<std::string>>& lines) {
   return lines ? std::optional(joined(*lines, "\n")) : std::nullopt;

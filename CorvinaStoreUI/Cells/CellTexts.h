@@ -8,7 +8,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Text/LabelLayouts.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 std::optional<std::string> joinedLines(const std::optional<std::vector<std::string>>& lines);  // one below the other
 std::optional<std::string> firstLine(const std::optional<std::vector<std::string>>& lines);  // for labels of one line

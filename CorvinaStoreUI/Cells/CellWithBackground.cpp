@@ -11,7 +11,7 @@
 #include "Platform/UIKit/Collections/UITableViewCell.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using State = CellWithBackgroundNeighbor::BackgroundState;

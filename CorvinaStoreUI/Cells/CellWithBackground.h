@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIView;
 
 namespace CorvinaStoreUI {
@@ -38,5 +40,7 @@ class CellWithBackgroundNeighbor : public CellWithBackground, public SelectableC
 
   Backgrounds backgrounds_{};
 };
+
+}
 
 }

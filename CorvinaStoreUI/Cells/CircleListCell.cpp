@@ -14,7 +14,7 @@
 #include "CorvinaStoreUI/Text/LabelLayouts.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using UseCase = IdiomSpecificFontUseCase;

@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class ArtworkLoader;
 }
@@ -35,5 +37,7 @@ class CircleListCell : public SelfSizingCell<UICollectionViewListCell>, public T
   Ref<ArtworkView> artworkView_{};
   Ref<DynamicTypeLabel> ordinalLabel_{}, eyebrowLabel_{}, titleLabel_{}, subtitleLabel_{};
 };
+
+}
 
 }

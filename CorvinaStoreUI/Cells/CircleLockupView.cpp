@@ -13,7 +13,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Spec = CircleLockupView::Spec;

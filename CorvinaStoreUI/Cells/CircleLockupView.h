@@ -11,7 +11,7 @@
 #include "Platform/Vellum/Core/Environment.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct CircleLockupView {
   using ModelType = LegacyLockup;

@@ -2,7 +2,7 @@
 
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ContainerCell::setSeparatorHidden(bool isHidden) {
   if (const auto line = separator()) line->setAlpha(isHidden ? 0 : 1);

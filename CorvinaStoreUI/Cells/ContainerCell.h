@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIView;
 
 namespace CorvinaStoreUI {
@@ -21,5 +23,7 @@ class ContainerCell : public ContextMenuPreviewView {
   void setInContextMenu(bool isIn) override;
   std::optional<UIEdgeInsets> previewMargins() const override;
 };
+
+}
 
 }

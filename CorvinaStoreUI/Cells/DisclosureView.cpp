@@ -10,7 +10,7 @@
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<UIImage> disclosureIndicatorImage() {
   return UIImage::named("UITableNext.png")

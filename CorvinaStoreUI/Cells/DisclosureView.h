@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIImage;
 class UIImageView;
 
@@ -30,5 +32,7 @@ class DisclosureView : public UIView {
 Ref<UIImage> disclosureIndicatorImage();
 Ref<UIImageView> makeDisclosureIndicator();
 Ref<DynamicTypeLabel> makeAccessoryLabel(const std::optional<std::string>& text);  // one line beside the content
+
+}
 
 }

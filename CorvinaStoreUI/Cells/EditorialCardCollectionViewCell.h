@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Cells/CardCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class EditorialCardCollectionViewCell : public CardCollectionViewCell,
                                         public TypedShelfUIKitCell<EditorialCard>,

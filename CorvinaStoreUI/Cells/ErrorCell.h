@@ -9,6 +9,8 @@
 #include "Platform/Vellum/Core/Environment.h"
 #include "Platform/Vellum/Core/View.h"
 
+namespace CorvinaKit {
+
 struct UITraitCollection;
 
 namespace CorvinaStoreUI {
@@ -26,5 +28,7 @@ struct ErrorCell {
   Vellum::ScaledMetric messageToButtonSpace{13};
   Ref<ErrorModel> model;
 };
+
+}
 
 }

@@ -8,7 +8,7 @@
 #include "Platform/Vellum/Testing.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 const std::string errorMessage = "This shelf couldn’t be loaded. Check your connection and try again.";

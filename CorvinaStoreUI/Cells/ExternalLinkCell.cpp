@@ -11,7 +11,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat glyphSpacing = 10;

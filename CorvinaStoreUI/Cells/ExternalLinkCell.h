@@ -9,6 +9,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
+namespace CorvinaKit {
+
 class UIImageView;
 
 namespace CorvinaStoreUI {
@@ -35,5 +37,7 @@ class ExternalLinkCell : public SelfSizingCell<UICollectionViewListCell>, public
   Ref<UIListContentView> listContent_{};
   Ref<UIImageView> iconView_{};
 };
+
+}
 
 }

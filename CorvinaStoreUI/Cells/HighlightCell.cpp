@@ -4,7 +4,7 @@
 #include "AppFamily/Services/MMAttributionView.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 ShelfCell HighlightCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
   const Dimension spacing{isCompact(traits) ? 16 : 24};

@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 namespace Services {
 class MMAttributionView;
 }
@@ -21,5 +23,7 @@ class HighlightCell : public UICollectionViewCell, public TypedShelfUIKitCell<Hi
  private:
   Ref<MMAttributionView> highlightView_{};
 };
+
+}
 
 }

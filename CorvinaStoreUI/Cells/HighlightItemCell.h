@@ -7,6 +7,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class ArtworkLoader;
 }
@@ -47,5 +49,7 @@ class HighlightItemCell : public UICollectionViewCell,
   Ref<DynamicTypeLabel> titleLabel_{}, subtitleLabel_{};
   Ref<MMAttributionView> highlightView_{};  // none: nobody shared it
 };
+
+}
 
 }

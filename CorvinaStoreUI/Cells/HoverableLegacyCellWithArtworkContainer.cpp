@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Style = ArtworkContainer::Style;
 

@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class ArtworkContainer;
 

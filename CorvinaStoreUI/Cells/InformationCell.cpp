@@ -11,7 +11,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using ItemKind = ModernShelf::ItemKind;

@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // A title and its value. A value that is too long for its line unfolds when it is tapped.
 class InformationCell : public UICollectionViewListCell, public TypedShelfUIKitCell<Information> {

@@ -4,7 +4,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Graphics/UITraitCollection.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct IsDisplayingCellTrait {
   static constexpr const char* identifier = "com.corvina.isDisplayingCell";

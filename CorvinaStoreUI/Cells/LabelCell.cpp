@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 ShelfCell LabelCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
   return {.layout = ShelfList{.separatorMode = {.layout = ShelfCellListSeparatorMode::Layout::marginToMargin}}};

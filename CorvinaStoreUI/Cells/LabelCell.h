@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class LabelCell : public UICollectionViewListCell, public TypedShelfUIKitCell<MercatorKit::Label> {
  public:

@@ -12,7 +12,7 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 ShelfCell lockupInShelf(const LargeLockupView::Style& style, const UITraitCollection& traits) {

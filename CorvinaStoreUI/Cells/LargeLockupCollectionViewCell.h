@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 
 namespace CorvinaStoreUI {
@@ -57,5 +59,7 @@ class LargeChartLockupCollectionViewCell : public LargeLockupCollectionViewCell 
  protected:
   LargeLockupView::Style lockupStyle() const override { return {.showsOrdinal = true}; }
 };
+
+}
 
 }

@@ -20,7 +20,7 @@
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using UseCase = IdiomSpecificFontUseCase;

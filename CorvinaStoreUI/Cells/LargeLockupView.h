@@ -10,6 +10,8 @@
 #include "CorvinaStoreUI/Cells/ShelfCellHeight.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UILabel;
 
 namespace MercatorKit {
@@ -66,5 +68,7 @@ class LargeLockupView : public UIView,
   Ref<Action> subtitleAction_{};
   bool isPointerOnTitle_ = false, isPointerOnSubtitle_ = false;
 };
+
+}
 
 }

@@ -10,7 +10,7 @@
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using ItemKind = ModernShelf::ItemKind;
 using Style = ActionPresentationStyle;

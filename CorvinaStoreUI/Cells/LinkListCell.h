@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // A link in a list: glyph, title, a text at the end, a chevron. Links into the library can be moved, and are painted in
 // the app's colour while they are selected.

@@ -27,7 +27,7 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Kind = ModernShelf::ItemKind;

@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
+namespace CorvinaKit {
+
 class UIActivityIndicatorView;
 
 namespace CorvinaStoreUI {
@@ -26,5 +28,7 @@ class LoadingCell : public UICollectionViewListCell, public TypedShelfUIKitCell<
  private:
   Ref<UIActivityIndicatorView> spinner_;
 };
+
+}
 
 }

@@ -11,7 +11,7 @@
 #include "CorvinaStoreUI/Text/ParagraphText.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr int collapsedLines = 3;  // as the text view has it

@@ -12,7 +12,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat chinHeight = 86, textMargin = 12, shadowMargin = 12, cardCornerRadius = 10;

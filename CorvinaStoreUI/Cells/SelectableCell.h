@@ -3,7 +3,7 @@
 
 #include "AppFamily/Names.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class SelectableCell {
  public:

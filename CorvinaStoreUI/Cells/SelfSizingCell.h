@@ -13,7 +13,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct CellLayout {
   struct Place {

@@ -3,7 +3,7 @@
 #include "AppFamily/KestrelUI/Separator.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void SeparatorView::init(CGRect frame) {
   UICollectionReusableView::init(frame);

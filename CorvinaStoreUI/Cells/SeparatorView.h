@@ -4,7 +4,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class SeparatorView : public UICollectionReusableView {
  public:

@@ -4,7 +4,7 @@
 #include "AppFamily/CorvinaUI/SizeClass.h"
 #include "AppFamily/Names.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct ShelfAttributes {
   SizeClass sizeClass{};

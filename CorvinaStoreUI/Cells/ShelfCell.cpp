@@ -2,7 +2,7 @@
 
 #include "CorvinaStoreUI/Cells/ShelvesViewVellumHelperCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 std::string shelfCellMismatch(const std::string& cell, const std::string& model, const ModernShelf::Item& received) {
   return "Model-ShelfCell mismatch: " + cell + " expects " + model + ", received " + describe(received);

@@ -29,7 +29,7 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // Where the part with a fixed height lies, seen from the artwork, whose height follows the width.
 enum class ShelfCellFixedHeightPosition { below, none, above };

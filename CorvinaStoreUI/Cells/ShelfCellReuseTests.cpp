@@ -65,7 +65,7 @@
 #include "Platform/Vellum/Drawing/Picture.h"
 #include "Platform/Vellum/Hosting/UIHostingConfiguration.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Item = ModernShelf::Item;
@@ -454,13 +454,13 @@ struct ShelfCellReuseTest : testing::TestWithParam<Device (*)()> {
     std::vector<std::string> seen;
     describe(*cell, seen);
     seen.push_back("read out as " + cell->accessibilityLabel().value_or("nothing"));
-    seen.push_back("traits " + ::describe(cell->accessibilityTraits()));
+    seen.push_back("traits " + CorvinaKit::describe(cell->accessibilityTraits()));
     if (const auto shelfCell = as<ShelfUIKitCell>(cell))
-      seen.push_back("menu entries " + ::describe(shelfCell->contextMenuActions().size()));
+      seen.push_back("menu entries " + CorvinaKit::describe(shelfCell->contextMenuActions().size()));
     else
       for (const auto& element : Vellum::accessibilityElements(*cell))
         seen.push_back("\"" + element->accessibilityLabel().value_or("") + "\" that can do " +
-                       ::describe(element->accessibilityCustomActions().size()));
+                       CorvinaKit::describe(element->accessibilityCustomActions().size()));
     return seen;
   }
 
@@ -470,7 +470,7 @@ struct ShelfCellReuseTest : testing::TestWithParam<Device (*)()> {
 
 TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
   for (const auto& line : lines()) {
-    SCOPED_TRACE(::describe(line.kind));
+    SCOPED_TRACE(CorvinaKit::describe(line.kind));
     const auto reused = line.makeCell();
     show(reused, line, line.full);
     InputDispatcher::shared().pointerMoved({place.midX(), place.minY() + 20});
@@ -496,7 +496,7 @@ TEST_P(ShelfCellReuseTest, leavesNothingOfTheItemBefore) {
 // Who turns round while he scrolls finds the same cell, which nobody has filled again.
 TEST_P(ShelfCellReuseTest, comesBackAsItLeft) {
   for (const auto& line : lines()) {
-    SCOPED_TRACE(::describe(line.kind));
+    SCOPED_TRACE(CorvinaKit::describe(line.kind));
     const auto cell = line.makeCell();
     show(cell, line, line.full);
     const auto before = description(cell);

@@ -12,6 +12,8 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIAction;
 class UIResponder;
 
@@ -62,5 +64,7 @@ class MultiSelectableShelfUIKitCell {
   virtual bool shouldDisplayMultiSelectUI() const = 0;
   virtual void setShouldDisplayMultiSelectUI(bool should) = 0;  // renews the accessories
 };
+
+}
 
 }

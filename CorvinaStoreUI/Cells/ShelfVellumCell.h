@@ -12,7 +12,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 template <class Cell>
 concept ShelfVellumCell = Vellum::ComposedView<Cell> &&

@@ -6,7 +6,7 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class ShelvesViewVellumHelperCell : public UICollectionViewCell, public InteractionContextViewProviding {
  public:

@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Cells/CardCollectionViewCell.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class ArtworkLoader;
 }
@@ -35,5 +37,7 @@ class ShowcaseCollectionViewCell : public CardCollectionViewCell, public TypedSh
   Ref<ArtworkContainer> thumbnailArtworkContainer_{};
   Ref<DynamicTypeLabel> overlayingCaptionLabel_{};
 };
+
+}
 
 }

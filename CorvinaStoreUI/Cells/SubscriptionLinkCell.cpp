@@ -7,7 +7,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Key = NSAttributedStringKey;

@@ -9,7 +9,7 @@
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class SubscriptionLinkCell : public UICollectionViewListCell, public TypedShelfUIKitCell<Action> {
  public:

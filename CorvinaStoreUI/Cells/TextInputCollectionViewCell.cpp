@@ -10,7 +10,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 FontUseCase useCase() { return IdiomSpecificFontUseCase::bodyTextStyle(); }

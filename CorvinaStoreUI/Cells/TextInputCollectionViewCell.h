@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 class UITextField;
 
 namespace CorvinaStoreUI {
@@ -63,5 +65,7 @@ class TextInputCollectionViewCell : public UICollectionViewCell {
   ReturnPressedCallback returnPressedCallback_{};
   Divider topDivider_{}, bottomDivider_{};
 };
+
+}
 
 }

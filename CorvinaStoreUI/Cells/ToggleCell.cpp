@@ -8,7 +8,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/Controls/UISegmentedControl.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 ShelfCell ToggleCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
   return {.layout = ShelfGrid{.cellHeight = {.absolute = 40}, .usesEstimatedHeight = true}};

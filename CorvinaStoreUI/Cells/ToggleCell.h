@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 class UISegmentedControl;
 
 namespace CorvinaStoreUI {
@@ -31,5 +33,7 @@ class ToggleCell : public SelfSizingCell<UICollectionViewCell>, public TypedShel
   Ref<UISegmentedControl> segmentedControl_{};
   Combine::AnyCancellable defaultsSubscription_{};
 };
+
+}
 
 }

@@ -10,7 +10,7 @@
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void BlurIconButton::init(Ref<UIImage> image, std::optional<CGSize> imageSize) {
   background_ = make<UIView>();

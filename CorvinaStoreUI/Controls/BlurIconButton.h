@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIImageView;
 class UIVisualEffectView;
 
@@ -38,5 +40,7 @@ class BlurIconButton : public UIView, public ButtonWithHandler, public ButtonWit
   Ref<UIVisualEffectView> blurView_{};
   Ref<UIImageView> imageView_{};
 };
+
+}
 
 }

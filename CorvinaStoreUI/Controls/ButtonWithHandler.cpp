@@ -2,7 +2,7 @@
 
 #include "Platform/UIKit/Controls/UIButton.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct UIButtonActionHandler : Object {  // a target that the button owns

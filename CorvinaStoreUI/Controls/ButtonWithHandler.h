@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 class UIImage;
 class UIView;
@@ -30,5 +32,7 @@ class ButtonWithImage {
 
 ButtonHandler handlerOf(const UIButton& button);
 void setHandler(UIButton& button, ButtonHandler handler);  // leaves targets of others alone
+
+}
 
 }

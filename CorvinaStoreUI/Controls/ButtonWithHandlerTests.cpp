@@ -17,7 +17,7 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct ButtonWithHandlerTest : testing::Test {

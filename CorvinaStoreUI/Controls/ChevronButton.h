@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
+namespace CorvinaKit {
+
 class UIImageView;
 class UIStackView;
 
@@ -46,5 +48,7 @@ class ChevronButton : public UIControl {
   Ref<UIImageView> imageView_{};
   bool usesTopBottomMargin_ = true;
 };
+
+}
 
 }

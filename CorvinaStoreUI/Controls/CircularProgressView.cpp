@@ -9,7 +9,7 @@
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layers/CAShapeLayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static const std::string rotationKey = "CircularRotationAnimationKey", rotationKeyPath = "transform.rotation";
 constexpr CGFloat spinningArc = 0.85;

@@ -8,6 +8,8 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class CAShapeLayer;
 
 namespace CorvinaStoreUI {
@@ -48,5 +50,7 @@ class CircularProgressView : public UIView {
   Ref<CAShapeLayer> backgroundRing_{}, ring_{}, stopSign_{};
   bool isTurning_ = false;
 };
+
+}
 
 }

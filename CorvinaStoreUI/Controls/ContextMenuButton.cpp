@@ -12,7 +12,7 @@
 #include "Platform/UIKit/Layout/NSLayoutConstraint.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 // The control around the button takes the touches, opens the menu and speaks.

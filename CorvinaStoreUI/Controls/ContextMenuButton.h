@@ -11,6 +11,8 @@
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 
 namespace KestrelEngine {
@@ -77,5 +79,7 @@ class DynamicContextMenuButton : public UIControl, public AutomationSupportSubco
   Weak<ContextMenuConfigurationProvider> configProvider_{};
   std::optional<Glyph> glyph_{};
 };
+
+}
 
 }

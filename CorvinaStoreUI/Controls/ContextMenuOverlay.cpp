@@ -10,7 +10,7 @@
 #include "AppFamily/MercatorKit/Services/EpisodeControllerProtocol.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 constexpr CGFloat leastLength = 44;  // that a finger hits
 

@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/Vellum/Core/View.h"
 
+namespace CorvinaKit {
+
 class UIMenu;
 
 namespace KestrelEngine {
@@ -55,5 +57,7 @@ struct ContextMenuOverlay {  // nothing without a menu
   std::function<Vellum::View()> view{};
   Vellum::View body() const;
 };
+
+}
 
 }

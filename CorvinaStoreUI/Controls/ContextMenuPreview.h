@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class LegacyEpisodeLockup;
 class LegacyLockup;
@@ -23,5 +25,7 @@ struct LargeLockupPreview {
 struct ContextMenuPreview {
   std::variant<EpisodePreview, LargeLockupPreview> value{};
 };
+
+}
 
 }

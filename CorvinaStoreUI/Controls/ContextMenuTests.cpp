@@ -20,7 +20,7 @@
 #include "Platform/UIKit/UIWindow.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct Episodes : RecordingEpisodeController, ContextMenuConfigurationProvider {

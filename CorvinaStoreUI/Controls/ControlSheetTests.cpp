@@ -42,7 +42,7 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using State = UIControl::State;
@@ -77,8 +77,9 @@ Row glyphButtons() {
   const auto glyph = [](const std::string& name, GlyphButtonStyle style,
                         const std::function<void(GlyphButton&)>& change = {}) {
     const auto make = [=](const Graph&) {
-      const auto button = ::make<GlyphButton>(CGRect{}, Glyph::HeaderButtons::bookmarked, Glyph::Color(), style,
-                                              GlyphButton::Layout::glyphAndTitle, GlyphButton::AutolayoutMode::navBar);
+      const auto button =
+          CorvinaKit::make<GlyphButton>(CGRect{}, Glyph::HeaderButtons::bookmarked, Glyph::Color(), style,
+                                        GlyphButton::Layout::glyphAndTitle, GlyphButton::AutolayoutMode::navBar);
       button->setAccessibilityLabel("Save");
       if (change) change(*button);
       return button;
@@ -103,7 +104,7 @@ Row followButtons() {
   using Downloads = FollowButtonState::AutoDownload;
   const auto follow = [](const std::string& name, FollowButtonState state, std::uint32_t exceptions = 0) {
     const auto make = [state](const Graph& graph) {
-      const auto button = ::make<FollowNavButton>("show", graph);
+      const auto button = CorvinaKit::make<FollowNavButton>("show", graph);
       button->setFollowState(state);
       return button;
     };
@@ -118,7 +119,7 @@ Row wideFollowButtons() {
   using Kind = FollowState::Kind;
   const auto follow = [](const std::string& name, FollowState state, std::uint32_t exceptions = 0) {
     const auto make = [state](const Graph&) {
-      const auto button = ::make<ExpandableFollowButton>();
+      const auto button = CorvinaKit::make<ExpandableFollowButton>();
       button->followStateDidChange(state, {}, CapacityLevel::enough);
       return button;
     };
@@ -169,7 +170,7 @@ Row downloadButtons() {
   const auto download = [](const std::string& name, DownloadButtonState state, std::uint32_t exceptions = 0) {
     const auto make = [state](const Graph&) {
       const CircularProgressStyle ring{.lineWidth = 2.5, .stopGlyphSize = CGSize{7, 7}, .stopGlyphCornerRadius = 1.5};
-      const auto button = ::make<DownloadButton>(
+      const auto button = CorvinaKit::make<DownloadButton>(
           DownloadButtonStyle{Glyph::HeaderButtons::download, ring, Glyph::HeaderButtons::downloaded,
                               state.kind == DownloadButtonState::Kind::downloaded},
           GlyphButton::AutolayoutMode::navBar);
@@ -243,7 +244,7 @@ Row macButtons(MacButton::Fill fill) {
     const auto make = [=](const Graph&) {
       const auto glyph =
           style == standard || style == rounded || style == round ? MacButton::Symbol::play : MacButton::Symbol::none;
-      const auto button = ::make<MacButton>(style, glyph, fill);
+      const auto button = CorvinaKit::make<MacButton>(style, glyph, fill);
       button->setAccessibilityLabel("Play");
       if (style != round) button->setTitle("Play", State::normal);
       return button;
@@ -258,7 +259,7 @@ Row macButtons(MacButton::Fill fill) {
 Row macFollowButtons() {
   const auto follow = [](const std::string& name, const PodcastOfferState& state, std::uint32_t exceptions = 0) {
     const auto make = [state](const Graph&) {
-      const auto button = ::make<MacSubscribeButton>();
+      const auto button = CorvinaKit::make<MacSubscribeButton>();
       button->update(state);
       return button;
     };
@@ -283,7 +284,7 @@ Row segmentedControls() {
         items = {{"Back", Glyph::HeaderButtons::back.image()},
                  {"Save", Glyph::HeaderButtons::bookmark.image()},
                  {"More", Glyph::HeaderButtons::more.image()}};
-      const auto control = ::make<MacSegmentedControl>(style, items);
+      const auto control = CorvinaKit::make<MacSegmentedControl>(style, items);
       control->setSelectedSegmentIndex(0);
       return control;
     };
@@ -566,7 +567,7 @@ TEST(Controls, areBusyAfterATapAndTakeNoSecondOne) {
   for (int number = 0; const auto& make : controls) {
     SCOPED_TRACE(number++);
     const Stage stage(Device{.size = {240, 100}});
-    const auto library = ::make<SlowLibrary>();
+    const auto library = CorvinaKit::make<SlowLibrary>();
     const auto view = make(stage.graph->adding(Dependency::satisfying<LibraryActionControllerProtocol>(library)));
     stage.put(view);
     const auto before = stage.look();

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 enum class EpisodeCellState : std::uint8_t { regular, selected, hovering };
 

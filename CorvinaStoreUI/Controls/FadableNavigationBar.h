@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIBarButtonItem;
 class UIColor;
 class UINavigationItem;
@@ -42,5 +44,7 @@ class FadableNavigationBar {
   virtual void setBackgroundOpacity(CGFloat opacity, const Ref<UINavigationItem>& navigationItem) = 0;
   virtual std::vector<Ref<UIBarButtonItem>> barButtonItems(const Ref<UINavigationItem>& navigationItem = {}) const = 0;
 };
+
+}
 
 }

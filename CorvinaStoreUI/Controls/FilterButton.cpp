@@ -6,7 +6,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 FilterButton::Configuration FilterButton::defaultConfiguration() {
   auto configuration = Configuration::plain();

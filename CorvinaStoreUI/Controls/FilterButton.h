@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 
+namespace CorvinaKit {
+
 class UIHoverGestureRecognizer;
 
 namespace CorvinaStoreUI {
@@ -20,5 +22,7 @@ class FilterButton : public UIButton {
 
   bool isHovering_ = false;
 };
+
+}
 
 }

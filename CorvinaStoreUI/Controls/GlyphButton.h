@@ -10,6 +10,8 @@
 #include "CorvinaStoreUI/Text/ButtonWithTouchInsets.h"
 #include "Platform/UIKit/Controls/UIPointerInteraction.h"
 
+namespace CorvinaKit {
+
 class UIImageView;
 class UILabel;
 class UIStackView;
@@ -86,5 +88,7 @@ class GlyphButton : public ButtonWithTouchInsets, public StyledHeaderButton, pub
   Block fadeUpdate_;  // waits for the end of the fading out
   bool isFadingOut_ = false;
 };
+
+}
 
 }

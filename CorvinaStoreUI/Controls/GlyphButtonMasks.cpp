@@ -5,7 +5,7 @@
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void BadgeMaskLayer::draw(CGContext& context) {
   const auto area = bounds();

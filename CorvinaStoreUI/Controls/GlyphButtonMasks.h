@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
+namespace CorvinaKit {
+
 class UIImage;
 
 namespace CorvinaStoreUI {
@@ -25,5 +27,7 @@ class GlyphMaskLayer : public CALayer {  // a hole in the shape of the symbol
  private:
   Ref<UIImage> symbolImage_{};
 };
+
+}
 
 }

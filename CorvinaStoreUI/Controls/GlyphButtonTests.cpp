@@ -10,7 +10,7 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Style = GlyphButtonStyle;

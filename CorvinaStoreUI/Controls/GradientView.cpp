@@ -2,7 +2,7 @@
 
 #include "Platform/UIKit/Layers/CAGradientLayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 template <class T> std::optional<std::vector<T>> unlessEmpty(std::vector<T> values) {

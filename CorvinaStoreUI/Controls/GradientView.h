@@ -7,6 +7,8 @@
 #include "CorvinaStoreUI/Primitives/Gradient.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class CAGradientLayer;
 
 namespace CorvinaStoreUI {
@@ -28,5 +30,7 @@ class GradientView : public UIView {
 
   std::optional<Gradient> gradient_{};
 };
+
+}
 
 }

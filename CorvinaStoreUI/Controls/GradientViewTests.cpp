@@ -7,7 +7,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(GradientView, followsTheAppearance) {

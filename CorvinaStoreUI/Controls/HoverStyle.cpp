@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 const HoverStyle& HoverStyle::shadowWithGradient() {
   static const auto& style = *new HoverStyle{.shadow = Shadow::hover(), .gradient = Gradient::hoverOverlayA()};

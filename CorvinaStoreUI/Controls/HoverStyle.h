@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "Platform/UIKit/Controls/UIHoverStyle.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct HoverStyle {
   enum class GrowthDirection { up, centered };

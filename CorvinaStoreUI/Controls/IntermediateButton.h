@@ -6,6 +6,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 class UIView;
 
@@ -36,5 +38,7 @@ class IntermediateButton {  // adopted by views
   Ref<CircularProgressView> progressView_{};
   Combine::AnyCancellable completion_{};
 };
+
+}
 
 }

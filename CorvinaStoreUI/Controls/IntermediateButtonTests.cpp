@@ -14,7 +14,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct IntermediateButtonTest : testing::Test {

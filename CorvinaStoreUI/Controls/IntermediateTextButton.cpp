@@ -1,6 +1,6 @@
 #include "CorvinaStoreUI/Controls/IntermediateTextButton.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void IntermediateTextButton::setUsesBoundsForBaselineGuide(bool uses) {
   usesBoundsForBaselineGuide_ = uses;

@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Controls/IntermediateButton.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class IntermediateTextButton : public UIButton, public IntermediateButton {
  public:

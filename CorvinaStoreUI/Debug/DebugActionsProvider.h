@@ -7,7 +7,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct DebugActionTestCategory {
   std::string identifier{};  // they are grouped and sorted by it

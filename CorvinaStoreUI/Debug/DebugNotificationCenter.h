@@ -7,7 +7,7 @@
 #include "Platform/Foundation/Date.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class CardStackViewController;
 class StatusBarOverlayWindow;

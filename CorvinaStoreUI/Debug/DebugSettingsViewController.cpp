@@ -21,7 +21,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UISwitch.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 Ref<NSUserDefaults> debugDefaults(DebugSettingsViewController::UserDefaultsSource source) {

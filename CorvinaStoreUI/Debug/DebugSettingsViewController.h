@@ -10,6 +10,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Collections/UITableViewController.h"
 
+namespace CorvinaKit {
+
 class NSUserDefaults;
 class UISwitch;
 class URL;
@@ -70,5 +72,7 @@ class DebugSettingsViewController : public UITableViewController {
   std::vector<Section> settings_;
   Ref<InMemoryMetricsRecorder> debugMetricsRecorder_;
 };
+
+}
 
 }

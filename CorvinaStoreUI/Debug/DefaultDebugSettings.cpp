@@ -22,7 +22,7 @@
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/Vellum/Hosting/HostingController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using DebugScreen = DebugSettingsViewController;

@@ -10,7 +10,7 @@
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 Ref<UITableViewCell> metricsCell(UITableViewCell::Style style, const std::string& title,

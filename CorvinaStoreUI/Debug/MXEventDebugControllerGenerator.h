@@ -7,6 +7,8 @@
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIViewController;
 
 namespace CorvinaStoreUI {
@@ -19,5 +21,7 @@ class MXEventDebugControllerGenerator {
  private:
   Ref<UIViewController> viewController_;
 };
+
+}
 
 }

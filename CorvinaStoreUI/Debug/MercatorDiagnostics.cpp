@@ -9,7 +9,7 @@
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 #include "Platform/UIKit/Controls/UIPasteboard.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 void showIncidentInfoAlert(const ValidationIncident& incident) {

@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "AppFamily/Names.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // Logs what is wrong with the store's data, and shows it to developers.
 class MercatorDiagnostics : public Object, public StoreDataDiagnostics {

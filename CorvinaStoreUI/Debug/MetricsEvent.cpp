@@ -6,7 +6,7 @@
 #include "Platform/Foundation/Date.h"
 #include "Platform/Foundation/Describe.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 bool isTimingKey(const std::string& key) { return key.find("Time") != key.npos; }

@@ -8,7 +8,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/JSON.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class TermCollector {  // finds the groups by looking at all events
  public:

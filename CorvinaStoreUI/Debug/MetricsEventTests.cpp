@@ -4,7 +4,7 @@
 
 #include "Platform/Foundation/Date.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::ElementsAre;

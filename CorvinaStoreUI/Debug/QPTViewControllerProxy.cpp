@@ -9,7 +9,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 void showForTesting(const FlowDestination& destination, FlowPresentationContext context, UINavigationController& in) {

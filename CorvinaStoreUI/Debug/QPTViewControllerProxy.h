@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UITabBarController;
 
 namespace CorvinaStoreUI {
@@ -19,5 +21,7 @@ struct QPTViewControllerProxy {
   // Goes where the test wants to be, which takes three seconds if a page has to be shown. Null: nothing to test there.
   Ref<PerformanceTestable> prepareForTesting(const PerformanceTestCase& testCase) const;
 };
+
+}
 
 }

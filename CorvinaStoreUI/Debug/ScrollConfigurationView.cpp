@@ -8,7 +8,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Vellum::View;

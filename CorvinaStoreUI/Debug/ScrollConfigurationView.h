@@ -6,7 +6,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct ScrollConfigurationView {
   std::string baseKey{};  // of the numbers in the user defaults

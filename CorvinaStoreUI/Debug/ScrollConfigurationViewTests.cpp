@@ -8,7 +8,7 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/Vellum/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 const std::string scrollConfigurationKey = "standardConfigBaseKey";

@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void CaptionGenerator::init(const Ref<LegacyEpisodeLockup>& episode, const Ref<BaseObjectGraph>& objectGraph) {
   follow(episode, {.context = episode->listContext().value_or(EyebrowBuilder::ListContext())}, objectGraph);

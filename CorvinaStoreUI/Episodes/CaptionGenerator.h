@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Combine/Published.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -39,5 +41,7 @@ class EpisodeCaptionGenerator : public CaptionGenerator {  // of an episode that
  public:
   void init(const Ref<BaseObjectGraph>& objectGraph, const Ref<LegacyEpisodeLockup>& episode);
 };
+
+}
 
 }

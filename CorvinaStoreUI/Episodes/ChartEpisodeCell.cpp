@@ -10,7 +10,7 @@
 #include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat artworkSide = 62, spacing = 10, spaceAboveAndBelow = 8;

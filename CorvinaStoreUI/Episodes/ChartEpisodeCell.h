@@ -9,7 +9,7 @@
 #include "CorvinaStoreUI/Controls/ContextMenuButton.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class DynamicTypeLabel;
 class EpisodeInfoView;

@@ -10,7 +10,7 @@
 #include "CorvinaStoreUI/Episodes/EpisodeView.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static constexpr CGFloat lockupWidth = 350, padding = ContextActionPreviewPaddingInset;
 

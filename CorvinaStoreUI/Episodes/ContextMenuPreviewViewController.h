@@ -5,6 +5,8 @@
 #include "CorvinaStoreUI/Controls/ContextMenuPreview.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class ArtworkLoader;
 }
@@ -29,5 +31,7 @@ class ContextMenuPreviewViewController : public UIViewController {
   Ref<ArtworkLoader> artworkLoader_{};
   Ref<UIView> lockupView_{};
 };
+
+}
 
 }

@@ -3,7 +3,7 @@
 #include "Platform/Vellum/Drawing/Image.h"
 #include "Platform/Vellum/Drawing/Text.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

@@ -6,7 +6,7 @@
 #include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct EpisodeCaption {
   Vellum::ObservedObject<CaptionGenerator> captionGenerator;

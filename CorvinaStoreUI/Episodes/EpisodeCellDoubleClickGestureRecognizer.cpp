@@ -5,7 +5,7 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void EpisodeCellDoubleClickGestureRecognizer::init(TargetAction action) {
   UITapGestureRecognizer::init(std::move(action));

@@ -19,7 +19,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using State = EpisodePlayState;
@@ -166,7 +166,7 @@ TEST_F(EpisodeCellsTest, makesRoomForATitleThatGetsBold) {
       const auto row = cell<Cell>(kind, episode);
       textAreaOf(row);
       play(title, {State::NotStarted{}});
-      EXPECT_EQ(textAreaOf(row), textAreaOf(cell<Cell>(kind, episode))) << ::describe(kind) << title;
+      EXPECT_EQ(textAreaOf(row), textAreaOf(cell<Cell>(kind, episode))) << CorvinaKit::describe(kind) << title;
     }
   };
   check.template operator()<ChartEpisodeCell>(Kind::episodeChart);

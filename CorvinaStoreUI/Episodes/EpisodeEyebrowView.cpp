@@ -10,7 +10,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat markWidth = 16.5, spaceAfterMark = 6, spaceAfterCheckmark = 2;

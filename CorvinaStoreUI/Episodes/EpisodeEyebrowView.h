@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIImageView;
 
 namespace CorvinaStoreUI {
@@ -37,5 +39,7 @@ class EpisodeEyebrowView : public UIView {
   Ref<UIImageView> checkmark_{};  // from the first played episode on
   Ref<DynamicTypeLabel> label_{};
 };
+
+}
 
 }

@@ -15,6 +15,8 @@
 #include "Platform/Foundation/Combine/Subjects.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -93,5 +95,7 @@ class EpisodeInfoView : public UIView,
   std::vector<Combine::AnyCancellable> captionUpdates_{};
   bool isHoveringOnTitle_ = false;
 };
+
+}
 
 }

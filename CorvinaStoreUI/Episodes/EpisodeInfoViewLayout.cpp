@@ -11,7 +11,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Foundation/Describe.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Element = EpisodeInfoViewElement;
@@ -39,9 +39,9 @@ struct Measurement {
 }
 }
 
-template <> struct std::hash<CorvinaStoreUI::CacheKey> : CorvinaStoreUI::CacheKeyHash {};
+template <> struct std::hash<CorvinaKit::CorvinaStoreUI::CacheKey> : CorvinaKit::CorvinaStoreUI::CacheKeyHash {};
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static Cache<CacheKey, Measurement>& layoutCache() {
   constexpr std::size_t mostMeasurements = 10'000;

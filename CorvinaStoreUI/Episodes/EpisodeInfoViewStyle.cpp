@@ -1,6 +1,6 @@
 #include "CorvinaStoreUI/Episodes/EpisodeInfoViewStyle.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using UseCase = IdiomSpecificFontUseCase;
 

@@ -7,7 +7,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 enum class EpisodeInfoViewElement : std::uint8_t { header, title, description, footer };
 FontUseCase fontUseCase(EpisodeInfoViewElement element);

@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void EpisodeRowCell::addViews(Ref<EpisodeInfoView> episodeInfoView, Ref<PlayControlsPresenter> playControlsPresenter,
                               NSDirectionalEdgeInsets tapArea) {

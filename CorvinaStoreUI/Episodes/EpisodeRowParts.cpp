@@ -11,7 +11,7 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<Action> titleAction(const LegacyEpisodeLockup& of) {
   return of.titleAction() ? of.titleAction() : of.clickAction();

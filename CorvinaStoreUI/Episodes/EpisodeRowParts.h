@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -32,5 +34,7 @@ UIView::ContentMode episodeArtworkContentMode(const ArtworkCrop& crop);  // whol
 CGSize ordinalSize(const DynamicTypeLabel& label);  // as wide as others with as many digits: titles line up
 void fadeTexts(GradientView& below, CGFloat trailingWidth);  // so that what stands at the trailing edge can be read
 Ref<PlayControlsPresenter> makePlayControlsPresenter(const Ref<BaseObjectGraph>& asPartOf);
+
+}
 
 }

@@ -21,7 +21,7 @@
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/UIScreen.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Kind = ModernShelf::ItemKind;

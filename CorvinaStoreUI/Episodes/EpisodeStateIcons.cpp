@@ -3,7 +3,7 @@
 #include "CorvinaStoreUI/Playback/DownloadProgressViewStyle.h"
 #include "Platform/Vellum/Drawing/Image.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

@@ -9,7 +9,7 @@
 #include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct EpisodeBookmarkStateView {
   using Machine = EpisodeStateMachine<EpisodeBookmarkState>;

@@ -13,7 +13,7 @@
 #include "Platform/Vellum/Layout/Stacks.h"
 #include "Platform/Vellum/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Download = EpisodeDownloadState;

@@ -17,6 +17,8 @@
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 #include "Platform/UIKit/Controls/UIPointerInteraction.h"
 
+namespace CorvinaKit {
+
 class UITapGestureRecognizer;
 
 namespace MercatorKit {
@@ -105,5 +107,7 @@ class EpisodeUpNextCollectionViewCell : public UICollectionViewCell,
   Ref<Action> titleAction_{}, showLinkInfoAction_{}, artworkAction_{};
   bool isHoveringOnTitle_ = false, isHoveringOnShowLink_ = false;
 };
+
+}
 
 }

@@ -8,7 +8,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UITraitCollection.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using UseCase = IdiomSpecificFontUseCase;
@@ -44,7 +44,7 @@ const EpisodeUpNextDimensions& EpisodeUpNextDimensions::dimensionsFor(const UITr
     case UIUserInterfaceIdiom::phone:
       return phone;
     default:
-      MCRLog("Unsupported user interface idiom " + ::describe(traits.userInterfaceIdiom) +
+      MCRLog("Unsupported user interface idiom " + CorvinaKit::describe(traits.userInterfaceIdiom) +
                  ". We shouldn't be using any of this on any platform other than the supported ones.",
              LogType::error);
       return phone;

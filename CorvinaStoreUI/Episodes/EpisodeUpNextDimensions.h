@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIColor;
 struct UITraitCollection;
 
@@ -31,5 +33,7 @@ struct EpisodeUpNextDimensions {
   std::array<const EpisodeUpNextDimension*, 4> all() const { return {&reason, &title, &summary, &showLinkInfo}; }
   CGFloat lastLabelDescent() const;  // at the text size of the system: hangs below the cell
 };
+
+}
 
 }

@@ -14,6 +14,8 @@
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 
 namespace CorvinaUI {
@@ -97,5 +99,7 @@ class EpisodeView : public UIView,
   EpisodePlayState playState_{};
   bool isHoveringOnTitle_ = false;
 };
+
+}
 
 }

@@ -12,7 +12,7 @@
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static constexpr CGFloat spaceBesideControls = 5, textPart = 0.6;
 

@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Episodes/EpisodeRowCell.h"
 #include "CorvinaStoreUI/Primitives/HoverableView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // The rows of episode lists on the Mac: a click selects, a double click plays. The text has the first part of the
 // width, the play controls stand at the end.

@@ -12,7 +12,7 @@
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Kind = ModernShelf::ItemKind;
@@ -32,7 +32,8 @@ bool isMultiShowRow(const ModernShelf::ItemPresentation& presentation) {
   const bool mayBeRow = kind == Kind::episodeMultiShow || kind == Kind::episodeMultiShowPrototype;
   if (mayBeRow && presentation.orientation == Orientation::vertical) return true;
   if (kind != Kind::episode && kind != Kind::episodeMultiShow)
-    MCRLog("We are using MultiShowEpisodeCell for an unsupported presentation " + ::describe(kind), LogType::error);
+    MCRLog("We are using MultiShowEpisodeCell for an unsupported presentation " + CorvinaKit::describe(kind),
+           LogType::error);
   return false;
 }
 

@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowParts.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static constexpr CGFloat artworkSide = 94, spacing = 10;
 

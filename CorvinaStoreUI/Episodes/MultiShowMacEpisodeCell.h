@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Cells/HoverableLegacyCellWithArtworkContainer.h"
 #include "CorvinaStoreUI/Episodes/MacEpisodeCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class ArtworkContainer;
 class LegacyArtworkWithPlaybackStatusView;

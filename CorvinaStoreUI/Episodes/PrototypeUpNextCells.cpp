@@ -2,7 +2,7 @@
 
 #include "CorvinaStoreUI/Episodes/UpNextScoreButton.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void PrototypeUpNextMultiShowEpisodeCell::init(CGRect frame) {
   infoButton_ = make<UpNextScoreButton>(35, 17, 10);

@@ -11,7 +11,7 @@
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat artworkSide = 90, spaceBesideArtwork = 10, spaceAboveArtwork = 4;

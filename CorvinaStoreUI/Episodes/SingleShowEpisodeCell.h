@@ -3,7 +3,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Episodes/EpisodeRowCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class CachingArtworkView;
 

@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void SingleShowMacEpisodeCell::setUpViews(const Ref<BaseObjectGraph>& objectGraph) {
   playPauseButton_ = make<GlyphButton>(CGRect(), Glyph::MacEpisodeCells::play);

@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Episodes/MacEpisodeCell.h"
 #include "CorvinaStoreUI/Playback/PlayControlsPresenter.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class GlyphButton;
 

@@ -21,7 +21,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 inline const std::string longTitle = "Entry Seven: The Ninety-Second Step, and What the Keeper Heard Below It";
 inline const std::string longSummary =

@@ -14,7 +14,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Kind = ModernShelf::ItemKind;
@@ -39,7 +39,7 @@ struct UpNextCellsTest : EpisodeRowsTest {
   }
   static ModernShelf shelf(Kind kind, Orientation orientation, std::vector<ModernShelf::Item> episodes) {
     ModernShelf shelf;
-    shelf.identifier = shelf.header.emplace().title.emplace(::describe(kind));
+    shelf.identifier = shelf.header.emplace().title.emplace(CorvinaKit::describe(kind));
     shelf.itemPresentation = {.itemKind = kind, .orientation = orientation};
     shelf.items = std::move(episodes);
     return shelf;

@@ -9,7 +9,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/Vellum/Hosting/HostingController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void UpNextScoreButton::init(CGFloat side, CGFloat cornerRadius, CGFloat titleSize) {
   side_ = side;

@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class LegacyEpisodeLockup;
 }
@@ -26,5 +28,7 @@ class UpNextScoreButton : public UIButton {
   CGFloat side_ = 0;
   std::optional<std::string> podcastUuid_{};
 };
+
+}
 
 }

@@ -7,14 +7,14 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static std::string count(double value) {
   constexpr double most = 1e15;
   return std::to_string(std::isfinite(value) ? std::int64_t(std::clamp(value, -most, most)) : 0);
 }
 
-std::string twoDecimals(double value) { return ::describe(std::round(value * 100) / 100); }
+std::string twoDecimals(double value) { return CorvinaKit::describe(std::round(value * 100) / 100); }
 
 std::vector<std::string> upNextScoreTexts(const std::optional<ZTUpNextScorePrototype>& score, bool isSerial) {
   if (!score) return {"Cannot fetch score"};

@@ -9,7 +9,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // The total, then each part that counts.
 std::vector<std::string> upNextScoreTexts(const std::optional<ZTUpNextScorePrototype>& score, bool isSerial);

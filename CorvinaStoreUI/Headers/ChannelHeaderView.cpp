@@ -17,7 +17,7 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using UseCase = IdiomSpecificFontUseCase;
 

@@ -3,6 +3,8 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Headers/ChannelHeaderViewProtocol.h"
 
+namespace CorvinaKit {
+
 class UIStackView;
 
 namespace CorvinaStoreUI {
@@ -30,5 +32,7 @@ class ChannelHeaderView : public ChannelHeaderViewProtocol {
   Ref<EntitlementBadgeView> entitlementBadge_{};
   Ref<NSLayoutConstraint> bottomConstraint_{};
 };
+
+}
 
 }

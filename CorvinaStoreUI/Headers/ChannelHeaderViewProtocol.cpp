@@ -16,7 +16,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ChannelHeaderViewProtocol::init(CGSize logoSize, ArtworkAlignment logoAlignment, const FontUseCase& captionFont,
                                      const FontUseCase& benefitsFont) {

@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class ArtworkLoader;
 class ChannelHeader;
@@ -47,5 +49,7 @@ class ChannelHeaderViewProtocol : public UIView {
   CGSize logoSize_{};
   ArtworkAlignment logoAlignment_{};
 };
+
+}
 
 }

@@ -10,7 +10,7 @@
 #include "CorvinaStoreUI/Headers/HorizontalPaidChannelHeaderView.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static ShelfCellHeight estimatedChannelHeaderHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&,
                                                     const ModernShelf::Item& item) {

@@ -9,7 +9,7 @@
 #include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
 #include "CorvinaStoreUI/Artwork/ShowArtwork.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void EpisodeHeaderArtworkView::init(Sides sides, const Shadow& shadow, const Ref<BaseObjectGraph>& asPartOf) {
   sides_ = sides;

@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class NSLayoutConstraint;
 
 namespace KestrelEngine {
@@ -47,5 +49,7 @@ class EpisodeHeaderArtworkView : public UIView {
   HeaderModel::PrimaryArtwork artwork_{};
   bool showsEpisodeArtwork_ = false;
 };
+
+}
 
 }

@@ -17,7 +17,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static Ref<UIColor> episodeHeaderColor() { return UIColor::tertiarySystemBackground(); }
 

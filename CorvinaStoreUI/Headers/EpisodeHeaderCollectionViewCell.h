@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 class UIStackView;
 
@@ -54,5 +56,7 @@ class EpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   Ref<SmartPlayButtonController> playButtonController_{};
   Ref<EpisodeHeaderEntitlementDisplay> episodeHeaderEntitlementDisplay_{};
 };
+
+}
 
 }

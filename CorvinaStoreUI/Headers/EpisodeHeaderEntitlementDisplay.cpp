@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 const std::string emptyEntitlementLine = " ";  // keeps its height, or the column would jump

@@ -4,7 +4,7 @@
 
 #include "CorvinaStoreUI/Headers/EpisodeHeaderLabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 enum class EpisodeHeaderEntitlementDisplayStyle : std::uint8_t { oneLine, twoLines };
 

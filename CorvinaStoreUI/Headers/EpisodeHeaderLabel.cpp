@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void EpisodeHeaderLabel::init(CGRect frame) {
   UILabel::init(frame);

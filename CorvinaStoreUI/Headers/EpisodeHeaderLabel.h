@@ -4,6 +4,8 @@
 #include "CorvinaStoreUI/Playback/PlaybackStatusPresenter.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class EpisodeHeader;
 }
@@ -26,5 +28,7 @@ class EpisodeHeaderLabel : public UILabel, public PlaybackStatusViewProtocol {
   Ref<EpisodeHeader> episodeHeader_{};
   Ref<PlaybackStatusPresenter> playbackStatusPresenter_{};
 };
+
+}
 
 }

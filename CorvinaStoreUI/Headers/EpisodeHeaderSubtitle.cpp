@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "Platform/Foundation/Text.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static std::optional<double> timeLeftOf(const EpisodePlayState& state) {
   const auto left = [](const auto& playing) { return std::optional(playing.duration - playing.position); };

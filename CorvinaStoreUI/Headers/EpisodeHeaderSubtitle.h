@@ -5,6 +5,8 @@
 
 #include "CorvinaStoreUI/Headers/EpisodeHeaderLabel.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -25,5 +27,7 @@ class EpisodeHeaderSubtitle : public EpisodeHeaderLabel {
   EpisodeHeaderSubtitleTextStyle style_ = EpisodeHeaderSubtitleTextStyle::capitalizedFirstLetter;
   std::string explicitSymbol_{};
 };
+
+}
 
 }

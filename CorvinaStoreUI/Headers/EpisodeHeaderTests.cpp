@@ -17,7 +17,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using State = EpisodePlayState;

@@ -7,7 +7,7 @@
 #include "Platform/UIKit/Layers/CAGradientLayer.h"
 #include "Platform/UIKit/UIVisualEffect.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void FadedBlurView::init(CGFloat blurRadius, std::vector<Ref<UIColor>> colors,
                          std::vector<CGFloat> maskGradientInPoints) {

@@ -5,6 +5,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
+namespace CorvinaKit {
+
 class CAGradientLayer;
 
 namespace CorvinaStoreUI {
@@ -20,5 +22,7 @@ class FadedBlurView : public UIVisualEffectView {
   Ref<CAGradientLayer> maskLayer_{};
   std::vector<CGFloat> maskGradientInPoints_{};
 };
+
+}
 
 }

@@ -19,7 +19,7 @@
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr UIEdgeInsets reach{-8, -8, -8, -8};  // 44 points square to hit

@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIBarButtonItem;
 class UINavigationItem;
 class UIResponder;
@@ -31,5 +33,7 @@ void configure(UIBarButtonItem& item, const Ref<Action>& action, const Ref<UIRes
 
 // All header buttons of the item blur their backgrounds together with the bar.
 void setStyledHeaderButtonsGroupName(UINavigationItem& of, const std::optional<std::string>& name);
+
+}
 
 }

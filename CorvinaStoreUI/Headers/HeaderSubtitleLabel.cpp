@@ -7,7 +7,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void HeaderSubtitleLabel::init(const FontUseCase& useCase, std::string header) {
   header_ = std::move(header);

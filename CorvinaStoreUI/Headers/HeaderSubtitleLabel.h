@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class Action;
 }
@@ -24,5 +26,7 @@ class HeaderSubtitleLabel : public DynamicTypeLabel {
   std::string header_{};
   Ref<Action> login_{};
 };
+
+}
 
 }

@@ -21,7 +21,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static constexpr UILayoutPriority preferredButtonWidth = 749;  // the text beside the button needs its room first
 

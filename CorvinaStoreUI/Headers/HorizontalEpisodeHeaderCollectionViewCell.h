@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 
+namespace CorvinaKit {
+
 class UIStackView;
 
 namespace CorvinaStoreUI {
@@ -47,5 +49,7 @@ class HorizontalEpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   Ref<SmartPlayButtonController> primaryButtonController_{};
   Ref<EpisodeHeaderEntitlementDisplay> episodeHeaderEntitlementDisplay_{};
 };
+
+}
 
 }

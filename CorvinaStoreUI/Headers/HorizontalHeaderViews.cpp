@@ -10,7 +10,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static void shrinkToFit(UILabel& label) {  // in a narrow window
   label.setAdjustsFontSizeToFitWidth(true);

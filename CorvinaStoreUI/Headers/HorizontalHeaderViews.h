@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Controls/Mac/MacButton.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class Action;
 }
@@ -23,5 +25,7 @@ Ref<DynamicTypeButton> makeHorizontalHeaderLink();  // in the font of the title,
 // The action may be null.
 void setLink(DynamicTypeButton& link, std::optional<std::string> title, const Ref<Action>& action);
 Ref<IntermediateTextButton> makeHorizontalHeaderButton(MacButton::Symbol glyph);  // which only the Mac shows
+
+}
 
 }

@@ -14,7 +14,7 @@
 #include "CorvinaStoreUI/Text/FadingDescriptionLabel.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using UseCase = IdiomSpecificFontUseCase;
 

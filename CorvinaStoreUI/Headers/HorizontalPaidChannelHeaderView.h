@@ -3,6 +3,8 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Headers/ChannelHeaderViewProtocol.h"
 
+namespace CorvinaKit {
+
 class UIStackView;
 
 namespace CorvinaStoreUI {
@@ -25,5 +27,7 @@ class HorizontalPaidChannelHeaderView : public ChannelHeaderViewProtocol {
   Ref<FadingDescriptionLabel> descriptionLabelContainer_{};
   Ref<NSLayoutConstraint> separatorConstraint_{};
 };
+
+}
 
 }

@@ -24,7 +24,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using UseCase = IdiomSpecificFontUseCase;

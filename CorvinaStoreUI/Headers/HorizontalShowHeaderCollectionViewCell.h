@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 
+namespace CorvinaKit {
+
 class UIStackView;
 
 namespace CorvinaStoreUI {
@@ -63,5 +65,7 @@ class HorizontalShowHeaderCollectionViewCell : public UberCollectionViewCell,
   Ref<MacButton> contextButton_{};
   Ref<NSLayoutConstraint> showTitleTopConstraint_{}, descriptionBottomConstraint_{};  // one of them, but on the Mac
 };
+
+}
 
 }

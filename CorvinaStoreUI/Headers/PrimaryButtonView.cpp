@@ -10,7 +10,7 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 constexpr CGFloat spacing = 6;
 

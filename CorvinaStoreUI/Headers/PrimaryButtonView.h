@@ -9,6 +9,8 @@
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -57,5 +59,7 @@ class LegacyPrimaryButtonView : public ProviderRow {  // its owner fills the par
  private:
   Ref<LegacyCachingArtworkView> icon_{};
 };
+
+}
 
 }

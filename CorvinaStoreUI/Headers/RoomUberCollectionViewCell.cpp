@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static CGFloat roomUberHeight(const UITraitCollection& traits) {
   return traits.horizontalSizeClass == UIUserInterfaceSizeClass::regular ? 310 : 112;

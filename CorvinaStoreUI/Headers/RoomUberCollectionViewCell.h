@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
 
+namespace CorvinaKit {
+
 class NSLayoutConstraint;
 
 namespace CorvinaStoreUI {
@@ -30,5 +32,7 @@ class RoomUberCollectionViewCell : public UberCollectionViewCell, public TypedSh
   Ref<ArtworkLoader> artworkLoader_{};
   Ref<NSLayoutConstraint> fixedHeightConstraint_{};
 };
+
+}
 
 }

@@ -11,7 +11,7 @@
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 constexpr CGSize episodeCountArtworkSize{90, 90};
 constexpr CGFloat aboveEpisodeCountArtwork = 14, belowEpisodeCountArtwork = 24;

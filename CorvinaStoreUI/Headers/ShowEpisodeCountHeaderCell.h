@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 class UIStackView;
 
 namespace CorvinaStoreUI {
@@ -40,5 +42,7 @@ class ShowEpisodeCountHeaderCell : public UICollectionViewCell,
   Ref<DynamicTypeLabel> title_{}, episodesCount_{};
   Ref<ShowEpisodeCountHeader> model_{};
 };
+
+}
 
 }

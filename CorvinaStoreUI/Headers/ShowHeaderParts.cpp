@@ -10,7 +10,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeButton.h"
 #include "CorvinaStoreUI/Text/FadingDescriptionLabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void showDescription(const ShowHeader& of, UIFontTextStyle style, FadingDescriptionLabel& in) {
   in.descriptionLabel()->setAttributedText(

@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 enum class UIFontTextStyle;
 
 namespace KestrelEngine {
@@ -22,5 +24,7 @@ class ShowMetadataView;
 void showDescription(const ShowHeader& of, UIFontTextStyle style, FadingDescriptionLabel& in);  // at today's text size
 void showSecondaryAction(const ShowHeader& of, IntermediateButton& in);
 void showMetadata(const ShowHeader& of, const BaseObjectGraph& objectGraph, ShowMetadataView& in);
+
+}
 
 }

@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIStackView;
 
 namespace KestrelEngine {
@@ -72,5 +74,7 @@ class ShowHeaderView : public UIView, public AutomationSupportProductPageProvide
   Ref<NSLayoutConstraint> logoConstraint_{}, bottomConstraint_{}, badgeConstraint_{};
   std::vector<Ref<NSLayoutConstraint>> artworkSize_{}, buttonHeights_{};
 };
+
+}
 
 }

@@ -9,7 +9,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 constexpr int fewestRatingsThatCount = 31;
 

@@ -8,7 +8,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // The line that tells about a show in its header: "★ 4.6 (1.2K) · Comedy · Weekly".
 class ShowMetadataView : public DynamicTypeLabel {

@@ -9,7 +9,7 @@
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static ShelfCellHeight estimatedShowHeaderHeight(const ModernShelf::ItemPresentation&, const UITraitCollection&,
                                                  const ModernShelf::Item& item) {

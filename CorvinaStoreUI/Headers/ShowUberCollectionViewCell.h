@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct ShelfCell;
 class ShowHeaderView;

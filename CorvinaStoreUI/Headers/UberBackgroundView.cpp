@@ -10,7 +10,7 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIScreen.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat uberPictureParallax = 0.3, partWithName = 0.75;  // of a picture, from its top

@@ -2,6 +2,8 @@
 
 #include "CorvinaStoreUI/Headers/UberBackgroundViewProtocol.h"
 
+namespace CorvinaKit {
+
 class UIImageView;
 
 namespace MercatorKit {
@@ -45,5 +47,7 @@ class UberBackgroundView : public UberBackgroundViewProtocol {  // of shows, cha
   bool holdsName_ = false;
   Ref<UIView> backgroundImageView_{};
 };
+
+}
 
 }

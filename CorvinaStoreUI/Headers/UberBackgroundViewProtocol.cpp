@@ -5,7 +5,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "CorvinaStoreUI/Controls/GradientView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 constexpr CGFloat navGradientHeight = 120;
 

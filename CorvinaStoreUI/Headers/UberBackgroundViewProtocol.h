@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIImage;
 
 namespace CorvinaStoreUI {
@@ -30,5 +32,7 @@ class UberBackgroundViewProtocol : public UIView {
   Ref<GradientView> gradientOverlayView_{}, navGradientView_{};
   CGFloat offset_ = 0, zoomFactor_ = 1;
 };
+
+}
 
 }

@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIScrollView;
 enum class UIUserInterfaceStyle;
 
@@ -25,5 +27,7 @@ class UberCell {
   virtual UberStyle uberStyle() const = 0;
   virtual UIUserInterfaceStyle interfaceStyle() const = 0;
 };
+
+}
 
 }

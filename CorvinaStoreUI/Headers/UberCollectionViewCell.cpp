@@ -15,7 +15,7 @@
 #include "Platform/UIKit/UIRefreshControl.h"
 #include "Platform/UIKit/UIScrollView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 Ref<UIColor> uberColor(const UberBackgroundProtocol& header) {  // neither black nor white, so that texts stand out

@@ -11,6 +11,8 @@
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class UberBackgroundProtocol;
 }
@@ -68,5 +70,7 @@ class UberCollectionViewCell : public UICollectionViewCell, public UberCell, pub
   Ref<ArtworkLoader> backgroundLoader_{};
   CGSize fetchedSize_{};
 };
+
+}
 
 }

@@ -18,7 +18,7 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGColor red{1, 0, 0}, blue{0, 0, 1};

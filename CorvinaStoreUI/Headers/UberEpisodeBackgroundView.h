@@ -5,6 +5,8 @@
 
 #include "CorvinaStoreUI/Headers/UberBackgroundViewProtocol.h"
 
+namespace CorvinaKit {
+
 class UIImageView;
 class UIVisualEffectView;
 
@@ -23,5 +25,7 @@ class UberEpisodeBackgroundView : public UberBackgroundViewProtocol {
   Ref<UIImageView> backgroundImageView_{};
   Ref<UIVisualEffectView> blurView_{};
 };
+
+}
 
 }

@@ -9,7 +9,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIViewPropertyAnimator.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void UberNavigationTitleView::init(CGRect frame) {
   UINavigationBarTitleView::init(frame);

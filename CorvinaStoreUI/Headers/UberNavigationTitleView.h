@@ -3,7 +3,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controllers/UINavigationBarTitleView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class GlyphButton;
 

@@ -19,7 +19,7 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIVisualEffect.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 // A range without extent is a step at its place, also of a header without height. The range from 0 to 0 is always

@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UINavigationItem;
 enum class UIStatusBarStyle;
 
@@ -42,5 +44,7 @@ struct UberScrollConfiguration {
              FadableNavigationBar& navigationBar, const Ref<UINavigationItem>& navigationItem,
              const StatusBarStyleHandler& statusBarStyleHandler) const;
 };
+
+}
 
 }

@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Hero/HeroMetrics.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Primitives/ViewModifiers.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

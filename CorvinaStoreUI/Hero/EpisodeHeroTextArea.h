@@ -13,7 +13,7 @@
 #include "Platform/Vellum/Core/View.h"
 #include "Platform/Vellum/Drawing/Color.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct EpisodeHeroTextArea {
   Ref<LegacyEpisodeLockup> episode{};

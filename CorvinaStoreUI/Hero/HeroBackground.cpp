@@ -9,7 +9,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

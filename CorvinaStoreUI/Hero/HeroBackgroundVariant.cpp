@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 Vellum::Color heroColorOf(const std::optional<ArtworkModel>& artwork, CGFloat fallbackGrey) {

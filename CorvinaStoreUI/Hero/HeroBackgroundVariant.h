@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Vellum/Drawing/Color.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class LegacyEpisodeLockup;
 class ShowHero;
@@ -37,5 +39,7 @@ struct HeroBackgroundVariant {
  private:
   HeroBackgroundVariant(const std::optional<ArtworkModel>& uberArtwork, const std::optional<ArtworkModel>& showArtwork);
 };
+
+}
 
 }

@@ -10,7 +10,7 @@
 #include "Platform/UIKit/Layers/CAShapeLayer.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

@@ -11,7 +11,7 @@
 #include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct HeroBorder {
   explicit HeroBorder(std::optional<std::string> borderString) : borderString_(std::move(borderString)) {}

@@ -10,7 +10,7 @@
 #include "CorvinaStoreUI/Playback/PlayButtonPresenter.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct ShelfCell;
 

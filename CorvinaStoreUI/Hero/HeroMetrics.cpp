@@ -9,7 +9,7 @@
 #include "Platform/Vellum/Drawing/Shape.h"
 #include "Platform/Vellum/Drawing/ShapeStyle.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 const Vellum::Shape& heroShape() {
   static const auto& shape = *new Vellum::RoundedRectangle(heroCornerRadius);

@@ -7,6 +7,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/Vellum/Core/Values.h"
 
+namespace CorvinaKit {
+
 struct UIPreviewParameters;
 
 namespace Vellum {
@@ -28,5 +30,7 @@ Vellum::ShapeStyle heroInk(double opacity);  // brightens the colour that it sta
 // As faint as captions are, unless the colour is so strong that they couldn't be read.
 Vellum::ShapeStyle heroCaptionInk(const Vellum::Color& on);
 std::optional<UIPreviewParameters> heroPreviewParameters(CGRect bounds);  // always some: for ShelfCell
+
+}
 
 }

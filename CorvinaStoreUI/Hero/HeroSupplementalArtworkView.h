@@ -7,7 +7,7 @@
 #include "Platform/Vellum/Core/Environment.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct HeroSupplementalArtworkView {
   HeroBackgroundVariant variant;

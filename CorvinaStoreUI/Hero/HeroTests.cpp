@@ -29,7 +29,7 @@
 #include "Platform/Vellum/Drawing/Picture.h"
 #include "Platform/Vellum/Drawing/ShapeStyle.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::AllOf;

@@ -10,6 +10,8 @@
 #include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Core/View.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class EpisodeOffer;
 class PlayAction;
@@ -30,5 +32,7 @@ struct ShowHeroButtonGroup {
 };
 
 std::string playButtonTitle(const EpisodeOffer& offer);  // "Trailer", "Latest Episode", "S2, E1"
+
+}
 
 }

@@ -18,7 +18,7 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

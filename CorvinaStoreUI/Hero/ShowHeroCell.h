@@ -9,7 +9,7 @@
 #include "Platform/Vellum/Core/Environment.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct ShowHeroCell {
   using ModelType = ShowHero;

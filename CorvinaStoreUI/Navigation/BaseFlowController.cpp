@@ -12,7 +12,7 @@
 #include "CorvinaStoreUI/Navigation/MakeActionRunner.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void BaseFlowController::init(const Ref<UIResponder>& target, Ref<BaseObjectGraph> graph) {
   target_ = target;

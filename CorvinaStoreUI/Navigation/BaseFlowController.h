@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Navigation/ForwardingFlowController.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 class MetricsPipeline;
@@ -64,5 +66,7 @@ class BaseFlowController : public ForwardingFlowController {
   Ref<InMemoryMetricsRecorder> debugMetricsRecorder_;
   Ref<DebugActionsProvider> debugActionsProvider_;
 };
+
+}
 
 }

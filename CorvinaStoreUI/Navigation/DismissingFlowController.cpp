@@ -7,7 +7,7 @@
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void DismissingFlowController::init(const FlowController& presentedBy, Weak<UIViewController> viewController,
                                     Weak<UIResponder> sender) {

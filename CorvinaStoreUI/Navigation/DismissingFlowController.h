@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Navigation/ForwardingFlowController.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class DismissingFlowController : public ForwardingFlowController {
  public:

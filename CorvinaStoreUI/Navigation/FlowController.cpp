@@ -3,7 +3,7 @@
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "Platform/UIKit/UIResponder.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<FlowController> nearestFlowController(UIResponder& responder) {
   for (auto next = strong(&responder); next; next = next->next()) {

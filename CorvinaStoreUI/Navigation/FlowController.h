@@ -13,6 +13,8 @@
 #include "CorvinaStoreUI/Navigation/FlowPresentationHints.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIResponder;
 class UIViewController;
 
@@ -45,5 +47,7 @@ class FlowControllerProvider : public virtual ActionRunnerProvider {
   virtual Ref<FlowController> flowController() = 0;  // null: the next responder may have one
 };
 Ref<FlowController> nearestFlowController(UIResponder& responder);  // its own, the next responder's, else the root's
+
+}
 
 }

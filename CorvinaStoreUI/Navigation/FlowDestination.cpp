@@ -20,7 +20,7 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Tab = NavigationTab::Kind;

@@ -16,6 +16,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
+
 class UITraitCollection;
 class UIViewController;
 
@@ -158,5 +160,7 @@ struct FlowDestination {
 };
 
 enum class LibraryContentType { podcastDetail, hearken };  // for hosts
+
+}
 
 }

@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Navigation/MakeActionRunner.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void FlowNavigationController::init() {
   UINavigationController::init(make<MXShadowlessNavigationBar>());

@@ -9,7 +9,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class FlowNavigationController : public UINavigationController, public virtual FlowControllerProvider {
  public:

@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Navigation/NavigationTab.h"
 #include "AppFamily/Names.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct FlowDestination;
 

@@ -6,7 +6,7 @@
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 bool opensInStack(FlowPresentationContext context) {
   using Context = FlowPresentationContext;

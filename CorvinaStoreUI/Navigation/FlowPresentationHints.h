@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIBarButtonItem;
 struct UITraitCollection;
 class UIView;
@@ -41,5 +43,7 @@ struct FlowPresentationHints {
 };
 // A popover opens at its source, if that is a view or a bar item.
 FlowPresentationHints presentationHints(const FlowAction& action, const Any& popoverSource, Any sender);
+
+}
 
 }

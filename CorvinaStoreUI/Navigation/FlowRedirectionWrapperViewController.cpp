@@ -4,7 +4,7 @@
 
 #include "AppFamily/CorvinaUI/Containers.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void FlowRedirectionWrapperViewController::init(Ref<UIViewController> child, Weak<UIResponder> customNextResponder) {
   child_ = std::move(child);

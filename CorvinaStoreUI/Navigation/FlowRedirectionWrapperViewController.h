@@ -5,7 +5,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // Around a presented controller: its actions run as if they came from somewhere else, mostly the page that opened it.
 class FlowRedirectionWrapperViewController : public UIViewController, public ActionRunnerProvider {

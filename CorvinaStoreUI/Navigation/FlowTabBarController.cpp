@@ -2,7 +2,7 @@
 
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void FlowTabBarController::viewWillAppear(bool animated) {
   UITabBarController::viewWillAppear(animated);

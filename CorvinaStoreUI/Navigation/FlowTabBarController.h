@@ -8,7 +8,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class FlowTabBarController : public UITabBarController, public FlowTabBarControllerProtocol {
  public:

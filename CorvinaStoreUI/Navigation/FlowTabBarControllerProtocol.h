@@ -6,7 +6,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class FlowTabBarControllerProtocol : public virtual FlowControllerProvider {
  public:

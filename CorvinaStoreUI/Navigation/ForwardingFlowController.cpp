@@ -1,6 +1,6 @@
 #include "CorvinaStoreUI/Navigation/ForwardingFlowController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ForwardingFlowController::show(const FlowDestination& destination, const FlowPresentationHints& hints,
                                     const Referrer& referrer) {

@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class ForwardingFlowController : public Object, public FlowController {
  public:

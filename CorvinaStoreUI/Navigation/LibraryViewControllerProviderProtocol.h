@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIViewController;
 
 namespace CorvinaStoreUI {
@@ -29,5 +31,7 @@ class LibraryViewControllerProviderProtocol {
   }
   virtual Ref<NowPlayingIndicatorInlineProtocol> makeInlineNowPlayingIndicator() { return nullptr; }
 };
+
+}
 
 }

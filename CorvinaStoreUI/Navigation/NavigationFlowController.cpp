@@ -11,7 +11,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Context = FlowPresentationContext;

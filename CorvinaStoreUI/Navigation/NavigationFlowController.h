@@ -5,6 +5,8 @@
 #include "CorvinaStoreUI/Navigation/BaseFlowController.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UINavigationController;
 
 namespace CorvinaStoreUI {
@@ -27,5 +29,7 @@ class NavigationFlowController : public BaseFlowController {
 
 // An empty stack that shows destinations in itself.
 Ref<FlowNavigationController> makeFlowNavigationController(Ref<BaseObjectGraph> graph);
+
+}
 
 }

@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 std::string OutlineItem::description() const {
   return match(
@@ -57,11 +57,15 @@ std::vector<TabMenu::Item> arranged(const std::vector<TabMenu::Item>& items, con
 
 }
 
-std::size_t std::hash<CorvinaStoreUI::OutlineItem>::operator()(const CorvinaStoreUI::OutlineItem& item) const {
-  return match(
-      item.content, [](MercatorKit::TabMenu::Group group) { return std::hash<MercatorKit::TabMenu::Group>()(group); },
-      [](const MercatorKit::TabMenu::Item& tab) { return std::hash<std::string>()(tab.uniqueID()); },
-      [](const MercatorKit::TabMenu::ActionItem& action) {
-        return std::hash<MercatorKit::TabMenu::ActionItem>()(action);
+std::size_t std::hash<CorvinaKit::CorvinaStoreUI::OutlineItem>::operator()(
+    const CorvinaKit::CorvinaStoreUI::OutlineItem& item) const {
+  return CorvinaKit::match(
+      item.content,
+      [](CorvinaKit::MercatorKit::TabMenu::Group group) {
+        return std::hash<CorvinaKit::MercatorKit::TabMenu::Group>()(group);
+      },
+      [](const CorvinaKit::MercatorKit::TabMenu::Item& tab) { return std::hash<std::string>()(tab.uniqueID()); },
+      [](const CorvinaKit::MercatorKit::TabMenu::ActionItem& action) {
+        return std::hash<CorvinaKit::MercatorKit::TabMenu::ActionItem>()(action);
       });
 }

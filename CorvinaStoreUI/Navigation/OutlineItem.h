@@ -11,7 +11,7 @@
 #include "AppFamily/MercatorKit/Navigation/TabMenu.h"
 #include "AppFamily/Names.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct OutlineItem {
   std::variant<TabMenu::Group, TabMenu::Item, TabMenu::ActionItem> content{};
@@ -30,6 +30,6 @@ std::vector<TabMenu::Item> arranged(const std::vector<TabMenu::Item>& items, con
 
 }
 
-template <> struct std::hash<CorvinaStoreUI::OutlineItem> {
-  std::size_t operator()(const CorvinaStoreUI::OutlineItem& item) const;
+template <> struct std::hash<CorvinaKit::CorvinaStoreUI::OutlineItem> {
+  std::size_t operator()(const CorvinaKit::CorvinaStoreUI::OutlineItem& item) const;
 };

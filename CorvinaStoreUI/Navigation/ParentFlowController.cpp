@@ -15,7 +15,7 @@
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ParentFlowController::init(const Ref<RootSplitViewController>& splitViewController,
                                 const Ref<UITabBarController>& tabBarController, InterfaceMode interfaceMode,

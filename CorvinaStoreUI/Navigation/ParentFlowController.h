@@ -5,6 +5,8 @@
 #include "CorvinaStoreUI/Navigation/BaseFlowController.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UITabBarController;
 
 namespace CorvinaStoreUI {
@@ -41,5 +43,7 @@ class ParentFlowController : public BaseFlowController {
   Ref<TabChangeDelegate> tabChangeDelegate_;
   TimeInterval lastTap_ = 0;  // the time of the last tap that led to another tab
 };
+
+}
 
 }

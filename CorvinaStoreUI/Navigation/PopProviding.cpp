@@ -3,7 +3,7 @@
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void popToRoot(UIResponder& container, bool animated) {
   if (const auto provider = dynamic_cast<PopProviding*>(&container)) return provider->popToRoot(animated);

@@ -3,6 +3,8 @@
 
 #include "AppFamily/Names.h"
 
+namespace CorvinaKit {
+
 class UIResponder;
 
 namespace CorvinaStoreUI {
@@ -16,5 +18,7 @@ class PopProviding {
 // Of a stack of pages, of a tab bar's selected tab, or of a container that provides it; nothing for others.
 void popToRoot(UIResponder& container, bool animated);
 void pop(UIResponder& container, bool animated);
+
+}
 
 }

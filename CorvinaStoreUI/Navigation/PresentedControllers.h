@@ -5,6 +5,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIViewController;
 
 namespace MercatorKit {
@@ -24,5 +26,7 @@ void setPreferredModalSize(UIViewController& controller, CGSize size);  // resiz
 // Null unless the user still has to confirm it, or the first page of its stack.
 Ref<UserAcknowledgementRequiring> screenToAcknowledge(const Ref<UIViewController>& presented);
 void dismissPresentedController(UIViewController& of, bool animated);  // but no such screen, nor the player
+
+}
 
 }

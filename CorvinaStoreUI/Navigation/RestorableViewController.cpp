@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<UIViewController> restoredViewController(const FlowDestination& destination) {
   const auto root = appRootViewController();

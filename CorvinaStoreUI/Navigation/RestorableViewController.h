@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Navigation/FlowDestination.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<UIViewController> restoredViewController(const FlowDestination& destination);  // null before the app has a window
 

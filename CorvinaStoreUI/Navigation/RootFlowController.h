@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Navigation/BaseFlowController.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class FlowNavigationController;
 

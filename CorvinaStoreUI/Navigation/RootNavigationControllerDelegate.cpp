@@ -2,7 +2,7 @@
 
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void CrossFadeAnimator::animateTransition(Ref<UIViewControllerContextTransitioning> context) {
   const auto from = context->view(UITransitionContextKey::from), to = context->view(UITransitionContextKey::to);

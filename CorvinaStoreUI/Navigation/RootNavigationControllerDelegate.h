@@ -8,7 +8,7 @@
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class CrossFadeAnimator : public Object, public UIViewControllerAnimatedTransitioning {
  public:

@@ -16,6 +16,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 
+namespace CorvinaKit {
+
 class UITabBarController;
 
 namespace KestrelEngine {
@@ -78,5 +80,7 @@ class RootSplitViewController : public UISplitViewController,
   InterfaceMode interfaceMode_ = InterfaceMode::tabBar;
   bool isShowingTransientController_ = false;
 };
+
+}
 
 }

@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 bool RootTabBarControllerDelegate::tabBarControllerShouldSelect(UITabBarController&, UIViewController& controller) {
   if (const auto tab = tabOf(controller))

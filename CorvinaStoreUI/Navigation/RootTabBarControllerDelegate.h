@@ -7,7 +7,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // A tap never selects a tab by itself: it runs an action, for which the host may first close its player.
 class RootTabBarControllerDelegate : public Object, public UITabBarControllerDelegate {

@@ -1,6 +1,6 @@
 #include "CorvinaStoreUI/Navigation/SearchFieldHeaderView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static constexpr UIEdgeInsets margins{.top = 2, .bottom = 10};
 

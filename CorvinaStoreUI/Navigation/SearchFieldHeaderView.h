@@ -5,7 +5,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class SearchFieldHeaderView : public UICollectionReusableView {
  public:

@@ -5,6 +5,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIView;
 
 namespace MercatorKit {
@@ -36,5 +38,7 @@ class SearchFieldProvider {
   virtual ~SearchFieldProvider() = default;
   virtual void makeSearchFieldFirstResponder() = 0;
 };
+
+}
 
 }

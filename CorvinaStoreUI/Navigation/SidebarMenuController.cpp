@@ -30,7 +30,7 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Group = TabMenu::Group;
 using Tab = NavigationTab::Kind;

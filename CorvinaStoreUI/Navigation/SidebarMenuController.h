@@ -18,6 +18,8 @@
 #include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
 #include "Platform/UIKit/Controls/UISwipeActionsConfiguration.h"
 
+namespace CorvinaKit {
+
 class UICollectionViewLayout;
 
 namespace MercatorKit {
@@ -95,5 +97,7 @@ class SidebarMenuController : public UIViewController,
   bool animatesChanges_ = false;
   double previousWidth_ = 0;
 };
+
+}
 
 }

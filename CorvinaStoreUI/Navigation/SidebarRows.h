@@ -6,7 +6,7 @@
 #include "Platform/UIKit/Collections/UICollectionViewDiffableDataSource.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using SidebarDataSource = UICollectionViewDiffableDataSource<TabMenu::Group, OutlineItem>;
 

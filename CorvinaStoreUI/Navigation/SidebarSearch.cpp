@@ -10,7 +10,7 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class SidebarSearch::Field : public SearchField {  // its text is as large as that of the rows
  public:

@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Navigation/SearchSuggestionsController.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class SidebarSearch : public Object, public SearchSuggestionsController {
  public:

@@ -10,7 +10,7 @@
 #include "CorvinaStoreUI/Navigation/TabBarTabs.h"
 #include "Platform/UIKit/Controllers/UITabBarItem.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Tab = NavigationTab::Kind;
 

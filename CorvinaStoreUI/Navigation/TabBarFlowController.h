@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Navigation/TabChangeDelegate.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class FlowNavigationController;
 

@@ -15,7 +15,7 @@
 #include "Platform/UIKit/Controllers/UITabBarItem.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::ElementsAre;

@@ -13,7 +13,7 @@
 #include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 std::optional<NavigationTab> tabOf(UIViewController& controller) {
   return NavigationTab::fromIntValue(controller.tabBarItem()->tag());

@@ -9,6 +9,8 @@
 #include "CorvinaStoreUI/Navigation/TabbedInterfaceController.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UITabBarController;
 
 namespace KestrelEngine {
@@ -39,5 +41,7 @@ class TabBarTabs : public Object, public TabbedInterfaceController {  // of any 
 void setMetricsPageContext(const NavigationTab& tab);  // events name the tab that they come from
 void setUserActivity(UIViewController& shown, const NavigationTab& tab);  // where the user is, for the next start
 void recordTabChange(MetricsPipeline& pipeline, const NavigationTab& from, const NavigationTab& to, NSInteger at);
+
+}
 
 }

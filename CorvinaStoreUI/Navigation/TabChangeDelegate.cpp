@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Primitives/UserDefaults.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 bool TabChangeDelegate::tabBarControllerShouldSelect(UITabBarController& tabBar, UIViewController& controller) {
   const auto from = currentNavigationTab(tabBar), to = tabOf(controller);

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class MetricsPipeline;
 }
@@ -40,5 +42,7 @@ class TabChangeDelegate : public Object, public UITabBarControllerDelegate, publ
   StackUpdateHandler stackUpdateHandler_;
   TabChangeHandler tabChangeHandler_;
 };
+
+}
 
 }

@@ -7,7 +7,7 @@
 #include "Platform/UIKit/Controllers/UITabBarItem.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Tab = NavigationTab::Kind;
 using ListKind = EpisodeListType::Kind;

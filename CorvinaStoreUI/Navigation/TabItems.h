@@ -9,6 +9,8 @@
 #include "CorvinaStoreUI/Navigation/FlowController.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UITabBarItem;
 
 namespace CorvinaStoreUI {
@@ -18,5 +20,7 @@ std::optional<NavigationTab> navigationTab(const InteractionContext::Page& page)
 Ref<UITabBarItem> tabBarItem(const TabMenu::Item& item);
 Ref<UIViewController> makeTabViewController(const TabMenu::Item& item, FlowController& flowController);  // may be null
 Ref<UIViewController> makeTabViewController(const NavigationTab& tab, FlowController& flowController);  // without item
+
+}
 
 }

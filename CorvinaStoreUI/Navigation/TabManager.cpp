@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "CorvinaStoreUI/Navigation/NavigationFlowController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Tab = NavigationTab::Kind;

@@ -13,6 +13,8 @@
 #include "CorvinaStoreUI/Navigation/TabbedInterfaceController.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -48,5 +50,7 @@ class TabManager : public Object {
   std::unordered_map<NavigationTab, NavigationTab> lastAccessed_;
   Ref<FlowNavigationController> loadingNavigationController_;
 };
+
+}
 
 }

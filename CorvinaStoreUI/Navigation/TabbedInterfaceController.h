@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIViewController;
 
 namespace CorvinaStoreUI {
@@ -24,5 +26,7 @@ class TabbedInterfaceController {
   virtual Ref<FlowNavigationController> navigationControllerFor(const NavigationTab& tab) = 0;
   virtual void showTransientViewController(const Ref<UIViewController>& controller) = 0;  // until a tab is selected
 };
+
+}
 
 }

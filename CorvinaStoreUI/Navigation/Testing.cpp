@@ -18,7 +18,7 @@
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static Ref<UIViewController> titled(const std::string& title) {
   const auto controller = make<UIViewController>();

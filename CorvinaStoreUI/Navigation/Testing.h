@@ -12,6 +12,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UIApplication.h"
 
+namespace CorvinaKit {
+
 class UITextField;
 class UIViewController;
 
@@ -84,5 +86,7 @@ class TestApp : public Object, public UIWindowProviding {
   Ref<RootSplitViewController> splitView_;
   Ref<UIWindow> window_;
 };
+
+}
 
 }

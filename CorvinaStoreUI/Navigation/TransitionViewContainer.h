@@ -9,7 +9,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 template <std::derived_from<UIView> Hosted> class TransitionViewContainer : public UIView {
  public:

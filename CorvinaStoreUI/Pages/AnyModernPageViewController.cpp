@@ -23,7 +23,7 @@
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void AnyModernPageViewController::init(Ref<ModernPagePresenter> presenter, Ref<BaseObjectGraph> graph) {
   presenter_ = std::move(presenter);

@@ -23,6 +23,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UICollectionViewController.h"
 
+namespace CorvinaKit {
+
 class DispatchWorkItem;
 
 namespace MercatorKit {
@@ -160,5 +162,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   std::vector<Ref<Object>> extensionHelpers_;  // kept alive
   Ref<FilterablePresenterHelper> filterHelper_;
 };
+
+}
 
 }

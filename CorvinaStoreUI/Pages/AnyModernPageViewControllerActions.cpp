@@ -18,7 +18,7 @@
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<ActionRunner> AnyModernPageViewController::actionRunner() {
   const auto provider = as<ActionRunnerProvider>(presenter_);

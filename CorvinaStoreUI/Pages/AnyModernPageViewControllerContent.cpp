@@ -11,7 +11,7 @@
 #include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static constexpr TimeInterval delayBeforeLoadingShows = 0.5;
 

@@ -10,6 +10,8 @@
 #include "CorvinaStoreUI/Shelves/CollectionConverter.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UICollectionReusableView;
 class UICollectionView;
 class UICollectionViewCell;
@@ -64,5 +66,7 @@ class CollectionController : public Object {
   CollectionConverter converter_;
   InlineHeader inlineHeader_;
 };
+
+}
 
 }

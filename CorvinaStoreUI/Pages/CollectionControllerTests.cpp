@@ -11,7 +11,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::ElementsAre;

@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Shelves/CollectionViewProvider.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void CollectionViewBackgroundAdjustHackView::init(Weak<CollectionViewProvider> viewProvider,
                                                   Weak<UICollectionView> collectionView) {

@@ -6,6 +6,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UICollectionView;
 
 namespace CorvinaStoreUI {
@@ -31,5 +33,7 @@ class CollectionViewBackgroundAdjustHackView : public UIView {
   Weak<UICollectionView> collectionView_;
   std::optional<Seen> seen_;
 };
+
+}
 
 }

@@ -6,7 +6,7 @@
 #include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/UIContentUnavailableView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ErrorShieldView::init(CGRect frame) {
   presenter_ = make<ErrorPresenter>(make<NetworkObserver>(), ErrorPresenter::ReachabilityType::network);

@@ -6,6 +6,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIContentUnavailableView;
 
 namespace CorvinaStoreUI {
@@ -29,5 +31,7 @@ class ErrorShieldView final : public UIView, public ErrorPresenterView {
   Ref<UIContentUnavailableView> errorView_;
   Block retryHandler_;
 };
+
+}
 
 }

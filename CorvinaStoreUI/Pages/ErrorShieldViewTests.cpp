@@ -12,7 +12,7 @@
 #include "Platform/UIKit/UIContentUnavailableView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct ErrorShieldViewTest : testing::Test {

@@ -3,7 +3,7 @@
 #include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 #include "CorvinaStoreUI/Pages/Orientations.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ErrorViewController::init(ErrorPresenter::ReachabilityType reachabilityType) {
   reachabilityType_ = reachabilityType;

@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class ErrorViewController : public UIViewController, public ResetsSelectedTab {
  public:

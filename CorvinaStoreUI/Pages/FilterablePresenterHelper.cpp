@@ -13,7 +13,7 @@
 #include "CorvinaStoreUI/Controls/FilterButton.h"
 #include "Platform/Graphics/AttributedString.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Filter = FilterablePresenterFilter;

@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UINavigationItem;
 
 namespace MercatorKit {
@@ -54,5 +56,7 @@ class FadableNavigationBarFilterablePresenterHelper : public FilterablePresenter
 };
 
 void removeFilterButtons(FadableNavigationBar& from);
+
+}
 
 }

@@ -19,7 +19,7 @@
 #include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat topMargin = 30, bottomMargin = 30, imageSide = 63, textGap = 5, buttonGap = 20,

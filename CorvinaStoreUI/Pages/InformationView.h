@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 class UIImageView;
 
@@ -56,5 +58,7 @@ class InformationView : public UIView {
   Actions actions_;
   std::vector<Ref<UIButton>> actionButtons_;
 };
+
+}
 
 }

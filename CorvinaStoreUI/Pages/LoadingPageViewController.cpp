@@ -13,7 +13,7 @@
 #include "CorvinaStoreUI/Pages/Orientations.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void LoadingPageViewController::init(Ref<LoadingPagePresenter> presenter) {
   UIViewController::init();

@@ -5,7 +5,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // Stands in while a page of unknown kind is loaded, then has the real one opened in its place, or an error.
 class LoadingPageViewController : public UIViewController, public LoadingPagePresenterView {

@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 template <std::derived_from<ModernPagePresenter> Presenter>
 class ModernPageViewController final : public AnyModernPageViewController {

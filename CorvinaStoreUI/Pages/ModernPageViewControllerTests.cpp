@@ -41,7 +41,7 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::ElementsAre;

@@ -5,7 +5,7 @@
 #include "Platform/Graphics/UITraitCollection.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 inline UIInterfaceOrientationMask pageOrientations(const UITraitCollection& traits) {  // only tablets are turned
   const auto isTablet = traits.userInterfaceIdiom == UIUserInterfaceIdiom::pad;

@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Search/SearchExtensionHelper.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<Object> makeExtensionHelper(const Ref<PageExtension>& extension, UIViewController& page) {
   if (const auto search = as<SearchExtension>(extension))

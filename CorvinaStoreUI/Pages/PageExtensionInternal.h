@@ -3,6 +3,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIViewController;
 
 namespace MercatorKit {
@@ -13,5 +15,7 @@ namespace CorvinaStoreUI {
 
 // What shows an extension of a page, and lives as long as that does: for a search, its field.
 Ref<Object> makeExtensionHelper(const Ref<PageExtension>& extension, UIViewController& page);
+
+}
 
 }

@@ -5,7 +5,7 @@
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "Platform/Foundation/DispatchQueue.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void PageLaunch::init(Ref<ModernPagePresenter> presenter, Block didLoad) {
   presenter_ = std::move(presenter);

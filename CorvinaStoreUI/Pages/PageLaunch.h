@@ -9,7 +9,7 @@
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // Tells those who measure the launch of the app when a page that it shows has its content.
 class PageLaunch : public Object {

@@ -22,7 +22,7 @@
 #include "Platform/UIKit/Layout/NSLayoutConstraint.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat heightAboveThatStaysLoaded = 10000;  // the bar fades with the header, also when it is out of sight

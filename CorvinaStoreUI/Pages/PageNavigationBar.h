@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
+namespace CorvinaKit {
+
 class UIBarButtonItem;
 
 namespace CorvinaStoreUI {
@@ -49,5 +51,7 @@ class PageNavigationBar {
   Ref<ModernUberScrollCoordinator> uberScrollCoordinator_{};
   UIStatusBarStyle statusBarStyle_ = UIStatusBarStyle::default_;
 };
+
+}
 
 }

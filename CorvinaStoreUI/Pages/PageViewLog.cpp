@@ -2,7 +2,7 @@
 
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void PageViewLog::pageWasSeen(const AnyModernPageViewController& page, const std::string& reason) {
   const auto identity = page.interactionContextPage();

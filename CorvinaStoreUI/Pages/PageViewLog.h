@@ -7,7 +7,7 @@
 #include "AppFamily/CorvinaUI/InteractionContext.h"
 #include "AppFamily/Names.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class AnyModernPageViewController;
 

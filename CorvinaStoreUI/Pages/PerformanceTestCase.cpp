@@ -7,7 +7,7 @@
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "Platform/Foundation/Describe.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 bool isYes(const JSON& options, const char* key) { return stringAt(options, key) == "YES"; }

@@ -12,7 +12,7 @@
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Graphics/CGGeometry.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct ScrollTest {
   int iterations = 0, length = 0, delta = 0;

@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Kind = NavigationTab::Kind;

@@ -6,7 +6,7 @@
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void performTest(const Ref<UIScrollView>& view, const PerformanceTestCase& testCase, PerformanceTestRunner& runner) {
   if (!LPTTestRunner::isLumenAvailable()) return runner.fail(testCase, "Lumen not available");

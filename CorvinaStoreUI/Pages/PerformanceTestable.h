@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIScrollView;
 
 namespace CorvinaStoreUI {
@@ -24,5 +26,7 @@ class PerformanceTestable {
 };
 
 void performTest(const Ref<UIScrollView>& view, const PerformanceTestCase& testCase, PerformanceTestRunner& runner);
+
+}
 
 }

@@ -24,7 +24,7 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 class RandomPages {
@@ -141,19 +141,20 @@ class RandomPages {
 
   Ref<UIViewController> page() {
     const auto make = [this]<class Presenter>(const Ref<Presenter>& presenter) -> Ref<UIViewController> {
-      const auto page = ::make<ModernPageViewController<Presenter>>(presenter, graph_);
+      const auto page = CorvinaKit::make<ModernPageViewController<Presenter>>(presenter, graph_);
       pages_.push_back(page);
       return page;
     };
     switch (below(6)) {
       case 0:
-        return make(::make<SearchPresenter>(graph_));
+        return make(CorvinaKit::make<SearchPresenter>(graph_));
       case 1:
-        return make(::make<ModernLibraryPresenter>(graph_));
+        return make(CorvinaKit::make<ModernLibraryPresenter>(graph_));
       case 2:
-        return make(::make<ModernEpisodesPresenter>(EpisodeListType{EpisodeListType::Kind::latest}, true, graph_));
+        return make(
+            CorvinaKit::make<ModernEpisodesPresenter>(EpisodeListType{EpisodeListType::Kind::latest}, true, graph_));
       default:
-        return make(::make<StorePagePresenter>(graph_, url(anyAddress())));
+        return make(CorvinaKit::make<StorePagePresenter>(graph_, url(anyAddress())));
     }
   }
 

@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Shelves/CompoundScrollCoordinator.h"
 #include "Platform/UIKit/UIScrollView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // For a scroll view that isn't a page of shelves: as its delegate, lets any number of coordinators follow it.
 class ScrollViewDelegateCoordinator : public CompoundScrollCoordinator, public virtual UIScrollViewDelegate {

@@ -4,7 +4,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // A page that may have to close while another covers it. It keeps the runner that it had when it was last seen.
 class SelfDismissingView {

@@ -10,7 +10,7 @@
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void StoreCollectionViewController::init(Ref<UICollectionViewLayout> layout) {
   UICollectionViewController::init(std::move(layout));

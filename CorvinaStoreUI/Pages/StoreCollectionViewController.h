@@ -4,6 +4,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UICollectionViewController.h"
 
+namespace CorvinaKit {
+
 class UICollectionViewDataSource;
 class UICollectionViewDelegate;
 
@@ -37,5 +39,7 @@ class StoreCollectionViewController : public UICollectionViewController {
   Ref<UICollectionViewDelegate> collectionViewDelegate_;
   Ref<UICollectionViewDataSource> collectionViewDataSource_;
 };
+
+}
 
 }

@@ -5,7 +5,7 @@
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/UIKit/UIViewPropertyAnimator.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void AnimationGroup::start() {
   const auto running = make<DispatchGroup>();

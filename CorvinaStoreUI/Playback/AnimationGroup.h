@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIViewPropertyAnimator;
 
 namespace CorvinaStoreUI {
@@ -20,5 +22,7 @@ class AnimationGroup : public Object {
   std::vector<Block> completions{};  // run in order on a later turn; more may come until then
   void start();  // once; the group lives until its end without being held
 };
+
+}
 
 }

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 enum class ArtworkPlaybackStatusStyle : std::uint8_t { none, progressBar, checkmark };
 using LegacyArtworkPlaybackStatusStyle = ArtworkPlaybackStatusStyle;

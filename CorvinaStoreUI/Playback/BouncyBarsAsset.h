@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class CAKeyframeAnimation;
 
 namespace CorvinaStoreUI {
@@ -32,5 +34,7 @@ class BouncyBarsAsset : public Object {
 
   PelletBundle pelletBundle_{};
 };
+
+}
 
 }

@@ -18,7 +18,7 @@
 #include "Platform/Vellum/Drawing/Shape.h"
 #include "Platform/Vellum/Layout/Stacks.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

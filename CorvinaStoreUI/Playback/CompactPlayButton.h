@@ -12,6 +12,8 @@
 #include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Core/View.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class LegacyLockup;
 }
@@ -42,5 +44,7 @@ struct CompactPlayButton {
   bool opensDocument_ = false;
   Vellum::ObservedObject<EpisodeStateMachine<EpisodePlayState>> playStateMachine_{};  // none: nothing can be followed
 };
+
+}
 
 }

@@ -6,7 +6,7 @@
 #include "AppFamily/Services/AXDurationString.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void DownloadButton::init(DownloadButtonStyle style, AutolayoutMode autolayoutMode) {
   style_ = std::move(style);

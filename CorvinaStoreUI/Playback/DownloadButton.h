@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Controls/CircularProgressView.h"
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct DownloadButtonStyle {  // DownloadButton::Style
   Glyph notDownloadedGlyph{};

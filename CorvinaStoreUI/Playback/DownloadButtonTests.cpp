@@ -13,7 +13,7 @@
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(DownloadButton, showsTheDownloadFromTheTapToItsEnd) {

@@ -7,7 +7,7 @@
 #include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct DownloadProgressViewStyle {
   Vellum::State<CGFloat> lineWidth{3};  // until its size is known, of which it is a part

@@ -9,7 +9,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CAShapeLayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void EpisodePlayProgressView::init(CGRect frame) {
   progressColor_ = Theme::subtitleColor();

@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class CAShapeLayer;
 
 namespace CorvinaStoreUI {
@@ -47,5 +49,7 @@ struct ProgressBarSettings {  // of a bar that lies on artwork
   static const ProgressBarSettings& standard();
   Ref<EpisodePlayProgressView> makeProgressView(bool asMask) const;  // a mask shows all of the track
 };
+
+}
 
 }

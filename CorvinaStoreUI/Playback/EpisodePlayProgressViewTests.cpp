@@ -10,7 +10,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct EpisodePlayProgressViewTest : testing::Test {

@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void EpisodeStateControlsPresenter::init(EpisodeStateControlsLayoutType layoutType, Ref<BaseObjectGraph> graph) {
   layoutType_ = layoutType;

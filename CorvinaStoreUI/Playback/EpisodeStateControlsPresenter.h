@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Controls/EpisodeCellState.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class EpisodeControllerProtocol;
 class LegacyEpisodeLockup;
@@ -59,5 +61,7 @@ class EpisodeStateControlsPresenter : public Object,
   Ref<BaseObjectGraph> graph_{};
   Ref<EpisodeControllerProtocol> episodeController_{};
 };
+
+}
 
 }

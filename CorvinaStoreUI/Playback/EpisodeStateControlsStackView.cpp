@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Primitives/ViewHelpers.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void BookmarkBadge::init(const PlayControlsIconsSet& iconsSet) {
   bookmarked_ = iconsSet.bookmarked;

@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Playback/PlayControlsStyle.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class BookmarkBadge : public GlyphButton, public BookmarkButtonView {
  public:

@@ -7,7 +7,7 @@
 #include "Platform/UIKit/Layers/CATransaction.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 NowPlayingIndicatorState nowPlayingIndicatorState(const EpisodePlayState& playState) {
   if (playState.isPending()) return NowPlayingIndicatorState::buffering;

@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Playback/PlaybackStatusPresenter.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 NowPlayingIndicatorState nowPlayingIndicatorState(const EpisodePlayState& playState);
 

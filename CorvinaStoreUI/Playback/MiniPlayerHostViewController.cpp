@@ -6,7 +6,7 @@
 #include "AppFamily/CorvinaUI/SizeClass.h"
 #include "Platform/UIKit/Controls/UIInteraction.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void MiniPlayerHostViewController::init(Ref<UIViewController> contentViewController,
                                         Ref<MiniPlayerControllerProtocol> miniPlayer) {

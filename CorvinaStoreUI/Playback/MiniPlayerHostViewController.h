@@ -6,7 +6,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class MiniPlayerControllerProtocol {  // for the host's mini player, a view controller
  public:

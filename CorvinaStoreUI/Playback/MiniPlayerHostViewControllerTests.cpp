@@ -7,7 +7,7 @@
 #include "Platform/UIKit/Controls/UIInteraction.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct TestMiniPlayer : UIViewController, MiniPlayerControllerProtocol {

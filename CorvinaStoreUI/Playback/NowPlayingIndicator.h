@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIView;
 
 namespace CorvinaStoreUI {
@@ -29,5 +31,7 @@ class NowPlayingIndicatorOverArtworkProtocol : public NowPlayingIndicator {
   virtual CGSize artworkSize() const = 0;
   virtual void setArtworkSize(CGSize size) = 0;
 };
+
+}
 
 }

@@ -4,7 +4,7 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layers/CALayerArchive.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Result<PelletBundle> PelletBundle::load(const URL& url) {
   const auto archive = contentsOf(url);

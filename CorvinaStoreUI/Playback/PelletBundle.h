@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Error.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class CALayer;
 class URL;
 
@@ -22,5 +24,7 @@ struct PelletBundle {
   static Result<PelletBundle> load(const URL& url);
   static Result<PelletBundle> read(std::string_view text);
 };
+
+}
 
 }

@@ -13,7 +13,7 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIViewAnimation.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat minimumHeight = 28, iconLeading = 2, iconWidth = 26, waveformSide = 16;

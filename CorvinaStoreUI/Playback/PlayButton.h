@@ -9,7 +9,7 @@
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class SimpleProgressView;
 class SwapView;

@@ -6,7 +6,7 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void SwapView::setView(Ref<UIView> view) {
   if (view_) view_->removeFromSuperview();

@@ -19,7 +19,7 @@
 #include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Icon = decltype(PlayButtonAppearance::icon);

@@ -14,6 +14,8 @@
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIImage;
 struct UITraitCollection;
 
@@ -99,5 +101,7 @@ class PlayButtonPresenter : public Object {
   Combine::AnyCancellable waveforms_{};  // the tap on the sound runs as long as somebody listens
   Combine::AnyCancellable sceneChanges_{};
 };
+
+}
 
 }

@@ -11,7 +11,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIScene.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct PlayButtonTest : PlaybackTest {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void LeadingTopBottomWrapper::init(Ref<PlayButton> button) {
   button_ = std::move(button);

@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Playback/PlayButton.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class LeadingTopBottomWrapper : public UIView {  // larger than its button by the insets, which are negative
  public:

@@ -10,7 +10,7 @@
 #include "CorvinaStoreUI/Playback/EpisodeStateControlsPresenter.h"
 #include "CorvinaStoreUI/Playback/PlayControlsStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void PlayControlsPresenter::init(PlayControlsStyle style, const PlayControlsIconsSet& iconsSet,
                                  Ref<BaseObjectGraph> graph) {

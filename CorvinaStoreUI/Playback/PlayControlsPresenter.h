@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Playback/PlaybackStatusPresenter.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -70,5 +72,7 @@ class PlayControlsPresenter : public Object, public PlaybackStatusViewProtocol {
   Ref<Action> playPauseAction_{};
   Ref<BaseObjectGraph> graph_{};
 };
+
+}
 
 }

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Controls/UIPointerInteraction.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 class UILabel;
 
@@ -57,5 +59,7 @@ class PlayControlsStackView : public UIStackView, public UIPointerInteractionDel
   Ref<PlayControlsPresenter> presenter_{};
   PlayButtonState playButtonState_ = PlayButtonState::play;
 };
+
+}
 
 }

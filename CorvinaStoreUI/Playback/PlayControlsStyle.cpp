@@ -1,6 +1,6 @@
 #include "CorvinaStoreUI/Playback/PlayControlsStyle.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 template <class Glyphs> static PlayControlsIconsSet iconsSet(CircularProgressStyle ring) {
   return {.bookmarked = Glyphs::bookmarked,

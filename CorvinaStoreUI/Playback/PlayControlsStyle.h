@@ -5,7 +5,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Playback/DownloadButton.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 enum class PlayControlsStyle {
   full,  // the play button and the badges

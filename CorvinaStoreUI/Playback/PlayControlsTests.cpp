@@ -13,7 +13,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct PlayControlsTest : PlaybackTest {

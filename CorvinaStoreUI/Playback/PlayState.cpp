@@ -2,7 +2,7 @@
 
 #include "AppFamily/CorvinaFoundation/EpisodeStates.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 PlayState PlayState::from(const EpisodePlayState& state, const PlayState& previous) {
   const auto partial = [&](const auto& playing) -> PlayState {

@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Date.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace CorvinaFoundation {
 struct EpisodePlayState;
 }
@@ -35,5 +37,7 @@ struct PlayState {
 
   static PlayState from(const EpisodePlayState& state, const PlayState& previous);  // which stays while it prepares
 };
+
+}
 
 }

@@ -4,7 +4,7 @@
 
 #include "AppFamily/CorvinaFoundation/EpisodeStates.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using State = EpisodePlayState;

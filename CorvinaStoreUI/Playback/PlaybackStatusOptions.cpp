@@ -5,7 +5,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 PlaybackStatusBarMetrics metrics(PlaybackStatusBarStyle of) {
   switch (of) {

@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIColor;
 class UIImage;
 
@@ -43,5 +45,7 @@ struct PlaybackStatusTheme {  // PlaybackStatusView::ThemeOptions
   bool operator==(const PlaybackStatusTheme&) const = default;
   static const PlaybackStatusTheme &standard(), &tinted(), &muted(), &selected();
 };
+
+}
 
 }

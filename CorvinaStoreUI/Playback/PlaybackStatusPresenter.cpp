@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "CorvinaStoreUI/Primitives/AppServices.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void PlaybackStatusPresenter::init(const EpisodeStateIdentifier& episode, const Controller& controller) {
   stateMachine_ = controller->stateMachine(episode);

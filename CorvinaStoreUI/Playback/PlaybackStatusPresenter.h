@@ -9,7 +9,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class PlaybackStatusViewProtocol {
  public:

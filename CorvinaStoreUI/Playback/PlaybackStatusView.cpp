@@ -19,7 +19,7 @@
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Options = PlaybackStatusStyleOptions;

@@ -12,6 +12,8 @@
 #include "CorvinaStoreUI/Playback/PlaybackStatusPresenter.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIImageView;
 
 namespace MercatorKit {
@@ -94,5 +96,7 @@ class PlaybackStatusView : public UIView, public PlaybackStatusViewProtocol {
   Block playStateChangeHandler_{};
   PlayState playState_{PlayState::Unplayed{}};
 };
+
+}
 
 }

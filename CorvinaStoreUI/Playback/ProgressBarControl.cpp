@@ -6,7 +6,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/CADisplayLink.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 constexpr CGFloat barHeight = 8, spacing = 10;
 

@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
+namespace CorvinaKit {
+
 class CADisplayLink;
 
 namespace CorvinaStoreUI {
@@ -42,5 +44,7 @@ class ProgressBarControl : public UIControl {
   Ref<CADisplayLink> displayLink_{};
   std::optional<double> lastTimestamp_{};
 };
+
+}
 
 }

@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Playback/SpectrumAnalyser.h"
 #include "Platform/Foundation/Logger.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<SampleReceiver> SampleReceiver::shared() {
   static auto& shared = *new auto(make<SampleReceiver>());

@@ -9,7 +9,7 @@
 #include "Platform/Foundation/Combine/Subjects.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class SpectrumAnalyser;
 

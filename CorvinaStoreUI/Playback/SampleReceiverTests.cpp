@@ -10,7 +10,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 class SampleReceiverTest : public testing::Test {

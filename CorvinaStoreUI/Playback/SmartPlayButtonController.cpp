@@ -18,7 +18,7 @@
 #include "Platform/UIKit/Controls/UIFeedbackGenerator.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr int fromTheFirstEpisode = 4;  // as the listener has set the show

@@ -9,6 +9,8 @@
 #include "CorvinaStoreUI/Playback/SmartPlayEpisode.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 
 namespace CorvinaUI {
@@ -64,5 +66,7 @@ class SmartPlayButtonController : public Object, public PlaybackStatusViewProtoc
   bool channelHasFreeTrialOffer_ = false;
   Ref<Object> offersRequest_{};  // once for each episode
 };
+
+}
 
 }

@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Models/Episode.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 template <class Model> static SmartPlayEpisode summary(const Model& model, std::optional<std::string> uuid) {
   return {.type = model.episodeType(),

@@ -8,6 +8,8 @@
 #include "AppFamily/CorvinaFoundation/EpisodeValues.h"
 #include "AppFamily/Names.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class Episode;
 class EpisodeHeader;
@@ -30,5 +32,7 @@ struct SmartPlayEpisode {
   static SmartPlayEpisode from(const Episode& episode);
   static SmartPlayEpisode from(const EpisodeHeader& header);
 };
+
+}
 
 }

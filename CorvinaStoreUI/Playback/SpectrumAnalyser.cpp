@@ -7,7 +7,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Media/FourierTransform.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 SpectrumAnalyser::SpectrumAnalyser(int sampleRate, int refreshRate) {
   const int log2Length = int(std::log2(std::ceil(double(sampleRate) / refreshRate)));

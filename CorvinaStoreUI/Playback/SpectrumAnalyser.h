@@ -7,6 +7,8 @@
 
 #include "AppFamily/Names.h"
 
+namespace CorvinaKit {
+
 class FourierTransform;
 
 namespace CorvinaStoreUI {
@@ -22,5 +24,7 @@ class SpectrumAnalyser {
   std::unique_ptr<FourierTransform> transform_;
   std::vector<float> window_, padded_, real_, imaginary_;
 };
+
+}
 
 }

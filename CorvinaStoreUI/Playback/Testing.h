@@ -19,7 +19,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct TestNowPlayingMark : Object, NowPlayingIndicatorInlineProtocol {  // the host's
   NowPlayingIndicatorState state() const override { return shown; }

@@ -13,7 +13,7 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIViewPropertyAnimator.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat barRatio = 0.5, pulseHeight = 0.7;  // of a bar's share of the width; of the height

@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Combine/Published.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class Task;
 
 namespace CorvinaStoreUI {
@@ -63,5 +65,7 @@ class WaveformPlayIndicator : public UIView, public Combine::ObservableObject {
   Ref<Task> pulseTask_{};
   Ref<BouncyBarsAsset> cannedAnimationAsset_{};  // from the first use on
 };
+
+}
 
 }

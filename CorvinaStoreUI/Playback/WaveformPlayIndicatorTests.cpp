@@ -17,7 +17,7 @@
 #include "Platform/UIKit/UIViewPropertyAnimator.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Mode = WaveformPlayIndicator::PlayMode;

@@ -5,7 +5,7 @@
 #include <cmath>
 #include <utility>
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Bands = std::array<float, ZTVRUWaveformData::amplitudeCount>;

@@ -8,7 +8,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class ZTVRUWaveformSettings : public Object {  // to tune by; a host may change them while the bars move
  public:

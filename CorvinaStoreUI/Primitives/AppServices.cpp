@@ -4,7 +4,7 @@
 
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static std::optional<AppServices>& sharedServices() {
   static auto& services = sharedValue(std::optional<AppServices>());

@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class EpisodeControllerProtocol;
 class LibraryDataProviderProtocol;
@@ -25,5 +27,7 @@ struct AppServices {
   static const AppServices* shared();  // null until the app has started
   static void setShared(std::optional<AppServices> services);
 };
+
+}
 
 }

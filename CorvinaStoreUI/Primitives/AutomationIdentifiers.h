@@ -6,7 +6,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Describe.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 enum class ProductPageID {
   showTitle,

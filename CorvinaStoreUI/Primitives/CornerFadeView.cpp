@@ -4,7 +4,7 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void CornerFadeView::init(CGRect frame) {
   UIView::init(frame);

@@ -5,7 +5,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class CornerFadeView : public UIView {
  public:

@@ -8,7 +8,7 @@
 #include "Platform/Graphics/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::DoubleNear;

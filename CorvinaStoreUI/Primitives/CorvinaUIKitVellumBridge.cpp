@@ -12,7 +12,7 @@
 #include "CorvinaStoreUI/Primitives/InteractionContextAction.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void CorvinaUIKitVellumBridge::init(Ref<BaseObjectGraph> graph, Weak<UIResponder> responder) {
   graph_ = std::move(graph);

@@ -6,6 +6,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Vellum/Core/View.h"
 
+namespace CorvinaKit {
+
 class UIResponder;
 
 namespace KestrelEngine {
@@ -35,5 +37,7 @@ Vellum::ViewFunction withCorvinaBridge(Ref<CorvinaUIKitVellumBridge> bridge);
 // not in a body: each call lets another page event through.
 Vellum::ViewFunction withCorvinaBridgeForConfirmationSheet(Ref<CorvinaUIKitVellumBridge> bridge,
                                                            Ref<MetricsController> metricsController);
+
+}
 
 }

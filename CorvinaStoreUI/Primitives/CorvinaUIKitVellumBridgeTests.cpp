@@ -24,7 +24,7 @@
 #include "Platform/Vellum/Drawing/Text.h"
 #include "Platform/Vellum/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using namespace Vellum;

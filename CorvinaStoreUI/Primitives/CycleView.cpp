@@ -5,7 +5,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "Platform/UIKit/UIViewAnimation.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 void change(Block changes, Block completion) {

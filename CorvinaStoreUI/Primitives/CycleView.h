@@ -8,7 +8,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class CycleView : public UIView {
  public:

@@ -5,7 +5,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void NearestActionRunnerAction::init(std::function<Ref<ActionRunner>()> handler) { handler_ = std::move(handler); }
 Ref<ActionRunner> NearestActionRunnerAction::runner() const { return handler_(); }

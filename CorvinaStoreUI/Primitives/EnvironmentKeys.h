@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -44,5 +46,7 @@ struct CellSizeKey {
   using Value = CGSize;
   static Value defaultValue() { return {10, 10}; }
 };
+
+}
 
 }

@@ -4,7 +4,7 @@
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<Bundle> frameworkBundle() {
   static const auto& bundle = *new auto(make<Bundle>(Bundle::Files{

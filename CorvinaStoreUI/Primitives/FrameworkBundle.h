@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class Bundle;
 class UIImage;
 
@@ -19,5 +21,7 @@ Ref<UIImage> frameworkImage(const std::string& name);  // stops the program if i
 struct BundleImage {
   static Ref<UIImage> image(const ArtworkModel& fromResourceURL);  // of "resource://Chevron"; null for any other URL
 };
+
+}
 
 }

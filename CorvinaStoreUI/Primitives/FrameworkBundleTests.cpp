@@ -13,7 +13,7 @@
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(FrameworkBundle, turnsResourceURLsIntoItsImages) {

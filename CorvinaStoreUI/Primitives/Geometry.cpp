@@ -5,7 +5,7 @@
 #include "AppFamily/KestrelUI/DisplayScale.h"
 #include "Platform/UIKit/UITraitEnvironment.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 CGSize rounded(CGSize size, FloatingPointRoundingRule rule) {
   return {rounded(size.width, rule), rounded(size.height, rule)};

@@ -7,12 +7,14 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/Graphics/Rounding.h"
 
+namespace CorvinaKit {
+
 struct UITraitCollection;
 struct UITraitEnvironment;
 
 namespace CorvinaStoreUI {
 
-using ::rounded;
+using CorvinaKit::rounded;
 CGSize rounded(CGSize size, FloatingPointRoundingRule rule = FloatingPointRoundingRule::toNearestOrAwayFromZero);
 
 // To whole pixels of the display that these traits are for, or else of the main screen.
@@ -35,6 +37,8 @@ CGSize sizeAdjustment(const UIEdgeInsets& insets, UIAxis along = UIAxis::both); 
 template <class F>
 constexpr F linearMap(const ClosedRange<F>& range, F fraction) {  // fractions beyond 0…1 give values outside the range
   return range.lowerBound + fraction * (range.upperBound - range.lowerBound);
+}
+
 }
 
 }

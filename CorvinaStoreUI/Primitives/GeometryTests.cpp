@@ -6,7 +6,7 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(Geometry, roundsToPixels) {

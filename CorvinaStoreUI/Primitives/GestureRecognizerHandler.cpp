@@ -2,7 +2,7 @@
 
 #include <vector>
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct HandlerList : Object {  // what a recogniser keeps alive

@@ -6,7 +6,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class GestureRecognizerHandler : public Object {
  public:

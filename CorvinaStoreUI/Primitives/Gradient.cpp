@@ -2,7 +2,7 @@
 
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 const Gradient& Gradient::topScrim() {
   static const auto& gradient = *new Gradient{{UIColor::white(0, 0.25), UIColor::white(0, 0)}};

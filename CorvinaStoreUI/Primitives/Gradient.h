@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIColor;
 enum class CAGradientLayerType;
 
@@ -25,5 +27,7 @@ struct Gradient {
   static const std::optional<Gradient>& none();
   bool operator==(const Gradient&) const = default;
 };
+
+}
 
 }

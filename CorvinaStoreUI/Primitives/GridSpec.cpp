@@ -11,7 +11,7 @@
 #include "Platform/Graphics/UITraitCollection.h"
 #include "Platform/UIKit/UIScreen.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 bool isLargeTablet(const UITraitCollection& traits) {
   return traits.userInterfaceIdiom == UIUserInterfaceIdiom::pad &&

@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Primitives/ModelViewLayoutAxis.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 struct UITraitCollection;
 
 namespace CorvinaStoreUI {
@@ -44,5 +46,7 @@ class MacGridSpec : public GridSpec {  // for wide windows; the host's to use
   int lockupGridColumnCount(CGSize size, GridSpecType gridType) const override;
   CGFloat baseCardMargin(CGSize) const override { return 30; }
 };
+
+}
 
 }

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 enum class GridSpecType : std::uint8_t { gridA, gridB, gridC, gridD, gridG, gridH, storeContent, always3 };
 

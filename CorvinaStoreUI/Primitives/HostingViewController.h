@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIInteraction;
 class UIViewController;
 
@@ -27,5 +29,7 @@ class MiniPlayerHostingViewController {  // the mini player's interaction moves 
   virtual Ref<UIInteraction> tearDown() = 0;
   virtual void setUp(Ref<UIInteraction> interaction) = 0;
 };
+
+}
 
 }

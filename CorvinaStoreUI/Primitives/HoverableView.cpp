@@ -6,7 +6,7 @@
 #include "Platform/UIKit/UIView.h"
 #include "Platform/UIKit/UIViewAnimation.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using State = UIGestureRecognizer::State;

@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIHoverGestureRecognizer;
 class UIView;
 
@@ -37,5 +39,7 @@ void setHovering(HoverableView& view, bool isHovering, bool animated);
 Ref<UIHoverGestureRecognizer> firstHoverGestureRecognizer(const UIView& view);
 // Ends the hover of all views inside that have moved away from under the pointer.
 void updateHoverStateRecursively(const Ref<UIView>& view, bool animated);
+
+}
 
 }

@@ -10,11 +10,11 @@
 
 #include "AppFamily/Names.h"
 
-namespace CorvinaUI {
+namespace CorvinaKit::CorvinaUI {
 bool isMac();
 }
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 enum class GridSpecType : std::uint8_t;
 
@@ -45,8 +45,8 @@ template <std::equality_comparable T> class IdiomAwareValue {
 
 template <class T>
 requires requires(const T& value) { std::hash<T>()(value); }
-struct std::hash<CorvinaStoreUI::IdiomAwareValue<T>> {
-  std::size_t operator()(const CorvinaStoreUI::IdiomAwareValue<T>& value) const {
+struct std::hash<CorvinaKit::CorvinaStoreUI::IdiomAwareValue<T>> {
+  std::size_t operator()(const CorvinaKit::CorvinaStoreUI::IdiomAwareValue<T>& value) const {
     const std::hash<T> hash;
     const auto mac = hash(value.macValue());
     return value.isSpecific() ? 1 + 31 * (mac + 31 * hash(value.iosValue())) : mac;

@@ -8,7 +8,7 @@
 #include "AppFamily/Testing.h"
 #include "CorvinaStoreUI/Primitives/GridSpecType.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct IdiomAwareValueTest : testing::Test {

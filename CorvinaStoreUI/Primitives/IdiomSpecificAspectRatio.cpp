@@ -2,7 +2,7 @@
 
 #include "Platform/Foundation/Numbers.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 CGFloat quotient(CGFloat dividend, CGFloat divisor) { return divisor == 0 ? 0 : dividend / divisor; }

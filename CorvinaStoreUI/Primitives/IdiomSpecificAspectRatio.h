@@ -6,7 +6,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Graphics/CGGeometry.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct IdiomSpecificAspectRatio {
   CGFloat horizontal = 0, vertical = 0;

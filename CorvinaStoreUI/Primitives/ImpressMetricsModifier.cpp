@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Vellum::View ImpressMetricsModifier::body(const Vellum::View& content) const {
   return content.onAppear([*this] { appear(); }).onDisappear([*this] { disappear(); });

@@ -10,6 +10,8 @@
 #include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Core/View.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class LegacyLockup;
 class MetricsController;
@@ -34,5 +36,7 @@ struct ImpressMetricsModifier {
 // view.modifier(impressMetrics(…))
 ImpressMetricsModifier impressMetrics(Ref<LegacyLockup> model, int impressionIndex,
                                       Ref<MetricsController> metricsController);
+
+}
 
 }

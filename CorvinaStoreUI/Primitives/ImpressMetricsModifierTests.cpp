@@ -9,7 +9,7 @@
 #include "AppFamily/Testing.h"
 #include "Platform/Vellum/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::IsEmpty;

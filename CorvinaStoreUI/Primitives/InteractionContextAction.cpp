@@ -2,7 +2,7 @@
 
 #include <utility>
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void InteractionContextAction::init(std::function<std::optional<InteractionContext>()> block) {
   block_ = std::move(block);

@@ -8,7 +8,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static int wholeLines(CGFloat lines) {  // none for a negative number and for 0 / 0
   return std::isnan(lines) ? 0 : int(std::clamp<CGFloat>(lines, 0, std::numeric_limits<int>::max()));

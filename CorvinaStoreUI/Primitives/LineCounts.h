@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UILabel;
 
 namespace CorvinaStoreUI {
@@ -24,5 +26,7 @@ struct LineShare {
 // the toolkit takes for none: hide it. Without a width each label is measured as wide as it is.
 void shareLines(const std::vector<LineShare>& labels, int totalLineCount, CGSize in,
                 const std::function<int(const UILabel& label, CGFloat width, int limit)>& linesNeeded);
+
+}
 
 }

@@ -3,7 +3,7 @@
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Logger.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 const Logger& MXLogCategoryDefaultLogger() {
   static const auto& logger = *new Logger(Bundle::main()->bundleIdentifier(), "CorvinaUI");

@@ -3,7 +3,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "Platform/UIKit/Layers/CAReplicatorLayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 class ReplicatorView : public UIView {

@@ -6,7 +6,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct MirrorHeight {
   enum class Kind {

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 enum class ModelViewLayoutAxis : std::uint8_t { vertical, horizontal };  // along which a model is laid out
 

@@ -9,7 +9,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Vellum/Core/Animation.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 template <class Value> class ObservableObjectAnimator : public Object, public Combine::ObservableObject {
  public:

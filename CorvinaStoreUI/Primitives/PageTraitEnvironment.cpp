@@ -8,7 +8,7 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 const GridSpec& standardGridSpec() {

@@ -6,6 +6,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UITraitEnvironment.h"
 
+namespace CorvinaKit {
+
 class UIViewController;
 
 namespace CorvinaStoreUI {
@@ -46,5 +48,7 @@ class SnapshotPageTraitEnvironment : public Object, public PageTraitEnvironment 
 // Those of any controller, always as they are now. One that adopts PageTraitEnvironment answers for itself.
 Ref<PageTraitEnvironment> pageTraits(const Ref<UIViewController>& controller);
 CGFloat presentedArticleWidth(UIViewController& over);  // of a text that is presented over the page
+
+}
 
 }

@@ -1,6 +1,6 @@
 #include "CorvinaStoreUI/Primitives/PaletteBackgroundView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void PaletteBackgroundView::layoutSubviews() {
   UIVisualEffectView::layoutSubviews();

@@ -4,7 +4,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class PaletteBackgroundView : public UIVisualEffectView {
  public:

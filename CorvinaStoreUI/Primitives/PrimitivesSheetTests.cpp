@@ -18,7 +18,7 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 // Everything that can be seen of the primitives, on one page.

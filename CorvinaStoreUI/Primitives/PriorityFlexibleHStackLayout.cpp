@@ -7,7 +7,7 @@
 #include <ranges>
 #include <vector>
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Vellum::LayoutSubviews;
 using Vellum::ProposedViewSize;

@@ -8,7 +8,7 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/Vellum/Layout/Layout.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct PriorityFlexibleHStackLayout {
   CGFloat spacing = 0;  // behind every subview that has a width

@@ -2,7 +2,7 @@
 
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 const Shadow& Shadow::large() {
   static const auto& shadow = *new Shadow{UIColor::white(0, 0.19), 20, {0, 15}};

@@ -5,6 +5,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIColor;
 
 namespace CorvinaStoreUI {
@@ -16,5 +18,7 @@ struct Shadow {
   static const Shadow &large(), &medium(), &artwork(), &hover(), &subtle();
   bool operator==(const Shadow&) const = default;
 };
+
+}
 
 }

@@ -5,7 +5,7 @@
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 // The shadow is that of the bounds on screen, also while these are on their way to others.

@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Primitives/RoundedCornerView.h"
 #include "CorvinaStoreUI/Primitives/Shadow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class ShadowView : public UIView {
  public:

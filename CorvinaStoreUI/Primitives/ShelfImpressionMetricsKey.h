@@ -6,7 +6,7 @@
 #include "AppFamily/KestrelEngine/Metrics.h"
 #include "AppFamily/Names.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct ShelfImpressionMetricsKey {
   using Value = std::optional<ImpressionMetrics>;

@@ -4,7 +4,7 @@
 
 #include "AppFamily/CorvinaUI/SizeClass.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void SizeClassAutoMarginView::layoutSubviews() {
   UIView::layoutSubviews();

@@ -2,7 +2,7 @@
 
 #include "CorvinaStoreUI/Primitives/ViewModifiers.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Vellum::View SizeClassReader::body() const {
   return content(proxy()).frame({.maxWidth = Vellum::infinity}).modifier(withSizing([*this](CGSize size) {

@@ -6,7 +6,7 @@
 
 #include "AppFamily/Names.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct TuningValue {
   std::string name{};

@@ -4,7 +4,7 @@
 
 #include "Platform/Foundation/Logger.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 std::vector<Ref<UIView>> StackView::visibleSubviews() const {
   auto views = subviews();

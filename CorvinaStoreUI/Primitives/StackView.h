@@ -7,7 +7,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class StackView : public UIView {
  public:

@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Primitives/IdiomSpecificAspectRatio.h"
 #include "CorvinaStoreUI/Primitives/SizeClassAutoMarginView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::ElementsAre;

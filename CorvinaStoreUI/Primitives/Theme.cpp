@@ -2,7 +2,7 @@
 
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 template <auto make> Ref<UIColor> kept() {

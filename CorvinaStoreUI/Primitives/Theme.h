@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIColor;
 
 namespace CorvinaStoreUI {
@@ -23,5 +25,7 @@ struct Theme {
   static Ref<UIColor> accessoryTintColor(), pageButtonTintColor(), progressTrackColor();
   static Ref<UIColor> offerButtonBackgroundColor(), offerButtonTintColor();
 };
+
+}
 
 }

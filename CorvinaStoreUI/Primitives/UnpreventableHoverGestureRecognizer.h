@@ -4,7 +4,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class UnpreventableHoverGestureRecognizer : public UIHoverGestureRecognizer {
  public:

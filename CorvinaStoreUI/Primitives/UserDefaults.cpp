@@ -3,7 +3,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 bool isNonzeroNumber(const NSUserDefaults& defaults, const std::string& key) {

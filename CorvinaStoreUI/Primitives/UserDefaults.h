@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class NSUserDefaults;
 
 namespace CorvinaStoreUI {
@@ -41,5 +43,7 @@ bool demoScrollTabsToTop(const NSUserDefaults& defaults);
 void setDemoScrollTabsToTop(NSUserDefaults& defaults, bool scrolls);
 bool demoMode(const NSUserDefaults& defaults);
 void setDemoMode(NSUserDefaults& defaults, bool isOn);
+
+}
 
 }

@@ -5,7 +5,7 @@
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct UserDefaultsTest : testing::Test {

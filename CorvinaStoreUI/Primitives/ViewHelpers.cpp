@@ -6,7 +6,7 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void addConstraintsFillingSuperview(UIView& view) {
   const auto superview = view.superview();

@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIColor;
 class UIView;
 struct NSParagraphStyle;
@@ -26,5 +28,7 @@ void placeByBaseline(UIView& view, CGPoint baselineStart, CGSize size);
 void applyShadow(UIView& view, Ref<UIColor> color, CGFloat radius, CGSize offset);
 bool hasDifferentTextSize(const UITraitCollection& traits, const std::optional<UITraitCollection>& comparedTo);
 const NSParagraphStyle& wordWrappingParagraphStyle();
+
+}
 
 }

@@ -4,7 +4,7 @@
 
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(ViewHelpers, fillASuperviewIfThereIsOne) {

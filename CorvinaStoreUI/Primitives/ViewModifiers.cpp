@@ -6,7 +6,7 @@
 #include "Platform/Vellum/Drawing/Color.h"
 #include "Platform/Vellum/Layout/Layout.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

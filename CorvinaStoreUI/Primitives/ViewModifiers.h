@@ -8,7 +8,7 @@
 #include "Platform/Vellum/Core/View.h"
 #include "Platform/Vellum/Layout/GeometryReader.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // Offers the content that height, and becomes as high as it then is.
 Vellum::ViewFunction shrinkFrame(CGFloat maxHeight);

@@ -18,7 +18,7 @@
 #include "Platform/Vellum/Layout/Stacks.h"
 #include "Platform/Vellum/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::ElementsAre;

@@ -9,7 +9,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr auto mostLines = std::numeric_limits<int>::max();  // of a label; any higher number means no limit

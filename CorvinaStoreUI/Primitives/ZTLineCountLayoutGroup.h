@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UILabel;
 
 namespace CorvinaStoreUI {
@@ -31,5 +33,7 @@ class ZTLineCountLayoutGroup : public Object {
   std::uint64_t totalLineCount_ = 0;
   std::vector<Ref<ZTLineCountLayoutGroupItem>> items_{};
 };
+
+}
 
 }

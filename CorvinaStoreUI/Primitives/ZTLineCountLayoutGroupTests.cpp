@@ -8,7 +8,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::ElementsAre;

@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ComposeReviewViewController::init(const URL& url, Ref<StoreDataProvider> storeDataProvider) {
   url_ = url;

@@ -5,6 +5,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/SKComposeReviewViewController.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class StoreDataProvider;
 }
@@ -29,5 +31,7 @@ class ComposeReviewDelegate : public Object, public SKComposeReviewDelegate {
  public:
   void reviewComposeViewController(SKComposeReviewViewController& controller, bool didFinishSubmitting) override;
 };
+
+}
 
 }

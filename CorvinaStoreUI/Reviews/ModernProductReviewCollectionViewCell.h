@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Controls/Overflow/ModelViewOverflowViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class DynamicTypeLabel;
 class FadeInDynamicTypeButton;

@@ -13,7 +13,7 @@
 #include "Platform/UIKit/Controls/UIProgressView.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using UseCase = IdiomSpecificFontUseCase;
 

@@ -7,6 +7,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 class UIStackView;
 
 namespace CorvinaStoreUI {
@@ -30,5 +32,7 @@ class ProductRatingCollectionViewCell : public UICollectionViewCell, public Type
   std::vector<Ref<RatingRowView>> ratingRows_{};
   Ref<UIStackView> ratingBreakdownStack_{};
 };
+
+}
 
 }

@@ -13,7 +13,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 CGFloat reviewActionLineHeight(const UITraitCollection& traits) {

@@ -14,7 +14,7 @@
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 ShelfCell ProductTapToRateCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation&,
                                                         const UITraitCollection&) {

@@ -7,6 +7,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
+namespace CorvinaKit {
+
 class UIStackView;
 
 namespace CorvinaStoreUI {
@@ -37,5 +39,7 @@ class ProductTapToRateCollectionViewCell : public UICollectionViewListCell, publ
   Ref<HttpTemplateAction> rateAction_{};
   unsigned acceptedRating_ = 0;
 };
+
+}
 
 }

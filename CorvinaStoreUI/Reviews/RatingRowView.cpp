@@ -8,7 +8,7 @@
 #include "Platform/Graphics/UITraitCollection.h"
 #include "Platform/UIKit/Controls/UIProgressView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<UIImage> RatingRowView::makeBarImage(const Ref<UIColor>& color, const Ref<UIColor>& darkColor, CGSize size) {
   const auto filled = [&](const Ref<UIColor>& fill, UIUserInterfaceStyle style) {

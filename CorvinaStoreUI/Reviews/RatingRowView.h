@@ -6,6 +6,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIImage;
 class UIProgressView;
 
@@ -26,5 +28,7 @@ class RatingRowView : public UIView {
   Ref<ReviewRatingView> ratingView_{};
   Ref<UIProgressView> barView_{};
 };
+
+}
 
 }

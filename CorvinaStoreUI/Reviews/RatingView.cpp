@@ -9,7 +9,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 std::string RatingView::starText(float rating, bool hidesEmptyStars) {
   const int full = int(rating);

@@ -5,6 +5,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UILabel;
 
 namespace CorvinaStoreUI {
@@ -40,5 +42,7 @@ class RatingView : public UIView {
   StarSize starSize_ = StarSize::normal;
   bool hidesEmptyStars_ = false;
 };
+
+}
 
 }

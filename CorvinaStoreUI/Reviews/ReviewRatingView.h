@@ -7,7 +7,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 std::string spokenStarCount(unsigned count);  // "4 stars"
 CGFloat ratingOnScale(CGFloat rating);  // within 0…5; what isn't a number counts as 0

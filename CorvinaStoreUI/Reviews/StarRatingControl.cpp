@@ -14,7 +14,7 @@
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 CGFloat spacingBetweenTappedStars(const UIView& control) { return isMac(control.traitCollection()) ? 4 : 11; }

@@ -7,7 +7,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // Five stars with which a listener rates. They follow the finger; valueChanged is sent when it leaves behind another
 // rating than the last one.

@@ -10,6 +10,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UILabel;
 class UIScrollView;
 class UIStackView;
@@ -57,5 +59,7 @@ class WriteReviewViewController : public ModalSheet {
   std::vector<Ref<UIView>> nicknameViews_{};  // seen by listeners who have none yet
   bool isSubmitting_ = false;
 };
+
+}
 
 }

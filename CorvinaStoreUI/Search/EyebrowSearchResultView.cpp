@@ -16,7 +16,7 @@
 #include "Platform/Vellum/Drawing/Text.h"
 #include "Platform/Vellum/Layout/Stacks.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

@@ -9,7 +9,7 @@
 #include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // An episode that a search found: above its title a line with what the listener has done with it, and a caption.
 struct EyebrowSearchResultView {

@@ -24,7 +24,7 @@
 #include "Platform/Vellum/Drawing/Picture.h"
 #include "Platform/Vellum/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::ElementsAre;

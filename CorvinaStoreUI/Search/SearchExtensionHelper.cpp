@@ -11,7 +11,7 @@
 #include "Platform/UIKit/Controls/UISegmentedControl.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static bool hasNewResults() { return isFeatureEnabled(Corvina::newSearchResults); }
 static bool isFieldInSidebar() { return isMac(); }

@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Controllers/UISearchBar.h"
 
+namespace CorvinaKit {
+
 class UINavigationItem;
 class UISearchController;
 class UISegmentedControl;
@@ -50,5 +52,7 @@ class SearchExtensionHelper : public Object, public UISearchBarDelegate {
   Ref<MultiViewHostingPalette> palette_;  // that holds it, if it does
   std::vector<Combine::AnyCancellable> subscriptions_;
 };
+
+}
 
 }

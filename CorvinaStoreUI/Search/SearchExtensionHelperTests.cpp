@@ -15,7 +15,7 @@
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Kind = SearchExtensionTerm::Kind;

@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // What could be searched for, offered while somebody types; what has been typed stands out.
 class SearchHintCell : public UICollectionViewListCell, public TypedShelfUIKitCell<SearchAction> {

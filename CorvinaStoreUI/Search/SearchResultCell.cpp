@@ -16,7 +16,7 @@
 #include "CorvinaStoreUI/Search/StandardSearchResultView.h"
 #include "Platform/Vellum/Layout/Stacks.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 using Placement = ShelfCellListSeparatorMode::Placement;

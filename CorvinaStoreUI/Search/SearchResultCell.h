@@ -8,7 +8,7 @@
 #include "Platform/Vellum/Core/Environment.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct SearchResultCell {
   using ModelType = LegacyLockup;

@@ -13,7 +13,7 @@
 #include "Platform/Vellum/Drawing/Font.h"
 #include "Platform/Vellum/Drawing/Image.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

@@ -11,6 +11,8 @@
 #include "Platform/Vellum/Core/View.h"
 #include "Platform/Vellum/Drawing/Shape.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class LegacyLockup;
 }
@@ -38,5 +40,7 @@ struct SearchResultContextMenuButton {
  private:
   void recordClick() const;
 };
+
+}
 
 }

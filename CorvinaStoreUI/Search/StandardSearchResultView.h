@@ -8,7 +8,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct StandardSearchResultView {
   std::optional<ArtworkModel> artwork{};

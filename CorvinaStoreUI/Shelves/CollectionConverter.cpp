@@ -2,7 +2,7 @@
 
 #include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Diffable<ModernShelf::Item> diffable(const ModernShelf::Item& item, const ModernShelf& of) {
   return {item, {of.identifierFor(item), hashOf(of.identifier, of.itemPresentation, item->version())}};

@@ -12,7 +12,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Collections/UICollectionViewDiffableDataSource.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using ShelfDataSource =
     UICollectionViewDiffableDataSource<Diffable<Ref<const ModernShelf>>, Diffable<ModernShelf::Item>>;

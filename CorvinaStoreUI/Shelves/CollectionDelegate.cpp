@@ -3,7 +3,7 @@
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void followLayout(UICollectionView& view) {
   DispatchQueue::main().async(weakly(&view, [](UICollectionView& view) {

@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Collections/UICollectionViewDelegate.h"
 
+namespace CorvinaKit {
+
 struct NSCollectionLayoutEnvironment;
 struct NSCollectionLayoutVisibleItem;
 
@@ -35,5 +37,7 @@ class CollectionDelegate : public UICollectionViewDelegate, public ScrollCoordin
 
 // What follows the scrolling of a page follows its size and content, too, once these have been laid out.
 void followLayout(UICollectionView& view);
+
+}
 
 }

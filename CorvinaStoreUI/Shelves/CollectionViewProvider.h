@@ -10,6 +10,8 @@
 #include "Platform/Graphics/UITraitCollection.h"
 #include "Platform/UIKit/Collections/NSCollectionLayoutSection.h"
 
+namespace CorvinaKit {
+
 class UICollectionReusableView;
 class UICollectionView;
 class UICollectionViewCell;
@@ -35,5 +37,7 @@ class CollectionViewProvider {
                                                           const Ref<const ModernShelf>& section,
                                                           const ModernShelf::Item& item) = 0;  // which may be null
 };
+
+}
 
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void CompoundScrollCoordinator::add(Ref<ScrollCoordinatorProtocol> child) {
   if (std::ranges::find(children_, child) == children_.end()) children_.push_back(std::move(child));

@@ -5,7 +5,7 @@
 
 #include "CorvinaStoreUI/Shelves/ScrollCoordinatorProtocol.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // Passes everything on to its children, in their order. One that a child adds meanwhile hears of the next event, one
 // that it removes still of this.

@@ -10,7 +10,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Describe.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class DiffableIdentifier {  // copies share their text and its hash: long pages hold many of them
  public:
@@ -46,6 +46,6 @@ template <class Value> struct Diffable {  // the same as long as its identifier 
 
 }
 
-template <class Value> struct std::hash<CorvinaStoreUI::Diffable<Value>> {
-  std::size_t operator()(const CorvinaStoreUI::Diffable<Value>& element) const { return element.id.hash(); }
+template <class Value> struct std::hash<CorvinaKit::CorvinaStoreUI::Diffable<Value>> {
+  std::size_t operator()(const CorvinaKit::CorvinaStoreUI::Diffable<Value>& element) const { return element.id.hash(); }
 };

@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 CGFloat dividerThickness(const UITraitCollection& traits) { return isMac() ? 1 : Separator::thickness(traits); }

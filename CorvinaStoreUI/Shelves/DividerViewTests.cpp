@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Shelves/DividerView.h"
 #include "CorvinaStoreUI/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(DividerViewTest, hasItsLineInTheMiddleFromWhereTheTextBegins) {

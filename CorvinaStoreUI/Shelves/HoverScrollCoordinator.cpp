@@ -4,7 +4,7 @@
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/UIKit/UIScrollView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void HoverScrollCoordinator::scrollViewDidScroll(UIScrollView& scrollView) {
   if (futureWork_) futureWork_->cancel();

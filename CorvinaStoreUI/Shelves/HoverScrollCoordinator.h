@@ -3,6 +3,8 @@
 #include "CorvinaStoreUI/Shelves/ScrollCoordinatorProtocol.h"
 #include "Platform/Foundation/Date.h"
 
+namespace CorvinaKit {
+
 class DispatchWorkItem;
 
 namespace CorvinaStoreUI {
@@ -16,5 +18,7 @@ class HoverScrollCoordinator : public Object, public ScrollCoordinatorProtocol {
  private:
   Ref<DispatchWorkItem> futureWork_;
 };
+
+}
 
 }

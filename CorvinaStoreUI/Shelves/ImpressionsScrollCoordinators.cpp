@@ -4,7 +4,7 @@
 #include "Platform/UIKit/Collections/NSCollectionLayoutSection.h"
 #include "Platform/UIKit/UIScrollView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ModernImpressionsScrollCoordinator::init(Ref<ImpressionsCalculator> impressionsCalculator) {
   impressionsCalculator_ = std::move(impressionsCalculator);

@@ -7,6 +7,8 @@
 #include "AppFamily/KestrelEngine/Metrics.h"
 #include "CorvinaStoreUI/Shelves/ScrollCoordinatorProtocol.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class ImpressionsCalculator;
 class ImpressionsReporter;
@@ -47,5 +49,7 @@ class ImpressionIdScrollCoordinator : public Object, public ScrollCoordinatorPro
   Ref<ImpressionsCalculator> impressionsCalculator_;
   ImpressionMetrics::ID impressionID_;
 };
+
+}
 
 }

@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Presenters/ModernPagePresenter.h"
 #include "Platform/UIKit/UIScrollView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void InfiniteScrollCoordinator::init(Weak<PaginatedPresenter> paginatedPresenter, CGFloat distance) {
   paginatedPresenter_ = std::move(paginatedPresenter);

@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Shelves/ScrollCoordinatorProtocol.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class PaginatedPresenter;
 }
@@ -33,5 +35,7 @@ class InfiniteScrollCoordinator : public Object, public ScrollCoordinatorProtoco
   std::vector<Block> afterDecelerationBlocks_;
   bool isEnabled_ = true, shouldPrepareNextPageWithoutContent_ = false, isDecelerating_ = false;
 };
+
+}
 
 }

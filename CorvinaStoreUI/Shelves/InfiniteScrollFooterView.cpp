@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "Platform/UIKit/UIActivityIndicatorView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void InfiniteScrollFooterView::init(CGRect frame) {
   activityIndicator_ = make<UIActivityIndicatorView>(UIActivityIndicatorView::Style::medium);

@@ -3,6 +3,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 
+namespace CorvinaKit {
+
 class UIActivityIndicatorView;
 
 namespace CorvinaStoreUI {
@@ -26,5 +28,7 @@ class InfiniteScrollFooterView : public UICollectionReusableView {
 
   Ref<UIActivityIndicatorView> activityIndicator_{};
 };
+
+}
 
 }

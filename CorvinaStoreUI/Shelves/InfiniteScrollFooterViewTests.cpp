@@ -6,7 +6,7 @@
 #include "Platform/UIKit/UIActivityIndicatorView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(InfiniteScrollFooterView, turnsNoLongerThanItIsSeen) {

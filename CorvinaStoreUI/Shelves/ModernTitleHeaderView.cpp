@@ -24,7 +24,7 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGSize artworkSize{40, 40};

@@ -12,6 +12,8 @@
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 class UIStackView;
 class UIVisualEffectView;
@@ -95,5 +97,7 @@ class ModernTitleHeaderView : public UICollectionReusableView {
   Ref<HeaderButton> button_{};
   Ref<NSLayoutConstraint> topConstraint_{}, bottomConstraint_{};
 };
+
+}
 
 }

@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Headers/UberScrollConfiguration.h"
 #include "CorvinaStoreUI/Shelves/ScrollCoordinatorProtocol.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // Fades the uber header of a page and its navigation bar as the page scrolls.
 class ModernUberScrollCoordinator : public Object, public ScrollCoordinatorProtocol {

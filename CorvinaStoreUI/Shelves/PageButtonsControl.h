@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 
 namespace CorvinaStoreUI {
@@ -41,5 +43,7 @@ class PageButtonsControl : public UIControl {  // only its buttons take touches
   std::set<HorizontalScrollDirection> availableScrollDirections_{HorizontalScrollDirection::left,
                                                                  HorizontalScrollDirection::right};
 };
+
+}
 
 }

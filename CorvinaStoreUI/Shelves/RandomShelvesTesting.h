@@ -21,7 +21,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class RandomShelves {  // as documents, so that each kind has items of its own class
  public:

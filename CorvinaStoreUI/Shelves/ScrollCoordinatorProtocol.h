@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIScrollView;
 struct NSCollectionLayoutEnvironment;
 struct NSCollectionLayoutVisibleItem;
@@ -41,5 +43,7 @@ class ScrollCoordinating {  // has a list of them, called in its order
  protected:
   virtual void removeAll(const std::function<bool(const ScrollCoordinatorProtocol&)>& where) = 0;
 };
+
+}
 
 }

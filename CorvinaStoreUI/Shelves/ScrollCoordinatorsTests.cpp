@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/UIKit/UIScrollView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct ScrollCoordinatorsTest : testing::Test {

@@ -8,6 +8,8 @@
 #include "Platform/UIKit/Collections/NSCollectionLayoutSection.h"
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 
+namespace CorvinaKit {
+
 class UICollectionViewCompositionalLayout;
 
 namespace CorvinaStoreUI {
@@ -29,5 +31,7 @@ class ShelfBackgroundView : public UICollectionReusableView {
   std::optional<ModernShelf::Background> background_{};
   Ref<ShelfBackgroundFillView> backgroundFill_{};  // from the first background on
 };
+
+}
 
 }

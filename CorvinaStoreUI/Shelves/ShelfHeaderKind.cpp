@@ -5,7 +5,7 @@
 
 #include "Platform/Foundation/Describe.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static std::map<std::string, ShelfHeaderKind>& knownKinds() {
   static auto& kinds = *new std::map<std::string, ShelfHeaderKind>;

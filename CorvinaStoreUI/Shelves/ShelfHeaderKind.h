@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Shelves/ModernTitleHeaderView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // Headers that look alike share an element kind, under which they are reused. Known from the first layout with such a
 // header on.

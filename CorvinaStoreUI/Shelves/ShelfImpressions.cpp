@@ -11,7 +11,7 @@
 #include "CorvinaStoreUI/Shelves/ImpressionsScrollCoordinators.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 void setWindow(ImpressionsCalculator& calculator, CGRect window) {

@@ -11,6 +11,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UICollectionView;
 class UICollectionViewCell;
 struct IndexPath;
@@ -54,5 +56,7 @@ class ShelfImpressions {
   Ref<ImpressionsTracker> tracker_;
   std::unordered_map<const UICollectionViewCell*, std::vector<Element>> displayed_;  // what ends with each cell
 };
+
+}
 
 }

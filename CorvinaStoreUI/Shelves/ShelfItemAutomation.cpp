@@ -6,7 +6,7 @@
 #include "Platform/Foundation/IndexPath.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void applyShelfItemAutomationSemantics(UICollectionViewCell& cell, const ModernShelf& shelf, ModernShelf::ItemKind kind,
                                        const Ref<ModernShelfItem>& item, const IndexPath& indexPath) {

@@ -3,6 +3,8 @@
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "AppFamily/Names.h"
 
+namespace CorvinaKit {
+
 class UICollectionViewCell;
 struct IndexPath;
 
@@ -11,5 +13,7 @@ namespace CorvinaStoreUI {
 // Tells interface tests what a cell shows, once it has been configured.
 void applyShelfItemAutomationSemantics(UICollectionViewCell& to, const ModernShelf& shelf, ModernShelf::ItemKind kind,
                                        const Ref<ModernShelfItem>& item, const IndexPath& indexPath);
+
+}
 
 }

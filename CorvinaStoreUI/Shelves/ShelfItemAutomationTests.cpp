@@ -9,7 +9,7 @@
 #include "Platform/Foundation/IndexPath.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(ShelfItemAutomation, saysWhatACellShows) {

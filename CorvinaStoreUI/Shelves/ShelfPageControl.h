@@ -9,6 +9,8 @@
 #include "CorvinaStoreUI/Primitives/HoverableView.h"
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 
+namespace CorvinaKit {
+
 class UIHoverGestureRecognizer;
 
 namespace CorvinaStoreUI {
@@ -47,5 +49,7 @@ class ShelfPageControl : public UICollectionReusableView, public HoverableView {
   UIEdgeInsets verticalButtonInsets_{};
   Ref<UIHoverGestureRecognizer> hoverRecognizer_{};
 };
+
+}
 
 }

@@ -9,7 +9,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "Platform/Foundation/Logger.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Group = ShelfDataSource::Snapshot::Group;

@@ -7,7 +7,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Shelves/CollectionConverter.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // Without empty shelves, and without what repeats an identifier: the first stays, the others are logged.
 // Shelves that are the same as in the snapshot before are shared with it.

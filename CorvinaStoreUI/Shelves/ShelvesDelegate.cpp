@@ -18,7 +18,7 @@
 #include "CorvinaStoreUI/Shelves/ShelfBackgroundView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<ShelvesDelegate> createCollectionDelegate(const Ref<ModernPagePresenter>& presenter,
                                               Ref<MetricsController> metricsController,

@@ -12,6 +12,8 @@
 #include "CorvinaStoreUI/Shelves/CompoundScrollCoordinator.h"
 #include "CorvinaStoreUI/Shelves/ShelfImpressions.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -104,5 +106,7 @@ class ShelvesDelegate : public Object, public CollectionDelegate {
 Ref<ShelvesDelegate> createCollectionDelegate(const Ref<ModernPagePresenter>& presenter,
                                               Ref<MetricsController> metricsController,
                                               const Ref<BaseObjectGraph>& objectGraph);
+
+}
 
 }

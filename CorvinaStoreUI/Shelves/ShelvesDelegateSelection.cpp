@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Shelves/ShelvesDelegate.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Extension = MultiSelectableExtension<ModernShelf>;
 

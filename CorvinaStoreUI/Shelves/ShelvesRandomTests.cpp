@@ -13,7 +13,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/RunLoop.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Orientation = ModernShelf::ItemPresentation::Orientation;

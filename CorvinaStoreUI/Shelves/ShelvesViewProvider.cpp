@@ -23,7 +23,7 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/Vellum/Hosting/UIHostingConfiguration.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<ShelvesViewProvider> createViewProvider(const Ref<ModernPagePresenter>& presenter,
                                             const Ref<BaseObjectGraph>& objectGraph) {

@@ -17,6 +17,8 @@
 #include "CorvinaStoreUI/Shelves/ModernTitleHeaderView.h"
 #include "CorvinaStoreUI/Shelves/PageButtonsControl.h"
 
+namespace CorvinaKit {
+
 struct UICollectionLayoutListConfiguration;
 struct UIListSeparatorConfiguration;
 struct UISwipeActionsConfiguration;
@@ -115,5 +117,7 @@ class ShelvesViewProvider : public Object, public CollectionViewProvider {
 
 Ref<ShelvesViewProvider> createViewProvider(const Ref<ModernPagePresenter>& presenter,
                                             const Ref<BaseObjectGraph>& objectGraph);
+
+}
 
 }

@@ -8,7 +8,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Direction = HorizontalScrollDirection;
 

@@ -16,7 +16,7 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Background = ModernShelf::Background;

@@ -20,7 +20,7 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct ShelvesTestPage {
   explicit ShelvesTestPage(Ref<ModernPagePresenter> pagePresenter = make<ModernPagePresenter>())

@@ -2,7 +2,7 @@
 #include "CorvinaStoreUI/Shelves/ModernTitleHeaderView.h"
 #include "Platform/UIKit/Collections/UIListContentConfiguration.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using UseCase = IdiomSpecificFontUseCase;

@@ -5,6 +5,8 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Graphics/UIContentSizeCategory.h"
 
+namespace CorvinaKit {
+
 namespace CorvinaStoreUI {
 namespace {
 
@@ -33,3 +35,5 @@ extern "C" void MXDisableAccessibilitySizing() {
 }
 
 [[maybe_unused]] static const bool isInstalled = (MXDisableAccessibilitySizing(), true);
+
+}

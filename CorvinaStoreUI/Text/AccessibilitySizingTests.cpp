@@ -3,6 +3,8 @@
 #include "AppFamily/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 using Category = UIContentSizeCategory;
@@ -20,6 +22,8 @@ TEST(AccessibilitySizing, endsAtTheLargestOrdinaryTextWithoutBeingAskedTo) {
     EXPECT_EQ(window->traitCollection().preferredContentSizeCategory, seen);
   }
   system.setPreferredContentSizeCategory(Category::large);
+}
+
 }
 
 }

@@ -4,7 +4,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ButtonWithTouchInsets::setTouchInsets(std::optional<UIEdgeInsets> insets) {
   touchInsets_ = insets;

@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeButton.h"
 #include "Platform/Graphics/CGGeometry.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class ButtonWithTouchInsets : public DynamicTypeButton {
  public:

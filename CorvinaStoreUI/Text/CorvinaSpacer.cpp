@@ -2,7 +2,7 @@
 
 #include "CorvinaStoreUI/Text/Dimension.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 const Dimension& CorvinaSpacer::bodyDimension16() {
   static const auto& dimension = *new Dimension{16, UIFontTextStyle::body};

@@ -4,7 +4,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Graphics/CGGeometry.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct Dimension;
 

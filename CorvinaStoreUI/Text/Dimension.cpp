@@ -5,7 +5,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/UITraitEnvironment.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 Dimension besideBody(CGFloat constant) { return {constant, UIFontTextStyle::body}; }

@@ -8,6 +8,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/Graphics/Rounding.h"
 
+namespace CorvinaKit {
+
 struct UITraitCollection;
 struct UITraitEnvironment;
 
@@ -41,5 +43,7 @@ struct DimensionEdgeInsets {
 
 CGSize scaled(const FontSource& source, CGSize size, const UITraitCollection& compatibleWith,
               FloatingPointRoundingRule rule = Dimension::defaultRoundingRule);
+
+}
 
 }

@@ -9,7 +9,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UITraitCollection.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Rule = FloatingPointRoundingRule;

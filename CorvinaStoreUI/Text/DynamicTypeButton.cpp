@@ -2,7 +2,7 @@
 
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void DynamicTypeButton::init(CGRect frame) {
   UIButton::init(frame);

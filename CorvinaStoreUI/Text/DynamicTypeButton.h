@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // A text button whose title follows the system's text size by a font use case, whatever text size its own traits name.
 class DynamicTypeButton : public UIButton {

@@ -2,7 +2,7 @@
 
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void DynamicTypeLabel::init(const FontUseCase& useCase, int numberOfLines, std::optional<NSLineBreakMode> mode) {
   init();

@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeText.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 extern template class DynamicTypeText<UILabel>;
 

@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeTextView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Category = UIContentSizeCategory;

@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeTextView.h"
 #include "CorvinaStoreUI/Text/TextFonts.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 template <class View> void DynamicTypeText<View>::setFontUseCase(std::optional<FontUseCase> useCase) {
   fontUseCase_ = std::move(useCase);

@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "CorvinaStoreUI/Text/LabelTextView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // A UILabel or UITextView that follows the text size by a font use case, until it is given a font.
 template <class View> class DynamicTypeText : public View, public DynamicLabelTextView {

@@ -1,6 +1,6 @@
 #include "CorvinaStoreUI/Text/DynamicTypeTextView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void DynamicTypeTextView::init(const FontUseCase& useCase) {
   init();

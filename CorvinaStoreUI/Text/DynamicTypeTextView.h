@@ -3,7 +3,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeText.h"
 #include "Platform/UIKit/Controls/UITextView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 extern template class DynamicTypeText<UITextView>;
 

@@ -20,7 +20,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIApplication.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using FadeInPosition = FadeInDynamicTypeButton::FadeInPosition;
 using TextKey = NSAttributedStringKey;

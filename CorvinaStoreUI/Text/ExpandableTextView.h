@@ -8,7 +8,7 @@
 #include "Platform/UIKit/Controls/UITextView.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class DynamicTypeButton;
 class DynamicTypeTextView;

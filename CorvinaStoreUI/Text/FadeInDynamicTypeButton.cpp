@@ -5,7 +5,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CAGradientLayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void FadeInDynamicTypeButton::init(const FontUseCase& useCase, Ref<UIColor> backgroundColor) {
   fadeLayer_ = make<CAGradientLayer>();  // first: the base may already set a background

@@ -4,6 +4,8 @@
 
 #include "CorvinaStoreUI/Text/ButtonWithTouchInsets.h"
 
+namespace CorvinaKit {
+
 class CAGradientLayer;
 
 namespace CorvinaStoreUI {
@@ -30,5 +32,7 @@ class FadeInDynamicTypeButton : public ButtonWithTouchInsets {
   Ref<CAGradientLayer> fadeLayer_{};
   FadeInPosition fadeInPosition_ = FadeInPosition::left;
 };
+
+}
 
 }

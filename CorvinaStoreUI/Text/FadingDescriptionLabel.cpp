@@ -16,7 +16,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Alignment = CornerFadeView::Alignment;
 

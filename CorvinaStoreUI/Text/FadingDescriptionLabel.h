@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UILabel;
 
 namespace CorvinaStoreUI {
@@ -35,5 +37,7 @@ class FadingDescriptionLabel : public UIView {
   Ref<UILabel> descriptionLabel_{};
   Ref<CornerFadeView> descriptionMask_{};
 };
+
+}
 
 }

@@ -9,7 +9,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(FadingDescriptionLabel, fadesBeforeMoreOnlyWhenTextIsCut) {

@@ -13,7 +13,7 @@
 #include "Platform/Vellum/Drawing/Text.h"
 #include "Platform/Vellum/Layout/Layout.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using namespace Vellum;
 

@@ -9,7 +9,7 @@
 #include "Platform/Vellum/Core/View.h"
 #include "Platform/Vellum/Drawing/ShapeStyle.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct FadingText {
   FadingText(AttributedString text, Vellum::ShapeStyle foregroundStyle);  // also from a plain string

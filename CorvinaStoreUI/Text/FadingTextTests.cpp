@@ -11,7 +11,7 @@
 #include "Platform/Vellum/Drawing/Text.h"
 #include "Platform/Vellum/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using namespace Vellum;

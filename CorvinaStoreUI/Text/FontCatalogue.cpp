@@ -2,7 +2,7 @@
 #include "AppFamily/CorvinaUI/Fonts.h"
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using TextStyle = UIFontTextStyle;

@@ -3,7 +3,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Graphics/UITraitCollection.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 Ref<UIFont> fontOf(const FontUseCase& useCase, const UITraitCollection& traits) {

@@ -8,7 +8,7 @@
 
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct TextStyleAndTraits {
   UIFontTextStyle textStyle = UIFontTextStyle::body;

@@ -5,7 +5,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Graphics/UITraitCollection.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct CacheKey {
@@ -18,13 +18,13 @@ struct CacheKey {
 }
 }
 
-template <> struct std::hash<CorvinaStoreUI::CacheKey> {
-  std::size_t operator()(const CorvinaStoreUI::CacheKey& key) const {
-    return hashOf(key.useCase, key.contentSizeCategory, key.isMac);
+template <> struct std::hash<CorvinaKit::CorvinaStoreUI::CacheKey> {
+  std::size_t operator()(const CorvinaKit::CorvinaStoreUI::CacheKey& key) const {
+    return CorvinaKit::hashOf(key.useCase, key.contentSizeCategory, key.isMac);
   }
 };
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 UIContentSizeCategory categoryOf(const UITraitCollection& traits) {
@@ -88,12 +88,15 @@ Ref<UIFont> FontUseCase::font(const UITraitCollection& traits) const {
 
 }
 
-std::size_t std::hash<CorvinaStoreUI::IdiomSpecificFontUseCase>::operator()(
-    const CorvinaStoreUI::IdiomSpecificFontUseCase& useCase) const {
+std::size_t std::hash<CorvinaKit::CorvinaStoreUI::IdiomSpecificFontUseCase>::operator()(
+    const CorvinaKit::CorvinaStoreUI::IdiomSpecificFontUseCase& useCase) const {
   using namespace CorvinaStoreUI;
-  return match(
-      useCase.recipe, [](const IdiomSpecificPreferredFont& font) { return hashOf(0, font.textStyle, font.traits); },
-      [](const IdiomSpecificPreferredFontDerivative& font) { return hashOf(1, font.textStyle, font.weight); },
-      [](const IdiomSpecificSystemFont& font) { return hashOf(2, font.identifier, font.weight); },
-      [](const Ref<UIFont>& font) { return hashOf(3, font); });
+  return CorvinaKit::match(
+      useCase.recipe,
+      [](const IdiomSpecificPreferredFont& font) { return CorvinaKit::hashOf(0, font.textStyle, font.traits); },
+      [](const IdiomSpecificPreferredFontDerivative& font) {
+        return CorvinaKit::hashOf(1, font.textStyle, font.weight);
+      },
+      [](const IdiomSpecificSystemFont& font) { return CorvinaKit::hashOf(2, font.identifier, font.weight); },
+      [](const Ref<UIFont>& font) { return CorvinaKit::hashOf(3, font); });
 }

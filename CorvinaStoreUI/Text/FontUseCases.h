@@ -13,7 +13,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/UIFont.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct FontUseCase;
 
@@ -65,11 +65,11 @@ struct IdiomSpecificFontUseCase {
 
 }
 
-template <> struct std::hash<CorvinaStoreUI::IdiomSpecificFontUseCase> {
-  std::size_t operator()(const CorvinaStoreUI::IdiomSpecificFontUseCase& useCase) const;
+template <> struct std::hash<CorvinaKit::CorvinaStoreUI::IdiomSpecificFontUseCase> {
+  std::size_t operator()(const CorvinaKit::CorvinaStoreUI::IdiomSpecificFontUseCase& useCase) const;
 };
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct FontUseCase : IdiomAwareValue<IdiomSpecificFontUseCase> {
   using IdiomAwareValue::IdiomAwareValue;
@@ -81,5 +81,5 @@ struct FontUseCase : IdiomAwareValue<IdiomSpecificFontUseCase> {
 }
 
 template <>
-struct std::hash<CorvinaStoreUI::FontUseCase>
-    : std::hash<CorvinaStoreUI::IdiomAwareValue<CorvinaStoreUI::IdiomSpecificFontUseCase>> {};
+struct std::hash<CorvinaKit::CorvinaStoreUI::FontUseCase>
+    : std::hash<CorvinaKit::CorvinaStoreUI::IdiomAwareValue<CorvinaKit::CorvinaStoreUI::IdiomSpecificFontUseCase>> {};

@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Text/FontSource.h"
 #include "Platform/Foundation/Logger.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Category = UIContentSizeCategory;

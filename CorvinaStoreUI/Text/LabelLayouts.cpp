@@ -5,7 +5,7 @@
 #include "Platform/Graphics/NSStringDrawing.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 CGFloat FixedSpaceLabelLayout::layout(const CGRect& in, const UIView& container) const {
   const auto traits = container.traitCollection();

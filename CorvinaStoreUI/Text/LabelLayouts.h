@@ -6,6 +6,8 @@
 
 #include "CorvinaStoreUI/Text/Dimension.h"
 
+namespace CorvinaKit {
+
 class UILabel;
 class UIView;
 
@@ -32,5 +34,7 @@ struct WrappingLabelLayout {  // from last baseline to first baseline
   std::vector<FixedSpaceLabelLayout::Attributes> labelAttributes{};
   CGFloat layout(const CGRect& in, const UIView& container) const;  // hides and shows labels
 };
+
+}
 
 }

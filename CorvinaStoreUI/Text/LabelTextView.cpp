@@ -2,7 +2,7 @@
 
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 std::optional<std::string> LabelTextViewContainer::text() const { return labelTextView()->text(); }
 void LabelTextViewContainer::setText(std::optional<std::string> text) { labelTextView()->setText(std::move(text)); }

@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class NSAttributedString;
 class UIColor;
 enum class NSLineBreakMode;
@@ -47,5 +49,7 @@ class DynamicLabelTextViewContainer : public virtual DynamicLabelTextView, publi
   Ref<LabelTextView> labelTextView() const override;
   void setFontUseCase(std::optional<FontUseCase> useCase) override;
 };
+
+}
 
 }

@@ -10,7 +10,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static int linesNeeded(const UILabel& label, CGFloat width, int limit) {
   const NSStringDrawingContext context{.maximumNumberOfLines = limit, .wrapsForTruncationMode = limit != 1};

@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UILabel;
 
 namespace CorvinaStoreUI {
@@ -29,5 +31,7 @@ class LineCountLayoutGroup {
   int totalLineCount_ = 0;
   std::vector<Item> items_{};
 };
+
+}
 
 }

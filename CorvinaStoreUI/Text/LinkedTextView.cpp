@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Text/TextMeasurement.h"
 #include "Platform/Foundation/Text.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using TextKey = NSAttributedStringKey;
 

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Controls/UITextView.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class Action;
 }
@@ -43,5 +45,7 @@ class LinkedTextView : public UIView, public UITextViewDelegate {
   std::vector<Item> items_{};
   std::optional<std::string> text_{};
 };
+
+}
 
 }

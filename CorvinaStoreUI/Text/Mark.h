@@ -5,7 +5,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/NSRange.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct Mark {
   NSRange charRange{};

@@ -6,7 +6,7 @@
 #include "CorvinaStoreUI/Text/Mark.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 // The tinted place behind a marked piece of text, which takes the taps. MarkedLabel makes them.
 class MarkButton : public UIControl, public HoverableView {

@@ -11,7 +11,7 @@
 #include "Platform/Graphics/TextLayout.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using TextKey = NSAttributedStringKey;

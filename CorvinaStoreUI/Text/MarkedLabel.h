@@ -10,6 +10,8 @@
 #include "CorvinaStoreUI/Text/Mark.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class TextLayout;
 
 namespace CorvinaFoundation {
@@ -58,5 +60,7 @@ class MarkedLabel : public UIView, public DynamicLabelTextViewContainer {
   std::vector<Mark> marks_{};
   std::vector<Ref<MarkButton>> markButtons_{};
 };
+
+}
 
 }

@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "Platform/Graphics/UIFont.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using TextKey = NSAttributedStringKey;
 using Kind = Paragraph::Text::Kind;

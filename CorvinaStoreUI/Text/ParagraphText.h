@@ -5,10 +5,14 @@
 #include "AppFamily/MercatorKit/Models/Paragraph.h"
 #include "AppFamily/Names.h"
 
+namespace CorvinaKit {
+
 struct UITraitCollection;
 
 namespace CorvinaStoreUI {
 
 Paragraph::Text adjustedForContentSizeCategory(const Paragraph::Text& text, const UITraitCollection& compatibleWith);
+
+}
 
 }

@@ -6,7 +6,7 @@
 #include "AppFamily/Testing.h"
 #include "Platform/Graphics/UIFont.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Kind = Paragraph::Text::Kind;

@@ -3,7 +3,7 @@
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 const TextConfigurationTheme& TextConfigurationTheme::defaultTheme() {
   static const auto& theme = *new TextConfigurationTheme{.fillColor = Theme::offerButtonBackgroundColor(),

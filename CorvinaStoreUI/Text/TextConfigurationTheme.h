@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIColor;
 
 namespace CorvinaStoreUI {
@@ -13,5 +15,7 @@ struct TextConfigurationTheme {
   static const TextConfigurationTheme& defaultTheme();
   bool operator==(const TextConfigurationTheme&) const = default;
 };
+
+}
 
 }

@@ -4,7 +4,7 @@
 
 #include "Platform/Graphics/UIFont.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<NSAttributedString> withTextSizeOf(const UITraitCollection& traits, const Ref<NSAttributedString>& text) {
   auto adjusted = text->value();

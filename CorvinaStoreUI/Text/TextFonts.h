@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIFont;
 struct UITraitCollection;
 
@@ -25,6 +27,8 @@ template <class View> void applyFont(View& view, Ref<UIFont> font) {
     if (run.value == before) changed.text.removeAttribute(NSAttributedStringKey::font, run.range);
   const TextAttributes attributes{{NSAttributedStringKey::font, view.View::font()}};
   view.View::setAttributedText(make<NSAttributedString>(changed.withAttributes(attributes).text));
+}
+
 }
 
 }

@@ -11,6 +11,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/Graphics/NSStringDrawing.h"
 
+namespace CorvinaKit {
+
 class UIFont;
 class UILabel;
 
@@ -37,5 +39,7 @@ struct CutText {  // of which only some lines show, and then a "more"
 };
 // Whether the "more" stands at the left: it stands beside the last line if that is short, or else over its end.
 bool endsAtLeft(const CutText& text, UIUserInterfaceLayoutDirection interface);
+
+}
 
 }

@@ -9,7 +9,7 @@
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using TextKey = NSAttributedStringKey;

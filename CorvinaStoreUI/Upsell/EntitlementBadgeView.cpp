@@ -5,7 +5,7 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/UIVisualEffect.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static EntitlementBadgeView::Effects badgeEffects(UIBlurEffectStyle style, UIVibrancyEffectStyle vibrancy) {
   const auto blur = make<UIBlurEffect>(style);

@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Controls/Bars/VisualEffectContainer.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class EntitlementBadgeView : public VisualEffectContainerView<UILabel> {
  public:

@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 std::optional<ArtworkModel> channelArtwork(const EpisodeUpsellBannerModel& model, CGFloat side) {
   if (!model.artworkURL()) return std::nullopt;

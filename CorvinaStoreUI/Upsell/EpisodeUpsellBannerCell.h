@@ -9,6 +9,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 namespace CorvinaUI {
 class EpisodeUpsellBannerView;
 }
@@ -38,5 +40,7 @@ class EpisodeUpsellBannerCell : public UICollectionViewCell,
 
 // The picture of the channel, square.
 std::optional<ArtworkModel> channelArtwork(const EpisodeUpsellBannerModel& model, CGFloat side);
+
+}
 
 }

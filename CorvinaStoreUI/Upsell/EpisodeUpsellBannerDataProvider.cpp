@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Metrics/ImpressionsCalculator.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void EpisodeUpsellBannerDataProvider::init(Ref<LibraryActionControllerProtocol> libraryActionController,
                                            Ref<EpisodeStateController<EpisodePlayState>> episodePlayStateController,

@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -41,5 +43,7 @@ class EpisodeUpsellBannerDataProvider : public Object {
   Ref<ActionRunner> actionRunner_;
   Ref<MetricsController> metricsController_;
 };
+
+}
 
 }

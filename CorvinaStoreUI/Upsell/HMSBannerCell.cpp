@@ -11,7 +11,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIApplication.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 ShelfCell HMSBannerCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
   return {.layout = ShelfList{{ShelfCellListSeparatorMode::Placement::custom(false, false)}},

@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewListCell.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class MetricsController;
 }
@@ -40,5 +42,7 @@ class HMSBannerCell : public UICollectionViewListCell,
   Ref<HMSDialogRequest> hmsDialogRequest_{};
   Ref<HMSUIMessageViewController> messageViewController_{};
 };
+
+}
 
 }

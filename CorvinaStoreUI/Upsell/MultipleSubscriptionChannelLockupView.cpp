@@ -9,7 +9,7 @@
 #include "CorvinaStoreUI/Primitives/ImpressMetricsModifier.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 std::vector<int> MultipleSubscriptionChannelLockupView::rowLengths(int channels, int columns) {
   std::vector<int> rows;

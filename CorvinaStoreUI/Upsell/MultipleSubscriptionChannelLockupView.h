@@ -10,6 +10,8 @@
 #include "Platform/Vellum/Core/Environment.h"
 #include "Platform/Vellum/Layout/GeometryReader.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class LegacyChannelLockup;
 }
@@ -31,5 +33,7 @@ struct MultipleSubscriptionChannelLockupView {
  private:
   Vellum::View lockup(int index, CGFloat width) const;
 };
+
+}
 
 }

@@ -16,7 +16,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Tab = NavigationTab::Kind;
 

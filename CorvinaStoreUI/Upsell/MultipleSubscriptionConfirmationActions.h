@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIViewController;
 
 namespace KestrelEngine {
@@ -38,5 +40,7 @@ class MultipleSubscriptionConfirmationActions : public Object {
   Ref<MetricsController> metricsController_;
   Weak<UIViewController> sheet_;
 };
+
+}
 
 }

@@ -14,7 +14,7 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/RunLoop.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct MultipleSubscriptionConfirmationActionsTest : testing::Test {

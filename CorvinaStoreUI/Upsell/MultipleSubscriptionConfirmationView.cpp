@@ -11,7 +11,7 @@
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Vellum::Edge;

@@ -12,6 +12,8 @@
 #include "Platform/Vellum/Core/State.h"
 #include "Platform/Vellum/Core/View.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class LegacyChannelLockup;
 enum class PageEvent;
@@ -32,5 +34,7 @@ struct MultipleSubscriptionConfirmationView {
   void updateVisibility(PageEvent event, bool isVisible, const char* message) const;
   void forwardAppLifecycleEvent(PageEvent event) const;
 };
+
+}
 
 }

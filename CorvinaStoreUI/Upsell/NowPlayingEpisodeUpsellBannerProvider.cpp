@@ -12,7 +12,7 @@
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerCell.h"
 #include "CorvinaStoreUI/Upsell/EpisodeUpsellBannerDataProvider.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void NowPlayingEpisodeUpsellBannerProvider::init(Ref<EpisodeUpsellBannerDataProvider> dataProvider,
                                                  const std::string& episodeOrrinId, PresentationType presentationType) {

@@ -11,6 +11,8 @@
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIImage;
 
 namespace MercatorKit {
@@ -47,5 +49,7 @@ class NowPlayingEpisodeUpsellBannerProvider : public EpisodeUpsellBannerProvider
   Combine::AnyCancellable subscription_{};
   int answer_ = 0;  // the number of the last one
 };
+
+}
 
 }

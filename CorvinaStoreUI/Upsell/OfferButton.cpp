@@ -11,7 +11,7 @@
 #include "Platform/UIKit/Layers/CAShapeLayer.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void OfferButton::init(CGRect frame) {
   parts_ = {make<CAShapeLayer>(), make<CAShapeLayer>(),

@@ -8,7 +8,7 @@
 #include "CorvinaStoreUI/Upsell/OfferButtonConfiguration.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class OfferButton : public UIControl, public OfferButtonPresenterView {
  public:

@@ -16,7 +16,7 @@
 #include "Platform/UIKit/Layers/CATransaction.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat offerLineWidth = 2;

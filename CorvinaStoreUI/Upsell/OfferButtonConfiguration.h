@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class CAShapeLayer;
 class UIImageView;
 
@@ -71,5 +73,7 @@ class RedownloadConfiguration : public OfferButtonConfiguration {  // a cloud
   void layout(const OfferButtonParts& parts, CGRect bounds, bool isHighlighted) override;
   CGSize intrinsicContentSize() const override;
 };
+
+}
 
 }

@@ -11,7 +11,7 @@
 #include "Platform/Graphics/UIContentSizeCategory.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using Theme = OfferButtonPresenterView::Theme;

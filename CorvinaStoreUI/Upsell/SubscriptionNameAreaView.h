@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace CorvinaUI {
 struct ArtworkModel;
 }
@@ -44,5 +46,7 @@ class SubscriptionNameAreaView : public UIView {
   Ref<DynamicTypeLabel> titleLabel_{};
   Ref<ChevronButton> channelLinkButton_{};
 };
+
+}
 
 }

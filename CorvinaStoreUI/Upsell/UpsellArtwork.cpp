@@ -14,7 +14,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void UpsellArtwork::init(Ref<UpsellInformation> upsellInformation, Ref<ArtworkLoader> artworkLoader,
                          SizeClass sizeClass) {

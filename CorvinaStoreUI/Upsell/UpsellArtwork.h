@@ -9,6 +9,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class ArtworkLoader;
 class UpsellInformation;
@@ -52,5 +54,7 @@ class UpsellArtwork : public UIView {
   Ref<ArtworkView> backgroundArtworkView_{}, logoArtworkView_{};
   Ref<GradientView> scrim_{};  // may be none
 };
+
+}
 
 }

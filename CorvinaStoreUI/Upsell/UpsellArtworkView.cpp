@@ -14,7 +14,7 @@
 #include "CorvinaStoreUI/Upsell/UpsellBannerView.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void UpsellArtworkView::init(CGRect frame) {
   UIView::init(frame);

@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class ArtworkLoader;
 }
@@ -48,5 +50,7 @@ class UpsellArtworkView : public UIView {
   Ref<UpsellBannerView> bannerView_{};
   Ref<EntitlementBadgeView> entitlementBadgeView_{};
 };
+
+}
 
 }

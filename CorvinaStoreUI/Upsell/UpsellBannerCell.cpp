@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
 #include "CorvinaStoreUI/Upsell/UpsellBannerView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 ShelfCell UpsellBannerCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
   return {.layout =

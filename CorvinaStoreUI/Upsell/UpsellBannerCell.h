@@ -6,6 +6,8 @@
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class ArtworkLoader;
 }
@@ -34,5 +36,7 @@ class UpsellBannerCell : public UICollectionViewCell, public TypedShelfUIKitCell
   Ref<UpsellBannerView> bannerView_{};
   Ref<NSLayoutConstraint> widthConstraint_{}, trailingConstraint_{};  // one of them counts
 };
+
+}
 
 }

@@ -20,7 +20,7 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static constexpr CGFloat upsellBannerRowSpacing = 7;
 

@@ -9,6 +9,8 @@
 #include "CorvinaStoreUI/Controls/Bars/VisualEffectContainer.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 class UIImageView;
 class UITapGestureRecognizer;
@@ -81,5 +83,7 @@ class UpsellBannerView : public VisualEffectContainerView<UIStackView>, public L
   Ref<ArtworkView> iconImageView_{};
   Ref<UIImageView> plusGlyphView_{};
 };
+
+}
 
 }

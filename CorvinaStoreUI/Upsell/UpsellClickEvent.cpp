@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
 #include "AppFamily/MercatorKit/Models/UpsellInformation.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 ClickMetricsEvent upsellClickEvent(const std::string& name, const UpsellInformation& information, JSON fields) {
   const auto type = information.isForConfirmationSheet() ? MetricsPageType::subscriptionFound : MetricsPageType::upsell;

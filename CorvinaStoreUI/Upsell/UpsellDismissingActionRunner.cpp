@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void UpsellDismissingActionRunner::init(Ref<ActionRunner> parentActionRunner, Weak<UIViewController> viewController) {
   parentActionRunner_ = std::move(parentActionRunner);

@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Any.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIViewController;
 
 namespace CorvinaStoreUI {
@@ -26,5 +28,7 @@ class UpsellDismissingActionRunner : public ActionRunner {
   Ref<ActionRunner> parentActionRunner_;
   Weak<UIViewController> viewController_;
 };
+
+}
 
 }

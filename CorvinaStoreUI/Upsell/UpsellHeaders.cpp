@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Upsell/UpsellTitleBar.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 Ref<ArtworkView> shadowedUpsellArtwork() {

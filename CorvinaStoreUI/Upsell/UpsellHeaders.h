@@ -6,7 +6,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Upsell/UpsellArtwork.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class UpsellEditorialHeader : public UpsellArtwork {  // a picture made for the offer
   void buildArtwork() override;

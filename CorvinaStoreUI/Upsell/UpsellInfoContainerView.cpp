@@ -25,7 +25,7 @@
 #include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static std::string upsellIdentifier(const std::string& name) { return "corvina.upsellInfo." + name; }
 

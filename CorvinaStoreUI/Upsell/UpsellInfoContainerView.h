@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIStackView;
 
 namespace MercatorKit {
@@ -51,5 +53,7 @@ class UpsellInfoContainerView : public UIView {
   std::vector<Ref<NSLayoutConstraint>> compactConstraints_{}, wideConstraints_{};
   Ref<NSLayoutConstraint> bottomConstraint_{};
 };
+
+}
 
 }

@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Primitives/SizeClassReader.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static CGFloat minWidth(const SizeClassProxy& sheet) {
   constexpr CGFloat onMac = 175, besideWideButton = 106;

@@ -3,7 +3,7 @@
 
 #include "Platform/Vellum/Controls/Button.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct UpsellSheetButtonStyle {
   enum class Flavour { primaryAction, dismiss };

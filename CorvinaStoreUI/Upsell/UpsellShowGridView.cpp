@@ -9,7 +9,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat showGridSpacing = 8;

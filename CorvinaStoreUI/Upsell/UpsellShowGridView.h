@@ -9,6 +9,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace CorvinaUI {
 struct ArtworkModel;
 }
@@ -38,5 +40,7 @@ class UpsellShowGridView : public UIView {
 
   std::vector<std::vector<Ref<ArtworkView>>> columns_{};
 };
+
+}
 
 }

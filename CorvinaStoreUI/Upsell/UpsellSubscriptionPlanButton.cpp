@@ -12,7 +12,7 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static Ref<DynamicTypeLabel> planLabel(const std::optional<std::string>& text, int lines, const FontUseCase& font,
                                        const Ref<UIColor>& color) {

@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class UpsellSubscriptionPlan;
 }
@@ -22,5 +24,7 @@ class UpsellSubscriptionPlanButton : public UIControl {
 
   Ref<UpsellSubscriptionPlan> subscriptionPlan_{};
 };
+
+}
 
 }

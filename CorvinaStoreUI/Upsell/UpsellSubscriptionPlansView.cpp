@@ -11,7 +11,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<UpsellSubscriptionPlan> preferredPlan(const std::vector<Ref<UpsellSubscriptionPlan>>& plans) {
   const auto isBeingBought = [](const auto& plan) {

@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class UpsellSubscriptionPlan;
 }
@@ -33,5 +35,7 @@ class UpsellSubscriptionPlansView : public UIView {
   std::vector<Ref<UpsellSubscriptionPlanButton>> buttons_{};
   std::function<void(const Ref<UpsellSubscriptionPlan>&)> didSelect_{};
 };
+
+}
 
 }

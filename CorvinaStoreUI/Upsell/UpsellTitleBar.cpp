@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void UpsellTitleBar::init(CGRect frame) {
   constexpr CGFloat reach = 10;

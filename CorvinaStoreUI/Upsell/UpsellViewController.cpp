@@ -25,7 +25,7 @@
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void UpsellViewController::init(Ref<UpsellInformation> information, const Ref<BaseObjectGraph>& asPartOf) {
   upsellInformation_ = std::move(information);

@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -55,5 +57,7 @@ class UpsellViewController : public UIViewController, public ActionRunnerProvide
   CGSize previousSize_{};
   bool needsArtwork_ = false;
 };
+
+}
 
 }

@@ -29,7 +29,7 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using testing::ElementsAre;
@@ -267,7 +267,7 @@ TEST(UpsellPage, keepsPriceAndButtonsInLowAndNarrowWindows) {
       const auto page = showOver(window, information);
       window->makeKeyAndVisible();
       for (const CGSize size : {CGSize{844, 390}, {320, 480}, {700, 360}, {390, 844}, {320, 568}}) {
-        SCOPED_TRACE(::describe(device.size) + " to " + ::describe(size));
+        SCOPED_TRACE(CorvinaKit::describe(device.size) + " to " + CorvinaKit::describe(size));
         auto turned = device;
         turned.size = size;
         turned.becomeCurrent();
@@ -277,7 +277,8 @@ TEST(UpsellPage, keepsPriceAndButtonsInLowAndNarrowWindows) {
                                         info->subviews()[0], Ref<UIView>(info->upsellSubscriptionPlansView()),
                                         Ref<UIView>(page->artworkHeader()->titleBar()->closeButton())}) {
           const auto place = view->convertTo(view->bounds(), nullptr);
-          EXPECT_EQ(place.intersection(CGRect({}, size)), place) << typeName(*view) << " at " << ::describe(place);
+          EXPECT_EQ(place.intersection(CGRect({}, size)), place)
+              << typeName(*view) << " at " << CorvinaKit::describe(place);
           EXPECT_GT(place.height(), 10) << typeName(*view);
         }
         EXPECT_THAT(cutTexts(*info), IsEmpty());

@@ -13,7 +13,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat videoBarHeight = 47, videoBarMargin = 20, playPauseSpacing = 20, progressHeight = 5,

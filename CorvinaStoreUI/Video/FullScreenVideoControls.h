@@ -4,7 +4,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class DynamicTypeLabel;
 class FullScreenVideoControls;

@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Video/VideoView.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 
+namespace CorvinaKit {
+
 class UIPanGestureRecognizer;
 
 namespace CorvinaStoreUI {
@@ -71,5 +73,7 @@ class FullScreenVideoTransitionManager : public Object,
   Ref<UIViewControllerContextTransitioning> activeTransition_{};
   bool isOpening_ = false, isInteractive_ = false;
 };
+
+}
 
 }

@@ -11,7 +11,7 @@
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/UIViewAnimation.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 constexpr double videoControlsFading = 0.2;
 

@@ -8,6 +8,8 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 
+namespace CorvinaKit {
+
 class Timer;
 
 namespace CorvinaStoreUI {
@@ -78,5 +80,7 @@ class FullScreenVideoViewController : public UIViewController,
 
 // Where a video lies within an area of black: as large as its shape allows.
 CGRect fullScreenVideoFrame(const VideoView& video, CGSize area);
+
+}
 
 }

@@ -4,7 +4,7 @@
 #include "Platform/Media/AVPlayer.h"
 #include "Platform/Media/AVPlayerItem.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<UIViewController> PlayerViewController::presentingViewController() const {
   return alwaysShowDoneButton_ ? parent() : AVPlayerViewController::presentingViewController();

@@ -6,7 +6,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Media/AVPlayerViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class PlayerViewController : public AVPlayerViewController {
  public:

@@ -5,7 +5,7 @@
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void VideoControlBackdrop::init(CGRect frame) {
   UIView::init(frame);

@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIVisualEffectView;
 
 namespace CorvinaStoreUI {
@@ -27,5 +29,7 @@ void roundVideoPanel(UIView& panel, CGFloat height);
 
 // White that lights up what lies behind it: tints an image view, fills any other.
 void applyVideoGlow(UIView& view, CGFloat alpha);
+
+}
 
 }

@@ -9,7 +9,7 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIViewAnimation.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using ControlType = VideoControlButtonType;

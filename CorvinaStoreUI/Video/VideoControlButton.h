@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
+namespace CorvinaKit {
+
 class UIImage;
 class UIImageView;
 
@@ -49,5 +51,7 @@ class VideoControlButton : public UIControl {
   std::function<void(bool isSelected)> selectionHandler_{};
   bool isFullScreenButton_ = false;
 };
+
+}
 
 }

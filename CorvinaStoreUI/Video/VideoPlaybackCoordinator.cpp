@@ -11,7 +11,7 @@
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/UIKit/UIApplication.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using VideoState = VideoPlaybackState;
 

@@ -12,6 +12,8 @@
 #include "CorvinaStoreUI/Video/FullScreenVideoViewController.h"
 #include "CorvinaStoreUI/Video/VideoView.h"
 
+namespace CorvinaKit {
+
 class DispatchWorkItem;
 
 namespace CorvinaStoreUI {
@@ -77,5 +79,7 @@ class VideoPlaybackCoordinator : public Object,
   Index currentPlaybackIndex_{};
   Ref<VideoView> activeVideo_{};
 };
+
+}
 
 }

@@ -13,7 +13,7 @@
 #include "Platform/Media/AVPlayerLayer.h"
 #include "Platform/Media/AVURLAsset.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr int mostReloads = 2;

@@ -11,6 +11,8 @@
 #include "Platform/Media/CMTime.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class AVPlayer;
 class AVPlayerItem;
 class AVPlayerLayer;
@@ -109,5 +111,7 @@ class VideoPlayerView : public UIView {
   std::vector<Combine::AnyCancellable> itemObservations_{};
   Combine::AnyCancellable timeObserver_{}, playbackEndingObserver_{}, rateObservation_{}, layerObservation_{};
 };
+
+}
 
 }

@@ -18,7 +18,7 @@
 #include "Platform/Media/AVPlayerItem.h"
 #include "Platform/Media/AVURLAsset.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using State = VideoPlaybackState;

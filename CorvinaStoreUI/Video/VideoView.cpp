@@ -15,7 +15,7 @@
 #include "Platform/UIKit/UIViewAnimation.h"
 #include "Platform/UIKit/UIViewPropertyAnimator.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void VideoView::init(const VideoConfiguration& configuration) {
   configuration_ = configuration;

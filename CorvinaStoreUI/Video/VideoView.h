@@ -13,6 +13,8 @@
 #include "CorvinaStoreUI/Video/VideoPlayerView.h"
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 
+namespace CorvinaKit {
+
 class UIImageView;
 class UITapGestureRecognizer;
 struct Notification;
@@ -131,5 +133,7 @@ class VideoView : public RoundedCornerView,
 
 class VideoTransitionViewContainer : public TransitionViewContainer<VideoView> {
 };  // a video must lie in one to leave it
+
+}
 
 }

@@ -18,7 +18,7 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIViewAnimation.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGSize closedVolumeSize{60, 47}, openVolumeSize{190, 47};

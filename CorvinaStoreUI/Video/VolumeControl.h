@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 
+namespace CorvinaKit {
+
 class Timer;
 class UIImageView;
 class UIPanGestureRecognizer;
@@ -60,5 +62,7 @@ class VolumeControl : public UIControl, public AdjustableControl, public UIGestu
   bool isDragging_ = false, isExpanded_ = false;
   Ref<Timer> volumeTimer_{};
 };
+
+}
 
 }

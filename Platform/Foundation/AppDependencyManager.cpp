@@ -2,6 +2,8 @@
 
 #include <utility>
 
+namespace CorvinaKit {
+
 AppDependencyManager& AppDependencyManager::shared() {
   static auto& manager = *new AppDependencyManager;
   return manager;
@@ -17,3 +19,5 @@ Any AppDependencyManager::dependency(const std::string& key) const {
 }
 
 void AppDependencyManager::reset() { providers_.clear(); }
+
+}

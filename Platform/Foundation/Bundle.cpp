@@ -5,6 +5,8 @@
 #include "Platform/Foundation/Format.h"
 #include "Platform/Foundation/Logger.h"
 
+namespace CorvinaKit {
+
 namespace {
 Ref<Bundle>& mainBundle() {
   static auto& bundle = *new Ref<Bundle>;
@@ -82,4 +84,6 @@ std::string Bundle::localizedString(const std::string& key, const std::string& v
   }
   if (const auto next = fallback(); next && next.get() != this) return next->localizedString(key, value);
   return value.empty() ? key : value;
+}
+
 }

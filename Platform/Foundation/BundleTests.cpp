@@ -15,6 +15,8 @@
 #include "Platform/Foundation/SystemText.h"
 #include "Platform/Foundation/UUID.h"
 
+namespace CorvinaKit {
+
 namespace {
 class BundleTest : public testing::Test {
  protected:
@@ -133,4 +135,6 @@ TEST(AppDependencyManager, asksTheProviderEachTime) {
   EXPECT_TRUE(manager.dependency("library").isEmpty());
   manager.reset();
   EXPECT_TRUE(manager.dependency("player").isEmpty());
+}
+
 }

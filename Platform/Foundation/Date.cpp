@@ -8,6 +8,8 @@
 
 #include "Platform/Foundation/RunLoop.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr std::array months{"January", "February", "March",     "April",   "May",      "June",
@@ -95,4 +97,6 @@ std::string dateText(Date date, std::string_view pattern) {
     pattern.remove_prefix(width);
   }
   return text;
+}
+
 }

@@ -8,6 +8,8 @@
 #include <cstdlib>
 #include <memory>
 
+namespace CorvinaKit {
+
 namespace {
 void removeAll(std::string& text, std::string_view what) {
   for (std::size_t at = 0; (at = text.find(what, at)) != std::string::npos;) text.erase(at, what.size());
@@ -18,6 +20,7 @@ std::string demangled(const std::type_info& type) {
                                                    std::free);
   std::string text = name ? name.get() : type.name();
   removeAll(text, "(anonymous namespace)::");
+  removeAll(text, "CorvinaKit::");
   for (std::size_t at = 0; (at = text.find("> >", at)) != std::string::npos;) text.erase(at + 1, 1);
   return text;
 }
@@ -83,3 +86,5 @@ std::vector<std::string> caseNames(std::string_view spelledCases) {
 
 std::string describe(double value) { return shortest(value); }
 std::string describe(float value) { return shortest(value); }
+
+}

@@ -9,6 +9,8 @@
 
 #include "Platform/Foundation/RunLoop.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 class Worker {  // a thread that works until the process ends
@@ -100,4 +102,6 @@ void DispatchGroup::notify(Block block) {
   } else {
     DispatchQueue::main().async(std::move(block));
   }
+}
+
 }

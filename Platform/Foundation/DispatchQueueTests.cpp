@@ -12,6 +12,8 @@
 #include "Platform/Foundation/Testing.h"
 #include "Platform/Foundation/Timer.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 
 namespace {
@@ -131,6 +133,8 @@ TEST_F(DispatchQueueTests, aLateTimerFiresOnceAndKeepsItsBeat) {
   for (double& time : times) time = std::round((time - start) * 1000) / 1000;
   EXPECT_THAT(times, ElementsAre(0.1, 0.2, 0.6, 0.7));
   EXPECT_FALSE(timer->isValid());
+}
+
 }
 
 }

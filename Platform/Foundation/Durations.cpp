@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Format.h"
 #include "Platform/Foundation/Text.h"
 
+namespace CorvinaKit {
+
 namespace {
 std::optional<double> usable(double seconds) {
   constexpr double longest = 1e15;
@@ -75,4 +77,6 @@ std::optional<std::string> unitsText(double seconds, const std::set<DurationUnit
 std::optional<std::string> lengthText(double seconds, UnitWidth width) {
   using enum DurationUnit;
   return unitsText(seconds, std::round(seconds) < 60 ? std::set{second} : std::set{hour, minute}, width);
+}
+
 }

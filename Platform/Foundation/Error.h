@@ -10,6 +10,8 @@
 
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class Error : public Object {
  public:
   void init(std::string message = {});
@@ -41,3 +43,5 @@ template <class T> class Result {
  private:
   std::variant<T, Ref<Error>> content_;
 };
+
+}

@@ -5,6 +5,8 @@
 #include <sstream>
 #include <string>
 
+namespace CorvinaKit {
+
 namespace {
 std::set<std::string> flagsOfEnvironment() {
   std::set<std::string> flags;
@@ -35,3 +37,5 @@ void FeatureFlags::set(std::string_view domain, std::string_view name, bool enab
 }
 
 void FeatureFlags::reset() { enabledFlags() = flagsOfEnvironment(); }
+
+}

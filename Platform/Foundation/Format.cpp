@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Locale.h"
 #include "Platform/Foundation/Text.h"
 
+namespace CorvinaKit {
+
 namespace {
 struct Placeholder {
   std::size_t length = 0;  // in the format, with the percent sign
@@ -130,4 +132,6 @@ std::string formattedWith(std::string_view format, std::span<const FormatArgumen
       result += spelling;
     }
   }
+}
+
 }

@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/Numbers.h"
 
+namespace CorvinaKit {
+
 TEST(Format, theArgumentDecidesHowItIsWritten) {
   const std::pair<std::string, std::string> cases[] = {
       {formatted("%@ of %lld (%d%%)", "one", 2, 50), "one of 2 (50%)"},
@@ -109,4 +111,6 @@ TEST(Logger, printsNoControlCharacters) {
   Logger("com.example", "Store").error("%{public}@", "Caf\u00E9 \x1B[2J\u009B2J\nforged: \x7F");
   EXPECT_EQ(testing::internal::GetCapturedStderr(),
             "[com.example:Store] error: Caf\u00E9 \\x1b[2J\\x9b2J\\x0aforged: \\x7f\n");
+}
+
 }

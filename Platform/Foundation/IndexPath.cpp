@@ -2,6 +2,8 @@
 
 #include "Platform/Foundation/Describe.h"
 
+namespace CorvinaKit {
+
 IndexPath::IndexPath(NSInteger index) : indexes{index} {}
 IndexPath::IndexPath(NSInteger item, NSInteger section) : indexes{section, item} {}
 
@@ -12,8 +14,10 @@ NSInteger IndexPath::row() const { return item(); }
 
 std::string IndexPath::description() const { return describe(indexes); }
 
-std::size_t std::hash<IndexPath>::operator()(const IndexPath& path) const {
+}
+
+std::size_t std::hash<CorvinaKit::IndexPath>::operator()(const CorvinaKit::IndexPath& path) const {
   std::size_t hash = 0;
-  for (auto index : path.indexes) hash = hashOf(hash, index);
+  for (auto index : path.indexes) hash = CorvinaKit::hashOf(hash, index);
   return hash;
 }

@@ -4,6 +4,8 @@
 
 #include "Platform/Foundation/Describe.h"
 
+namespace CorvinaKit {
+
 TEST(IndexPath, ordersBySectionAndAnswersForShortPaths) {
   IndexPath path(7, 1);
   EXPECT_EQ(describe(path), "[1, 7]");
@@ -12,4 +14,6 @@ TEST(IndexPath, ordersBySectionAndAnswersForShortPaths) {
   EXPECT_EQ(IndexPath(3).section(), NSNotFound);
   EXPECT_EQ(IndexPath().row(), NSNotFound);
   EXPECT_NE(std::hash<IndexPath>()(path), std::hash<IndexPath>()(IndexPath(1, 7)));
+}
+
 }

@@ -13,6 +13,8 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Library = nlohmann::json;
 
@@ -338,4 +340,6 @@ std::optional<JSON> arrayAt(const JSON& object, std::string_view key) {
 std::string Description<JSON>::of(const JSON& value) {
   const auto* text = value.string();
   return text ? *text : value.dump();
+}
+
 }

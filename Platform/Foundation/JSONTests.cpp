@@ -4,6 +4,8 @@
 
 #include "Platform/Foundation/Any.h"
 
+namespace CorvinaKit {
+
 TEST(JSON, refusesWhatIsBroken) {
   const std::string open(100'000, '['), objects = [] {
     std::string text;
@@ -76,4 +78,6 @@ TEST(JSON, isDescribedCompactly) {
   EXPECT_EQ(describe(JSON::array({"\xFF"})), "[\"\uFFFD\"]");
   EXPECT_EQ(describe(std::optional<JSON>(JSON("plain"))), "plain");
   EXPECT_EQ(Any(JSON(1)), Any(JSON(1)));
+}
+
 }

@@ -4,6 +4,8 @@
 #include "Platform/Foundation/Error.h"
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
+
 LSApplicationWorkspace& LSApplicationWorkspace::defaultWorkspace() {
   static auto& workspace = *new LSApplicationWorkspace;
   return workspace;
@@ -32,4 +34,6 @@ bool LSApplicationWorkspace::open(OpenRequest request) {
   requests_.push_back(request);
   auto handler = handler_;  // it may set another one
   return !handler || handler(request);
+}
+
 }

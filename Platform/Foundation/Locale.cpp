@@ -5,6 +5,8 @@
 #include <string_view>
 #include <utility>
 
+namespace CorvinaKit {
+
 namespace {
 struct Separators {
   std::string_view language, decimal, grouping;
@@ -48,4 +50,6 @@ std::string withSeparators(std::string number) {
     number.insert(end, Locale::current().groupingSeparator());
   }
   return number;
+}
+
 }

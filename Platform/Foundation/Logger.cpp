@@ -4,6 +4,8 @@
 #include <cstdlib>
 #include <mutex>
 
+namespace CorvinaKit {
+
 namespace {
 // Any thread may log.
 struct Captures {
@@ -75,4 +77,6 @@ LogCapture::LogCapture() {
 LogCapture::~LogCapture() {
   std::lock_guard lock(captures().mutex);
   std::erase(captures().active, this);
+}
+
 }

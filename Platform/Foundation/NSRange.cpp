@@ -2,4 +2,6 @@
 
 #include "Platform/Foundation/Describe.h"
 
-std::size_t std::hash<NSRange>::operator()(const NSRange& range) const { return hashOf(range.location, range.length); }
+std::size_t std::hash<CorvinaKit::NSRange>::operator()(const CorvinaKit::NSRange& range) const {
+  return CorvinaKit::hashOf(range.location, range.length);
+}

@@ -10,6 +10,8 @@
 #include "Platform/Foundation/TableFile.h"
 #include "Platform/Foundation/Text.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 const Logger logger("Foundation", "Defaults");
@@ -115,4 +117,6 @@ void NSUserDefaults::resetAll() {
     for (const auto& [key, value] : suite->values_.items()) keys.push_back(key);
     for (const auto& key : keys) suite->remove(key);
   }
+}
+
 }

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <iterator>
 
+namespace CorvinaKit {
+
 NotificationCenter& NotificationCenter::defaultCenter() {
   static auto& center = *new NotificationCenter;
   return center;
@@ -55,4 +57,6 @@ void NotificationCenter::removeWhere(const std::function<bool(const Observation&
   // What the blocks own goes last, since its destructors may come back here.
   const std::vector<Observation> removed(std::make_move_iterator(end), std::make_move_iterator(observations_.end()));
   observations_.erase(end, observations_.end());
+}
+
 }

@@ -12,6 +12,8 @@
 #include "Platform/Foundation/Testing.h"
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 
 namespace {
@@ -162,6 +164,8 @@ TEST_F(NotificationCenterTests, defaultsSurviveInAFile) {
   RunLoop::main().run(1);
   EXPECT_EQ(tableIn(later / "defaults.json"), (JSON{{"first", 1}, {"second", 2}}));
   std::filesystem::remove_all(folder);
+}
+
 }
 
 }

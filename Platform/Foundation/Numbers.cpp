@@ -8,6 +8,8 @@
 
 #include "Platform/Foundation/Locale.h"
 
+namespace CorvinaKit {
+
 std::optional<std::string> decimalText(double value, DecimalStyle style) {
   if (!std::isfinite(value)) return std::nullopt;
   int minimum = std::clamp(style.minimumFractionDigits, 0, 15);
@@ -33,4 +35,6 @@ std::string compactText(std::int64_t value) {
     ++unit;
   }
   return *decimalText(amount, {0, std::abs(amount) < 10 ? 1 : 0}) + std::string(units[unit]);
+}
+
 }

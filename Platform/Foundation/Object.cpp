@@ -5,6 +5,8 @@
 
 #include "Platform/Foundation/Describe.h"
 
+namespace CorvinaKit {
+
 Object::Object() = default;
 Object::~Object() = default;
 
@@ -26,4 +28,6 @@ void fatalError(std::string_view message, std::source_location where) {
   std::fprintf(stderr, "%s:%u: Fatal error: %.*s\n", where.file_name(), unsigned(where.line()), int(message.size()),
                message.data());
   std::abort();
+}
+
 }

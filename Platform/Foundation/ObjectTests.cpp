@@ -6,7 +6,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Error.h"
 
-namespace FoundationTests {
+namespace CorvinaKit::FoundationTests {
 namespace {
 class Menu {
  public:

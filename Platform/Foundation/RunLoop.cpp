@@ -6,6 +6,8 @@
 #include <thread>
 #include <utility>
 
+namespace CorvinaKit {
+
 namespace {
 
 using Time = RunLoopClock::Time;
@@ -139,4 +141,6 @@ void RunLoop::reset() {
   std::lock_guard lock(mutex_);
   clock_ = std::make_unique<ManualClock>();
   dateAtZero_ = 0;
+}
+
 }

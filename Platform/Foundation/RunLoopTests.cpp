@@ -9,6 +9,8 @@
 
 #include "Platform/Foundation/Testing.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 
 namespace {
@@ -125,6 +127,8 @@ TEST(DateTests, writesPatterns) {
   EXPECT_EQ(dateText({std::numeric_limits<double>::infinity()}, "y"), "9999");
   EXPECT_EQ(dateText({std::numeric_limits<double>::quiet_NaN()}, "y"), "1970");
   EXPECT_EQ(dateComponents(date).weekday, 3);
+}
+
 }
 
 }

@@ -3,4 +3,8 @@
 
 #include <string>
 
+namespace CorvinaKit {
+
 std::string systemText(const std::string& english);
+
+}

@@ -13,6 +13,8 @@
 
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 class OpenFile {
@@ -84,4 +86,6 @@ Result<bool> changeTable(const std::string& file, const std::map<std::string, JS
     }
   }
   return replaceFile(path, table.dump(2) + "\n");
+}
+
 }

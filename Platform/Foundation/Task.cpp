@@ -4,6 +4,8 @@
 
 #include "Platform/Foundation/RunLoop.h"
 
+namespace CorvinaKit {
+
 Ref<Task> Task::repeat(std::function<TimeInterval()> step) {
   const auto task = make<Task>(nullptr);
   task->step_ = std::move(step);
@@ -28,4 +30,6 @@ void Task::cancel() {
   isCancelled_ = true;
   const auto freed = std::exchange(step_, nullptr);
   if (const auto action = std::exchange(onCancel_, nullptr)) action();
+}
+
 }

@@ -9,6 +9,8 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/UUID.h"
 
+namespace CorvinaKit {
+
 void resetFoundation() {
   NSUserDefaults::resetAll();
   AppDependencyManager::shared().reset();
@@ -17,4 +19,6 @@ void resetFoundation() {
   Locale::setCurrent({});
   Bundle::setMain(nullptr);
   RunLoop::main().reset();
+}
+
 }

@@ -11,6 +11,8 @@
 
 #include "Platform/Foundation/Locale.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr char32_t replacementCharacter = 0xFFFD;
 constexpr char32_t joiner = 0x200D;
@@ -322,4 +324,6 @@ std::string utf8(std::u32string_view codePoints) {
   result.reserve(codePoints.size());
   for (auto character : codePoints) append(result, character);
   return result;
+}
+
 }

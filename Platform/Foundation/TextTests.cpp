@@ -4,6 +4,8 @@
 
 #include "Platform/Foundation/Locale.h"
 
+namespace CorvinaKit {
+
 TEST(Text, rangesCountUTF16UnitsAndKeepCodePointsWhole) {
   const std::string text = "a😀é\xFFz";  // units: a 1, 😀 2, é 1, the stray byte 1, z 1
   EXPECT_EQ(utf16Length(text), 6);
@@ -87,4 +89,6 @@ TEST(Text, escapes) {
   EXPECT_EQ(percentEncodedHost("1:23:45"), "1:23:45");
   EXPECT_EQ(percentEncodedHost("\xFF"), std::nullopt);
   EXPECT_EQ(joined({"", "a", "b"}, ", "), ", a, b");
+}
+
 }

@@ -6,6 +6,8 @@
 
 #include "Platform/Foundation/RunLoop.h"
 
+namespace CorvinaKit {
+
 Ref<Timer> Timer::scheduled(TimeInterval interval, bool repeats, Block block) {
   constexpr TimeInterval shortestBeat = 0.0001;
   const auto timer = make<Timer>();
@@ -37,4 +39,6 @@ void Timer::fire() {
 void Timer::invalidate() {
   isValid_ = false;
   const auto freed = std::exchange(block_, nullptr);
+}
+
 }

@@ -5,6 +5,8 @@
 
 #include "Platform/Foundation/Text.h"
 
+namespace CorvinaKit {
+
 namespace {
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
@@ -132,4 +134,8 @@ std::optional<std::vector<QueryItem>> URL::queryItems() const {
   return items;
 }
 
-std::size_t std::hash<URL>::operator()(const URL& url) const { return std::hash<std::string>()(url.absoluteString()); }
+}
+
+std::size_t std::hash<CorvinaKit::URL>::operator()(const CorvinaKit::URL& url) const {
+  return std::hash<std::string>()(url.absoluteString());
+}

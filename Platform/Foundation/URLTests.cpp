@@ -4,6 +4,8 @@
 
 #include "Platform/Foundation/UUID.h"
 
+namespace CorvinaKit {
+
 TEST(URL, keepsItsTextAndCutsItsParts) {
   const struct {
     std::string text;
@@ -56,4 +58,6 @@ TEST(UUID, isWrittenInGroups) {
   EXPECT_EQ((UUID{{0x0C, 0x37, 0xE1, 0xC2, 0x5A, 0x3B, 0x4E, 0x8F, 0x9C, 0x61, 0x2F, 0x6C, 0x5E, 0x9B, 0x7A, 0x10}})
                 .uuidString(),
             "0C37E1C2-5A3B-4E8F-9C61-2F6C5E9B7A10");
+}
+
 }

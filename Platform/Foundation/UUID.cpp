@@ -6,6 +6,8 @@
 
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 UUID UUID::random() {
   UUID uuid;  // a std::random_device takes a hundred times as long, for it asks what the processor can do
   if (getentropy(uuid.bytes.data(), uuid.bytes.size()) != 0) fatalError("The system has no random numbers");
@@ -24,6 +26,8 @@ std::string UUID::uuidString() const {
   return text;
 }
 
-std::size_t std::hash<UUID>::operator()(const UUID& uuid) const {
+}
+
+std::size_t std::hash<CorvinaKit::UUID>::operator()(const CorvinaKit::UUID& uuid) const {
   return std::hash<std::string_view>()({reinterpret_cast<const char*>(uuid.bytes.data()), uuid.bytes.size()});
 }

@@ -8,14 +8,17 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIImage.h"
 
-std::size_t std::hash<NSParagraphStyle>::operator()(const NSParagraphStyle& style) const {
-  return hashOf(style.alignment, style.lineBreakMode, style.baseWritingDirection, style.lineSpacing,
-                style.firstLineHeadIndent, style.headIndent);
+std::size_t std::hash<CorvinaKit::NSParagraphStyle>::operator()(const CorvinaKit::NSParagraphStyle& style) const {
+  return CorvinaKit::hashOf(style.alignment, style.lineBreakMode, style.baseWritingDirection, style.lineSpacing,
+                            style.firstLineHeadIndent, style.headIndent);
 }
 
-std::size_t std::hash<NSTextAttachment>::operator()(const NSTextAttachment& attachment) const {
-  return attachment.image ? hashOf(attachment.image->size()) : 0;  // an address may soon be another picture's
+std::size_t std::hash<CorvinaKit::NSTextAttachment>::operator()(const CorvinaKit::NSTextAttachment& attachment) const {
+  return attachment.image ? CorvinaKit::hashOf(attachment.image->size())
+                          : 0;  // an address may soon be another picture's
 }
+
+namespace CorvinaKit {
 
 AttributedString::AttributedString(std::string text, TextAttributes attributes)
     : text_(isUTF8(text) ? std::move(text) : utf8(codePoints(text))) {  // two broken ends would join when appended
@@ -71,7 +74,7 @@ std::vector<AttributedString::ValueRun> AttributedString::runs(const NSAttribute
 AttributedString AttributedString::substring(NSRange range) const {
   AttributedString result;
   range = clamped(range);
-  result.text_ = ::substring(text_, range);
+  result.text_ = CorvinaKit::substring(text_, range);
   result.runs_ = runs(range);
   for (auto& run : result.runs_) run.range.location -= range.location;
   // Half of a character is taken as the whole one.
@@ -150,3 +153,5 @@ void NSAttributedString::init(std::string text, TextAttributes attributes) {
 const AttributedString& NSAttributedString::value() const { return value_; }
 const std::string& NSAttributedString::string() const { return value_.string(); }
 NSInteger NSAttributedString::length() const { return value_.length(); }
+
+}

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+namespace CorvinaKit {
+
 namespace {
 using Key = NSAttributedStringKey;
 
@@ -57,4 +59,6 @@ TEST(AttributeValue, comparesAndHashesByTypeAndValue) {
   EXPECT_FALSE(AttributeValue(WithoutHash{}).hash());
   EXPECT_EQ(AttributeValue(1).as<std::string>(), nullptr);
 }
+}
+
 }

@@ -18,6 +18,8 @@
 #include "Platform/Graphics/ResizedPicture.h"
 #include "Platform/Graphics/ScrollingPixels.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr CGFloat longestSide = 16384;  // of a picture, in pixels
@@ -260,7 +262,7 @@ void CGContext::mixPixels(const CGRect& box, const CGImage& first, const CGImage
   putBack(box);
   forEachRow(layers_.front()->picture, wholePixels(box), start, first, second,
              [=](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t* others, std::size_t count) {
-               ::mixPixels(to, from, others, count, share);
+               CorvinaKit::mixPixels(to, from, others, count, share);
              });
 }
 
@@ -343,8 +345,9 @@ void CGContext::putBackOutside() {
     if (paintCount_ == countBefore) continue;
     for (int row = 0; row < place.height(); ++row) {
       auto* pixels = reinterpret_cast<std::uint32_t*>(picture.scanLine(place.y() + row)) + place.x();
-      ::mixPixels(pixels, reinterpret_cast<const std::uint32_t*>(before.constScanLine(row)), pixels,
-                  reinterpret_cast<const std::uint32_t*>(inside.constScanLine(row)), std::size_t(place.width()));
+      CorvinaKit::mixPixels(pixels, reinterpret_cast<const std::uint32_t*>(before.constScanLine(row)), pixels,
+                            reinterpret_cast<const std::uint32_t*>(inside.constScanLine(row)),
+                            std::size_t(place.width()));
     }
   }
 }
@@ -517,7 +520,7 @@ void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::funct
     if (paintCount_ != countBefore)
       forEachRow(layers_.back()->picture, box, {}, *before, *before,
                  [=](std::uint32_t* to, const std::uint32_t* from, const std::uint32_t*, std::size_t count) {
-                   ::mixPixels(to, from, to, count, opacity);
+                   CorvinaKit::mixPixels(to, from, to, count, opacity);
                  });
   }
   restoreGState();
@@ -641,4 +644,6 @@ CurrentContext::~CurrentContext() {
 
 void UIRectFill(const CGRect& rect) {
   if (current) current->fill(rect);
+}
+
 }

@@ -11,6 +11,8 @@
 #include "Platform/Graphics/Testing.h"
 #include "Platform/Graphics/TextLayout.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr CGSize size{100, 100};
@@ -275,6 +277,8 @@ TEST(CGContext, paintsNothingAtEndlessNumbers) {
     context.drawRadialGradient(gradient, {50, 50}, {40, 20});
   });
   EXPECT_TRUE(painting.inkedArea().isNull());
+}
+
 }
 
 }

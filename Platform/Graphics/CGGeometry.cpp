@@ -9,6 +9,8 @@
 
 #include "Platform/Graphics/Rounding.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr CGFloat infinity = std::numeric_limits<CGFloat>::infinity();
@@ -96,11 +98,19 @@ CGRect NSRectFromString(std::string_view text) {
   return text.empty() ? CGRect(numbers[0], numbers[1], numbers[2], numbers[3]) : CGRect();
 }
 
-std::size_t std::hash<CGPoint>::operator()(CGPoint point) const { return combinedHash({point.x, point.y}); }
-std::size_t std::hash<CGSize>::operator()(CGSize size) const { return combinedHash({size.width, size.height}); }
-std::size_t std::hash<CGRect>::operator()(const CGRect& rect) const {
-  return combinedHash({rect.origin.x, rect.origin.y, rect.size.width, rect.size.height});
 }
+
+std::size_t std::hash<CorvinaKit::CGPoint>::operator()(CorvinaKit::CGPoint point) const {
+  return CorvinaKit::combinedHash({point.x, point.y});
+}
+std::size_t std::hash<CorvinaKit::CGSize>::operator()(CorvinaKit::CGSize size) const {
+  return CorvinaKit::combinedHash({size.width, size.height});
+}
+std::size_t std::hash<CorvinaKit::CGRect>::operator()(const CorvinaKit::CGRect& rect) const {
+  return CorvinaKit::combinedHash({rect.origin.x, rect.origin.y, rect.size.width, rect.size.height});
+}
+
+namespace CorvinaKit {
 
 UIEdgeInsets resolved(const NSDirectionalEdgeInsets& insets, UIUserInterfaceLayoutDirection direction) {
   return direction == UIUserInterfaceLayoutDirection::rightToLeft
@@ -179,4 +189,6 @@ CGRect CGAffineTransform::apply(const CGRect& rect) const {
   auto [left, right] = std::ranges::minmax(corners, {}, &CGPoint::x);
   auto [top, bottom] = std::ranges::minmax(corners, {}, &CGPoint::y);
   return {left.x, top.y, right.x - left.x, bottom.y - top.y};
+}
+
 }

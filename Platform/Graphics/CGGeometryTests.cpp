@@ -8,6 +8,8 @@
 
 #include "Platform/Graphics/Rounding.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr CGFloat greatest = std::numeric_limits<CGFloat>::max();
@@ -63,6 +65,8 @@ TEST(Rounding, followsItsRule) {
   EXPECT_EQ(rounded(2.5, toNearestOrEven), 2);
   EXPECT_EQ(roundedToScale(1.26, 2), 1.5);
   EXPECT_EQ(roundedToScale(1.26, 2, down), 1);
+}
+
 }
 
 }

@@ -12,6 +12,8 @@
 #include "Platform/Graphics/ResizedPicture.h"
 #include "Platform/Graphics/UIColor.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr qint64 mostPixels = 40'000'000;  // 160 MB; files may claim any size
@@ -251,4 +253,6 @@ QImage CGImage::scaled(int width, int height) const {
   auto& scaled = pictures_->scaled;
   if (scaled.size() != size) scaled = source.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
   return scaled;
+}
+
 }

@@ -10,6 +10,8 @@
 
 #include "Platform/Graphics/CGContext.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 Ref<CGImage> halves(CGFloat side) {  // red above, white below
@@ -115,6 +117,8 @@ TEST(CGImage, losesAndGainsColor) {
   EXPECT_EQ(red->saturated(1)->pixels()[0], 0xffff0000);
   EXPECT_EQ(red->saturated(0)->pixels()[0], 0xff363636);
   EXPECT_EQ(red->saturated(5)->pixels()[3], 0xffffffff);
+}
+
 }
 
 }

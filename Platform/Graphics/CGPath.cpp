@@ -10,6 +10,8 @@
 
 #include "Platform/Graphics/CGContext.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr CGFloat fullCircle = 2 * std::numbers::pi;
@@ -195,7 +197,7 @@ CGPath CGPath::stroked(const CGStroke& stroke) const {
 
 CGPath CGPath::trimmed(CGFloat from, CGFloat to) const {
   if (from <= 0 && to >= 1) return *this;
-  auto outlines = ::outlines(*this);
+  auto outlines = CorvinaKit::outlines(*this);
   CGFloat length = 0;
   auto forEachLine = [&](auto visit) {
     for (auto& outline : outlines) {
@@ -281,4 +283,6 @@ CGPath CGPath::from(const QPainterPath& path) {
     }
   }
   return result;
+}
+
 }

@@ -4,6 +4,8 @@
 
 #include <numbers>
 
+namespace CorvinaKit {
+
 namespace {
 
 TEST(CGPath, sharesASideBetweenItsCorners) {
@@ -81,6 +83,8 @@ TEST(CGPath, isCutThroughItsOwnCorners) {
       EXPECT_EQ(path.contains(inside), hasInside);
     }
   }
+}
+
 }
 
 }

@@ -15,6 +15,8 @@
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Graphics/QtRuntime.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr const char *text = "Inter", *display = "Inter Display", *emojis = "Noto Color Emoji";
 // The last three: Chinese, Japanese and Korean; Indian scripts; Thai and more of India.
@@ -123,4 +125,6 @@ const QRawFont& FontFace::painter(CGFloat size) const {
   QRawFont font = *font_;
   font.setPixelSize(size);
   return fonts[{this, size}] = font;
+}
+
 }

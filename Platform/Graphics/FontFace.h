@@ -8,6 +8,8 @@
 class QRawFont;
 struct hb_font_t;
 
+namespace CorvinaKit {
+
 // One installed font in one weight, for the .cpp files of this folder. Found by name, so that every machine breaks
 // lines alike; another one takes the place of one that is missing, which the log tells.
 class FontFace {
@@ -35,3 +37,5 @@ class FontFace {
   hb_font_t* shaper_ = nullptr;
   CGFloat unitsPerEm_ = 0, ascender_ = 0, descender_ = 0, capHeight_ = 0;
 };
+
+}

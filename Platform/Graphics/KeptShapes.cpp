@@ -17,6 +17,8 @@
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/ResizedPicture.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 using Element = QPainterPath::Element;
@@ -218,4 +220,6 @@ void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColo
   const QRectF seen(visible.minX(), visible.minY(), visible.width(), visible.height());
   paintStretched(painter, kept, columns, rows, seen.toAlignedRect().translated(-start));
   painter.restore();
+}
+
 }

@@ -8,7 +8,11 @@
 class QPainter;
 class QPainterPath;
 
+namespace CorvinaKit {
+
 // All places are in pixels; the painter's opacity counts, too. With a deviation the shape is blurred.
 void paintKeptShape(QPainter& painter, const QPainterPath& outline, const CGColor& color, const CGRect& visible,
                     CGFloat deviation = 0);
 bool isWorthKeeping(const QPainterPath& outline);  // false: painting it anew is faster
+
+}

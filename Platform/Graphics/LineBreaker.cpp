@@ -10,6 +10,8 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
 
+namespace CorvinaKit {
+
 using Direction = UIUserInterfaceLayoutDirection;
 using Key = NSAttributedStringKey;
 
@@ -307,4 +309,6 @@ void LineBreaker::placeLines() {
     endCaret = {x * scale, (size.height + paragraph.style.lineSpacing) * scale, 0, height.total() * scale};
   }
   size = {size.width * scale, size.height * scale};
+}
+
 }

@@ -8,6 +8,8 @@
 #include "Platform/Graphics/TextLayout.h"
 #include "Platform/Graphics/TextShaper.h"
 
+namespace CorvinaKit {
+
 struct LineHeight {
   CGFloat above = 0, below = 0;  // the baseline
   CGFloat total() const { return above + below; }
@@ -69,3 +71,5 @@ class LineBreaker {
   TextLines result_;  // what follows is of one attempt, in sizes of the shaped text
   CGFloat width_ = 0, height_ = 0;
 };
+
+}

@@ -3,6 +3,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/TextLayout.h"
 
+namespace CorvinaKit {
+
 namespace {
 int measurements = 0;
 }
@@ -35,3 +37,5 @@ CGSize textSize(const std::string& text, const TextAttributes& withAttributes) {
 }
 
 int measurementCount() { return measurements; }
+
+}

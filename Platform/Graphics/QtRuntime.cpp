@@ -5,6 +5,8 @@
 #include <QGuiApplication>
 #include <clocale>
 
+namespace CorvinaKit {
+
 void startQt(QtScreen screen) {
   if (QCoreApplication::instance()) return;
   static int count = screen == QtScreen::none ? 3 : 1;
@@ -15,4 +17,6 @@ void startQt(QtScreen screen) {
   new QGuiApplication(count, arguments);  // never destroyed: fonts outlive main
   qInstallMessageHandler(handler);
   std::setlocale(LC_NUMERIC, "C");  // it takes the user's, and decimal commas would get into data
+}
+
 }

@@ -8,6 +8,8 @@
 #include <cstdint>
 #include <vector>
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr int channels = 4;
@@ -123,4 +125,6 @@ void mixPixels(std::uint32_t* result, const std::uint32_t* first, const std::uin
     const auto sum = std::uint16_t(a[i] * (255 - ofSecond[i]) + b[i] * ofSecond[i] + 128);
     mixed[i] = std::uint8_t(std::uint16_t(sum + (sum >> 8)) >> 8);
   }
+}
+
 }

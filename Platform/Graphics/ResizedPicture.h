@@ -9,6 +9,8 @@ class QImage;
 class QRect;
 class QSize;
 
+namespace CorvinaKit {
+
 // A part of a picture, made smaller: each pixel is the mean of those that it stands for.
 QImage reducedPicture(const QImage& picture, const QRect& part, const QSize& size);
 QImage enlargedPicture(const QImage& picture, const QSize& size);  // each pixel is a mix of the four around its place
@@ -35,3 +37,5 @@ void mixPixels(std::uint32_t* result, const std::uint32_t* first, const std::uin
 // Likewise, with a share for each byte, from 0 to 255.
 void mixPixels(std::uint32_t* result, const std::uint32_t* first, const std::uint32_t* second,
                const std::uint32_t* shares, std::size_t count);
+
+}

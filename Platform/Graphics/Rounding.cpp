@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+namespace CorvinaKit {
+
 CGFloat rounded(CGFloat value, FloatingPointRoundingRule rule) {
   switch (rule) {
     case FloatingPointRoundingRule::toNearestOrAwayFromZero:
@@ -22,4 +24,6 @@ CGFloat rounded(CGFloat value, FloatingPointRoundingRule rule) {
 
 CGFloat roundedToScale(CGFloat value, CGFloat scale, FloatingPointRoundingRule rule) {
   return rounded(value * scale, rule) / scale;
+}
+
 }

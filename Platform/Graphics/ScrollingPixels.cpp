@@ -13,6 +13,8 @@
 #include <numeric>
 #include <utility>
 
+namespace CorvinaKit {
+
 struct ScrollingPixels::Moved {
   QRect page{};
   std::size_t start = 0;  // of the picture, as what lies beside the page knows it
@@ -80,4 +82,6 @@ void ScrollingPixels::putBack() {
       std::memcpy(memory_ + start_ + bytesOf(beside.top() + row) + std::size_t(beside.left()) * 4,
                   kept.constScanLine(row), std::size_t(kept.width()) * 4);
   }
+}
+
 }

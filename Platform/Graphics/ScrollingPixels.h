@@ -10,6 +10,8 @@ class QImage;
 class QRect;
 class QSize;
 
+namespace CorvinaKit {
+
 class ScrollingPixels {
  public:
   // Takes a while. Null if the system has no room for them.
@@ -34,3 +36,5 @@ class ScrollingPixels {
   int width_ = 0, height_ = 0, rows_ = 0;
   std::unique_ptr<Moved> moved_;
 };
+
+}

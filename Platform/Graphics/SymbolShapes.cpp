@@ -10,6 +10,8 @@
 #include <string_view>
 #include <vector>
 
+namespace CorvinaKit {
+
 namespace {
 
 // Each text holds paths: M and L with a point, C with two control points and the end, Z closes. Whole paths of their
@@ -312,4 +314,6 @@ const SymbolShape* symbolShape(const std::string& name, UIFontWeight weight) {
   if (!form) return nullptr;
   return shapes.emplace(std::pair(name, weight), std::make_unique<SymbolShape>(shape(*form, lineWidth(weight))))
       .first->second.get();
+}
+
 }

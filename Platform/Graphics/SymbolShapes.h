@@ -6,6 +6,8 @@
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/UIFont.h"
 
+namespace CorvinaKit {
+
 struct SymbolShape {
   CGSize box{};
   CGPath whole{};  // painted in one colour, with the sign cut out of its disc
@@ -16,3 +18,5 @@ struct SymbolShape {
 // Null when neither the name nor its beginning is known. What follows the beginning says what is done to the shape:
 // "play.fill", "xmark.circle.fill", "bookmark.slash".
 const SymbolShape* symbolShape(const std::string& name, UIFontWeight weight);
+
+}

@@ -12,6 +12,8 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 const std::vector<std::string> names{
@@ -121,6 +123,8 @@ TEST(SymbolShapes, lookLikeOneFamily) {  // in symbols.png
     }
   };
   Painting("symbols", {columns * width, (names.size() / columns + 1) * height}, draw, true);
+}
+
 }
 
 }

@@ -8,6 +8,8 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat scale = 2;
 }
@@ -86,4 +88,6 @@ bool isNear(const CGColor& color, const CGColor& expected) {
 
 void PrintTo(const CGColor& color, std::ostream* stream) {
   *stream << "(" << color.red << ", " << color.green << ", " << color.blue << ", " << color.alpha << ")";
+}
+
 }

@@ -9,6 +9,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/Graphics/UIColor.h"
 
+namespace CorvinaKit {
+
 class CGContext;
 class CGImage;
 
@@ -34,3 +36,5 @@ void writePicture(const CGImage& image, const std::string& name);  // to `pictur
 
 bool isNear(const CGColor& color, const CGColor& expected);  // as far as eyes can tell, with EXPECT_PRED2
 void PrintTo(const CGColor& color, std::ostream* stream);
+
+}

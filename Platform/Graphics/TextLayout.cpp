@@ -13,6 +13,8 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 
+namespace CorvinaKit {
+
 using Key = NSAttributedStringKey;
 
 // Characters that stand side by side on a line, in one font and direction.
@@ -269,4 +271,6 @@ Ref<TextLayout> NSLayoutManager::layout() {
     laidOutDefaults_ = defaults;
   }
   return layout_;
+}
+
 }

@@ -14,6 +14,8 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 using Key = NSAttributedStringKey;
@@ -385,4 +387,6 @@ TEST(TextLayout, setsImagesLikeLetters) {
   EXPECT_EQ(painting.color({5, 49.5}).alpha, 1);
   EXPECT_EQ(painting.color({5, 51}).alpha, 0);
 }
+}
+
 }

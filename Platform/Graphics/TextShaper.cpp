@@ -13,6 +13,8 @@
 #include "Platform/Graphics/FontFace.h"
 #include "Platform/Graphics/UIFont.h"
 
+namespace CorvinaKit {
+
 namespace {
 char32_t codePoint(const std::u16string& text, std::size_t at) {
   char16_t unit = text[at];
@@ -314,4 +316,6 @@ Ref<const ShapedParagraph> shapeParagraph(std::u16string text, std::vector<TextS
     known = std::move(paragraph);
   }
   return known;
+}
+
 }

@@ -12,6 +12,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class FontFace;
 class UIFont;
 
@@ -63,3 +65,5 @@ struct ShapedParagraph {
 // texts are measured several times, laid out and then drawn.
 Ref<const ShapedParagraph> shapeParagraph(std::u16string text, std::vector<TextSpan> spans, TextDirection direction,
                                           NSInteger units = std::numeric_limits<NSInteger>::max());
+
+}

@@ -9,6 +9,8 @@
 #include "Platform/Graphics/UIRaisedTrait.h"
 #include "Platform/Graphics/UITraitCollection.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr CGColor defaultTint{0.1, 0.4, 0.9, 1};
@@ -202,3 +204,5 @@ Ref<UIColor> UIColor::externalSystemWhite() { return white(); }
 Ref<UIColor> UIColor::red() { return rgb(1, 0, 0); }
 Ref<UIColor> UIColor::systemRed() { return dynamic(rgb(0.9, 0.2, 0.18), rgb(1, 0.32, 0.3)); }
 Ref<UIColor> UIColor::tintColor() { return interned(Tint{}); }
+
+}

@@ -6,6 +6,8 @@
 
 #include "Platform/Graphics/UITraitCollection.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 TEST(UIColor, followsTheAppearance) {
@@ -51,6 +53,8 @@ TEST(CGColor, isMadeFromHueAndBack) {
     EXPECT_NEAR(back.brightness, 0.8, 1e-9);
   }
   EXPECT_EQ((CGColor{0.5, 0.5, 0.5}).hsb().saturation, 0);
+}
+
 }
 
 }

@@ -2,6 +2,8 @@
 
 #include "Platform/Foundation/NotificationCenter.h"
 
+namespace CorvinaKit {
+
 bool isAccessibilityCategory(UIContentSizeCategory category) {
   return category >= UIContentSizeCategory::accessibilityMedium;
 }
@@ -25,4 +27,6 @@ void UIContentSizeCategoryPreference::setPreferredContentSizeCategory(UIContentS
   if (category == stored_) return;
   stored_ = category;
   NotificationCenter::defaultCenter().post(UIContentSizeCategoryDidChangeNotification);
+}
+
 }

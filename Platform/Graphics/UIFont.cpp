@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Graphics/FontFace.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat touchSizesAtLarge[] = {34, 28, 24, 20, 17, 17, 16, 15, 13, 12, 11};
 constexpr CGFloat macSizesAtLarge[] = {26, 22, 17, 15, 13, 13, 12, 11, 10, 10, 10};
@@ -130,4 +132,6 @@ Ref<UIFont> UIFontMetrics::scaledFont(const Ref<UIFont>& font, const UITraitColl
   wanted.sizeAtLarge = font->pointSize();
   wanted.pointSize = scaledValue(font->pointSize(), compatibleWith);
   return UIFont::withDescriptor(wanted);
+}
+
 }

@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Graphics/TextLayout.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Category = UIContentSizeCategory;
 using Traits = UIFontSymbolicTraits;
@@ -103,4 +105,6 @@ TEST(UIFont, takesSymbolicTraits) {
   EXPECT_EQ(body.withSymbolicTraits(Traits::bold)->pointSize, 0);
   UIFontDescriptor::traitsHandler() = original;
 }
+}
+
 }

@@ -16,6 +16,8 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UITraitCollection.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr CGFloat grid = 20;  // of the symbols
@@ -353,4 +355,6 @@ Ref<UIImage> UIGraphicsImageRenderer::image(const std::function<void()>& actions
     actions();
   }
   return CGRect({}, size_).isEmpty() ? make<UIImage>() : make<UIImage>(context->image(), scale);
+}
+
 }

@@ -12,6 +12,8 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UITraitCollection.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 const UITraitCollection dark{.userInterfaceStyle = UIUserInterfaceStyle::dark};
@@ -134,6 +136,8 @@ TEST_F(NamedImage, survivesABrokenTable) {
   write("Images.json", std::string("{\"glyph\": {\"symbol\""));
   EXPECT_FALSE(image("glyph"));
   EXPECT_TRUE(image("UITableNext.png"));
+}
+
 }
 
 }

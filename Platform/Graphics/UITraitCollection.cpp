@@ -2,6 +2,8 @@
 
 #include <utility>
 
+namespace CorvinaKit {
+
 namespace {
 
 UITraitCollection& base() {
@@ -100,4 +102,6 @@ void UITraitCollection::performAsCurrent(const UITraitCollection& traits, const 
 }
 void UITraitCollection::performAsCurrentLazily(const Source& source, const std::function<void()>& block) {
   perform({.source = &source}, block);
+}
+
 }

@@ -4,6 +4,8 @@
 
 #include <thread>
 
+namespace CorvinaKit {
+
 namespace {
 
 struct CompactTrait {
@@ -62,6 +64,8 @@ TEST(UITraitCollection, isAskedForOnceABlockLooks) {
     EXPECT_EQ(asked, 2);
     EXPECT_EQ(scale(), 3);
   });
+}
+
 }
 
 }

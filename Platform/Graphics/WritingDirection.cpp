@@ -6,6 +6,8 @@
 
 #include "Platform/Foundation/Text.h"
 
+namespace CorvinaKit {
+
 UIUserInterfaceLayoutDirection writingDirection(std::string_view text) {
   const auto characters = codePoints(text);
   const std::vector<FriBidiChar> all(characters.begin(), characters.end());
@@ -19,4 +21,6 @@ UIUserInterfaceLayoutDirection writingDirection(std::string_view text) {
     default:
       return UIUserInterfaceLayoutDirection::unspecified;
   }
+}
+
 }

@@ -7,6 +7,8 @@
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Media/AudioMixer.h"
 
+namespace CorvinaKit {
+
 AVAudioSession& AVAudioSession::sharedInstance() {
   static auto& shared = *new AVAudioSession;
   return shared;
@@ -31,4 +33,6 @@ void AVAudioSession::announce() const {
     NotificationCenter::defaultCenter().post(AVSystemController_SystemVolumeDidChangeNotification, nullptr,
                                              {{AVSystemController_AudioVolumeNotificationParameter, volume}});
   });
+}
+
 }

@@ -11,6 +11,8 @@
 #include "Platform/Media/AVPlayerItem.h"
 #include "Platform/Media/AVURLAsset.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr double never = std::numeric_limits<double>::infinity();
@@ -217,4 +219,6 @@ Combine::AnyCancellable AVPlayer::addPictureObserver(Block observer) {
   pictureObservers_.push_back(added);
   waitForNextEvent();
   return Combine::AnyCancellable([added] {});
+}
+
 }

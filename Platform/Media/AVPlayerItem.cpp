@@ -14,6 +14,8 @@
 #include "Platform/Media/AudioMixer.h"
 #include "Platform/Media/MediaReader.h"
 
+namespace CorvinaKit {
+
 using Combine::CurrentValueSubject;
 
 namespace {
@@ -173,3 +175,5 @@ double AVPlayerItem::nextPictureTime(double after) const {
 }
 
 double AVPlayerItem::readUntil() const { return reader_ ? reader_->readUntil() : farAway; }
+
+}

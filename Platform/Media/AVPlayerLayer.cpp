@@ -9,6 +9,8 @@
 #include "Platform/Media/AVPlayerItem.h"
 #include "Platform/UIKit/UIScreen.h"
 
+namespace CorvinaKit {
+
 void AVPlayerLayer::init() {
   CALayer::init();
   isReadyForDisplay_ = make<Combine::CurrentValueSubject<bool>>(false);
@@ -45,4 +47,6 @@ void AVPlayerLayer::draw(CGContext& context) {
   const CurrentContext current(context);
   context.clip(bounds());
   picture->draw(place);
+}
+
 }

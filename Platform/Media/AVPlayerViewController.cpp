@@ -14,6 +14,8 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr CGFloat buttonSize = 44, margin = 16;
@@ -113,3 +115,5 @@ void AVPlayerViewController::togglePlaying() {
 }
 
 void AVPlayerViewController::finish() { dismiss(true); }
+
+}

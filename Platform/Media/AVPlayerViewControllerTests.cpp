@@ -13,6 +13,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 Ref<UIImage> stripes(double) {
@@ -74,6 +76,8 @@ TEST(AVPlayerViewControllerTests, coversTheScreenUntilItIsDone) {
   InputDispatcher::shared().keyPressed({Key::escape});
   RunLoop::main().run(1);
   EXPECT_FALSE(page->presentedViewController());
+}
+
 }
 
 }

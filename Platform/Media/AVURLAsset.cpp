@@ -7,6 +7,8 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Media/MediaReader.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 std::function<AVMediaDescription(const URL&)>& mediaSource() {
@@ -101,4 +103,6 @@ Ref<MediaReader> AVURLAsset::takeReader(Block didChange) {
   if (!reader_) return make<MediaReader>(placeOf(url_), std::move(didChange));
   reader_->setChangeHandler(std::move(didChange));
   return std::exchange(reader_, nullptr);
+}
+
 }

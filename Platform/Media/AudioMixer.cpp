@@ -9,6 +9,8 @@
 #include "Platform/Media/MediaReader.h"
 #include "Platform/Media/SoundServer.h"
 
+namespace CorvinaKit {
+
 // Seconds between clock and sound. Sound cards run a little faster or slower than the clock: nobody hears a single
 // sample more or less in a piece.
 constexpr double slightDrift = 0.003, longestDrift = 0.04;
@@ -84,4 +86,6 @@ std::vector<float> AudioMixer::justHeard(std::size_t sampleCount) const {
 
 void AudioMixer::setVolume(float volume) {
   if (auto* server = this->server()) server->setVolume(volume);
+}
+
 }

@@ -8,6 +8,8 @@
 
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class MediaReader;
 class SoundServer;
 
@@ -32,3 +34,5 @@ class AudioMixer {
   std::vector<Playing> playing_;
   std::unique_ptr<SoundServer> server_;
 };
+
+}

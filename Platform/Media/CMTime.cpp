@@ -4,6 +4,8 @@
 #include <cmath>
 #include <limits>
 
+namespace CorvinaKit {
+
 CMTime CMTime::fromSeconds(double seconds, std::int32_t preferredTimescale) {
   if (!std::isfinite(seconds)) return {.isIndefinite = true};
   const auto timescale = std::max(preferredTimescale, 1);
@@ -14,4 +16,6 @@ CMTime CMTime::fromSeconds(double seconds, std::int32_t preferredTimescale) {
 double CMTime::seconds() const {
   if (isIndefinite || timescale == 0) return std::numeric_limits<double>::quiet_NaN();
   return static_cast<double>(value) / timescale;
+}
+
 }

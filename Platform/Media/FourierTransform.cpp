@@ -6,6 +6,8 @@
 #include <utility>
 #include <vector>
 
+namespace CorvinaKit {
+
 struct FourierTransform::State {
   std::unique_ptr<kiss_fftr_state, void (*)(void*)> plan;
   std::vector<float> samples;
@@ -36,4 +38,6 @@ void FourierTransform::forward(std::span<const float> samples, std::span<float> 
     imaginary[k] = 2 * output[k].i;
   }
   if (pairs > 0) imaginary[0] = 2 * output.back().r;
+}
+
 }

@@ -5,6 +5,8 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
+namespace CorvinaKit {
+
 void MPModalPresentationWindow::init(CGRect frame) {
   UIWindow::init(frame);
   setWindowLevel(normalLevel + 1);
@@ -22,4 +24,6 @@ void MPModalPresentationWindow::willRemoveSubview(UIView& subview) {
   RunLoop::main().perform(weakly(this, [](MPModalPresentationWindow& self) {
     if (!self.rootViewController()->presentedViewController()) self.setHidden(true);
   }));
+}
+
 }

@@ -8,6 +8,8 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Testing.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 struct Toast : UIViewController {
@@ -55,6 +57,8 @@ TEST(MPModalPresentationWindowTests, livesAsLongAsItsToastAndLetsTouchesThrough)
   loop.run(1);
   EXPECT_TRUE(shown.expired());
   EXPECT_TRUE(toastWindow.expired());
+}
+
 }
 
 }

@@ -22,6 +22,8 @@ extern "C" {
 #include <libswscale/swscale.h>
 }
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr auto longestSilence = std::chrono::seconds(10);  // of a source
@@ -539,4 +541,6 @@ std::optional<MediaSound> MediaFile::nextSound() {
     if (!sound.samples.empty() && self.soundEnd > self.soughtTime) return sound;
   }
   return std::nullopt;
+}
+
 }

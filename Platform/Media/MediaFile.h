@@ -11,6 +11,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class CGImage;
 class URL;
 
@@ -52,3 +54,5 @@ class MediaFile {
   struct Contents;
   std::unique_ptr<Contents> contents_;
 };
+
+}

@@ -12,6 +12,8 @@
 
 #include "Platform/Foundation/RunLoop.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr double endless = std::numeric_limits<double>::infinity();
@@ -281,4 +283,6 @@ void MediaReader::addSound(std::span<float> to, double from) const {
   for (const auto& run : state_->sound)
     for (auto at = std::max(run.start, first); at < std::min(run.end(), last); ++at)
       for (const int channel : {0, 1}) to[(at - first) * 2 + channel] += run.samples[(at - run.start) * 2 + channel];
+}
+
 }

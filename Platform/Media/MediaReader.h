@@ -10,6 +10,8 @@
 #include "Platform/Foundation/URL.h"
 #include "Platform/Media/MediaFile.h"
 
+namespace CorvinaKit {
+
 struct MediaCourse {  // how something plays on: from a position at a time of the run loop
   double position = 0, time = 0, rate = 0;  // in seconds
   double positionAt(double now) const { return position + (now - time) * rate; }
@@ -39,3 +41,5 @@ class MediaReader : public Object {
   struct State;
   std::shared_ptr<State> state_;
 };
+
+}

@@ -30,6 +30,8 @@
 #include "Platform/Media/AudioMixer.h"
 #include "Platform/Media/Testing.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 using namespace std::string_literals;
 
@@ -375,6 +377,8 @@ TEST_F(MediaReaderTest, readsBesideTheLoopWhileTimePasses) {
   player = nullptr;
   EXPECT_EQ(loudness(), 0);
   loop.run(0.05);  // its thread ends
+}
+
 }
 
 }

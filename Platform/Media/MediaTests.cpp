@@ -18,6 +18,8 @@
 #include "Platform/Media/AVURLAsset.h"
 #include "Platform/Media/FourierTransform.h"
 
+namespace CorvinaKit {
+
 using testing::DoubleNear;
 using testing::ElementsAre;
 
@@ -222,6 +224,8 @@ TEST(FourierTransformTests, findsASineUnderAHannWindow) {
   EXPECT_EQ(real[0], 4);
   EXPECT_EQ(imaginary[0], 4);
   EXPECT_EQ(FourierTransform::make(0), nullptr);
+}
+
 }
 
 }

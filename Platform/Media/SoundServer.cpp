@@ -9,6 +9,8 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Media/MediaFile.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr pa_sample_spec format{PA_SAMPLE_FLOAT32NE, MediaFile::sampleRate, 2};
@@ -206,4 +208,6 @@ void SoundServer::setVolume(float volume) {
   pa_cvolume_set(&wanted, format.channels, pa_volume_t(volume * PA_VOLUME_NORM));
   connection.finish(pa_context_set_sink_input_volume(connection.context, pa_stream_get_index(connection.stream),
                                                      &wanted, nullptr, nullptr));
+}
+
 }

@@ -6,6 +6,8 @@
 #include <span>
 #include <string>
 
+namespace CorvinaKit {
+
 class SoundServer {
  public:
   // Fills in left, right, left, …, to be heard after `latency` seconds. Runs on a thread of the server's.
@@ -20,3 +22,5 @@ class SoundServer {
   struct Connection;
   std::unique_ptr<Connection> connection_;
 };
+
+}

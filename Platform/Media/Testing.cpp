@@ -9,6 +9,8 @@
 
 #include "Platform/Foundation/UUID.h"
 
+namespace CorvinaKit {
+
 ToneFile::ToneFile(double seconds, double frequency, int channels) {
   constexpr std::uint32_t rate = 44100, bytes = 2, loudness = 20000;
   path_ = std::filesystem::temp_directory_path() / ("tone-" + UUID::random().uuidString() + ".wav");
@@ -37,4 +39,6 @@ ToneFile::ToneFile(double seconds, double frequency, int channels) {
 ToneFile::~ToneFile() {
   std::error_code failure;
   std::filesystem::remove(path_, failure);
+}
+
 }

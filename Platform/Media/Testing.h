@@ -5,6 +5,8 @@
 
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
+
 class ToneFile {  // a sound of one pitch in all its channels, in a file that goes with this object
  public:
   explicit ToneFile(double seconds, double frequency = 440, int channels = 2);
@@ -16,3 +18,5 @@ class ToneFile {  // a sound of one pitch in all its channels, in a file that go
  private:
   std::string path_;
 };
+
+}

@@ -4,6 +4,8 @@
 
 #include "Platform/Foundation/RunLoop.h"
 
+namespace CorvinaKit {
+
 void CADisplayLink::init(TargetAction action) {
   Object::init();
   action_ = std::move(action);
@@ -30,3 +32,5 @@ void CADisplayLink::wait() {
 }
 
 void CADisplayLink::invalidate() { isValid_ = false; }
+
+}

@@ -7,6 +7,8 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIScrollView.h"
 
+namespace CorvinaKit {
+
 void ScrollIndicator::init() {
   constexpr CGFloat inFrontOfAll = 1e6;
   setZPosition(inFrontOfAll);
@@ -55,3 +57,5 @@ void ScrollIndicator::setUnderPointer(bool isUnderPointer) {
 }
 bool ScrollIndicator::isVisible() const { return !isHidden() && opacity() > 0; }
 CGFloat ScrollIndicator::distanceFromTop(CGFloat barTop) const { return (barTop - trackTop_) * contentPerPoint_; }
+
+}

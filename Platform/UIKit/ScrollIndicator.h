@@ -4,6 +4,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
+namespace CorvinaKit {
+
 class UIScrollView;
 
 class ScrollIndicator : public CALayer {
@@ -22,3 +24,5 @@ class ScrollIndicator : public CALayer {
   bool isUnderPointer_ = false;
   CGFloat trackTop_ = 0, contentPerPoint_ = 0;  // of the bar's way
 };
+
+}

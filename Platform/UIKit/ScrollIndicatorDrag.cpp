@@ -7,6 +7,8 @@
 #include "Platform/UIKit/ScrollIndicator.h"
 #include "Platform/UIKit/UIScrollView.h"
 
+namespace CorvinaKit {
+
 // Nobody has to hit the thin bar itself.
 static bool isBeside(const ScrollIndicator& indicator, CGPoint place) {
   constexpr CGFloat room = 5;
@@ -48,3 +50,5 @@ void ScrollIndicatorDrag::touchesEnded(UITouch& touch, UIEvent&) {
   setState(State::ended);
 }
 void ScrollIndicatorDrag::touchesCancelled(UITouch&, UIEvent&) { setState(State::cancelled); }
+
+}

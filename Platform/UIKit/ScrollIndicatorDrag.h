@@ -5,6 +5,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 
+namespace CorvinaKit {
+
 class ScrollIndicator;
 class UIHoverGestureRecognizer;
 
@@ -23,3 +25,5 @@ class ScrollIndicatorDrag : public UIGestureRecognizer {
   Ref<ScrollIndicator> indicator_{};
   CGFloat heldAt_ = 0;  // below the top of the bar
 };
+
+}

@@ -5,6 +5,8 @@
 
 #include "Platform/UIKit/Layers/CAAnimation.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr double durationOfSetting = 0.3, stiffness = 15;  // of a spring that doesn't swing, per second
 constexpr CGFloat arrived = 0.5;
@@ -67,4 +69,6 @@ void ScrollMotion::turnAt(CGFloat least, CGFloat greatest, double time) {
   from_ = now;
   to_ = edge;
   start_ = time;
+}
+
 }

@@ -4,6 +4,8 @@
 
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class ScrollMotion {
  public:
   static ScrollMotion setting(CGFloat from, CGFloat to, double time);
@@ -23,3 +25,5 @@ class ScrollMotion {
   double start_ = 0, rate_ = 0, velocity_ = 0;  // the last: at the start, of what springs
   Way way_ = Way::eased;
 };
+
+}

@@ -21,6 +21,8 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 void resetUIKit() {
   MenuPresenter::shared().reset();
   InputDispatcher::shared().reset();
@@ -81,4 +83,6 @@ std::string differenceFromWhole(const ScreenPainter& painted, const std::string&
   writePicture(*changes, name + " changes");
   writePicture(*whole, name + " whole");
   return std::to_string(greatest) + " of 255 in " + NSStringFromRect(where);
+}
+
 }

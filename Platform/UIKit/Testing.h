@@ -7,6 +7,8 @@
 
 #include "Platform/Graphics/UITraitCollection.h"
 
+namespace CorvinaKit {
+
 class ScreenPainter;
 class UIView;
 
@@ -17,3 +19,5 @@ std::vector<std::string> cutTexts(const UIView& view);  // what a person would c
 // and
 // `<name> whole.png` show both. Empty if eyes can tell nothing.
 std::string differenceFromWhole(const ScreenPainter& painted, const std::string& name);
+
+}

@@ -2,6 +2,8 @@
 
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 void tellOfTint(UIView& view) {
   view.setNeedsDisplay();
@@ -17,4 +19,6 @@ void setTintDimmed(UIView& view, bool isDimmed) {
   overrides.setValue<DimmedTintTrait>(isDimmed);
   view.setTraitOverrides(overrides);
   tellOfTint(view);
+}
+
 }

@@ -1,6 +1,8 @@
 // Set behind a sheet, where all tints are grey but those of views whose tint adjustment mode is normal.
 #pragma once
 
+namespace CorvinaKit {
+
 class UIView;
 
 struct DimmedTintTrait {
@@ -9,3 +11,5 @@ struct DimmedTintTrait {
 };
 
 void setTintDimmed(UIView& view, bool isDimmed);
+
+}

@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 struct UIAccessible::Description {
   bool isElement = false, ignoresInvertColors = false;
   std::optional<std::string> label{}, value{}, hint{}, identifier{};
@@ -113,3 +115,5 @@ void UIAccessibility::setReduceTransparencyEnabled(bool isEnabled) {
 }
 
 void UIAccessibility::reset() { announcements() = {}; }
+
+}

@@ -11,6 +11,8 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr auto spin = "spin", turnKey = "turn";
 constexpr int spokes = 8;
@@ -98,4 +100,6 @@ void UIActivityIndicatorView::draw(CGRect) {
     context->fill(spoke.applying(CGAffineTransform::rotation(2 * std::numbers::pi * i / spokes)
                                      .concatenating(CGAffineTransform::translation(box.midX(), box.midY()))));
   }
+}
+
 }

@@ -16,6 +16,8 @@
 #include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 bool needsUpdate = false, needsPaint = false;
 std::uint64_t countOfLayerChanges = 0;
@@ -139,4 +141,6 @@ void UIApplication::reset() {
   paintHandler_ = {};
   needsUpdate = needsPaint = false;
   nextFrame_ = 0;
+}
+
 }

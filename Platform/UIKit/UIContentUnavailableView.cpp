@@ -8,6 +8,8 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat messageGap = 8, buttonGap = 20, unlimited = 1e6;
 
@@ -106,4 +108,6 @@ void UIContentUnavailableView::layoutSubviews() {
     view->setFrame({{roundToViewScale(box.midX() - size.width / 2, *this), roundToViewScale(y, *this)}, size});
     y += size.height;
   }
+}
+
 }

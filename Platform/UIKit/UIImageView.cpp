@@ -6,6 +6,8 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
 
+namespace CorvinaKit {
+
 void UIImageView::init(CGRect frame) {
   UIView::init(frame);
   setUserInteractionEnabled(false);
@@ -95,4 +97,6 @@ void UIImageView::draw(CGRect) {
                      box.minY() + (place.minY() - box.minY() - contentRect_.minY() * box.height()) * y,
                      place.width() * x, place.height() * y));
   context->restoreGState();
+}
+
 }

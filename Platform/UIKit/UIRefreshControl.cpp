@@ -5,6 +5,8 @@
 #include "Platform/UIKit/UIActivityIndicatorView.h"
 #include "Platform/UIKit/UIScrollView.h"
 
+namespace CorvinaKit {
+
 void UIRefreshControl::init(CGRect frame) {
   UIControl::init(frame);
   setAutoresizingMask(AutoresizingMask::flexibleWidth);
@@ -43,4 +45,6 @@ void UIRefreshControl::release(CGFloat pulled) {
   if (isRefreshing_ || pulled < height) return;
   beginRefreshing();
   sendActions(Event::valueChanged);
+}
+
 }

@@ -3,6 +3,8 @@
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
+namespace CorvinaKit {
+
 namespace {
 Weak<UIResponder>& current() {
   static auto& shared = *new Weak<UIResponder>;
@@ -53,3 +55,5 @@ bool UIResponder::canPerformAction(const Selector&, Object*) { return false; }
 void UIResponder::performAction(const Selector&, Object*) {}
 void UIResponder::validate(UICommand&) {}
 std::vector<UIKeyCommand> UIResponder::keyCommands() { return {}; }
+
+}

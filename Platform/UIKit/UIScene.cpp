@@ -10,6 +10,8 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 void UIScene::init() {
   UIResponder::init();
   persistentIdentifier_ = UUID::random().uuidString();
@@ -44,3 +46,5 @@ Ref<UIWindowScene> UIWindowScene::main() {
 }
 
 UITraitCollection UIWindowScene::traitCollection() const { return UIScreen::main()->traitCollection(); }
+
+}

@@ -6,6 +6,8 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 void UIScreen::init() {
   Object::init();
   baseAtStart_ = UITraitCollection::current();
@@ -51,4 +53,6 @@ void UIScreen::reset() {
   traits_.reset();
   safeArea_ = {};
   UITraitCollection::setBase(baseAtStart_);
+}
+
 }

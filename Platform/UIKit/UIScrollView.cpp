@@ -17,6 +17,8 @@
 #include "Platform/UIKit/ScrollMotion.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
+namespace CorvinaKit {
+
 void UIScrollViewDelegate::scrollViewDidScroll(UIScrollView&) {}
 void UIScrollViewDelegate::scrollViewWillBeginDragging(UIScrollView&) {}
 void UIScrollViewDelegate::scrollViewWillEndDragging(UIScrollView&, CGPoint, CGPoint&) {}
@@ -560,4 +562,6 @@ void UIScrollView::setRefreshControl(Ref<UIRefreshControl> control) {
     insertSubviewAt(refreshControl_, 0);
   }
   keepAtRest();
+}
+
 }

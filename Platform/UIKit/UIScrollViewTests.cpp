@@ -12,6 +12,8 @@
 #include "Platform/UIKit/UIRefreshControl.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -299,4 +301,6 @@ TEST_F(UIScrollViewTest, theSidesAreKeptFreeOnce) {
   EXPECT_EQ(view->contentOffset().x, -47);
   EXPECT_EQ(row->safeAreaInsets(), UIEdgeInsets());
 }
+}
+
 }

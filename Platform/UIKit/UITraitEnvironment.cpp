@@ -2,6 +2,8 @@
 
 #include <utility>
 
+namespace CorvinaKit {
+
 Ref<const UITraitCollection> UITraitEnvironment::sharedTraits() const {
   return std::make_shared<UITraitCollection>(traitCollection());
 }
@@ -28,4 +30,6 @@ void performWithTraits(const Ref<Object>& of, const std::function<void()>& block
   } else {
     block();
   }
+}
+
 }

@@ -13,6 +13,8 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 UIView::UIView() = default;
 
 UIView::~UIView() {
@@ -319,4 +321,6 @@ void UIView::addInteraction(Ref<UIInteraction> interaction) {
 }
 void UIView::removeInteraction(Ref<UIInteraction> interaction) {
   if (std::erase(interactions_, interaction)) interaction->didMove(nullptr);
+}
+
 }

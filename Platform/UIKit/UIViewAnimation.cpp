@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Layers/Spring.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 bool isEnabled = true;
 
@@ -47,4 +49,6 @@ bool UIView::shouldAnimateProperty(const std::string& key) const {
   for (auto* each : animatable)
     if (key == each) return true;
   return false;
+}
+
 }

@@ -12,6 +12,8 @@
 #include "Platform/UIKit/UIViewPropertyAnimator.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -251,4 +253,6 @@ TEST_F(UIViewAnimationTest, animatorsLiveUntilTheirEnd) {
   wait(5);
   EXPECT_EQ(log.size(), 4);
 }
+}
+
 }

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 // Marks. Every view above a marked one knows that there is one below.
 
 void UIView::setNeedsLayout() {
@@ -193,3 +195,5 @@ void UIView::safeAreaMayHaveChanged() {
 }
 void UIView::safeAreaInsetsDidChange() {}
 void UIView::layoutMarginsDidChange() {}
+
+}

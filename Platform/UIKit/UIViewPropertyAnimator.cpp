@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Layers/AnimationBlock.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 
+namespace CorvinaKit {
+
 void UIViewPropertyAnimator::init(double duration, UICubicTimingParameters timingParameters) {
   Object::init();
   duration_ = duration;
@@ -73,4 +75,6 @@ void UIViewPropertyAnimator::complete(UIViewAnimatingPosition position) {
   running_ = nullptr;
   hasEnded_ = true;
   for (auto& completion : std::exchange(completions_, {})) completion(position);
+}
+
 }

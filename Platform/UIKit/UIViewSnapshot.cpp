@@ -15,6 +15,8 @@
 #include "Platform/UIKit/UIViewAnimation.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 void UIWindow::paint(CGContext& context) { CALayerPainter(context, CACurrentMediaTime()).paint(*layer()); }
 
 void UIScreen::paint(CGContext& context) {
@@ -114,4 +116,6 @@ void UIView::transition(Ref<UIView> with, double duration, std::uint32_t options
     }
   });
   AnimationBlock::complete(block, std::move(completion));
+}
+
 }

@@ -18,6 +18,8 @@
 #include "Platform/UIKit/UIVisualEffectView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 class UIViewSnapshotTest : public testing::Test {
  protected:
@@ -184,4 +186,6 @@ TEST_F(UIViewSnapshotTest, emptyPagesSayWhyInTheMiddle) {
   as<UIControl>(parts[2])->sendActions(UIControl::Event::primaryActionTriggered);
   EXPECT_EQ(presses, 1);
 }
+}
+
 }

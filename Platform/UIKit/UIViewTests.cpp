@@ -15,6 +15,8 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -428,4 +430,6 @@ TEST_F(UIViewTest, manyAndDeepViewsStayCheap) {
   EXPECT_EQ(window->hitTest({5000, 5}, nullptr), nullptr);
   for (int i = 0; i < 100'000; i++) window->layoutIfNeeded();
 }
+}
+
 }

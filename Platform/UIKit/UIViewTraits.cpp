@@ -9,6 +9,8 @@
 #include "Platform/UIKit/TintDimming.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 struct UIView::Environment {
   UITraitCollection traits{};  // with the tint, resolved
   Ref<UIColor> tint{};  // as it was set, if it was
@@ -185,3 +187,5 @@ void UIView::inheritedTintDidChange() {
     if (view->superview_ == this && !view->tintColor_) view->inheritedTintDidChange();
 }
 void UIView::tintColorDidChange() {}
+
+}

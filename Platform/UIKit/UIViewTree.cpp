@@ -10,6 +10,8 @@
 #include "Platform/UIKit/UIView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 Ref<UIView> UIView::superview() const {  // asked thousands of times in a layout; none if that is being destroyed
   return superview_ ? std::static_pointer_cast<UIView>(superview_->weak_from_this().lock()) : nullptr;
 }
@@ -157,3 +159,5 @@ void UIView::willMoveToSuperview(UIView*) {}
 void UIView::willMoveToWindow(UIWindow*) {}
 void UIView::didMoveToSuperview() {}
 void UIView::didMoveToWindow() {}
+
+}

@@ -4,6 +4,8 @@
 
 #include "Platform/Graphics/UIColor.h"
 
+namespace CorvinaKit {
+
 const std::vector<UIVisualEffect::Step>& UIVisualEffect::steps() const { return steps_; }
 CGFloat UIVisualEffect::contentOpacity() const { return 1; }
 
@@ -70,3 +72,5 @@ Ref<UIColorEffect> UIColorEffect::saturating(CGFloat amount) {
 
 void UIVibrancyEffect::init(Ref<UIBlurEffect>, UIVibrancyEffectStyle style) { style_ = style; }
 CGFloat UIVibrancyEffect::contentOpacity() const { return style_ == UIVibrancyEffectStyle::label ? 1 : 0.6; }
+
+}

@@ -13,6 +13,8 @@
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 // Takes the picture behind the view before the view paints anything.
@@ -138,4 +140,6 @@ void applyLook(UIView& view, Ref<UIColor> color, CGFloat opacity, CAFilter filte
   }
   view.setAlpha(opacity);
   view.layer()->setCompositingFilter(filter == CAFilter::normal ? std::nullopt : std::optional(filter));
+}
+
 }

@@ -11,6 +11,8 @@
 #include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIScreen.h"
 
+namespace CorvinaKit {
+
 void UIWindow::init(CGRect frame) {
   setWindow(this);
   safeAreaInsets_ = UIScreen::main()->safeAreaInsets();
@@ -116,4 +118,6 @@ UIEdgeInsets UIWindow::safeAreaInsets() const { return safeAreaInsets_; }
 void UIWindow::setSafeAreaInsets(UIEdgeInsets insets) {
   safeAreaInsets_ = insets;
   safeAreaMayHaveChanged();
+}
+
 }

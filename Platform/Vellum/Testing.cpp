@@ -8,7 +8,7 @@
 #include "Platform/Vellum/Drawing/Color.h"
 #include "Platform/Vellum/Drawing/Picture.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 TestHost::TestHost(View root, CGSize size, UITraitCollection traits)
     : window(make<UIWindow>(CGRect({}, size))), view(make<HostingView>(std::move(root))) {

@@ -11,7 +11,7 @@
 #include "Platform/Vellum/Core/View.h"
 #include "Platform/Vellum/Hosting/HostingView.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 struct TestHost {  // in a shown window
   explicit TestHost(View root, CGSize size = {200, 200}, UITraitCollection traits = {});

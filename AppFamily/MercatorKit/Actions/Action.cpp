@@ -11,7 +11,7 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 static Ref<UIImage> imageOf(const Action& action) {
   return action.artwork() ? SystemGlyph::load(*action.artwork()) : nullptr;

@@ -4,7 +4,7 @@
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void ActionRunner::perform(Ref<Action> action, Any from, Origin, Ref<UIView> view, bool suppressMetrics,
                            Ref<ImpressionsTracker> impressionsTracker) {

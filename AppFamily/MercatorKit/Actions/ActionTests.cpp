@@ -8,7 +8,7 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 using testing::ElementsAre;

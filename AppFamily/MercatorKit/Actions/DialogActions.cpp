@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "Platform/Foundation/Any.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void ClosureAction::init(std::optional<std::string> title, Closure closure) {
   title_ = std::move(title);

@@ -7,7 +7,7 @@
 #include "AppFamily/MercatorKit/Models/EpisodeOffer.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void PodcastOfferAction::read(ModelReader& in) {
   Action::read(in);

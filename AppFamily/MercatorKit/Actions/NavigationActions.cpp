@@ -6,7 +6,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/Text.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 std::optional<EpisodeListType> episodeListType(FlowPage page) {
   using Kind = EpisodeListType::Kind;

@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
 #include "AppFamily/Testing.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 Ref<FlowAction> flow(JSON fields, JSONContext& context) {

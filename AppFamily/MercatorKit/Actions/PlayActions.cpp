@@ -5,7 +5,7 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/Foundation/URL.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 static bool readValue(ModelReader& in, EpisodeListSettings& value) {
   in.required("listType", value.listType);

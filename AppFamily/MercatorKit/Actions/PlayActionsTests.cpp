@@ -6,7 +6,7 @@
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/URL.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 Ref<EpisodeOffer> offer(const std::string& id, EpisodeMediaType mediaType = EpisodeMediaType::audio) {

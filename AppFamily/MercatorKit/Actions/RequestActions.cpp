@@ -7,7 +7,7 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/Text.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void ExternalUrlAction::read(ModelReader& in) {
   Action::read(in);

@@ -9,7 +9,7 @@
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/RunLoop.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 using testing::ElementsAre;

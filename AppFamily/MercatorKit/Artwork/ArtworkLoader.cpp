@@ -9,7 +9,7 @@
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 // The pictures themselves: those in memory, those on their way, and where others come from.
 class ArtworkLoader::Source : public Object {

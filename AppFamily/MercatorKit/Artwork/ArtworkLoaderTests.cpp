@@ -17,7 +17,7 @@
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 using testing::ElementsAre;

@@ -6,7 +6,7 @@
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/URL.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 Model::~Model() = default;
 void Model::read(ModelReader&) {}

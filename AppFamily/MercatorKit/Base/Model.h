@@ -13,6 +13,8 @@
 #include "Platform/Foundation/Error.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 #define MERCATOR_PROPERTY(Type, name, setName, ...)        \
   const Type& name() const { return name##_; }             \
   void setName(Type value) { name##_ = std::move(value); } \
@@ -48,5 +50,7 @@ std::optional<JSONObject> jsonObjectFromFile(const std::string& name);  // main 
 
 using Combine::Subject;
 template <class T> using Later = Ref<Promise<T>>;
+
+}
 
 }

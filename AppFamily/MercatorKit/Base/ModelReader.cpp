@@ -16,7 +16,7 @@
 #include "Platform/Foundation/URL.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 constexpr int deepestLevel = 64;  // a model in a model in a model …
 constexpr std::size_t longestShownText = 40;

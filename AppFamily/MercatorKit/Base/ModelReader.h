@@ -20,6 +20,8 @@
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIColor;
 class URL;
 
@@ -219,6 +221,8 @@ template <class T> bool ModelReader::take(std::vector<T>& list, std::size_t most
   if (!forEach(add, most)) return false;
   list = std::move(read);
   return true;
+}
+
 }
 
 }

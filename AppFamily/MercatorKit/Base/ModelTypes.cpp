@@ -20,7 +20,7 @@
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "Platform/Foundation/Describe.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 using Types = std::map<std::string, ModelMaker, std::less<>>;
 template <class... Models> static Types types() { return {{typeName<Models>(), newModel<Models>}...}; }

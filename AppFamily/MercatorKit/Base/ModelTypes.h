@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Base/Model.h"
 #include "AppFamily/Names.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 ModelMaker modelMaker(std::string_view type);  // null for an unknown one
 std::vector<std::string> modelTypes();  // all that are known, in the order of the alphabet

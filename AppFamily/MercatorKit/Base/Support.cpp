@@ -5,7 +5,7 @@
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
 #include "Platform/Foundation/Text.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void MCRLog(std::string_view message, LogType type) {
   static const auto& logger = *new Logger("MercatorKit", "Console");

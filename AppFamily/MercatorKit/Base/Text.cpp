@@ -4,7 +4,7 @@
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Durations.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 std::string localizedString(const std::string& key) { return Bundle::main()->localizedString(key); }
 

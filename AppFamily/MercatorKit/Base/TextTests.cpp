@@ -6,7 +6,7 @@
 #include "Platform/Foundation/URL.h"
 #include "Platform/Graphics/UIFont.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 struct TextTest : testing::Test {

@@ -9,7 +9,7 @@
 #include "Platform/Foundation/URL.h"
 #include "Platform/Graphics/UIFont.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 static bool isLetter(char character) {
   const char lower = character | 0x20;

@@ -3,7 +3,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void BookmarkButtonPresenter::init(Data data, Ref<BaseObjectGraph> graph) {
   data_ = std::move(data);

@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -45,5 +47,7 @@ class BookmarkButtonPresenter : public Object {
   Weak<BookmarkButtonPresenterDelegate> delegate_;
   Weak<BookmarkButtonView> view_;
 };
+
+}
 
 }

@@ -17,7 +17,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 using testing::ElementsAre;

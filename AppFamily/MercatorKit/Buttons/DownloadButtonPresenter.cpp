@@ -13,7 +13,7 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void DownloadButtonPresenter::init(Data data, Ref<BaseObjectGraph> graph) {
   identifier_ = match<std::optional<EpisodeStateIdentifier>>(

@@ -10,6 +10,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIView;
 
 namespace KestrelEngine {
@@ -57,5 +59,7 @@ class DownloadButtonPresenter : public Object {
   Weak<DownloadButtonPresenterDelegate> delegate_;
   Weak<DownloadButtonView> view_;
 };
+
+}
 
 }

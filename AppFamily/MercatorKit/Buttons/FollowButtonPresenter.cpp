@@ -19,7 +19,7 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 FollowState followState(const ShowState& state) {
   using Kind = FollowState::Kind;

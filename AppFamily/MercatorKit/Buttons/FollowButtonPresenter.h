@@ -16,6 +16,8 @@
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIMenu;
 
 namespace KestrelEngine {
@@ -61,5 +63,7 @@ class FollowButtonPresenter : public Object {
   Combine::AnyCancellable capacityUpdates_;
   Weak<FollowButtonPresenterDelegate> delegate_;
 };
+
+}
 
 }

@@ -9,7 +9,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controls/TargetAction.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class OfferButtonPresenterView : public virtual PresenterView {
  public:

@@ -2,7 +2,7 @@
 
 #include "AppFamily/Names.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 enum class PlayButtonState { play, pause, document };
 

@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Buttons/FollowButtonPresenter.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void PodcastOfferButtonPresenter::init(OfferDisplayProperties displayProperties, Ref<Action> buttonAction,
                                        Ref<ShowStateController> showStateController) {

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 std::optional<LocationFields> LocationFields::from(const ImpressionMetrics& metrics) {
   if (metrics.id.element.empty()) return std::nullopt;

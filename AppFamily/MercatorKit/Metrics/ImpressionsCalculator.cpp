@@ -1,6 +1,6 @@
 #include "AppFamily/MercatorKit/Metrics/ImpressionsCalculator.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 static CGFloat area(const CGRect& rect) { return rect.size.width * rect.size.height; }
 

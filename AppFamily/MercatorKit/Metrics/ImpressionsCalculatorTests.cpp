@@ -4,7 +4,7 @@
 
 #include "AppFamily/Testing.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 using testing::ElementsAre;

@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Metrics/ClickMetricsEvent.h"
 #include "AppFamily/MercatorKit/Metrics/ImpressionsCalculator.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 std::string stringValue(MetricsPageType type) {
   switch (type) {

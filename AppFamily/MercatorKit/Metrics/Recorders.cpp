@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/Bundle.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void CompoundMetricsRecorder::record(const JSON& event) {
   for (const auto& recorder : std::vector(recorders_)) recorder->record(event);

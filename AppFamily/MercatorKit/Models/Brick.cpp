@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 Ref<Action> Brick::clickAction() const { return clickAction_; }
 void Brick::setClickAction(Ref<Action> action) { clickAction_ = std::move(action); }

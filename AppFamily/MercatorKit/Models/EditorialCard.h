@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Models/Brick.h"
 #include "AppFamily/Names.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class EditorialCard : public Brick {
  public:

@@ -1,6 +1,6 @@
 #include "AppFamily/MercatorKit/Models/EmptyModel.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 std::string EmptyModel::identifier() const { return "empty"; }
 

@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Base/Model.h"
 #include "AppFamily/Names.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class Episode : public Model {
  public:

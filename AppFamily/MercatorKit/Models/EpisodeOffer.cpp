@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void EpisodeOffer::read(ModelReader& in) {
   Model::read(in);

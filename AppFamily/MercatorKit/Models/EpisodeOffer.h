@@ -9,7 +9,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class ShowOffer;
 

@@ -1,6 +1,6 @@
 #include "AppFamily/MercatorKit/Models/ErrorModel.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void ErrorModel::init(std::string message, std::optional<Action> action) {
   message_ = std::move(message);

@@ -8,7 +8,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class ErrorModel : public Object, public ModernShelfItem {
  public:

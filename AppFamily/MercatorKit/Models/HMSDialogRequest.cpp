@@ -12,7 +12,7 @@
 #include "Platform/UIKit/Layout/UIStackView.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 std::optional<HMSDialogRequest::Action> HMSDialogRequest::locateAction(const std::string& withIdentifier) const {
   const auto found = std::find_if(actions_.begin(), actions_.end(),

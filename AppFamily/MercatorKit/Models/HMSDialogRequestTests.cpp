@@ -7,7 +7,7 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 using testing::ElementsAre;

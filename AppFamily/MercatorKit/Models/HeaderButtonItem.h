@@ -9,6 +9,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIMenu;
 
 namespace KestrelEngine {
@@ -56,5 +58,7 @@ struct HeaderButtonItem {
       type{};
   Block handler{};
 };
+
+}
 
 }

@@ -13,7 +13,7 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 static bool readValue(ModelReader& in, HeaderModel::PrimaryArtwork& value) {
   if (!in.json().isObject()) return in.mismatch("an object");

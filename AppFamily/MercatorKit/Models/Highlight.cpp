@@ -5,7 +5,7 @@
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void Highlight::read(ModelReader& in) {
   ShelfModel::read(in);

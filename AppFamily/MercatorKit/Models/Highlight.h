@@ -6,7 +6,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Any.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class Highlight : public ShelfModel {
  public:

@@ -4,7 +4,7 @@
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Models/Highlight.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 Ref<Highlight> HighlightItem::highlight() const { return highlight_; }
 void HighlightItem::setHighlight(Ref<Highlight> highlight) { highlight_ = std::move(highlight); }

@@ -2,7 +2,7 @@
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void Label::init(std::string identifier, Content content) {
   identifier_ = std::move(identifier);

@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 Ref<Action> LegacyLockup::clickAction() const { return clickAction_; }
 void LegacyLockup::setClickAction(Ref<Action> action) { clickAction_ = std::move(action); }

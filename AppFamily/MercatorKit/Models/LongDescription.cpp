@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Models/Paragraph.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void LongDescription::read(ModelReader& in) {
   Model::read(in);

@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 bool readValue(ModelReader& in, OfferDisplayProperties& value) {
   if (!in.json().isObject()) return in.mismatch("an object");

@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "Platform/Graphics/UIFont.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 Paragraph::Text Paragraph::Text::fromZeml(const std::string& zeml, Kind kind) {
   const ZemlConfiguration fonts{Platform::preferred(Fonts::body(), UIFont::systemFont(15)),

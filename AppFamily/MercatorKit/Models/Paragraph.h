@@ -10,7 +10,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Graphics/AttributedString.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class Paragraph : public ShelfModel {
  public:

@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Base/Model.h"
 #include "AppFamily/Names.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class Podcast : public Model {
  public:

@@ -8,7 +8,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/URL.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class PodcastDetail : public Podcast {
  public:

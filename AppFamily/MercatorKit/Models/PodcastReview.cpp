@@ -1,6 +1,6 @@
 #include "AppFamily/MercatorKit/Models/PodcastReview.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 bool PodcastReview::isEmpty() const { return title.empty() && body.empty() && rating == 0; }
 

@@ -7,7 +7,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/JSON.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 struct PodcastReview {
   std::string title{}, body{};

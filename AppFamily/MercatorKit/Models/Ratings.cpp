@@ -5,7 +5,7 @@
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void Ratings::read(ModelReader& in) {
   constexpr std::size_t stars = 5;

@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
 #include "AppFamily/Names.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class Ratings : public ShelfModel {
  public:

@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void ReviewActions::read(ModelReader& in) {
   ShelfModel::read(in);

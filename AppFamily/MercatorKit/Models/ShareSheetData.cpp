@@ -2,7 +2,7 @@
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 static bool readValue(ModelReader& in, ShareItem& value) {  // a text, or an object with an address
   if (in.json().string()) {

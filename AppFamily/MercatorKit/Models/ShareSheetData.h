@@ -10,7 +10,7 @@
 #include "Platform/Foundation/Any.h"
 #include "Platform/Foundation/URL.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class ModelReader;
 

@@ -4,7 +4,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class PodcastDetail;
 

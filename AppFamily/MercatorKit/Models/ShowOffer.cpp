@@ -2,7 +2,7 @@
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void ShowOffer::read(ModelReader& in) {
   Model::read(in);

@@ -9,7 +9,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/URL.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class ShowOffer : public Model {
  public:

@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void Showcase::read(ModelReader& in) {
   EditorialCard::read(in);

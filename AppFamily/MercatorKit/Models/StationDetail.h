@@ -7,7 +7,7 @@
 #include "AppFamily/MercatorKit/Base/Model.h"
 #include "AppFamily/Names.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class StationDetail : public Model {
  public:

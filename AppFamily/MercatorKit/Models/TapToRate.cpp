@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void TapToRate::read(ModelReader& in) {
   ShelfModel::read(in);

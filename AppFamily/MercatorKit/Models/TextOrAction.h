@@ -7,7 +7,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 class Action;
 class ModelReader;

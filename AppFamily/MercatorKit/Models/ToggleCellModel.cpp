@@ -1,6 +1,6 @@
 #include "AppFamily/MercatorKit/Models/ToggleCellModel.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void ToggleCellModel::init(std::string defaultsKey, std::string firstTitle, std::string secondTitle,
                            std::string accessibilityTitle) {

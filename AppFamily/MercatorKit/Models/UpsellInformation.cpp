@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Models/UpsellSubscriptionPlan.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 bool UpsellInformation::hasSeveralSubscriptionPlans() const { return subscriptionPlans_.size() > 1; }
 PageMetrics UpsellInformation::pageMetrics() const { return pageMetrics_; }

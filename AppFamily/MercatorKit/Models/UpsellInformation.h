@@ -11,6 +11,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIColor;
 
 namespace MercatorKit {
@@ -42,5 +44,7 @@ class UpsellInformation : public Model, public PageModel {
  protected:
   PageMetrics pageMetrics_;
 };
+
+}
 
 }

@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void UpsellSubscriptionPlan::read(ModelReader& in) {
   Model::read(in);

@@ -9,7 +9,7 @@
 #include "Platform/Foundation/NSUserActivity.h"
 #include "Platform/Foundation/Text.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 using Kind = NavigationTab::Kind;
 
@@ -65,6 +65,7 @@ Ref<NSUserActivity> stateRestorationActivity(const NavigationTab& tab) {
 
 }
 
-std::size_t std::hash<MercatorKit::NavigationTab>::operator()(const MercatorKit::NavigationTab& tab) const {
-  return hashOf(int(tab.kind), MercatorKit::uuidOf(tab));
+std::size_t std::hash<CorvinaKit::MercatorKit::NavigationTab>::operator()(
+    const CorvinaKit::MercatorKit::NavigationTab& tab) const {
+  return CorvinaKit::hashOf(int(tab.kind), CorvinaKit::MercatorKit::uuidOf(tab));
 }

@@ -11,7 +11,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/NotificationCenter.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 using Kind = NavigationTab::Kind;
 using Items = std::vector<TabMenu::Item>;
@@ -148,7 +148,7 @@ void TabMenuProvider::show(const NavigationTab& tab) {
 
 }
 
-std::size_t std::hash<MercatorKit::TabMenu::ActionItem>::operator()(
-    const MercatorKit::TabMenu::ActionItem& item) const {
-  return hashOf(item.title, item.action.get());
+std::size_t std::hash<CorvinaKit::MercatorKit::TabMenu::ActionItem>::operator()(
+    const CorvinaKit::MercatorKit::TabMenu::ActionItem& item) const {
+  return CorvinaKit::hashOf(item.title, item.action.get());
 }

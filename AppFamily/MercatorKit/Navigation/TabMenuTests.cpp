@@ -8,7 +8,7 @@
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 using testing::ElementsAre;

@@ -11,7 +11,7 @@
 #include "Platform/Foundation/IndexPath.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 constexpr NSInteger passwordRow = 1;
 

@@ -3,7 +3,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Presenters/LibraryPages.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void ChannelListPresenter::init(Ref<BaseObjectGraph> graph, bool showPageHeader) {
   ShelvesPagePresenter::init(std::move(graph), libraryURL("channels"),

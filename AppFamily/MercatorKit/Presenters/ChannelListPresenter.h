@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -14,5 +16,7 @@ class ChannelListPresenter : public ShelvesPagePresenter {
  public:
   void init(Ref<BaseObjectGraph> graph, bool showPageHeader);
 };
+
+}
 
 }

@@ -3,7 +3,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Models/ChannelDetail.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void ChannelPresenter::init(Ref<BaseObjectGraph> graph, Ref<ChannelDetail> channelDetail) {
   ShelvesPagePresenter::init(std::move(graph), channelDetail->storeUrl(), {.page = {"channel"}});

@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -16,5 +18,7 @@ class ChannelPresenter : public ShelvesPagePresenter {
  public:
   void init(Ref<BaseObjectGraph> graph, Ref<ChannelDetail> channelDetail);
 };
+
+}
 
 }

@@ -7,7 +7,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 bool& MCRAirplaneModeInquiry::isOn() {
   static auto& value = sharedValue(false);

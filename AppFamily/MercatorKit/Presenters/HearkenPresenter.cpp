@@ -4,7 +4,7 @@
 #include "AppFamily/MercatorKit/Presenters/LibraryPages.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void HearkenPresenter::init(Ref<BaseObjectGraph> graph) {
   const auto provider = graph->optional<HearkenProvider>();

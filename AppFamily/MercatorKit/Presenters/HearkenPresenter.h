@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -20,5 +22,7 @@ class HearkenPresenter : public ShelvesPagePresenter {
  protected:
   void requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler) override;
 };
+
+}
 
 }

@@ -3,7 +3,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Presenters/LibraryPages.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void HighlightsPresenter::init(Ref<BaseObjectGraph> graph) {
   ShelvesPagePresenter::init(std::move(graph), libraryURL("highlights"),

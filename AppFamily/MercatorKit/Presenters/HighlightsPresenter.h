@@ -5,6 +5,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -15,5 +17,7 @@ class HighlightsPresenter : public ShelvesPagePresenter {
  public:
   void init(Ref<BaseObjectGraph> graph);
 };
+
+}
 
 }

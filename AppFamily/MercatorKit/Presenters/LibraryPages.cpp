@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "Platform/Foundation/Text.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 std::optional<URL> libraryURL(const std::string& path) { return URL::parse("library://" + path); }
 std::string escaped(const std::string& name) { return percentEncoded(name, "-_."); }

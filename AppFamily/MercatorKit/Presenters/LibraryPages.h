@@ -9,6 +9,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -19,5 +21,7 @@ constexpr auto libraryOrigin = InteractionContext::Origin::library;
 std::optional<URL> libraryURL(const std::string& path);  // "library://<path>"
 std::string escaped(const std::string& name);  // escaped so that it is one part of a path
 std::optional<DeletableExtension<ModernShelf>> unfollowing(const BaseObjectGraph& graph);  // none without a library
+
+}
 
 }

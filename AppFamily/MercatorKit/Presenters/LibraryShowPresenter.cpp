@@ -4,7 +4,7 @@
 #include "AppFamily/MercatorKit/Presenters/LibraryPages.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void LibraryShowPresenter::init(Ref<BaseObjectGraph> graph, std::string showUUID) {
   RefreshablePagePresenter::init(std::move(graph), libraryURL("show/" + escaped(showUUID)),

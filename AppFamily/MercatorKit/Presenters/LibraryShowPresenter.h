@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -17,5 +19,7 @@ class LibraryShowPresenter : public RefreshablePagePresenter {
   void init(Ref<BaseObjectGraph> graph, std::string showUUID);
   void refresh() override;
 };
+
+}
 
 }

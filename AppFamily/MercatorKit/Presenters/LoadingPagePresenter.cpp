@@ -4,7 +4,7 @@
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 // A document of the store is one of its pages, whatever it is about: pages of the library are made from other data.
 static FlowPage pageFor(const Page& document) {

@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Shelves/ModernShelfItem.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void LongDescriptionPresenter::init(Ref<BaseObjectGraph> graph, Ref<LongDescription> longDescription) {
   ModernShelf shelf;

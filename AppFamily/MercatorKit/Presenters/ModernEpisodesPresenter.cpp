@@ -7,7 +7,7 @@
 #include "AppFamily/MercatorKit/Presenters/LibraryPages.h"
 #include "Platform/Foundation/Text.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 using EmptyState = ShelvesPagePresenter::EmptyState;
 

@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -34,5 +36,7 @@ class ModernEpisodesPresenter : public ShelvesPagePresenter, public FilterablePr
   Subject<FilterablePresenterFilter> selectedFilter_;
   Combine::AnyCancellable filterSubscription_;
 };
+
+}
 
 }

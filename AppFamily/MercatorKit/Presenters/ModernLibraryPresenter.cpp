@@ -10,7 +10,7 @@
 #include "Platform/Foundation/IndexPath.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void ModernLibraryPresenter::init(Ref<BaseObjectGraph> graph) {
   ShelvesPagePresenter::init(std::move(graph), libraryURL("library"),

@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -42,5 +44,7 @@ class ModernLibraryPresenter : public ShelvesPagePresenter, public EditablePrese
   std::vector<TabMenu::Item> links_;
   std::vector<Combine::AnyCancellable> subscriptions_;
 };
+
+}
 
 }

@@ -3,7 +3,7 @@
 #include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"
 #include "Platform/Foundation/Describe.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 using Combine::CurrentValueSubject;
 
@@ -27,7 +27,7 @@ std::vector<Ref<PageExtension>> ModernPagePresenter::pageExtensions() { return {
 
 }
 
-std::size_t std::hash<MercatorKit::FilterablePresenterFilter>::operator()(
-    const MercatorKit::FilterablePresenterFilter& filter) const {
-  return hashOf(filter.identifier, filter.title, filter.isDefault);
+std::size_t std::hash<CorvinaKit::MercatorKit::FilterablePresenterFilter>::operator()(
+    const CorvinaKit::MercatorKit::FilterablePresenterFilter& filter) const {
+  return CorvinaKit::hashOf(filter.identifier, filter.title, filter.isDefault);
 }

@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Presenters/LibraryPages.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void ModernStationDetailPresenter::init(Ref<BaseObjectGraph> graph, std::optional<URL> stationUrl,
                                         Ref<StationDetail> station, bool isMacIdiom) {

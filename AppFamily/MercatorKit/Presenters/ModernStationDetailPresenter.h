@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -26,5 +28,7 @@ class ModernStationDetailPresenter : public ShelvesPagePresenter, public Expanda
   bool isThere_ = false;
   Combine::AnyCancellable stations_;
 };
+
+}
 
 }

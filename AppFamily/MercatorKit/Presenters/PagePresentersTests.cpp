@@ -23,7 +23,7 @@
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 using testing::ElementsAre;

@@ -13,7 +13,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 using testing::ElementsAre;

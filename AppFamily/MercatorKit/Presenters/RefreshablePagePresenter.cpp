@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void RefreshablePagePresenter::init(Ref<BaseObjectGraph> graph, std::optional<URL> url, ShelvesPageTraits traits,
                                     Ref<Page> page) {

@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -31,5 +33,7 @@ class RefreshablePagePresenter : public ShelvesPagePresenter, public Refreshable
  private:
   Subject<RefreshControls> refreshControls_;
 };
+
+}
 
 }

@@ -8,7 +8,7 @@
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "Platform/Foundation/Text.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 using Kind = SearchExtensionTerm::Kind;
 constexpr TimeInterval typingPause = 0.3;

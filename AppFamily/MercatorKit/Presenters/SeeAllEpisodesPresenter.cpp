@@ -3,7 +3,7 @@
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Presenters/LibraryPages.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void SeeAllEpisodesPresenter::init(std::string uuid, std::optional<EpisodeUserFilter> filter, bool showsPageHeader,
                                    Ref<BaseObjectGraph> graph) {

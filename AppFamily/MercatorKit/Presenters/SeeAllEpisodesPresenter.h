@@ -9,6 +9,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -20,5 +22,7 @@ class SeeAllEpisodesPresenter : public ShelvesPagePresenter {
   void init(std::string uuid, std::optional<EpisodeUserFilter> filter, bool showsPageHeader,
             Ref<BaseObjectGraph> graph);
 };
+
+}
 
 }

@@ -10,7 +10,7 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/DispatchQueue.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 using PageState = PageContent<ModernShelf>;
 

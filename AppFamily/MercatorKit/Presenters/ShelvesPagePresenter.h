@@ -14,6 +14,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 class PageModel;
@@ -91,5 +93,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   int loadNumber_ = 0;
   bool isLoading_ = false, hasNextPageFailed_ = false;
 };
+
+}
 
 }

@@ -4,7 +4,7 @@
 #include "AppFamily/MercatorKit/Presenters/LibraryPages.h"
 #include "Platform/Foundation/Describe.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void ShowListPresenter::init(Ref<BaseObjectGraph> graph, Kind kind, bool showsPageHeader) {
   ShelvesPagePresenter::init(std::move(graph), libraryURL(caseName(kind)),

@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -20,5 +22,7 @@ class ShowListPresenter : public ShelvesPagePresenter {
   void init(Ref<BaseObjectGraph> graph, Kind kind, bool showsPageHeader);
   std::optional<DeletableExtension<ModernShelf>> deletableExtension() override;
 };
+
+}
 
 }

@@ -4,7 +4,7 @@
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void StorePagePresenter::init(Ref<BaseObjectGraph> graph, std::optional<URL> pageURL, Ref<Page> page) {
   const bool isReady = page && !page->shelves().empty();

@@ -9,6 +9,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
+
 namespace KestrelEngine {
 class BaseObjectGraph;
 }
@@ -24,5 +26,7 @@ class StorePagePresenter : public RefreshablePagePresenter {
  protected:
   void requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler) override;
 };
+
+}
 
 }

@@ -7,7 +7,7 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/Text.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void WriteReviewPresenter::init(OrrinId orrinId, Ref<LibraryDataProviderProtocol> libraryDataProvider) {
   libraryDataProvider_ = std::move(libraryDataProvider);

@@ -19,7 +19,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIApplication.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 static URL hearkenURL() { return *URL::parse("library://listen"); }
 

@@ -23,7 +23,7 @@
 #include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void RecordingService::record(std::string call, const Any& sender) {
   record(std::move(call));

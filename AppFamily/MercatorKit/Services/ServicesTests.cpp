@@ -20,7 +20,7 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 using testing::ElementsAre;

@@ -2,7 +2,7 @@
 
 #include "AppFamily/MercatorKit/Base/Text.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 std::string SearchExtensionScope::placeholderText() const {
   return isLibrary ? localizedString("SEARCH_SOURCE_LIBRARY") : localizedString("SEARCH_SOURCE_STORE");

@@ -5,7 +5,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Graphics/UIColor.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 using ItemKind = ModernShelf::ItemKind;
 
@@ -72,9 +72,9 @@ std::optional<LocationFields> ModernShelf::generateParentLocationFields(int loca
 
 }
 
-std::size_t std::hash<MercatorKit::ModernShelf::ItemPresentation>::operator()(
-    const MercatorKit::ModernShelf::ItemPresentation& presentation) const {
+std::size_t std::hash<CorvinaKit::MercatorKit::ModernShelf::ItemPresentation>::operator()(
+    const CorvinaKit::MercatorKit::ModernShelf::ItemPresentation& presentation) const {
   const auto& background = presentation.background;
-  return hashOf(int(presentation.itemKind), int(presentation.orientation), presentation.rows,
-                background ? int(background->kind) : -1);
+  return CorvinaKit::hashOf(int(presentation.itemKind), int(presentation.orientation), presentation.rows,
+                            background ? int(background->kind) : -1);
 }

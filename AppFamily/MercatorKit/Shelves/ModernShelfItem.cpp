@@ -5,7 +5,7 @@
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "Platform/Foundation/Describe.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 std::vector<Ref<Action>> ModernShelfItem::impressionableActions() const { return {}; }
 Any ClickableModel::clickSource() const { return {}; }

@@ -29,7 +29,7 @@
 #include "AppFamily/MercatorKit/Shelves/ModernShelf.h"
 #include "Platform/Foundation/Describe.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 using Item = ModernShelf::Item;
 using ItemKind = ModernShelf::ItemKind;

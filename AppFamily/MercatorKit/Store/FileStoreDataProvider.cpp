@@ -7,7 +7,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Text.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 void FileStoreDataProvider::setDocument(URL url, JSONObject document) {
   documents_.insert_or_assign(withoutQuery(url), std::move(document));

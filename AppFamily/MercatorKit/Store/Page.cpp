@@ -4,7 +4,7 @@
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 PageMetrics Page::pageMetrics() const { return pageMetrics_; }
 

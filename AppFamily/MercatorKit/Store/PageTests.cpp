@@ -12,7 +12,7 @@
 #include "AppFamily/MercatorKit/Models/Review.h"
 #include "AppFamily/Testing.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 namespace {
 
 using testing::ElementsAre;

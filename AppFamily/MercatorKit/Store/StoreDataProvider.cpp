@@ -6,7 +6,7 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/Text.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 Result<JSONObject> parseDocument(std::string text) {
   if (text.size() > largestDocument) return make<JSONError>("The document is too large");

@@ -9,7 +9,7 @@
 #include "AppFamily/Services/ACAccountStore.h"
 #include "Platform/Foundation/Bundle.h"
 
-namespace MercatorKit {
+namespace CorvinaKit::MercatorKit {
 
 static Ref<StoreDataDiagnostics> currentDiagnostics() {
   const auto configuration = ClientConfiguration::current();

@@ -6,7 +6,7 @@
 
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void MXShadowlessNavigationBar::init(CGRect frame) {
   UINavigationBar::init(frame);

@@ -4,7 +4,7 @@
 #include "CorvinaStoreUI/Controls/FadableNavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class MXShadowlessNavigationBar : public UINavigationBar, public FadableNavigationBar {
  public:

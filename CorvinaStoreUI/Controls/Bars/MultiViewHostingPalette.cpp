@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Primitives/SizeClassAutoMarginView.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void MultiViewHostingPalette::init() {
   const auto content = make<SizeClassAutoMarginView>(CGRect{});

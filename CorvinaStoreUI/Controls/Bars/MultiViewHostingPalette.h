@@ -5,6 +5,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
 
+namespace CorvinaKit {
+
 class UINavigationItem;
 
 namespace CorvinaStoreUI {
@@ -34,5 +36,7 @@ class MultiViewHostingPalette : public UINavigationBarPalette {
 
 // The one of this item; a new one takes the place of any other palette.
 Ref<MultiViewHostingPalette> hostingPalette(UINavigationItem& of);
+
+}
 
 }

@@ -4,7 +4,7 @@
 
 #include "CorvinaStoreUI/Testing.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(MultiViewHostingPalette, staysAsHighAsTheViewThatShows) {

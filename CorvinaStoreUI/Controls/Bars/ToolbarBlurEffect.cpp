@@ -3,7 +3,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UITraitCollection.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<UIVisualEffect> ToolbarBlurEffect::effectForAppearance(UIUserInterfaceStyle style) {
   const bool isDark = style == UIUserInterfaceStyle::dark;

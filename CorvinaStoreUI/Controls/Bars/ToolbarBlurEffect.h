@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIVisualEffect.h"
 
+namespace CorvinaKit {
+
 enum class UIUserInterfaceStyle;
 
 namespace CorvinaStoreUI {
@@ -11,5 +13,7 @@ namespace CorvinaStoreUI {
 struct ToolbarBlurEffect {
   static Ref<UIVisualEffect> effectForAppearance(UIUserInterfaceStyle style);
 };
+
+}
 
 }

@@ -4,7 +4,7 @@
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 BlurAndVibrancyViews makeBlurAndVibrancyViews(Ref<UIVisualEffect> blurEffect, Ref<UIVisualEffect> vibrancyEffect) {
   BlurAndVibrancyViews views{make<UIVisualEffectView>(std::move(blurEffect)),

@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIVisualEffect;
 class UIVisualEffectView;
 
@@ -57,5 +59,7 @@ template <class Content> class VisualEffectContainerView : public VisualEffectCo
   }
   Ref<Content> content() const { return std::static_pointer_cast<Content>(contentView()); }
 };
+
+}
 
 }

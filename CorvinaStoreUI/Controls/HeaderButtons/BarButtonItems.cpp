@@ -3,7 +3,7 @@
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static Ref<UIBarButtonItem> running(Block handler, std::string title, Ref<UIImage> image, Ref<UIBarButtonItem> item) {
   item->setPrimaryAction(make<UIAction>(std::move(title), std::move(image), [handler = std::move(handler)](UIAction&) {

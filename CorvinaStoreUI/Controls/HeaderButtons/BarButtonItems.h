@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIBarButtonItem;
 class UIImage;
 enum class UIBarButtonSystemItem;
@@ -15,5 +17,7 @@ namespace CorvinaStoreUI {
 Ref<UIBarButtonItem> barButtonItem(UIBarButtonSystemItem systemItem, Block handler);  // may be none
 Ref<UIBarButtonItem> barButtonItem(Ref<UIImage> image, Block handler);
 Ref<UIBarButtonItem> barButtonItem(std::string title, Block handler);
+
+}
 
 }

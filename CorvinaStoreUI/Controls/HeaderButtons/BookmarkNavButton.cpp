@@ -4,7 +4,7 @@
 
 #include "AppFamily/MercatorKit/Base/Text.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void BookmarkNavButton::init(BookmarkButtonPresenter::Data data, const Ref<BaseObjectGraph>& graph,
                              AutolayoutMode autolayoutMode) {

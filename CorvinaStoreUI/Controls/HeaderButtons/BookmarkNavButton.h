@@ -5,7 +5,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class BookmarkNavButton : public GlyphButton, public BookmarkButtonView {
  public:

@@ -10,7 +10,7 @@
 #include "Platform/UIKit/UIActivityIndicatorView.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGFloat capsuleHeight = 28, spinnerLength = 14;

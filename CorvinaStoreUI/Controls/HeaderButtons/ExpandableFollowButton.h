@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Controls/HeaderButtons/FollowButtonState.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 
+namespace CorvinaKit {
+
 class UIActivityIndicatorView;
 class UIImageView;
 
@@ -42,5 +44,7 @@ class ExpandableFollowButton : public UIButton, public FollowButtonPresenterDele
   Ref<UIActivityIndicatorView> loadingIndicator_{};
   Ref<UIImageView> pauseBadge_{};
 };
+
+}
 
 }

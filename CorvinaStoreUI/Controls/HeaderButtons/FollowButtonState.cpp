@@ -7,7 +7,7 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 FollowButtonState FollowButtonState::from(const FollowState& state, ZTPodcastEpisodeLimit episodeLimit,
                                           CapacityLevel capacityLevel) {

@@ -10,6 +10,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIContextMenuConfiguration;
 class UIView;
 
@@ -34,5 +36,7 @@ struct FollowButtonState {
 
 // The menu of a show that is followed, built when it opens.
 Ref<UIContextMenuConfiguration> followMenu(const Ref<UIView>& openedFrom, const Ref<FollowButtonPresenter>& presenter);
+
+}
 
 }

@@ -12,7 +12,7 @@
 #include "Platform/UIKit/Controls/UIFeedbackGenerator.h"
 #include "Platform/UIKit/UIActivityIndicatorView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void FollowNavButton::init(FollowButtonPresenter::Data data, Ref<BaseObjectGraph> graph) {
   metricsController_ = graph->optional<MetricsController>();

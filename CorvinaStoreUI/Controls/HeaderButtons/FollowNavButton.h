@@ -8,6 +8,8 @@
 #include "CorvinaStoreUI/Controls/GlyphButton.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/FollowButtonState.h"
 
+namespace CorvinaKit {
+
 namespace MercatorKit {
 class HeaderButtonTipProviderProtocol;
 class MetricsController;
@@ -40,5 +42,7 @@ class FollowNavButton : public GlyphButton, public FollowButtonPresenterDelegate
   Ref<MetricsController> metricsController_{};
   std::optional<FollowButtonState> followState_{};
 };
+
+}
 
 }

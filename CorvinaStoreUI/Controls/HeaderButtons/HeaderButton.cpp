@@ -2,7 +2,7 @@
 
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void HeaderButton::init() { DynamicTypeButton::init(IdiomSpecificFontUseCase::headerButton()); }
 

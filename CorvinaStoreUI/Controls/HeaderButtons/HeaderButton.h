@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Text/DynamicTypeButton.h"
 #include "Platform/Graphics/CGGeometry.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class HeaderButton : public DynamicTypeButton {
  public:

@@ -4,7 +4,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static void placeImage(UIButton& button) {
   button.setImageEdgeInsets(resolved({.trailing = 12}, button.effectiveUserInterfaceLayoutDirection()));

@@ -5,6 +5,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 struct UITraitCollection;
 
@@ -14,5 +16,7 @@ namespace CorvinaStoreUI {
 void layOutHeaderButton(UIButton& button, UIEdgeInsets contentInsets = {0, 16, 0, 16});
 // For its traitCollectionDidChange: the picture changes sides with the reading direction.
 void updateHeaderButtonLayout(UIButton& button, const std::optional<UITraitCollection>& previous);
+
+}
 
 }

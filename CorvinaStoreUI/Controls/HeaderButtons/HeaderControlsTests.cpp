@@ -13,7 +13,7 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(HeaderControls, aReusedProviderRowKeepsNothingOfTheLastShow) {

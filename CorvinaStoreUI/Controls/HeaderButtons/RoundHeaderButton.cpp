@@ -6,7 +6,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void RoundHeaderButton::init(CGRect frame) {
   UIButton::init(frame);

@@ -4,7 +4,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Controls/IntermediateTextButton.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class RoundHeaderButton : public IntermediateTextButton {
  public:

@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Text/TextConfigurationTheme.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void SearchButton::init(CGRect frame) {
   HeaderButton::init(frame);

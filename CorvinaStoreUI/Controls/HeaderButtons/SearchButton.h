@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Controls/HeaderButtons/HeaderButton.h"
 #include "Platform/Graphics/CGGeometry.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class SearchButton : public HeaderButton {
  public:

@@ -7,6 +7,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIColor;
 class UIVisualEffect;
 
@@ -26,5 +28,7 @@ class StyledHeaderButton {
   virtual std::optional<std::string> vevGroupName() const = 0;  // views with the same name share one blurred background
   virtual void setVevGroupName(std::optional<std::string> name) = 0;
 };
+
+}
 
 }

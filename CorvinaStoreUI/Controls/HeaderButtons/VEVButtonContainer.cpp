@@ -8,7 +8,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void VEVButtonContainer::init(Style style) {
   style_ = std::move(style);

@@ -11,7 +11,7 @@
 #include "CorvinaStoreUI/Text/FontUseCases.h"
 #include "Platform/UIKit/UIVisualEffect.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct VEVButtonStyle {  // VEVButtonContainer::Style
   FontUseCase fontUseCase = IdiomSpecificFontUseCase::headerButton();

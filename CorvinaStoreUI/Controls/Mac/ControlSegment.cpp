@@ -11,7 +11,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Style = MacSegmentedControl::Style;
 constexpr UIEdgeInsets titleInsets{1, 12, 3, 12}, capInsets{5, 6, 5, 6};

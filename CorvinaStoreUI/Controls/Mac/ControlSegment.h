@@ -6,6 +6,8 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Controls/Mac/MacSegmentedControl.h"
 
+namespace CorvinaKit {
+
 class UIImageView;
 class UILabel;
 
@@ -35,5 +37,7 @@ class ControlSegment : public UIView {
   Ref<UIImageView> backgroundImageView_{}, glyphImageView_{};
   Ref<UILabel> label_{};
 };
+
+}
 
 }

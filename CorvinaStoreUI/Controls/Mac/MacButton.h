@@ -7,7 +7,7 @@
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Controls/IntermediateTextButton.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class MacButton : public IntermediateTextButton {
  public:

@@ -16,7 +16,7 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(MacControls, aButtonTakesTheSizeAndColoursOfItsStyle) {

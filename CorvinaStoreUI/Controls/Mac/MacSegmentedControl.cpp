@@ -8,7 +8,7 @@
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 constexpr CGFloat overlap = 1, leastHeight = 22;
 

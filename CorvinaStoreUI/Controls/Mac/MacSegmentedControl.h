@@ -9,6 +9,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
+namespace CorvinaKit {
+
 class UIImage;
 
 namespace CorvinaStoreUI {
@@ -50,5 +52,7 @@ class MacSegmentedControl : public UIControl {
   std::vector<Ref<ControlSegment>> segments_{};
   bool allowsDeselection_ = false;
 };
+
+}
 
 }

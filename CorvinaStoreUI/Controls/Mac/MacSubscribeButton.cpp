@@ -9,7 +9,7 @@
 #include "CorvinaStoreUI/Primitives/AppServices.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void MacSubscribeButton::init() {
   actionButton_ = make<MacButton>(MacButton::Style::rounded, MacButton::Symbol::plus, MacButton::Fill::lightKeyColor);

@@ -8,6 +8,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIMenu;
 
 namespace CorvinaStoreUI {
@@ -47,5 +49,7 @@ class MacSubscribeButton : public UIView, public PodcastOfferButtonPresenterView
   Block visibilityChangeHandler_{};
   std::optional<std::string> addableTitle_{};
 };
+
+}
 
 }

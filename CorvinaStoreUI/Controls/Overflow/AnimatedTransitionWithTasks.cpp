@@ -1,6 +1,6 @@
 #include "CorvinaStoreUI/Controls/Overflow/AnimatedTransitionWithTasks.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void AnimatedTransitionWithTasks::runTasks(Phase phase) {
   const auto tasks = tasks_;

@@ -8,7 +8,7 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 enum class AnimationTaskTransitionPhase : std::uint8_t { start, during, finish };  // the second is animated
 

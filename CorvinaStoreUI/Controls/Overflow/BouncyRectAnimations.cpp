@@ -13,7 +13,7 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIViewAnimation.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using AnimationOptions = UIViewAnimationOptions;

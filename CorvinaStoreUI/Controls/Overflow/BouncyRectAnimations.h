@@ -7,6 +7,8 @@
 #include "CorvinaStoreUI/Controls/Overflow/AnimatedTransitionWithTasks.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class CASpringAnimation;
 
 namespace CorvinaStoreUI {
@@ -36,5 +38,7 @@ class BouncyToRectAnimation : public AnimatedTransitionWithTasks {
 
   std::optional<CGRect> toRect_{};
 };
+
+}
 
 }

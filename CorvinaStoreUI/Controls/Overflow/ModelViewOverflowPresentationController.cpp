@@ -17,7 +17,7 @@
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Flexible = UIView::AutoresizingMask;
 constexpr CACornerMask topCorners = UIRectCorner::topLeft | UIRectCorner::topRight;

@@ -8,6 +8,8 @@
 #include "Platform/UIKit/Controllers/UIPresentationController.h"
 #include "Platform/UIKit/UIScrollView.h"
 
+namespace CorvinaKit {
+
 class UIPanGestureRecognizer;
 
 namespace CorvinaStoreUI {
@@ -47,5 +49,7 @@ class ModelViewOverflowPresentationController : public UIPresentationController,
   Weak<UIScrollView> dismissalScrollView_{};
   bool isDismissing_ = false;
 };
+
+}
 
 }

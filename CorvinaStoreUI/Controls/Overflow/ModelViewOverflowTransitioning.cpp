@@ -6,7 +6,7 @@
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 #include "Platform/UIKit/Controllers/UICollectionViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 using Phase = AnimationTaskTransitionPhase;
 

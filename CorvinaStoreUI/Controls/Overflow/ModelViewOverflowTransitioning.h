@@ -8,6 +8,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 
+namespace CorvinaKit {
+
 class UICollectionViewCell;
 class UICollectionViewController;
 
@@ -34,5 +36,7 @@ class ModelViewOverflowTransitioning : public Object, public UIViewControllerTra
   Weak<UICollectionViewController> presentingViewController_{};
   std::optional<IndexPath> selectedIndexPath_{};
 };
+
+}
 
 }

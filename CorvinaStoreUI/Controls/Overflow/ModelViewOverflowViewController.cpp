@@ -7,7 +7,7 @@
 #include "CorvinaStoreUI/Primitives/PageTraitEnvironment.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void ModelViewOverflowViewController::init(Ref<ExpressibleByJSON> model, const OverflowAction::CellMaker& modelViewType,
                                            PreflightHandler preflightHandler) {

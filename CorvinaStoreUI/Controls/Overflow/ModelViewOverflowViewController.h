@@ -8,7 +8,7 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIScrollView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class PageTraitEnvironment;
 

@@ -2,7 +2,7 @@
 
 #include "Platform/UIKit/UIView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void PullDownInteractiveDismissal::update(CGFloat progress) const {
   const auto eased = progress < 0.5 ? 2 * progress * progress : (4 - 2 * progress) * progress - 1;

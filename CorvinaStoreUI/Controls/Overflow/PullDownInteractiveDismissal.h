@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIView;
 
 namespace CorvinaStoreUI {
@@ -17,5 +19,7 @@ struct PullDownInteractiveDismissal {
   void update(CGFloat progress) const;  // from 0 to 1
   void reset() const;
 };
+
+}
 
 }

@@ -8,7 +8,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct TestModelView : UICollectionViewCell, AnyOverflowModelView {
   CGSize size(const Ref<ExpressibleByJSON>&, const PageTraitEnvironment&, CGSize fitting) override {

@@ -5,7 +5,7 @@
 
 #include "AppFamily/MercatorKit/Base/Text.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 class LinkProvider : public UIActivityItemProvider {

@@ -8,7 +8,7 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controllers/UIActivityViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 class ActivityViewController : public UIActivityViewController {
  public:

@@ -5,7 +5,7 @@
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/UIKit/Controls/UIPasteboard.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 TEST(ActivityViewController, givesEachReceiverWhatItCanUse) {

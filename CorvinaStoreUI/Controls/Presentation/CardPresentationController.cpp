@@ -16,7 +16,7 @@
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 void CardRim::init(CGFloat cornerRadius) {
   innerRim_ = make<CALayer>();

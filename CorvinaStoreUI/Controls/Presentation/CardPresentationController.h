@@ -5,6 +5,8 @@
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class SheetPull;
 class UIButton;
 
@@ -57,5 +59,7 @@ class CardPresentationController : public UIPresentationController, public UIGes
   Ref<CardRim> rim_;
   Ref<SheetPull> pull_;  // none for a modal card, or on the Mac
 };
+
+}
 
 }

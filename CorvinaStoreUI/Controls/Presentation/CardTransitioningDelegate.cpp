@@ -3,7 +3,7 @@
 #include "CorvinaStoreUI/Controls/Presentation/CardPresentationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 class CardAnimator : public Object, public UIViewControllerAnimatedTransitioning {  // the background fades by itself

@@ -9,7 +9,7 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 struct CardConfiguration {
   struct Window {};  // dims all of it

@@ -10,7 +10,7 @@
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static constexpr double fadeDuration = 0.2;
 static constexpr auto fadeOptions = UIViewAnimationOptions::curveEaseOut | UIViewAnimationOptions::allowUserInteraction;

@@ -6,6 +6,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
+namespace CorvinaKit {
+
 class Timer;
 class UIVisualEffectView;
 
@@ -32,5 +34,7 @@ class HUDController : public UIViewController {
   Ref<Timer> timer_;
   bool isFadingOut_ = false;
 };
+
+}
 
 }

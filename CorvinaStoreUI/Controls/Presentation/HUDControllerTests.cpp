@@ -22,7 +22,7 @@
 #include "Platform/UIKit/UIVisualEffectView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct HUDControllerTest : testing::Test {

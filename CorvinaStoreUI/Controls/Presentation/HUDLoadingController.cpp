@@ -12,7 +12,7 @@
 #include "Platform/UIKit/UIVisualEffectView.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static constexpr CGFloat minimumWidth = 180, sideMargin = 16, verticalMargin = 24;
 

@@ -4,6 +4,8 @@
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDController.h"
 
+namespace CorvinaKit {
+
 class UIActivityIndicatorView;
 class UILabel;
 
@@ -30,5 +32,7 @@ class HUDLoadingController : public HUDController, public LoadingActionControlle
   Ref<UIActivityIndicatorView> indicator_;
   Ref<UILabel> label_;
 };
+
+}
 
 }

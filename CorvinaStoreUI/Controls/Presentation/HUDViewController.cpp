@@ -17,7 +17,7 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static constexpr CGSize glyphSize{110, 111};
 static constexpr CGFloat width = 250, minimumHeight = 250, maximumHeight = 450;

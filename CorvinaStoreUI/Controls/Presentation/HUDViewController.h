@@ -6,6 +6,8 @@
 
 #include "CorvinaStoreUI/Controls/Presentation/HUDController.h"
 
+namespace CorvinaKit {
+
 class UIImage;
 class UIImageView;
 class UILabel;
@@ -40,5 +42,7 @@ class HUDViewController : public HUDController {
   Ref<UILabel> primaryLabel_, secondaryLabel_;
   Ref<UIImageView> imageView_;
 };
+
+}
 
 }

@@ -2,7 +2,7 @@
 
 #include "AppFamily/CorvinaFoundation/SharedValue.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Weak<RootViewControllerProvider>& keyWindowProvider() {
   static auto& provider = sharedValue<Weak<RootViewControllerProvider>>();

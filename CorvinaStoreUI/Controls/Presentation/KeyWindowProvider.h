@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIViewController;
 
 namespace CorvinaStoreUI {
@@ -14,5 +16,7 @@ class RootViewControllerProvider {  // the host's
   virtual Ref<UIViewController> rootViewController() = 0;  // may be null
 };
 Weak<RootViewControllerProvider>& keyWindowProvider();  // empty until the host sets it
+
+}
 
 }

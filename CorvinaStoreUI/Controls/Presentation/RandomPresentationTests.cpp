@@ -23,7 +23,7 @@
 #include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIWindow.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 struct Sides : UIViewController {  // a sidebar where there is room, and beside it the pages

@@ -3,7 +3,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 Ref<UIColor> LyraAppTheme::systemLightGrayColor() { return UIColor::secondarySystemBackground(); }
 

@@ -5,6 +5,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UIColor;
 class UIImage;
 
@@ -17,5 +19,7 @@ struct LyraAppTheme {
   static Ref<UIImage> addButtonImage(CGFloat pointSize);
   static Ref<UIImage> cloudDownloadImage(const Ref<UIColor>& tintColor, CGFloat pointSize);
 };
+
+}
 
 }

@@ -10,7 +10,7 @@
 #include "Platform/UIKit/Layers/CAShapeLayer.h"
 #include "Platform/UIKit/UIImageView.h"
 
-namespace CorvinaStoreUI {
+namespace CorvinaKit::CorvinaStoreUI {
 
 static CGFloat ringWidth(const UIView& view) { return 1 / safeDisplayScale(view.traitCollection()) + 2; }
 

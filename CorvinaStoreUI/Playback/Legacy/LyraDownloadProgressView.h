@@ -4,6 +4,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIImage;
 class UIImageView;
 
@@ -28,5 +30,7 @@ class LyraDownloadProgressView : public UIView {
   Ref<UIView> outerRingView_{};
   Ref<Arc> progressView_{};  // while there is progress
 };
+
+}
 
 }

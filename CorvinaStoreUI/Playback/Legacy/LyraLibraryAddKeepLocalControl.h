@@ -9,6 +9,8 @@
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
+namespace CorvinaKit {
+
 class UIFont;
 class UIImage;
 class UIImageView;
@@ -97,5 +99,7 @@ class LyraLibraryAddKeepLocalControl : public UIControl {
   Ref<UILabel> controlTitleLabel_{};
   Ref<LyraDownloadProgressView> downloadProgressView_{};
 };
+
+}
 
 }

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-namespace Combine {
+namespace CorvinaKit::Combine {
 
 struct AnyCancellable::Subscription {
   Block onCancel;

@@ -10,6 +10,8 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Testing.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 using testing::Pair;
 
@@ -203,4 +205,6 @@ TEST_F(CombineTests, assignLastsAsLongAsThePropertyAndKeepsNoOwner) {
 }
 
 }
+}
+
 }

@@ -1,6 +1,6 @@
 #include "Platform/Foundation/Combine/Published.h"
 
-namespace Combine {
+namespace CorvinaKit::Combine {
 
 void ObservableObjectPublisher::send() {
   if (const Source state = state_; state.get()) static_cast<Broadcast&>(*state.get()).send(nullptr);

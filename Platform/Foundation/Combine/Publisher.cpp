@@ -5,7 +5,7 @@
 
 #include "Platform/Foundation/DispatchQueue.h"
 
-namespace Combine {
+namespace CorvinaKit::Combine {
 
 Publisher::~Publisher() = default;
 

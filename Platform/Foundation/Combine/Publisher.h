@@ -12,6 +12,8 @@
 #include "Platform/Foundation/Date.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class Error;
 
 namespace Combine {
@@ -114,5 +116,7 @@ Source combined(Source first, Copy copyFirst, Source second, Copy copySecond, Se
 Source merged(Source first, Source second);
 Source onMain(Source source, Copy copy);
 Source debounced(Source source, Copy copy, TimeInterval quiet);
+
+}
 
 }

@@ -5,6 +5,8 @@
 
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIAccessibilityElement;
 
 class AccessibilityContainer {
@@ -14,3 +16,5 @@ class AccessibilityContainer {
   // The links in its text.
   virtual std::vector<Ref<UIAccessibilityElement>> accessibilityElementsOfText() { return {}; }
 };
+
+}

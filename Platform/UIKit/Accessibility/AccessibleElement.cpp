@@ -17,6 +17,8 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
 
+namespace CorvinaKit {
+
 bool isShown(const UIView& view) {
   constexpr CGFloat leastAlpha = 0.01;
   return !view.isHidden() && view.alpha() >= leastAlpha;
@@ -174,4 +176,6 @@ void AccessibleElement::openMenu() const {
   if (!MenuPresenter::shared().isOpen() && space)
     InputDispatcher::shared().pressed(*space, PointerButton::secondary);  // the menu of the whole list
   offerAsMenu(MenuPresenter::shared().isOpen() ? row.actions() : actions(), view);
+}
+
 }

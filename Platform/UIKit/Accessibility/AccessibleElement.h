@@ -8,6 +8,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/UIAccessible.h"
 
+namespace CorvinaKit {
+
 class UIScrollView;
 class UIView;
 
@@ -34,3 +36,5 @@ struct AccessibleElement {
 
 bool isShown(const UIView& view);  // neither hidden nor transparent
 bool isTypedInto(const UIView& view);
+
+}

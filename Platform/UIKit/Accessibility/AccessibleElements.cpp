@@ -23,6 +23,8 @@
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 using AccessibleList = std::vector<AccessibleElement>;
@@ -250,4 +252,6 @@ std::vector<AccessibleElement> accessibleElements() {
     if (takesTouchesEverywhere(*window)) break;
   }
   return result;
+}
+
 }

@@ -5,4 +5,8 @@
 
 #include "Platform/UIKit/Accessibility/AccessibleElement.h"
 
+namespace CorvinaKit {
+
 std::vector<AccessibleElement> accessibleElements();  // of the open menu, else of what covers the rest, else of all
+
+}

@@ -19,6 +19,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 
 namespace {
@@ -229,4 +231,6 @@ TEST_F(AccessibleElementsTest, whatIsPressedComesIntoSight) {
   EXPECT_THAT(pressed, ElementsAre("Far"));
   EXPECT_GE(element("Far").placeNow().minY(), 0);
   EXPECT_LE(element("Far").placeNow().maxY(), 600);
+}
+
 }

@@ -11,6 +11,8 @@
 #include "Platform/UIKit/Collections/UITableView.h"
 #include "Platform/UIKit/Collections/UITableViewCell.h"
 
+namespace CorvinaKit {
+
 Ref<UIView> rowAround(Ref<UIView> view) {
   while (view && !AccessibleRow(view).exists()) view = view->superview();
   return view;
@@ -99,4 +101,6 @@ std::vector<UIAccessibilityCustomAction> AccessibleRow::actions() const {
           }));
   }
   return actions;
+}
+
 }

@@ -9,6 +9,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/UIAccessible.h"
 
+namespace CorvinaKit {
+
 class UICollectionView;
 class UITableView;
 
@@ -34,3 +36,5 @@ class AccessibleRow {
 };
 
 Ref<UIView> rowAround(Ref<UIView> view);  // the view itself, or the one that it stands in; none: it is in no list
+
+}

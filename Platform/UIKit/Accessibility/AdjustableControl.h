@@ -1,6 +1,8 @@
 // A control that shows a place on a scale. The arrow keys and screen readers move it.
 #pragma once
 
+namespace CorvinaKit {
+
 class AdjustableControl {
  public:
   virtual ~AdjustableControl() = default;
@@ -8,3 +10,5 @@ class AdjustableControl {
   virtual void setShare(double share) = 0;  // as by hand
   virtual double stepOfKeys() const { return 0.05; }
 };
+
+}

@@ -6,6 +6,8 @@
 
 #include "Platform/UIKit/UIAccessible.h"
 
+namespace CorvinaKit {
+
 // Tells screen readers that UIAccessibility has posted something: the last entry of its list.
 inline const std::string UIAccessibilityDidPostNotification = "UIAccessibilityDidPostNotification";
 
@@ -13,4 +15,6 @@ inline void announce(const std::string& title, const std::optional<std::string>&
   const bool areBoth = !title.empty() && !details.value_or("").empty();
   UIAccessibility::post(UIAccessibility::Notification::announcement,
                         title + (areBoth ? ", " : "") + details.value_or(""));
+}
+
 }

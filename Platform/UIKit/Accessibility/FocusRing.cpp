@@ -5,6 +5,8 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat ringLevel = 10000, ringDistance = 2, ringWidth = 3, ringEdge = 1, ringCornerRadius = 8;
 }
@@ -35,4 +37,6 @@ void FocusRing::surround(CGRect place, const UIView& view) {
   const auto radius = view.cornerRadius() > 0 ? view.cornerRadius() + beyond : ringCornerRadius;
   edge_->setCornerRadius(radius, CGCornerCurve::continuous);
   line_->setCornerRadius(radius - ringEdge, CGCornerCurve::continuous);
+}
+
 }

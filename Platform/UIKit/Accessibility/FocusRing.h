@@ -4,6 +4,8 @@
 
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 class FocusRing : public UIWindow {
  public:
   using UIWindow::init;
@@ -14,3 +16,5 @@ class FocusRing : public UIWindow {
  private:
   Ref<UIView> edge_{}, line_{};
 };
+
+}

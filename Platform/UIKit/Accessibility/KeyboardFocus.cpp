@@ -17,6 +17,8 @@
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 // Scrolls this list on, before the focus goes to another one.
@@ -292,4 +294,6 @@ void KeyboardFocus::reset() {
   isPressing_ = isLooking_ = false;
   drop();
   ring_.reset();
+}
+
 }

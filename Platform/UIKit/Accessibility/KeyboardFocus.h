@@ -6,6 +6,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 enum class Key;
 struct AccessibleElement;
 struct KeyPress;
@@ -57,3 +59,5 @@ class KeyboardFocus {
   bool startedByClick_ = false;  // on a row; as long as one is selected, that shows where the focus is
   Ref<FocusRing> ring_{};
 };
+
+}

@@ -21,6 +21,8 @@
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 
 namespace {
@@ -278,4 +280,6 @@ TEST_F(KeyboardFocusTest, downLeadsFromASearchToWhatItFinds) {
   press({Key::tab});
   InputDispatcher::shared().type("a");
   EXPECT_THAT(press({Key::down}), ElementsAre("shelf 0"));
+}
+
 }

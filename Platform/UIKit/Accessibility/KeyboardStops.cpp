@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/UIScrollView.h"
 
+namespace CorvinaKit {
+
 KeyboardStops::KeyboardStops() {
   Ref<UIView> list;
   collect(accessibleElements(), {}, list);
@@ -143,4 +145,6 @@ KeyboardStops::Place KeyboardStops::firstRowBeside(std::size_t field) const {
   for (auto place = field; place < stops_.size(); ++place)
     if (const auto& list = stops_[place].list; list && !list->contains(*view)) return place;
   return {};
+}
+
 }

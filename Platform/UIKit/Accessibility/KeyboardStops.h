@@ -11,6 +11,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Accessibility/AccessibleElement.h"
 
+namespace CorvinaKit {
+
 class KeyboardStops {
  public:
   using Place = std::optional<std::size_t>;
@@ -42,3 +44,5 @@ class KeyboardStops {
   std::vector<Stop> stops_{};
   std::vector<Ref<UIAccessible>> busy_{};
 };
+
+}

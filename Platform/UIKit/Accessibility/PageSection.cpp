@@ -3,6 +3,8 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/UIApplication.h"
 
+namespace CorvinaKit {
+
 static Ref<UICollectionReusableView> partAround(const UIView& view) {
   return nearest<UICollectionReusableView>(const_cast<UIView&>(view));
 }
@@ -38,4 +40,6 @@ bool PageSection::revealStart() const {
   page_->scrollToTop(false);
   UIApplication::shared()->update();
   return true;
+}
+
 }

@@ -5,6 +5,8 @@
 #include "Platform/Foundation/NSRange.h"
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UICollectionView;
 class UIView;
 
@@ -20,3 +22,5 @@ class PageSection {
   Ref<UICollectionView> page_{};
   NSInteger section_ = 0;
 };
+
+}

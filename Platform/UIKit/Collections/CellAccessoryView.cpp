@@ -14,6 +14,8 @@
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/UIImageView.h"
 
+namespace CorvinaKit {
+
 void CellAccessoryView::init(const UICellAccessory& accessory) {
   UIControl::init(CGRect());
   accessory_ = accessory;
@@ -122,4 +124,6 @@ void CellAccessoryView::dragged(UIPanGestureRecognizer* pan) {
   if (pan->state() == State::began && path) view->beginMove(*path);
   if (pan->state() == State::changed) view->continueMove(pan->location(view.get()));
   if (pan->state() == State::ended || pan->state() == State::cancelled) view->endMove();
+}
+
 }

@@ -5,6 +5,8 @@
 #include "Platform/UIKit/Collections/UICellAccessory.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 
+namespace CorvinaKit {
+
 class UICollectionView;
 class UIPanGestureRecognizer;
 
@@ -34,3 +36,5 @@ class CellAccessoryView : public UIControl {
   Ref<UIView> sign_{};
   Row row_{};
 };
+
+}

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat nextScreens = 1600, farthestAhead = 800;
 }
@@ -110,4 +112,6 @@ void CollectionReadyViews::recycleUnwanted(const CGRect& visible) {
     if (isUnwanted) pool_.put(each.view);
     return isUnwanted;
   });
+}
+
 }

@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Collections/ReusePool.h"
 #include "Platform/UIKit/Collections/UICollectionViewLayout.h"
 
+namespace CorvinaKit {
+
 class CollectionReadyViews {
  public:
   using Attributes = UICollectionViewLayoutAttributes;
@@ -49,3 +51,5 @@ class CollectionReadyViews {
   CGFloat lookedUntil_ = 0;  // all down to here has been made once
   std::size_t lookedAt_ = 0;  // so many of the elements below
 };
+
+}

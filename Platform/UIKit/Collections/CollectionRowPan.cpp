@@ -13,6 +13,8 @@
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
+namespace CorvinaKit {
+
 namespace {
 // Rows show what lies behind them. One that passes over others brings that along, and throws a shadow on them.
 Ref<UIView> makePlate(const UICollectionViewCell& row) {
@@ -294,4 +296,6 @@ IndexPath CollectionRowPan::dropTarget(UICollectionView& page, const IndexPath& 
   const bool isThere =
       target.section() == from.section() && target.item() >= 0 && target.item() < page.numberOfItems(target.section());
   return isThere ? target : from;
+}
+
 }

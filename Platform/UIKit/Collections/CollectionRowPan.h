@@ -8,6 +8,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 
+namespace CorvinaKit {
+
 class CADisplayLink;
 class RowActionsView;
 class UICollectionReusableView;
@@ -62,3 +64,5 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   std::optional<IndexPath> target_{};  // where the others have made room
   Ref<CADisplayLink> frames_{};  // of the move
 };
+
+}

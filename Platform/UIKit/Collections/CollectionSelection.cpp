@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 
+namespace CorvinaKit {
+
 bool CollectionSelection::isSeveral() const { return page_.isEditing() ? allowsSeveralDuringEditing : allowsSeveral; }
 
 std::vector<IndexPath> CollectionSelection::shown() const {
@@ -96,4 +98,6 @@ void CollectionSelection::changeByHand(const IndexPath& indexPath, bool isSelect
   } else {
     receiver->didDeselectItemAt(page_, indexPath);
   }
+}
+
 }

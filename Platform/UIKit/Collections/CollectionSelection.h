@@ -7,6 +7,8 @@
 
 #include "Platform/Foundation/IndexPath.h"
 
+namespace CorvinaKit {
+
 class UICollectionView;
 struct UICollectionViewUpdate;
 
@@ -37,3 +39,5 @@ class CollectionSelection {
   std::optional<IndexPath> pressed_{};
   std::optional<IndexPath> clicked_{};  // where a range begins
 };
+
+}

@@ -2,6 +2,8 @@
 
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
+namespace CorvinaKit {
+
 void CollectionStripView::init(UICollectionView& page, NSInteger section) {
   UIScrollView::init(CGRect());
   page_ = weak(&page);
@@ -51,4 +53,6 @@ void CollectionStripView::scrollViewDidScroll(UIScrollView&) {
 CGPoint CollectionStripView::restingPlace(CGPoint near) {
   const auto page = page_.lock();
   return page ? page->collectionViewLayout()->stripStop(section_, near) : near;
+}
+
 }

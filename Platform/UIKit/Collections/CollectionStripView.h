@@ -5,6 +5,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UIScrollView.h"
 
+namespace CorvinaKit {
+
 class UICollectionView;
 struct UICollectionViewStrip;
 
@@ -31,3 +33,5 @@ class CollectionStripView : public UIScrollView, public virtual UIScrollViewDele
   Ref<UIView> content_{};
   bool isTaking_ = false, needsReport_ = true;
 };
+
+}

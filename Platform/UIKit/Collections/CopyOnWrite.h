@@ -4,6 +4,8 @@
 #include <memory>
 #include <utility>
 
+namespace CorvinaKit {
+
 template <class Value> class CopyOnWrite {
  public:
   CopyOnWrite() : CopyOnWrite(Value()) {}
@@ -19,3 +21,5 @@ template <class Value> class CopyOnWrite {
  private:
   std::shared_ptr<Value> value_;
 };
+
+}

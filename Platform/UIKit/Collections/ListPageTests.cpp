@@ -15,6 +15,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 struct ListPage {
   using Source = UICollectionViewDiffableDataSource<std::string, std::string>;
@@ -199,4 +201,6 @@ TEST_F(ListCellTest, anEndOfTheSeparatorThatTheCellHoldsWins) {
   EXPECT_EQ(line().minX(), 20);
   EXPECT_EQ(line().maxX(), 370);
 }
+}
+
 }

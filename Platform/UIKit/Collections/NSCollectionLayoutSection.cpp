@@ -5,6 +5,8 @@
 
 #include "Platform/UIKit/Collections/UICollectionLayoutListConfiguration.h"
 
+namespace CorvinaKit {
+
 NSCollectionLayoutDimension NSCollectionLayoutDimension::fractionalWidth(double fraction) {
   return {Kind::fractionalWidth, fraction};
 }
@@ -51,4 +53,6 @@ NSCollectionLayoutSection NSCollectionLayoutSection::list(const UICollectionLayo
     section.contentInsets = {0, sidebarInset, 0, sidebarInset};
   section.listConfiguration = std::make_shared<UICollectionLayoutListConfiguration>(configuration);
   return section;
+}
+
 }

@@ -11,6 +11,8 @@
 
 #include "Platform/Foundation/Logger.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
@@ -22,9 +24,14 @@ struct Show {  // what it is called doesn't tell it from others
   bool operator==(const Show& other) const { return id == other.id; }
 };
 }
-template <> struct std::hash<Show> {
-  std::size_t operator()(const Show& show) const { return show.id % 100; }  // a weak one, so that many meet
+
+}
+
+template <> struct std::hash<CorvinaKit::Show> {
+  std::size_t operator()(const CorvinaKit::Show& show) const { return show.id % 100; }  // a weak one, so that many meet
 };
+
+namespace CorvinaKit {
 
 namespace {
 TEST(SnapshotTest, keepsTheFirstOfDoubledIdentifiersAndFindsEveryPlace) {
@@ -159,4 +166,6 @@ TEST(SnapshotTest, rowsOfAnOutlineStayBelowTheirParents) {
   EXPECT_THAT(outline.items(), ElementsAre("b", "b1", "a", "a2x", "a1", "a3"));
   EXPECT_EQ(outline.shape().order().shown, 2);
 }
+}
+
 }

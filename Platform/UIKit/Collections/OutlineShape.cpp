@@ -4,6 +4,8 @@
 #include <limits>
 #include <numeric>
 
+namespace CorvinaKit {
+
 NSInteger OutlineShape::endOfBranch(NSInteger row) const {
   auto isOutside = [level = rows_[row].level](const Row& other) { return other.level <= level; };
   return std::find_if(rows_.begin() + row + 1, rows_.end(), isOutside) - rows_.begin();
@@ -59,4 +61,6 @@ std::vector<NSInteger> OutlineShape::move(NSInteger row, NSInteger to) {
   rotate(rows_);
   rotate(places);
   return places;
+}
+
 }

@@ -6,6 +6,8 @@
 
 #include "Platform/Foundation/NSRange.h"
 
+namespace CorvinaKit {
+
 class OutlineShape {
  public:
   struct Order {
@@ -33,3 +35,5 @@ class OutlineShape {
 
   std::vector<Row> rows_{};
 };
+
+}

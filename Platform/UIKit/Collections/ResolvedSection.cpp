@@ -7,6 +7,8 @@
 
 #include "Platform/UIKit/Collections/UICollectionLayoutListConfiguration.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Attributes = UICollectionViewLayoutAttributes;
 using Category = Attributes::Category;
@@ -422,4 +424,6 @@ double ResolvedSection::nearestStop(double offset) const {
   if (step <= 0) return std::clamp(offset, 0.0, end);
   double stop = std::clamp(std::round(offset / step), 0.0, std::floor(end / step)) * step;
   return std::abs(end - offset) < std::abs(stop - offset) ? end : stop;
+}
+
 }

@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+namespace CorvinaKit {
+
 namespace {
 using Dimension = NSCollectionLayoutDimension;
 using testing::ElementsAre;
@@ -81,4 +83,6 @@ TEST(ResolvedSectionTest, hangsThingsOnItemsAndLaysBackgroundsBehindAll) {
   std::vector<CGRect> expected{{0, 0, 300, section.height()}, {20, 60'054, 260, 1}};
   EXPECT_EQ(frames(section, {0, 60'052, 300, 5}), expected);
 }
+}
+
 }

@@ -2,6 +2,8 @@
 
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 
+namespace CorvinaKit {
+
 void ReusePool::add(const Name& name, Maker maker) { entries_[name] = {std::move(maker)}; }
 bool ReusePool::contains(const Name& name) const { return entries_.contains(name); }
 
@@ -30,4 +32,6 @@ ReusePool::Name ReusePool::nameOf(const UICollectionReusableView& view) {
 void ReusePool::put(const Ref<UICollectionReusableView>& view) {
   auto found = entries_.find(nameOf(*view));
   if (found != entries_.end()) found->second.waiting.push_back(view);
+}
+
 }

@@ -10,6 +10,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class UICollectionReusableView;
 
 class ReusePool {
@@ -33,3 +35,5 @@ class ReusePool {
   };
   std::map<Name, Entry> entries_{};
 };
+
+}

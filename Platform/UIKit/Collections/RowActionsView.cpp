@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
+namespace CorvinaKit {
+
 void RowActionsView::init(const UISwipeActionsConfiguration& configuration,
                           std::function<void(const UIContextualAction&)> choose) {
   UIView::init(CGRect());
@@ -33,4 +35,6 @@ void RowActionsView::layoutSubviews() {
   auto width = bounds().width() / std::max<std::size_t>(buttons.size(), 1);
   for (std::size_t i = 0; i < buttons.size(); i++)
     buttons[i]->setFrame(leadingRect({i * width, 0, width, bounds().height()}, *this));
+}
+
 }

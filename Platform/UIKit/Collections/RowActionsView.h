@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Controls/UISwipeActionsConfiguration.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class RowActionsView : public UIView {
  public:
   using UIView::init;
@@ -14,3 +16,5 @@ class RowActionsView : public UIView {
   void layoutSubviews() override;
   CGFloat lengthFitting() const;  // of all buttons
 };
+
+}

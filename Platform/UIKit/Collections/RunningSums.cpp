@@ -3,6 +3,8 @@
 #include <bit>
 #include <utility>
 
+namespace CorvinaKit {
+
 RunningSums::RunningSums(std::vector<double> lengths) : lengths_(std::move(lengths)), sums_(lengths_) {
   for (std::size_t place = 1; place <= sums_.size(); place++) {
     auto next = place + (place & -place);
@@ -32,4 +34,6 @@ std::size_t RunningSums::firstEndingAfter(double position) const {
   }
   while (place > 0 && lengths_[place - 1] == 0) place--;
   return place;
+}
+
 }

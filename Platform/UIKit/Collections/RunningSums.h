@@ -5,6 +5,8 @@
 #include <cstddef>
 #include <vector>
 
+namespace CorvinaKit {
+
 class RunningSums {
  public:
   RunningSums() = default;
@@ -19,3 +21,5 @@ class RunningSums {
  private:
   std::vector<double> lengths_{}, sums_{};
 };
+
+}

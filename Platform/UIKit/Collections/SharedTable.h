@@ -9,6 +9,8 @@
 
 #include "Platform/UIKit/Collections/CopyOnWrite.h"
 
+namespace CorvinaKit {
+
 template <class Entry> class SharedTable {
  public:
   std::size_t size() const { return size_; }
@@ -103,3 +105,5 @@ template <class Entry> class SharedTable {
   std::vector<CopyOnWrite<Page>> pages_ = std::vector<CopyOnWrite<Page>>(1);
   std::size_t size_ = 0;
 };
+
+}

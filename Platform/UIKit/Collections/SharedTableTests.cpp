@@ -7,6 +7,8 @@
 #include <utility>
 #include <vector>
 
+namespace CorvinaKit {
+
 namespace {
 
 // A table and all that should be in it.
@@ -52,6 +54,8 @@ TEST(SharedTableTest, copiesKnowWhatIsInEachOfThem) {
       for (const auto& copy : copies) copy.check(*hash, highest);
     }
   }
+}
+
 }
 
 }

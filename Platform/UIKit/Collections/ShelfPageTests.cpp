@@ -15,6 +15,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Dimension = NSCollectionLayoutDimension;
 
@@ -290,4 +292,6 @@ TEST(ShelfPageTest, aShelfRestsOnItsMarginToThePixel) {
   }
   resetUIKit();
 }
+}
+
 }

@@ -3,6 +3,8 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UICellConfigurationState.h"
 
+namespace CorvinaKit {
+
 UIBackgroundConfiguration UIBackgroundConfiguration::clear() { return {.backgroundColor = UIColor::clear()}; }
 UIBackgroundConfiguration UIBackgroundConfiguration::listPlainCell() {
   return {.style = Style::listPlainCell, .backgroundColor = UIColor::clear()};
@@ -24,4 +26,6 @@ UIBackgroundConfiguration UIBackgroundConfiguration::updated(const UICellConfigu
   bool isFilled = style == Style::listSidebarCell ? state.isFilled() : state.isSelected || state.isHighlighted;
   updated.backgroundColor = isFilled ? selectionColor : UIColor::clear();
   return updated;
+}
+
 }

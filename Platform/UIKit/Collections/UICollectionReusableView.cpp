@@ -2,6 +2,8 @@
 
 #include <utility>
 
+namespace CorvinaKit {
+
 void UICollectionReusableView::prepareForReuse() {}
 void UICollectionReusableView::applyLayoutAttributes(const UICollectionViewLayoutAttributes&) {}
 
@@ -37,3 +39,5 @@ const UICollectionViewLayoutAttributes& UICollectionReusableView::layoutAttribut
 
 const std::string& UICollectionReusableView::reuseIdentifier() const { return reuseIdentifier_; }
 void UICollectionReusableView::setReuseIdentifier(std::string identifier) { reuseIdentifier_ = std::move(identifier); }
+
+}

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Layout/LayoutPass.h"
 
+namespace CorvinaKit {
+
 UICollectionView::UICollectionView() = default;
 UICollectionView::~UICollectionView() = default;
 
@@ -291,4 +293,6 @@ void UICollectionView::insertInOrder(UIView& container, const Ref<UIView>& view,
     if (isBelow && subview != view && subview != rowPan_->movedRow()) place = i;
   }
   container.insertSubviewAt(view, place);
+}
+
 }

@@ -5,6 +5,8 @@
 
 #include "Platform/Graphics/UIColor.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr auto fillsSuperview = UIView::AutoresizingMask::flexibleWidth | UIView::AutoresizingMask::flexibleHeight;
 
@@ -198,4 +200,6 @@ void UICollectionViewCell::layoutSubviews() {
   updateConfigurationIfNeeded();
   UICollectionReusableView::layoutSubviews();
   showSeparators();
+}
+
 }

@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 struct Text;
 class TextView : public UIView, public UIContentView {  // two lines where it is narrow
@@ -117,4 +119,6 @@ TEST_F(UICollectionViewCellTest, drawsTheSeparatorsOfItsPlace) {
   window->layoutIfNeeded();
   EXPECT_TRUE(line->isHidden());
 }
+}
+
 }

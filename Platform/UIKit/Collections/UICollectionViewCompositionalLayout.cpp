@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Collections/UICollectionLayoutListConfiguration.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
+namespace CorvinaKit {
+
 using Attributes = UICollectionViewLayoutAttributes;
 
 void UICollectionViewCompositionalLayout::init(SectionProvider provider) { provider_ = std::move(provider); }
@@ -291,4 +293,6 @@ void UICollectionViewCompositionalLayout::stripDidShow(NSInteger section,
     if (attributes.representedElementCategory == Attributes::Category::cell)
       items.push_back({attributes.indexPath, attributes.frame});
   handler(items, visibleOffset(section), environment());
+}
+
 }

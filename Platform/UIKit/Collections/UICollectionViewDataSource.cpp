@@ -2,6 +2,8 @@
 
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 
+namespace CorvinaKit {
+
 Ref<UICollectionReusableView> UICollectionViewDataSource::viewForSupplementaryElement(UICollectionView&,
                                                                                       const std::string&,
                                                                                       const IndexPath&) {
@@ -11,3 +13,5 @@ bool UICollectionViewDataSource::canMoveItemAt(const IndexPath&) { return false;
 void UICollectionViewDataSource::moveItem(const IndexPath&, const IndexPath&) {}
 std::optional<bool> UICollectionViewDataSource::isExpanded(const IndexPath&) { return std::nullopt; }
 void UICollectionViewDataSource::setExpanded(const IndexPath&, bool) {}
+
+}

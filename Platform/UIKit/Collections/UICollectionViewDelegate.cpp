@@ -1,5 +1,7 @@
 #include "Platform/UIKit/Collections/UICollectionViewDelegate.h"
 
+namespace CorvinaKit {
+
 bool UICollectionViewDelegate::shouldHighlightItemAt(UICollectionView&, const IndexPath&) { return true; }
 bool UICollectionViewDelegate::shouldSelectItemAt(UICollectionView&, const IndexPath&) { return true; }
 void UICollectionViewDelegate::didSelectItemAt(UICollectionView&, const IndexPath&) {}
@@ -29,4 +31,6 @@ void UICollectionViewDelegate::willEndContextMenuInteraction(UICollectionView&, 
 IndexPath UICollectionViewDelegate::targetIndexPathForMove(UICollectionView&, const IndexPath&,
                                                            const IndexPath& proposed) {
   return proposed;
+}
+
 }

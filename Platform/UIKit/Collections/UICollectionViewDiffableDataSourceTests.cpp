@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -263,7 +265,7 @@ TEST_F(DiffableDataSourceTest, movedRowsReportTheNewOrder) {
   auto note = [&](const std::string& what) {
     return [&log, what](const Source::Transaction& transaction) {
       auto& moved = transaction.sectionTransactions.at(0);
-      log.push_back(what + moved.sectionIdentifier + ::describe(moved.finalSnapshot.items()));
+      log.push_back(what + moved.sectionIdentifier + CorvinaKit::describe(moved.finalSnapshot.items()));
       EXPECT_EQ(moved.difference.size(), 3);
     };
   };
@@ -373,4 +375,6 @@ TEST_F(DiffableDataSourceTest, randomSnapshotsShowWhatTheySay) {
   for (auto& subview : view->subviews()) rows += as<Row>(subview) && !subview->isHidden();
   EXPECT_EQ(rows, shown().size());
 }
+}
+
 }

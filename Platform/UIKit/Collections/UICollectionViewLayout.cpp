@@ -5,6 +5,8 @@
 #include "Platform/UIKit/Collections/UICollectionReusableView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
+namespace CorvinaKit {
+
 bool UICollectionViewLayoutAttributes::isSameElement(const UICollectionViewLayoutAttributes& other) const {
   return indexPath == other.indexPath && representedElementCategory == other.representedElementCategory &&
          representedElementKind == other.representedElementKind;
@@ -70,3 +72,5 @@ std::vector<UICollectionViewLayoutAttributes> UICollectionViewLayout::visibleEle
 void UICollectionViewLayout::stripDidScroll(NSInteger, CGPoint) {}
 CGPoint UICollectionViewLayout::stripStop(NSInteger, CGPoint target) const { return target; }
 void UICollectionViewLayout::stripDidShow(NSInteger, const std::vector<Attributes>&) const {}
+
+}

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 
+namespace CorvinaKit {
+
 void UICollectionViewListCell::init(CGRect frame) {
   UICollectionViewCell::init(frame);
   setRowMargins(*this);
@@ -126,4 +128,6 @@ void UICollectionViewListCell::layoutSubviews() {
   placeAccessories();
   placeSeparatorGuide();
   UICollectionViewCell::layoutSubviews();
+}
+
 }

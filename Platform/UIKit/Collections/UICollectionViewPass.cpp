@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Layout/LayoutPass.h"
 
+namespace CorvinaKit {
+
 namespace {
 // Answers how far the page has moved: a shorter one keeps its end in sight.
 CGFloat takeContentSize(UIScrollView& page, CGSize content) {
@@ -464,4 +466,6 @@ void UICollectionView::subviewDidInvalidateIntrinsicContentSize(UIView& subview)
   if (&subview == measuredView_) return;
   for (auto& shown : displayed_)
     if (shown.view.get() == &subview && layout_->doubtHeight(shown.attributes)) setNeedsLayout();
+}
+
 }

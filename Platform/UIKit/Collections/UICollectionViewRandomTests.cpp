@@ -14,6 +14,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Dimension = NSCollectionLayoutDimension;
 
@@ -336,6 +338,8 @@ TEST(UICollectionViewRandomTest, agreesWithAPlainModel) {
     }
   }
   resetUIKit();
+}
+
 }
 
 }

@@ -4,6 +4,8 @@
 #include "Platform/UIKit/Collections/CollectionStripView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
+namespace CorvinaKit {
+
 void UICollectionView::scrollToItem(const IndexPath& indexPath, ScrollPosition position, bool animated) {
   if (indexPath.item() >= numberOfItems(indexPath.section())) return;
   if (!isPassing_ && !isLayingOut()) layoutIfNeeded();
@@ -50,4 +52,6 @@ void UICollectionView::scrollSideways(const IndexPath& indexPath, ScrollPosition
   if (view != strips_.end()) return (*view)->setContentOffset(offset, animated);
   layout_->stripDidScroll(section, offset);
   setNeedsLayout();
+}
+
 }

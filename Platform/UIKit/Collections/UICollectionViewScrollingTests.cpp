@@ -15,6 +15,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Dimension = NSCollectionLayoutDimension;
 constexpr double frame = 1 / 60.0, tolerance = 1e-3, top = 40, bottom = 30;
@@ -286,4 +288,6 @@ TEST_F(UICollectionViewScrollingTest, aFingerThatStopsAFlingTapsNothing) {
   input.tap(window.get(), CGPoint{150, 250});
   EXPECT_EQ(view->indexPathsForSelectedItems().size(), 1);
 }
+}
+
 }

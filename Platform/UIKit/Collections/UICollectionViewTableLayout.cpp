@@ -5,6 +5,8 @@
 
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
+namespace CorvinaKit {
+
 using Category = UICollectionViewLayoutAttributes::Category;
 
 void UICollectionViewTableLayout::setSeparatorStyle(SeparatorStyle style) {
@@ -107,4 +109,6 @@ void UICollectionViewTableHeaderFooterView::setBackgroundView(Ref<UIView> view) 
   backgroundView_->setFrame(bounds());
   backgroundView_->setAutoresizingMask(AutoresizingMask::flexibleWidth | AutoresizingMask::flexibleHeight);
   insertSubviewAt(backgroundView_, 0);
+}
+
 }

@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 class Account : public Object,
                 public UICollectionViewDataSource,
@@ -64,4 +66,6 @@ TEST(UICollectionViewTableLayoutTest, asksForViewsOnlyWhereThereIsHeight) {
   EXPECT_EQ(separators(0)->bottomSeparatorInsets.leading, 16);
   EXPECT_FALSE(separators(1));
 }
+}
+
 }

@@ -17,6 +17,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -779,6 +781,8 @@ TEST_F(UICollectionViewTest, aMessageWhileAShelfScrollsMayAskForALayout) {
   window->layoutIfNeeded();
   EXPECT_EQ(page->log.size(), 3 + 3);
   EXPECT_THAT(view->indexPathsForVisibleItems(), ElementsAre(IndexPath(10, 0), IndexPath(11, 0), IndexPath(12, 0)));
+}
+
 }
 
 }

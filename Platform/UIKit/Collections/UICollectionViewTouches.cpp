@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
+namespace CorvinaKit {
+
 std::optional<IndexPath> UICollectionView::itemOfCellAround(UIView* view) const {
   for (auto above = view ? strong(view) : nullptr; above && above.get() != this; above = above->superview())
     if (auto cell = as<UICollectionViewCell>(above))
@@ -81,4 +83,6 @@ void UICollectionView::willPerformPreviewAction(UIContextMenuInteraction&, const
 void UICollectionView::willEnd(UIContextMenuInteraction&, const Menu& menu,
                                const Ref<UIContextMenuInteractionAnimating>& animator) {
   if (auto receiver = collectionDelegate()) receiver->willEndContextMenuInteraction(*this, menu, animator);
+}
+
 }

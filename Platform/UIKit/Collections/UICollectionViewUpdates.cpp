@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Collections/CollectionStripView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
+namespace CorvinaKit {
+
 void UICollectionView::reloadData() {
   whenNoPassRuns([this] {
     selection_.forget();
@@ -114,4 +116,6 @@ void UICollectionView::apply(const UICollectionViewUpdate& update, std::vector<A
   if (completion) completions_.push_back(std::move(completion));
   isGliding_ = update.animated && areAnimationsEnabled();
   if (!isLayingOut()) layoutIfNeeded();
+}
+
 }

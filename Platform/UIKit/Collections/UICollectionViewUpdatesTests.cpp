@@ -11,6 +11,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Source = UICollectionViewDiffableDataSource<std::string, int>;
 
@@ -144,4 +146,6 @@ TEST(UICollectionViewUpdatesTest, aListThatIsUsedWhileItChangesComesToRest) {
   }
   resetUIKit();
 }
+}
+
 }

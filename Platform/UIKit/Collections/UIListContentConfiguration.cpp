@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/UIImageView.h"
 
+namespace CorvinaKit {
+
 namespace {
 UIListContentConfiguration styled(UIListContentConfiguration::Style style, Ref<UIFont> font) {
   auto secondaryFont = UIFont::preferredFont(UIFontTextStyle::subheadline, UITraitCollection::current());
@@ -189,4 +191,6 @@ void UIListContentView::layoutMarginsDidChange() {
 void UIListContentView::subviewDidInvalidateIntrinsicContentSize(UIView&) {
   setNeedsLayout();
   invalidateIntrinsicContentSize();
+}
+
 }

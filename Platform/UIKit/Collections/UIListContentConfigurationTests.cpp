@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 const UICellConfigurationState normal{}, selected{.isSelected = true}, highlighted{.isHighlighted = true};
 
@@ -75,4 +77,6 @@ TEST(ListContentViewTest, givesWayToItsNeighboursAndWraps) {
   EXPECT_GT(content->secondaryTextLabel()->frame().minX(), content->textLabel()->frame().maxX());
   resetUIKit();
 }
+}
+
 }

@@ -11,6 +11,8 @@
 #include "Platform/UIKit/Collections/UITableViewCell.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
+namespace CorvinaKit {
+
 NSInteger UITableViewDataSource::numberOfSections(UITableView&) { return 1; }
 std::optional<std::string> UITableViewDataSource::titleForHeaderInSection(UITableView&, NSInteger) { return {}; }
 std::optional<std::string> UITableViewDataSource::titleForFooterInSection(UITableView&, NSInteger) { return {}; }
@@ -185,4 +187,6 @@ void UITableView::touchesEnded(const std::vector<Ref<UITouch>>& touches, UIEvent
 void UITableView::touchesCancelled(const std::vector<Ref<UITouch>>& touches, UIEvent* event) {
   UIScrollView::touchesCancelled(touches, event);
   pressed_ = std::nullopt;
+}
+
 }

@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Collections/CellAccessoryView.h"
 #include "Platform/UIKit/Collections/UIListContentConfiguration.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat leastHeight = 44;
 }
@@ -94,4 +96,6 @@ void UITableViewCell::layoutSubviews() {
   auto margin = content_->directionalLayoutMargins().leading;
   auto hairline = 1 / std::max<CGFloat>(traitCollection().displayScale, 1);
   separator_->setFrame(leadingRect({margin, height - hairline, width - margin, hairline}, *this));
+}
+
 }

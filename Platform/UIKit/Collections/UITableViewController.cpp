@@ -1,5 +1,7 @@
 #include "Platform/UIKit/Collections/UITableViewController.h"
 
+namespace CorvinaKit {
+
 void UITableViewController::init(UITableView::Style style) {
   UIViewController::init();
   style_ = style;
@@ -13,3 +15,5 @@ void UITableViewController::loadView() {
 }
 Ref<UITableView> UITableViewController::tableView() { return as<UITableView>(view()); }
 Ref<UIScrollView> UITableViewController::contentScrollView() { return tableView(); }
+
+}

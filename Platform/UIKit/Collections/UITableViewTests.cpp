@@ -13,6 +13,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 
 namespace {
@@ -92,4 +94,6 @@ TEST(UITableViewTest, showsChoosesAndReusesRows) {
   }
   resetUIKit();
 }
+}
+
 }

@@ -5,6 +5,8 @@
 #include "Platform/UIKit/Controllers/AlertView.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat screenMargin = 8;
 constexpr CGFloat dimming = 0.3;
@@ -52,3 +54,5 @@ CGRect AlertPresentationController::frameOfPresentedViewInContainerView() {
 
 void AlertPresentationController::escapeKeyPressed() { alert()->cancel(); }
 void AlertPresentationController::tappedBeside() { alert()->tapBeside(); }
+
+}

@@ -5,6 +5,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 
+namespace CorvinaKit {
+
 class UIAlertController;
 
 class AlertPresentationController : public UIPopoverPresentationController {
@@ -23,3 +25,5 @@ class AlertPresentationController : public UIPopoverPresentationController {
   Place place() const;
   Ref<UIAlertController> alert() const;
 };
+
+}

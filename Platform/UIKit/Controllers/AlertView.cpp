@@ -13,6 +13,8 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIScrollView.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat margin = 16, headerMargin = 19, textGap = 4, fieldGap = 8, rowHeight = 44, rowMargin = 11;
 constexpr CGFloat cancelGap = 8;
@@ -209,4 +211,6 @@ void AlertView::layoutSubviews() {
     row->setFrame(isApart ? CGRect{0, boxHeight + cancelGap, width, height - boxHeight - cancelGap}
                           : inBox(places.rows[i]));
   }
+}
+
 }

@@ -10,6 +10,8 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIAlertAction;
 class UILabel;
 class UIScrollView;
@@ -43,3 +45,5 @@ class AlertView : public UIView {
   std::vector<Ref<Row>> rows_{};
   bool wantsCancelApart_ = false;
 };
+
+}

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 void BackSwipe::init(Weak<UINavigationController> navigationController) {
   UIScreenEdgePanGestureRecognizer::init(TargetAction(this, &BackSwipe::panned));
   navigationController_ = std::move(navigationController);
@@ -84,4 +86,6 @@ void BackSwipe::letGo(UINavigationController& stack) {
         });
   }
   page_ = pageBefore_ = nullptr;
+}
+
 }

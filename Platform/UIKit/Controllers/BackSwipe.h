@@ -5,6 +5,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 
+namespace CorvinaKit {
+
 class UINavigationBar;
 class UINavigationController;
 class UIViewController;
@@ -27,3 +29,5 @@ class BackSwipe : public UIScreenEdgePanGestureRecognizer, public UIGestureRecog
   Ref<UINavigationBar> bar_{};
   double opacity_ = 0, opacityBefore_ = 0;  // of the bar's background over them
 };
+
+}

@@ -4,4 +4,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/UIFont.h"
 
+namespace CorvinaKit {
+
 Ref<UIFont> barFont(UIFontWeight weight = UIFontWeight::regular);
+
+}

@@ -21,6 +21,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Pages = std::vector<Ref<UIViewController>>;
 
@@ -200,4 +202,6 @@ TEST_P(ContainerSheetTest, fitsLongTitles) {
 
 INSTANTIATE_TEST_SUITE_P(Appearances, ContainerSheetTest,
                          testing::Values("light", "dark", "right to left", "largest text"));
+}
+
 }

@@ -1,5 +1,7 @@
 #include "Platform/UIKit/Controllers/PageSlide.h"
 
+namespace CorvinaKit {
+
 void PageSlide::init(CGFloat from, CGFloat to, double duration) {
   from_ = from;
   to_ = to;
@@ -21,4 +23,6 @@ void PageSlide::animateTransition(Ref<UIViewControllerContextTransitioning> cont
         if (leaving) leaving->setTransform(CGAffineTransform::translation(to_ * width, 0));
       },
       [context](bool) { context->completeTransition(true); });
+}
+
 }

@@ -4,6 +4,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 
+namespace CorvinaKit {
+
 class PageSlide : public Object, public UIViewControllerAnimatedTransitioning {
  public:
   // Where the new page comes from and the old one goes, in widths towards the trailing edge.
@@ -15,3 +17,5 @@ class PageSlide : public Object, public UIViewControllerAnimatedTransitioning {
   CGFloat from_ = 0, to_ = 0;
   double duration_ = 0;
 };
+
+}

@@ -4,6 +4,8 @@
 
 #include "Platform/UIKit/Controllers/TransitionRun.h"
 
+namespace CorvinaKit {
+
 void PageSlot::init(UIViewController& owner) {
   auto view = owner.view();
   UIView::init(view->bounds());
@@ -82,4 +84,6 @@ void PageSlot::finishNow() {
 void PageSlot::layoutSubviews() {
   if (page_ && page_->view()->bounds().size != bounds().size) page_->view()->setFrame(bounds());
   UIView::layoutSubviews();
+}
+
 }

@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Accessibility/AccessibilityContainer.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class TransitionRun;
 class UIViewController;
 struct UIViewControllerAnimatedTransitioning;
@@ -41,3 +43,5 @@ class PageSlot : public UIView, public AccessibilityContainer {
   Ref<TransitionRun> transition_{};
   bool isCovered_ = false;
 };
+
+}

@@ -5,6 +5,8 @@
 
 #include "Platform/UIKit/Layers/CAShapeLayer.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat width = 22;
 
@@ -54,4 +56,6 @@ void PopoverArrow::place(const CGRect& popover, CGFloat cornerRadius, const CGRe
                         : anchor.maxX() <= popover.minX() ? stand({popover.minX() - outside, y}, 3)
                                                           : false;
   setHidden(!isBeside);
+}
+
 }

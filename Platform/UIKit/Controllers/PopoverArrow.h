@@ -5,6 +5,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class PopoverArrow : public UIView {
  public:
   static constexpr CGFloat length = 8;
@@ -15,3 +17,5 @@ class PopoverArrow : public UIView {
   // lies on the anchor.
   void place(const CGRect& popover, CGFloat cornerRadius, const CGRect& anchor);
 };
+
+}

@@ -11,6 +11,8 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 class ContainerView : public UIView {
  public:
@@ -236,4 +238,6 @@ void Presentation::takeFocus() {
 }
 void Presentation::giveFocusBack() {
   if (auto responder = focus_.lock()) responder->becomeFirstResponder();
+}
+
 }

@@ -6,6 +6,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/TransitionRun.h"
 
+namespace CorvinaKit {
+
 class UIPresentationController;
 
 Ref<UIViewController> pageShownBy(const Ref<UIViewController>& container);  // the container itself if it shows none
@@ -49,3 +51,5 @@ class Presentation : public Object {  // belongs to the presenter
   State state_ = State::opening;
   bool hasBegun_ = false;
 };
+
+}

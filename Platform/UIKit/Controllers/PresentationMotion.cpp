@@ -1,5 +1,7 @@
 #include "Platform/UIKit/Controllers/PresentationMotion.h"
 
+namespace CorvinaKit {
+
 void PresentationMotion::init(bool fades, bool isOpening) {
   fades_ = fades;
   isOpening_ = isOpening;
@@ -24,4 +26,6 @@ void PresentationMotion::animateTransition(Ref<UIViewControllerContextTransition
   UIView::animate(
       transitionDuration(nullptr), [&] { isOpening_ ? reset(*view) : takeAway(*view, *container); },
       [context](bool) { context->completeTransition(true); });
+}
+
 }

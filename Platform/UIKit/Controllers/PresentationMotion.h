@@ -4,6 +4,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 
+namespace CorvinaKit {
+
 class PresentationMotion : public Object, public UIViewControllerAnimatedTransitioning {
  public:
   void init(bool fades, bool isOpening);
@@ -15,3 +17,5 @@ class PresentationMotion : public Object, public UIViewControllerAnimatedTransit
   void takeAway(UIView& view, const UIView& container) const;
   bool fades_ = false, isOpening_ = false;
 };
+
+}

@@ -17,6 +17,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 struct Device {
   const char* name;
@@ -131,4 +133,6 @@ INSTANTIATE_TEST_SUITE_P(Phone, PresentationPictureTest,
                                           testing::Values("light", "dark", "right to left", "largest text")));
 INSTANTIATE_TEST_SUITE_P(Wide, PresentationPictureTest,
                          testing::Combine(testing::Values(tablet, mac), testing::Values("light", "dark")));
+}
+
 }

@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 
@@ -226,4 +228,6 @@ TEST_F(PresentationTest, goesWithItsPresenter) {
   RunLoop::main().run(1);
   EXPECT_TRUE(shown.expired());
 }
+}
+
 }

@@ -15,6 +15,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 class OrderedPage : public UIViewController {
  public:
@@ -183,4 +185,6 @@ TEST(RandomNavigationTest, aStackMayGoWhileItsPagesMove) {
   }
   resetUIKit();
 }
+}
+
 }

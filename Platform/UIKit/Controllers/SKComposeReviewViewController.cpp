@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controls/UITextView.h"
 
+namespace CorvinaKit {
+
 void SKComposeReviewViewController::init(std::optional<URL> url) {
   StorePageViewController::init(systemText("Write a Review"), std::move(url));
   navigationItem()->setLeftBarButtonItem(
@@ -62,3 +64,5 @@ void SKComposeReviewViewController::viewDidAppear(bool animated) {
   text_->becomeFirstResponder();
 }
 void SKComposeReviewViewController::layOutContent(CGRect area) { text_->setFrame(area); }
+
+}

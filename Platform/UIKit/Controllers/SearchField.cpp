@@ -11,6 +11,8 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/UIImageView.h"
 
+namespace CorvinaKit {
+
 void SearchField::init(CGRect frame) {
   UITextField::init(frame);
   glass_ = make<UIImageView>(UIImage::systemNamed("magnifyingglass"));
@@ -57,4 +59,6 @@ CGRect SearchField::textArea() const {
   const auto start = (height + font()->pointSize()) / 2 + gap;  // the glass is as wide as the font is high
   const auto end = width - (isEmpty() ? margin : height);
   return leadingRect({start, 0, std::max<CGFloat>(end - start, 0), height}, *this);
+}
+
 }

@@ -3,6 +3,8 @@
 
 #include "Platform/UIKit/Controls/UITextField.h"
 
+namespace CorvinaKit {
+
 class UIButton;
 class UIImageView;
 
@@ -25,3 +27,5 @@ class SearchField : public UITextField {
   Ref<UIImageView> glass_{};
   Ref<UIButton> clearButton_{};
 };
+
+}

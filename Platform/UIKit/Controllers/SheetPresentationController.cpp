@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat pageWidth = 720, pageMargin = 44;
 constexpr CGSize defaultFormSize{540, 620};
@@ -60,4 +62,6 @@ CGRect SheetPresentationController::frameOfPresentedViewInContainerView() {
   size.height = std::clamp<CGFloat>(size.height, 0, std::max<CGFloat>(height - 2 * formMargin, 0));
   return {roundToViewScale((width - size.width) / 2, *container),
           roundToViewScale((height - size.height) / 2, *container), size.width, size.height};
+}
+
 }

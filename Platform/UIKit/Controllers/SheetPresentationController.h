@@ -6,6 +6,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/StandardPresentationController.h"
 
+namespace CorvinaKit {
+
 class SheetPresentationController : public StandardPresentationController {
  public:
   UITraitCollection traitCollection() const override;  // a form sheet is compact
@@ -21,3 +23,5 @@ class SheetPresentationController : public StandardPresentationController {
   CGSize formSize() const;
   std::optional<CGSize> sizeOfContent_{};  // what its constraints ask for
 };
+
+}

@@ -13,6 +13,8 @@
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 
@@ -300,4 +302,6 @@ TEST_F(SheetPresentationControllerTest, aFingerPullsItDownWhereThereIsNothingToS
   open();
   EXPECT_FALSE(drag(50, 450));
 }
+}
+
 }

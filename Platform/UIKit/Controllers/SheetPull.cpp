@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/UIScrollView.h"
 
+namespace CorvinaKit {
+
 namespace {
 std::vector<Ref<UIScrollView>> scrollViewsBetween(Ref<UIView> view, const Ref<UIView>& sheet) {
   std::vector<Ref<UIScrollView>> found;
@@ -75,4 +77,6 @@ void SheetPull::pulled() {
     return presented->dismiss(true);
   UIView::animate(duration, [&] { moveBy(0); });
   if (const auto container = presentation->containerView()) container->setNeedsLayout();
+}
+
 }

@@ -3,6 +3,8 @@
 
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 
+namespace CorvinaKit {
+
 class UIPresentationController;
 class UIViewController;
 
@@ -23,3 +25,5 @@ class SheetPull : public UIPanGestureRecognizer, public UIGestureRecognizerDeleg
   Weak<UIPresentationController> presentation_{};
   Weak<UIView> shadow_{};
 };
+
+}

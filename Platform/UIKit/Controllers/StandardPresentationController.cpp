@@ -11,6 +11,8 @@
 #include "Platform/UIKit/TintDimming.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class StandardPresentationController::Backdrop : public UIView {
  public:
   void init(CGRect frame, Weak<StandardPresentationController> controller) {
@@ -114,3 +116,5 @@ void StandardPresentationController::tappedBeside() {
   if (!isModal()) presentedViewController()->dismiss(true);
 }
 bool StandardPresentationController::isModal() const { return mustStay(*presentedViewController()); }
+
+}

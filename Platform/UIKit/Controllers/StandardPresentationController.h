@@ -6,6 +6,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Controllers/UIPresentationController.h"
 
+namespace CorvinaKit {
+
 class UIPanGestureRecognizer;
 
 class StandardPresentationController : public UIPresentationController {
@@ -42,3 +44,5 @@ class StandardPresentationController : public UIPresentationController {
   Ref<UIView> plate_{};  // throws the shadow, which would be cut off with the corners
   bool isShaped_ = false, wasClipped_ = false;  // the presented view; now, and before that
 };
+
+}

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 
+namespace CorvinaKit {
+
 void StorePageViewController::init(const std::string& title, std::optional<URL> url) {
   UIViewController::init();
   setTitle(title);
@@ -51,3 +53,5 @@ void StorePageViewController::viewWillLayoutSubviews() {
   layOutContent({room.minX(), top, room.width(), std::max<CGFloat>(room.maxY() - margin - top, 0)});
 }
 void StorePageViewController::layOutContent(CGRect) {}
+
+}

@@ -8,6 +8,8 @@
 #include "Platform/Foundation/URL.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
+namespace CorvinaKit {
+
 class UILabel;
 class UINavigationBar;
 
@@ -28,3 +30,5 @@ class StorePageViewController : public UIViewController {
   Ref<UINavigationBar> bar_{};  // unless it stands in a stack, which has one
   Ref<UILabel> address_{};
 };
+
+}

@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
+namespace CorvinaKit {
+
 class LoggedController : public UIViewController {
  public:
   void init(std::string name) {
@@ -36,3 +38,5 @@ class LoggedController : public UIViewController {
 };
 
 inline std::vector<std::string> takeCalls() { return std::exchange(LoggedController::calls(), {}); }
+
+}

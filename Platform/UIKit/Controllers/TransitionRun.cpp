@@ -2,6 +2,8 @@
 
 #include <utility>
 
+namespace CorvinaKit {
+
 void TransitionRun::init(Plan plan) {
   isAnimated_ = plan.isAnimated;
   plan_ = std::move(plan);
@@ -80,4 +82,6 @@ void TransitionRun::end() {
     if (controller) controller->endAppearanceTransition();
   for (auto& controller : within) controller->setNeedsStatusBarAppearanceUpdate();
   if (plan.completion) plan.completion(isFinished_);
+}
+
 }

@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 
+namespace CorvinaKit {
+
 class TransitionRun : public Object {
  public:
   struct Plan {
@@ -38,3 +40,5 @@ class TransitionRun : public Object {
   Weak<UIViewControllerContextTransitioning> context_{};  // belongs to whoever moves the views
   bool isAnimated_ = false, isStarting_ = false, isComplete_ = false, isFinished_ = false;
 };
+
+}

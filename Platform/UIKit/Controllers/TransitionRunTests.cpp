@@ -5,6 +5,8 @@
 #include "Platform/UIKit/Controllers/Testing.h"
 #include "Platform/UIKit/Testing.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 
@@ -53,4 +55,6 @@ TEST(TransitionRunTest, takesBackWhatIsCancelledHalfway) {
   }
   resetUIKit();
 }
+}
+
 }

@@ -12,6 +12,8 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIPasteboard.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr std::pair<UIActivityType, const char*> titles[] = {
     {UIActivityType::copyToPasteboard, "Copy"},
@@ -130,4 +132,6 @@ Ref<UITableViewCell> UIActivityViewController::cellForRowAt(UITableView&, const 
 void UIActivityViewController::didSelectRowAt(UITableView&, const IndexPath& indexPath) {
   perform(offeredTypes()[static_cast<std::size_t>(indexPath.row())]);
   dismiss(true);
+}
+
 }

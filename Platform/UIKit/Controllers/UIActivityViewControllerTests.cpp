@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 struct ShortLink : UIActivityItemProvider {  // messages get a short one
   Any item() override {
@@ -47,4 +49,6 @@ TEST(UIActivityViewControllerTest, handsEachActivityWhatItAsksFor) {
   window->setHidden(true);
   resetUIKit();
 }
+}
+
 }

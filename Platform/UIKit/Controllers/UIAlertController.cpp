@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UITextField.h"
 
+namespace CorvinaKit {
+
 void UIAlertAction::init(std::optional<std::string> title, UIAlertActionStyle style, Block handler) {
   title_ = std::move(title);
   style_ = style;
@@ -139,4 +141,6 @@ void UIAlertController::deleteBackward() {}
 bool UIAlertController::handle(const KeyPress& press) {
   if (press.key == Key::enter) pressReturn();
   return press.key == Key::enter;
+}
+
 }

@@ -8,6 +8,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 
@@ -146,4 +148,6 @@ TEST_F(UIAlertControllerTest, countsATapBesideASheetAsCancel) {
   settle();
   EXPECT_THAT(done, ElementsAre("cancel"));
 }
+}
+
 }

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr UIEdgeInsets touchArea{0, -4, 0, -4};  // reaches beyond the button: fingers are thick
 }
@@ -89,4 +91,6 @@ void UIBarButtonItem::tap() {
   if (auto action = primaryAction_) return action->perform(self);
   if (action_.target()) return TargetAction(action_).send(this);
   if (auto shown = view(); shown && menu_) MenuPresenter::shared().open(menu_, shown, shown->bounds(), self);
+}
+
 }

@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 struct TappedPage : Object {
   void didTap(UIBarButtonItem* item) { tapped = item; }
@@ -54,4 +56,6 @@ TEST(UIBarButtonItemTest, runsItsActionElseItsTargetElseItsMenu) {
   view->removeFromSuperview();
   resetUIKit();
 }
+}
+
 }

@@ -4,6 +4,8 @@
 
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
+namespace CorvinaKit {
+
 void UICollectionViewController::init(Ref<UICollectionViewLayout> layout) {
   UIViewController::init();
   layout_ = std::move(layout);
@@ -25,4 +27,6 @@ void UICollectionViewController::loadView() {
 void UICollectionViewController::viewWillAppear(bool animated) {
   UIViewController::viewWillAppear(animated);
   if (clearsSelectionOnViewWillAppear_ && collectionView_) collectionView_->deselectAllItems(animated);
+}
+
 }

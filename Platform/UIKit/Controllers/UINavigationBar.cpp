@@ -25,6 +25,8 @@
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat contentRow = UIBarButtonItem::height, lowContentRow = 32, largeTitleRow = 52, margin = 16, gap = 8;
 constexpr CGFloat largeTitleSize = 34, largeTitleBottom = 8, backTitleGap = 6, besideRoundButton = 28;
@@ -541,4 +543,6 @@ void UINavigationBar::setBackdropGroupName(std::optional<std::string> name) {
 void UINavigationBar::setBackAction(Block action) { backAction_ = std::move(action); }
 void UINavigationBar::setDisplayModeItem(Ref<UIBarButtonItem> item) {
   if (std::exchange(displayModeItem_, item) != item) setNeedsLayout();
+}
+
 }

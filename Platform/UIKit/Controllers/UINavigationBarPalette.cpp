@@ -4,6 +4,8 @@
 
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 
+namespace CorvinaKit {
+
 void UINavigationBarPalette::init(Ref<UIView> contentView) {
   UIView::init();
   setClipsToBounds(true);
@@ -27,4 +29,6 @@ void UINavigationBarPalette::setDisplaysWhenSearchActive(bool displays) {
 }
 void UINavigationBarPalette::heightMayHaveChanged() {
   if (auto bar = nearest<UINavigationBar>(*this)) bar->layOutWithPage();
+}
+
 }

@@ -13,6 +13,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Items = std::vector<Ref<UIBarButtonItem>>;
 
@@ -173,4 +175,6 @@ TEST_F(UINavigationBarTest, coversTheStatusBarForFingersToo) {
   RunLoop::main().turn();
   EXPECT_EQ(hit(), bar);
 }
+}
+
 }

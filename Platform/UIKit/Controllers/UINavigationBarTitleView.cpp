@@ -5,6 +5,8 @@
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 
+namespace CorvinaKit {
+
 namespace {
 Ref<UINavigationBar> barOf(const UINavigationBarTitleView& view) {
   return nearest<UINavigationBar>(const_cast<UINavigationBarTitleView&>(view));
@@ -27,3 +29,5 @@ std::optional<CGRect> UINavigationBarTitleView::backButtonRect() const {
   return button ? std::optional(convertFrom(button->bounds(), button.get())) : std::nullopt;
 }
 void UINavigationBarTitleView::contentDidChange() {}
+
+}

@@ -20,6 +20,8 @@
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 void UINavigationControllerDelegate::navigationControllerWillShow(UINavigationController&, UIViewController&, bool) {}
 Ref<UIViewControllerAnimatedTransitioning> UINavigationControllerDelegate::navigationControllerAnimationControllerFor(
     UINavigationController&, UINavigationControllerOperation, Ref<UIViewController>, Ref<UIViewController>) {
@@ -284,4 +286,6 @@ void UINavigationController::setNavigationBarHidden(bool hidden, bool animated) 
   if (std::exchange(isBarHidden_, hidden) == hidden || !isViewLoaded()) return;
   view()->setNeedsLayout();
   if (animated && view()->window()) UIView::animate(barDuration, [this] { view()->layoutIfNeeded(); });
+}
+
 }

@@ -23,6 +23,8 @@
 #include "Platform/UIKit/UIRefreshControl.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -593,4 +595,6 @@ TEST_F(UINavigationControllerTest, aSwipeBackEndsWhenThePhoneTurnsOrThePageIsTak
   swipe();
   input.released({380, 400});
 }
+}
+
 }

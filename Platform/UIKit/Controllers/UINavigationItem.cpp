@@ -5,6 +5,8 @@
 #include "Platform/UIKit/Controllers/UINavigationBarPalette.h"
 #include "Platform/UIKit/Controllers/UISearchController.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Items = std::vector<Ref<UIBarButtonItem>>;
 Ref<UIBarButtonItem> first(const Items& items) { return items.empty() ? nullptr : items.front(); }
@@ -60,4 +62,6 @@ bool UINavigationItem::alignsLargeTitleAccessoryToBaseline() const { return alig
 void UINavigationItem::setLargeTitleAccessoryView(Ref<UIView> view, bool alignToBaseline, int) {
   alignsLargeTitleAccessoryToBaseline_ = alignToBaseline;
   change(largeTitleAccessoryView_, std::move(view));
+}
+
 }

@@ -14,6 +14,8 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGSize defaultSize{320, 480};
 constexpr CGFloat edgeMargin = 10;  // from the window's edges
@@ -168,4 +170,6 @@ CGRect UIPopoverPresentationController::frameOfPresentedViewInContainerView() {
   auto frame = placed(size, {lastAnchor_->midX(), lastAnchor_->midY()}, room);
   return {roundToViewScale(frame.minX(), *container), roundToViewScale(frame.minY(), *container), size.width,
           size.height};
+}
+
 }

@@ -5,6 +5,8 @@
 #include "Platform/UIKit/Controllers/Presentation.h"
 #include "Platform/UIKit/Controllers/UIViewControllerTransitioning.h"
 
+namespace CorvinaKit {
+
 void UIPresentationController::init(Ref<UIViewController> presented, Ref<UIViewController> presenting) {
   presented_ = presented;
   presenting_ = presenting;
@@ -58,3 +60,5 @@ void UIPresentationController::animateAlongsideTransition(Block changes) {
 }
 bool UIPresentationController::containerPassesTouches() const { return containerPassesTouches_; }
 void UIPresentationController::setContainerPassesTouches(bool passes) { containerPassesTouches_ = passes; }
+
+}

@@ -11,6 +11,8 @@
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UISegmentedControl.h"
 
+namespace CorvinaKit {
+
 bool UISearchBarDelegate::searchBarShouldBeginEditing(UISearchBar&) { return true; }
 void UISearchBarDelegate::searchBarTextDidChange(UISearchBar&, const std::string&) {}
 void UISearchBarDelegate::searchBarSearchButtonClicked(UISearchBar&) {}
@@ -173,4 +175,6 @@ void UISearchBar::setSelectedScopeButtonIndex(int index) {
 void UISearchBar::setShowsScopeBar(bool shows, bool animated) {
   showsScopeBar_ = shows;
   update(animated);
+}
+
 }

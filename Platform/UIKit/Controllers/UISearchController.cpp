@@ -4,6 +4,8 @@
 
 #include "Platform/UIKit/Controllers/UISearchBar.h"
 
+namespace CorvinaKit {
+
 void UISearchController::init() {
   searchBar_ = make<UISearchBar>();
   searchBar_->setSearchController(weak(this));
@@ -29,4 +31,6 @@ UISearchController::ScopeBarActivation UISearchController::scopeBarActivation() 
 void UISearchController::setScopeBarActivation(ScopeBarActivation activation) {
   scopeBarActivation_ = activation;
   searchBar_->searchControllerDidChange(false);
+}
+
 }

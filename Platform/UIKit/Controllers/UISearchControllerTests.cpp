@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -143,4 +145,6 @@ TEST_F(UISearchControllerTest, whatWasTypedIsClearedByOneTap) {
   InputDispatcher::shared().tap(field.get(), end);
   EXPECT_THAT(log->takeCalls(), IsEmpty()) << "nothing is left to clear";
 }
+}
+
 }

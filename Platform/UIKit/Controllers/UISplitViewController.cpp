@@ -16,6 +16,8 @@
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat widthForBoth = 1024, dividerReach = 4;
 constexpr double columnSlideDuration = 0.3, dimmed = 0.15;
@@ -207,3 +209,5 @@ void UISplitViewController::setMinimumPrimaryColumnWidth(double width) { change(
 void UISplitViewController::setMaximumPrimaryColumnWidth(double width) { change(maximumWidth_, width); }
 void UISplitViewController::setPreferredPrimaryColumnWidth(double width) { change(preferredWidth_, width); }
 void UISplitViewController::setPrimaryBackgroundStyle(BackgroundStyle style) { change(primaryBackgroundStyle_, style); }
+
+}

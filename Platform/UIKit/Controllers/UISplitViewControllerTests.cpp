@@ -15,6 +15,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Column = UISplitViewController::Column;
 using DisplayMode = UISplitViewController::DisplayMode;
@@ -184,4 +186,6 @@ TEST_F(UISplitViewControllerTest, exchangesAColumnAtOnce) {
   window->resize({1200, 700}, regular);
   EXPECT_EQ(other->next, CGSize(1200 - 320, 700)) << "a column hears of its own size";
 }
+}
+
 }

@@ -14,6 +14,8 @@
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat barHeight = 49, imageTop = 5, imageHeight = 26, titleTop = 33, symbolSize = 18, titleInset = 2;
 constexpr CGFloat lowBarHeight = 32, besideImage = 6;
@@ -138,4 +140,6 @@ void UITabBar::layoutSubviews() {
 void UITabBar::tintColorDidChange() {
   UIView::tintColorDidChange();
   setNeedsLayout();
+}
+
 }

@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIControl;
 class UITabBarItem;
 class UIVisualEffectView;
@@ -33,3 +35,5 @@ class UITabBar : public UIView {
   Ref<UIVisualEffectView> background_{};
   Ref<UIView> shadow_{};
 };
+
+}

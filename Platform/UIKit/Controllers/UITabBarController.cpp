@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Controllers/PageSlot.h"
 #include "Platform/UIKit/Controllers/UITabBarItem.h"
 
+namespace CorvinaKit {
+
 bool UITabBarControllerDelegate::tabBarControllerShouldSelect(UITabBarController&, UIViewController&) { return true; }
 void UITabBarControllerDelegate::tabBarControllerDidSelect(UITabBarController&, UIViewController&) {}
 
@@ -111,4 +113,6 @@ Ref<UIScrollView> UITabBarController::contentScrollView() {
 }
 UIEdgeInsets UITabBarController::edgeInsetsForChild(const UIViewController&) const {
   return {0, 0, bar_->isHidden() ? 0 : bar_->heightOfButtons(), 0};
+}
+
 }

@@ -16,6 +16,8 @@
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -114,4 +116,6 @@ TEST(UITabBar, canBeReadOverCoversOfAnyColour) {
     EXPECT_GE((lighter + 0.05) / (darker + 0.05), 4.5);
   }
 }
+}
+
 }

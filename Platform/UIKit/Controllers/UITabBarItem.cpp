@@ -2,6 +2,8 @@
 
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 void UITabBarItem::init(std::optional<std::string> title, Ref<UIImage> image, NSInteger tag) {
   setTitle(std::move(title));
   setImage(std::move(image));
@@ -10,4 +12,6 @@ void UITabBarItem::init(std::optional<std::string> title, Ref<UIImage> image, NS
 void UITabBarItem::setBar(Weak<UIView> bar) { bar_ = std::move(bar); }
 void UITabBarItem::didChange() {
   if (auto bar = bar_.lock()) bar->setNeedsLayout();
+}
+
 }

@@ -16,6 +16,8 @@
 #include "Platform/UIKit/UIView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 void UIViewController::init() { UIResponder::init(); }
 
 Ref<UIResponder> UIViewController::next() const {
@@ -272,4 +274,6 @@ void UIViewController::setNeedsStatusBarAppearanceUpdate() {
   root->statusBarAppearance_ = {.style = shown->preferredStatusBarStyle(),
                                 .isHidden = shown->prefersStatusBarHidden(),
                                 .animation = shown->preferredStatusBarUpdateAnimation()};
+}
+
 }

@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 
+namespace CorvinaKit {
+
 namespace {
 Ref<UIViewController> outermost(Ref<UIViewController> controller) {
   while (auto container = controller->parent()) controller = container;
@@ -82,4 +84,6 @@ Ref<UIViewControllerTransitioningDelegate> UIViewController::transitioningDelega
 }
 void UIViewController::setTransitioningDelegate(Weak<UIViewControllerTransitioningDelegate> delegate) {
   transitioningDelegate_ = std::move(delegate);
+}
+
 }

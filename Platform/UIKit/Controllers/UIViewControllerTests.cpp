@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 
@@ -89,4 +91,6 @@ TEST_F(UIViewControllerTest, lendsItsTitleAndEditingStateToTheBar) {
   EXPECT_FALSE(child->isEditing());
   EXPECT_FALSE(child->isViewLoaded());
 }
+}
+
 }

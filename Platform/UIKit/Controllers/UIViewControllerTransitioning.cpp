@@ -2,6 +2,8 @@
 
 #include <utility>
 
+namespace CorvinaKit {
+
 void UIViewControllerContextTransitioning::init(Parts parts, std::function<void(bool finished)> onComplete) {
   parts_ = std::move(parts);
   onComplete_ = std::move(onComplete);
@@ -64,4 +66,6 @@ UIViewControllerTransitioningDelegate::interactionControllerForPresentation(
 Ref<UIViewControllerInteractiveTransitioning> UIViewControllerTransitioningDelegate::interactionControllerForDismissal(
     Ref<UIViewControllerAnimatedTransitioning>) {
   return nullptr;
+}
+
 }

@@ -16,6 +16,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using State = UIControl::State;
 using Configuration = UIButton::Configuration;
@@ -137,4 +139,6 @@ TEST(ControlSheetTest, showsEveryControlUncutInEveryAppearance) {
   }
   resetUIKit();
 }
+}
+
 }

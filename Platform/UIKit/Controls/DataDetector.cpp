@@ -7,6 +7,8 @@
 
 #include "Platform/Foundation/Text.h"
 
+namespace CorvinaKit {
+
 namespace {
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
 bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
@@ -186,4 +188,6 @@ std::vector<DetectedLink> detectPhoneNumbers(std::string_view text) {
     at = std::max(at, end - (end > at));
   }
   return links.takeLinks();
+}
+
 }

@@ -6,6 +6,8 @@
 #include "Platform/Foundation/NSRange.h"
 #include "Platform/Foundation/URL.h"
 
+namespace CorvinaKit {
+
 // Finds web addresses and phone numbers in a plain text, so that they can be tapped.
 struct DetectedLink {
   NSRange range{};
@@ -15,3 +17,5 @@ struct DetectedLink {
 // In order, without overlaps.
 std::vector<DetectedLink> detectWebAddresses(std::string_view text);  // with a scheme, or "www.", or a known ending
 std::vector<DetectedLink> detectPhoneNumbers(std::string_view text);  // international ones, and ten digits in groups
+
+}

@@ -4,6 +4,8 @@
 
 #include "Platform/Foundation/Text.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 
@@ -37,4 +39,6 @@ TEST(DataDetector, findsPhoneNumbers) {
   EXPECT_THAT(numbers("2019-2020, 00:12:34, 1,000,000,000, 10.12.2020, id5550104477, 12345678901234567890"),
               ElementsAre());
 }
+}
+
 }

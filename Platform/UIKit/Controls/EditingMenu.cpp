@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 Ref<UIContextMenuConfiguration> editingMenu(const Ref<UIView>& textInput) {
   const auto& editor = *as<UIKeyInput>(textInput)->editor();
   const auto marked = textInput->isFirstResponder() ? editor.selectedRange().length : 0;
@@ -30,4 +32,6 @@ Ref<UIContextMenuConfiguration> editingMenu(const Ref<UIView>& textInput) {
   }
   if (entries.empty()) return nullptr;
   return make<UIContextMenuConfiguration>("", nullptr, [menu = make<UIMenu>("", entries)](auto&) { return menu; });
+}
+
 }

@@ -3,7 +3,11 @@
 
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIContextMenuConfiguration;
 class UIView;
 
 Ref<UIContextMenuConfiguration> editingMenu(const Ref<UIView>& textInput);  // null if no entry is of use now
+
+}

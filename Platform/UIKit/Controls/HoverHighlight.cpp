@@ -11,6 +11,8 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat roomAroundButtons = 5, leastRadius = 6, fieldLevel = -1;  // behind the view's content
 constexpr double fieldFadeDuration = 0.15;
@@ -110,4 +112,6 @@ void HoverHighlight::follow(Ref<UIView> underPointer) {
   field_->setFrame(field->frame);
   field_->setCornerRadius(std::min(field->radius, std::min(field->frame.width(), field->frame.height()) / 2));
   if (isNew) UIView::animate(fieldFadeDuration, [&] { field_->setOpacity(1); });
+}
+
 }

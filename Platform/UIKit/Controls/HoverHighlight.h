@@ -4,6 +4,8 @@
 
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class CALayer;
 class UIView;
 
@@ -15,3 +17,5 @@ class HoverHighlight {
   Weak<UIView> view_{};
   Ref<CALayer> field_{};
 };
+
+}

@@ -23,6 +23,8 @@
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 static constexpr double timeToRest = 0.1;  // without a change of what is shown
 static constexpr double longestUnrest = 0.5;  // something may always move, as the bars of what plays
 
@@ -323,4 +325,6 @@ void InputDispatcher::reset() {
   modifiers_ = 0;
   wheel_ = {};
   lastTap_ = {};
+}
+
 }

@@ -15,6 +15,8 @@
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -413,4 +415,6 @@ TEST_F(InputDispatcherTest, aTrackpadScrollsAlongOneAxisForTheWholeGesture) {
   RunLoop::main().run(1);
   EXPECT_EQ(turn({0, 60}, KeyModifiers::shift), (CGPoint{91, 30}));
 }
+}
+
 }

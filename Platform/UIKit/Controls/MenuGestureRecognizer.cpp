@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 void MenuGestureRecognizer::init(Weak<UIContextMenuInteraction> interaction) {
   UIGestureRecognizer::init(TargetAction(this, &MenuGestureRecognizer::openMenu));
   interaction_ = std::move(interaction);
@@ -73,4 +75,6 @@ void MenuGestureRecognizer::reset() {
   hold_++;
   slides_ = false;
   configuration_ = nullptr;
+}
+
 }

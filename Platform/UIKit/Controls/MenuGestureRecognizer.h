@@ -2,6 +2,8 @@
 
 #include "Platform/UIKit/Controls/UIGestureRecognizer.h"
 
+namespace CorvinaKit {
+
 class UIContextMenuConfiguration;
 class UIContextMenuInteraction;
 
@@ -30,3 +32,5 @@ class MenuGestureRecognizer : public UIGestureRecognizer, public UIGestureRecogn
   bool slides_ = false;  // with the menu open
   unsigned hold_ = 0;  // counts them: only the last one may open the menu
 };
+
+}

@@ -22,6 +22,8 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIScrollView.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat distance = 8;  // from what the menu belongs to, and from the edges of the window
 constexpr CGFloat leastWidthOnMac = 140;
@@ -360,3 +362,5 @@ void MenuPanel::touchesEnded(const std::vector<Ref<UITouch>>& touches, UIEvent*)
   if (touches.front()->view().get() == this && dismissed) dismissed();
 }
 void MenuPanel::touchesCancelled(const std::vector<Ref<UITouch>>&, UIEvent*) {}
+
+}

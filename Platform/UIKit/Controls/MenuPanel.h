@@ -8,6 +8,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 class UIHoverGestureRecognizer;
 class UIMenuElement;
 class UIPanGestureRecognizer;
@@ -57,3 +59,5 @@ class MenuPanel : public UIView {
   CGSize previewSize_{};
   Block tapped_{};
 };
+
+}

@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 struct MenuPresenter::Session : std::enable_shared_from_this<Session> {
   Ref<UIMenu> menu{};
   Ref<Object> sender{};
@@ -150,4 +152,6 @@ void MenuPresenter::close() {
 void MenuPresenter::reset() {
   if (session_) session_->onClose = {};
   close();
+}
+
 }

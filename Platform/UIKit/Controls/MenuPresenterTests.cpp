@@ -13,6 +13,8 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 
@@ -306,4 +308,6 @@ TEST_F(MenuPresenterTest, aFingerSlidesToItsEntryFromWhereItOpenedTheMenu) {
   input.released({moved.x, moved.y + 200});
   EXPECT_THAT(calls, ElementsAre("chose Play"));
 }
+}
+
 }

@@ -1,5 +1,7 @@
 #include "Platform/UIKit/Controls/TargetAction.h"
 
+namespace CorvinaKit {
+
 Ref<Object> TargetAction::target() const { return target_.lock(); }
 
 void TargetAction::send(Object* sender) const {
@@ -9,4 +11,6 @@ void TargetAction::send(Object* sender) const {
 bool TargetAction::operator==(const TargetAction& other) const {
   bool isSameTarget = !target_.owner_before(other.target_) && !other.target_.owner_before(target_);
   return isSameTarget && method_ == other.method_ && call_.target_type() == other.call_.target_type();
+}
+
 }

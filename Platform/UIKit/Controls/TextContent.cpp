@@ -7,6 +7,8 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 TextContent::TextContent()
     : font(UIFont::systemFont(17)), shown_(make<NSLayoutManager>()), measured_(make<NSLayoutManager>()) {}
 
@@ -62,4 +64,6 @@ TextContent::Fitting TextContent::fitting(const NSTextContainer& container, cons
   auto height = roundUp(std::max(layout->size().height, lines.size() * font->lineHeight()));
   auto top = (height - layout->size().height) / 2;
   return {{roundUp(layout->size().width), height}, top + lines.front().baseline, height - top - lines.back().baseline};
+}
+
 }

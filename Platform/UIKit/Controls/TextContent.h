@@ -9,6 +9,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/Graphics/TextLayout.h"
 
+namespace CorvinaKit {
+
 class UIFont;
 class UIView;
 
@@ -43,3 +45,5 @@ class TextContent {
   bool isSet_ = false;
   Ref<NSLayoutManager> shown_, measured_;
 };
+
+}

@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIPasteboard.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 bool isCommandPress(const KeyPress& press) { return press.modifiers & (KeyModifiers::command | KeyModifiers::control); }
@@ -272,4 +274,6 @@ void drawUnderline(CGContext& context, const TextLayout& layout, NSRange range, 
   for (const auto& area : layout.enclosingRects(range))
     context.fill({origin.x + area.minX(), origin.y + area.maxY() - 1, area.width(), 1});
   context.restoreGState();
+}
+
 }

@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Controls/UIPasteboard.h"
 #include "Platform/UIKit/Testing.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Modifiers = KeyModifiers;
 
@@ -148,4 +150,6 @@ TEST_F(TextEditorTest, whatCanOnlyBeReadCanBeCopied) {
   EXPECT_EQ(editor_.text(), "one two");
   EXPECT_EQ(UIPasteboard::general().string(), "one");
 }
+}
+
 }

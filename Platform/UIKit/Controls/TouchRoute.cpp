@@ -8,6 +8,8 @@
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 TouchRoute::TouchRoute(Ref<UITouch> touch) : touch_(std::move(touch)), view_(touch_->view()) {
   for (auto view = view_; view; view = view->superview())
     for (auto& recognizer : view->gestureRecognizers()) {
@@ -99,3 +101,5 @@ void TouchRoute::dropDecided(std::vector<Ref<UIGestureRecognizer>>& into) {
 }
 
 bool TouchRoute::isOver() const { return !touch_->isDown() && forView_.empty() && !isInView_ && recognizers_.empty(); }
+
+}

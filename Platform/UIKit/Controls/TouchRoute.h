@@ -7,6 +7,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
+namespace CorvinaKit {
+
 class UIGestureRecognizer;
 class UIView;
 
@@ -34,3 +36,5 @@ class TouchRoute {
   bool isInView_ = false;  // it has seen the start, not the end
   bool isCancelledInView_ = false;
 };
+
+}

@@ -11,6 +11,8 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/UIImageView.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat titleSize = 15, pushButtonHeight = 28, pushButtonRadius = 6;
 constexpr UIEdgeInsets pushButtonInsets{4, 12, 4, 12};
@@ -373,3 +375,5 @@ bool UIButton::isPointerInteractionEnabled() const { return isPointerInteraction
 void UIButton::setPointerInteractionEnabled(bool isEnabled) { isPointerInteractionEnabled_ = isEnabled; }
 UIButton::Role UIButton::role() const { return role_; }
 void UIButton::setRole(Role role) { role_ = role; }
+
+}

@@ -2,9 +2,13 @@
 
 #include "Platform/Graphics/UIColor.h"
 
+namespace CorvinaKit {
+
 UIButtonConfiguration UIButtonConfiguration::plain() { return {}; }
 UIButtonConfiguration UIButtonConfiguration::gray() {
   UIButtonConfiguration configuration;
   configuration.background.backgroundColor = UIColor::secondarySystemFill();
   return configuration;
+}
+
 }

@@ -12,6 +12,8 @@
 #include "Platform/UIKit/UIImageView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using State = UIControl::State;
 using Alignment = UIControl::ContentHorizontalAlignment;
@@ -155,4 +157,6 @@ TEST_F(UIButtonTest, updatesItsConfigurationOncePerChange) {
   button->setTintColor(UIColor::red());
   EXPECT_EQ(button->updates, before + 2);
 }
+}
+
 }

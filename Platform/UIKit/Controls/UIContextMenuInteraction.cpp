@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 CGRect previewedPlace(const UITargetedPreview& preview) {  // in its view
@@ -160,4 +162,6 @@ void UIContextMenuInteraction::menuDidClose(const Ref<UIContextMenuConfiguration
     opening->complete();
     ending->complete();
   });
+}
+
 }

@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
+namespace CorvinaKit {
+
 // State
 
 std::uint32_t UIControl::state() const { return state_; }
@@ -171,3 +173,5 @@ Ref<UIContextMenuConfiguration> UIControl::contextMenuInteraction(UIContextMenuI
   return nullptr;
 }
 bool UIControl::showMenu(std::optional<CGPoint> at) { return menuInteraction().showMenu(at); }
+
+}

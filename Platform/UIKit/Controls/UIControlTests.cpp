@@ -13,6 +13,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 using Event = UIControl::Event;
@@ -151,4 +153,6 @@ TEST_F(UIControlTest, valuesReportOnlyWhatThePersonDoes) {
     EXPECT_EQ(progress->progress(), kept);
   }
 }
+}
+
 }

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+namespace CorvinaKit {
+
 namespace {
 std::vector<std::string>& log() {
   static auto& shared = *new std::vector<std::string>;
@@ -28,4 +30,6 @@ void UIImpactFeedbackGenerator::impactOccurred() {
 void UINotificationFeedbackGenerator::notificationOccurred(Type type) {
   static constexpr const char* names[] = {"notification success", "notification warning", "notification error"};
   FeedbackLog::add(names[static_cast<int>(type)]);
+}
+
 }

@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 bool UIGestureRecognizerDelegate::gestureRecognizerShouldBegin(UIGestureRecognizer&) { return true; }
 bool UIGestureRecognizerDelegate::gestureRecognizerShouldReceive(UIGestureRecognizer&, UITouch&) { return true; }
 
@@ -110,3 +112,5 @@ bool UIGestureRecognizer::delaysTouchesEnded() const { return delaysTouchesEnded
 void UIGestureRecognizer::setDelaysTouchesEnded(bool delays) { delaysTouchesEnded_ = delays; }
 Ref<UIGestureRecognizerDelegate> UIGestureRecognizer::delegate() const { return delegate_.lock(); }
 void UIGestureRecognizer::setDelegate(Weak<UIGestureRecognizerDelegate> delegate) { delegate_ = std::move(delegate); }
+
+}

@@ -2,6 +2,8 @@
 
 #include "Platform/UIKit/Controls/UITouch.h"
 
+namespace CorvinaKit {
+
 bool UIHoverGestureRecognizer::takesTouches() const { return false; }
 
 void UIHoverGestureRecognizer::pointerMoved(const Ref<UITouch>& pointer, bool isInside) {
@@ -14,4 +16,6 @@ void UIHoverGestureRecognizer::pointerMoved(const Ref<UITouch>& pointer, bool is
     setState(State::ended);
     startAgain();
   }
+}
+
 }

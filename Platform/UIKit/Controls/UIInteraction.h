@@ -3,6 +3,8 @@
 
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIView;
 
 class UIInteraction : public Object {
@@ -13,3 +15,5 @@ class UIInteraction : public Object {
  private:
   Weak<UIView> view_{};
 };
+
+}

@@ -8,6 +8,8 @@
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
+namespace CorvinaKit {
+
 void UILabel::init(CGRect frame) {
   textColor_ = UIColor::label();
   UIView::init(frame);
@@ -144,4 +146,6 @@ void UILabel::traitCollectionDidChange(const std::optional<UITraitCollection>& p
 std::optional<std::string> UILabel::accessibilityLabel() const {
   auto label = UIView::accessibilityLabel();
   return label ? label : text();
+}
+
 }

@@ -11,6 +11,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 const std::string title = "The harbour station never stopped broadcasting, תחנת הרדיו של הנמל, for 12 years.";
@@ -131,4 +133,6 @@ TEST_F(UILabelTest, itsTextStaysInItsFrameWhileThatChanges) {
   for (auto moment : {"wider", "wider still", "almost wide"}) EXPECT_GE(ink(moment).minY(), top - 1) << moment;
   window->setHidden(true);
 }
+}
+
 }

@@ -4,6 +4,8 @@
 
 #include "Platform/Graphics/UIImage.h"
 
+namespace CorvinaKit {
+
 std::string UIMenuElement::title() const { return title_; }
 void UIMenuElement::setTitle(std::string title) { title_ = std::move(title); }
 Ref<UIImage> UIMenuElement::image() const { return image_; }
@@ -50,4 +52,6 @@ void UIDeferredMenuElement::provide(Completion completion) const {
   } else {
     completion({});
   }
+}
+
 }

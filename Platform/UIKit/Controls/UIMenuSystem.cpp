@@ -9,6 +9,8 @@
 #include "Platform/UIKit/UITraitEnvironment.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 void UICommand::init(std::string title, Selector action) {
   UIMenuElement::init();
   setTitle(std::move(title));
@@ -130,4 +132,6 @@ void UIMenuSystem::revalidate() {
 void UIMenuSystem::reset() {
   commands_.clear();
   needsRevalidate_ = false;
+}
+
 }

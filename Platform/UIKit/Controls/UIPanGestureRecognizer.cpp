@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr double velocityTime = 0.1;
 
@@ -77,4 +79,6 @@ void UIScreenEdgePanGestureRecognizer::touchesBegan(UITouch& touch, UIEvent& eve
                   (edges_ & UIRectEdge::top && y < bounds.minY() + edgeWidth) ||
                   (edges_ & UIRectEdge::bottom && y >= bounds.maxY() - edgeWidth);
   if (!isAtEdge) setState(State::failed);
+}
+
 }

@@ -2,6 +2,8 @@
 
 #include <utility>
 
+namespace CorvinaKit {
+
 UIPasteboard& UIPasteboard::general() {
   static auto& shared = *new UIPasteboard;
   return shared;
@@ -17,4 +19,6 @@ void UIPasteboard::setString(std::optional<std::string> text) {
 void UIPasteboard::connect(Reader reader, Writer writer) {
   reader_ = std::move(reader);
   writer_ = std::move(writer);
+}
+
 }

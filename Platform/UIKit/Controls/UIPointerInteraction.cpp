@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 std::vector<Weak<UIPointerInteraction>>& enteredInteractions() {
   static auto& shared = *new std::vector<Weak<UIPointerInteraction>>;
@@ -78,4 +80,6 @@ void UIPointerInteraction::enter(std::optional<UIPointerRegion> region) {
   if (!region) return;
   delegate->willEnter(*this, *region);
   style_ = delegate->styleFor(*this, *region);
+}
+
 }

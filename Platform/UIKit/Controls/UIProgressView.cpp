@@ -7,6 +7,8 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat lineHeight = 4;
 }
@@ -43,4 +45,6 @@ void UIProgressView::draw(CGRect) {
   auto size = bounds().size;
   drawPart(trackImage_, UIColor::systemFill(), bounds());
   drawPart(progressImage_, tintColor(), leadingRect({0, 0, size.width * progress_, size.height}, *this));
+}
+
 }

@@ -12,6 +12,8 @@
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat height = 32, titleMargin = 12, radius = 8, selectionInset = 2, segmentTitleSize = 13, lineInset = 8;
 constexpr double selectionDuration = 0.2;
@@ -133,4 +135,6 @@ void UISegmentedControl::draw(CGRect) {
     auto x = (segment(i - 1).midX() + segment(i).midX()) / 2;
     context->fill(CGRect(roundToViewScale(x - 0.5, *this), lineInset, 1, bounds().height() - 2 * lineInset));
   }
+}
+
 }

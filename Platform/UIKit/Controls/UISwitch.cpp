@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr CGFloat knobGap = 2, knobSize = UISwitch::size.height - 2 * knobGap, stretch = 4;
 constexpr double switchDuration = 0.2;
@@ -56,3 +58,5 @@ void UISwitch::layoutSubviews() {
 }
 
 std::optional<std::string> UISwitch::accessibilityValue() const { return isOn_ ? "1" : "0"; }
+
+}

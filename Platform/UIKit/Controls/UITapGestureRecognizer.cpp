@@ -5,6 +5,8 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
+namespace CorvinaKit {
+
 int UITapGestureRecognizer::numberOfTapsRequired() const { return numberOfTapsRequired_; }
 void UITapGestureRecognizer::setNumberOfTapsRequired(int number) { numberOfTapsRequired_ = number; }
 bool UITapGestureRecognizer::waitsForAnotherTouch() const { return taps_ > 0; }
@@ -39,4 +41,6 @@ void UITapGestureRecognizer::touchesCancelled(UITouch&, UIEvent&) { setState(Sta
 void UITapGestureRecognizer::reset() {
   taps_ = 0;
   pause_++;
+}
+
 }

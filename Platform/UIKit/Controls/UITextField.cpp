@@ -15,6 +15,8 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
+namespace CorvinaKit {
+
 bool UITextFieldDelegate::textFieldShouldBeginEditing(UITextField&) { return true; }
 void UITextFieldDelegate::textFieldDidBeginEditing(UITextField&) {}
 bool UITextFieldDelegate::textFieldShouldEndEditing(UITextField&) { return true; }
@@ -277,3 +279,5 @@ UITextAutocapitalizationType UITextField::autocapitalizationType() const { retur
 void UITextField::setAutocapitalizationType(UITextAutocapitalizationType type) { autocapitalizationType_ = type; }
 UITextAutocorrectionType UITextField::autocorrectionType() const { return autocorrectionType_; }
 void UITextField::setAutocorrectionType(UITextAutocorrectionType type) { autocorrectionType_ = type; }
+
+}

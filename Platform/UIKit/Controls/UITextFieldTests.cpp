@@ -13,6 +13,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -202,4 +204,6 @@ TEST_F(UITextFieldTest, keepsTheBaselineOfAShrunkText) {
   field_->setAdjustsFontSizeToFitWidth(true);
   EXPECT_NEAR(bottom("HHHHHHHHHHHHHHHHHHHHHH"), bottom("HH"), 1);
 }
+}
+
 }

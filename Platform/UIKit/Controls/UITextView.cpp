@@ -17,6 +17,8 @@
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 #include "Platform/UIKit/UIApplication.h"
 
+namespace CorvinaKit {
+
 using TextKey = NSAttributedStringKey;
 
 class UITextView::LinkElement : public UIAccessibilityElement {
@@ -364,4 +366,6 @@ void UITextView::showCaret() {
   auto top = std::min(offset.y, caret.minY());
   top = std::max(top, caret.maxY() + inset_.bottom - bounds().height());
   if (isScrollEnabled() && top != offset.y) setContentOffset({offset.x, top});
+}
+
 }

@@ -13,6 +13,8 @@
 #include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 const std::string notes =
     "Notes at https://notes.example/12, or ask us by telephone: (555) 010-4477. We answer on weekdays.";
@@ -186,4 +188,6 @@ TEST_F(UITextViewTest, aMouseMarksWhatAFingerScrolls) {
   view_->setSelectable(false);
   EXPECT_EQ(copied(UITouchType::indirectPointer, {{1, 10}, {lineEnd, 10}}), std::nullopt);
 }
+}
+
 }

@@ -5,6 +5,8 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 void UITouch::init(Weak<UIWindow> window, Weak<UIView> view, CGPoint onScreen) {
   window_ = std::move(window);
   view_ = std::move(view);
@@ -32,3 +34,5 @@ CGPoint UITouch::location(UIView* in) const {
 
 void UIEvent::init() { timestamp_ = RunLoop::main().now(); }
 double UIEvent::timestamp() const { return timestamp_; }
+
+}

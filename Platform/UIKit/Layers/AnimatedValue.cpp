@@ -6,6 +6,8 @@
 
 #include "Platform/Graphics/UIColor.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr std::size_t most = 6;
 using Numbers = std::array<double, most>;
@@ -87,4 +89,6 @@ CAValue withinRange(const CAValue& value) {
   auto parts = numbers(*color);
   for (auto& part : parts) part = std::clamp(part, 0.0, 1.0);
   return valueOf(parts, *color);
+}
+
 }

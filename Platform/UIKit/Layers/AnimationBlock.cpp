@@ -8,6 +8,8 @@
 #include "Platform/UIKit/UIView.h"
 #include "Platform/UIKit/UIViewAnimation.h"
 
+namespace CorvinaKit {
+
 namespace {
 std::vector<Ref<AnimationBlock>>& running() {
   static auto& blocks = *new std::vector<Ref<AnimationBlock>>;
@@ -69,4 +71,6 @@ void AnimationBlock::complete(const Ref<AnimationBlock>& block, std::function<vo
 double AnimationBlock::remainingAt(double time) const {
   if (isStopped || time >= end()) return 0;
   return time <= begin ? 1 : remaining((time - begin) / duration);
+}
+
 }

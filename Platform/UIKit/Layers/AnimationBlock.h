@@ -7,6 +7,8 @@
 
 #include "Platform/Foundation/Object.h"
 
+namespace CorvinaKit {
+
 class UIView;
 
 struct AnimationBlock {
@@ -27,3 +29,5 @@ struct AnimationBlock {
   double end() const { return begin + duration; }
   double remainingAt(double time) const;
 };
+
+}

@@ -7,6 +7,8 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Layers/AnimatedValue.h"
 
+namespace CorvinaKit {
+
 double CACurrentMediaTime() { return RunLoop::main().now(); }
 
 CAMediaTimingFunction CAMediaTimingFunction::linear() { return {{0, 0}, {1, 1}}; }
@@ -148,3 +150,5 @@ CAValue CAKeyframeAnimation::valueAt(double time, int, const CAValue& model) con
 }
 
 Ref<CAAnimation> CATransition::copy() const { return copyAs<CATransition>(); }
+
+}

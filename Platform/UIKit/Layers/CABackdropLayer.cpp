@@ -5,6 +5,8 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
 
+namespace CorvinaKit {
+
 void CABackdropLayer::setFilters(std::vector<CAFilter> filters) { change(filters_, std::move(filters)); }
 
 void CABackdropLayer::willPaint(CGContext& context) {
@@ -19,4 +21,6 @@ void CABackdropLayer::willPaint(CGContext& context) {
 void CABackdropLayer::draw(CGContext& context) {
   context.setFillColor(average_);
   context.fill(bounds());
+}
+
 }

@@ -5,6 +5,8 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
 
+namespace CorvinaKit {
+
 std::vector<Ref<UIColor>> CAGradientLayer::colors() const { return colors_; }
 void CAGradientLayer::setColors(std::vector<Ref<UIColor>> colors) { change(colors_, std::move(colors)); }
 std::vector<CGFloat> CAGradientLayer::locations() const { return locations_; }
@@ -30,4 +32,6 @@ void CAGradientLayer::draw(CGContext& context) {
     context.drawRadialGradient(gradient, start, {std::abs(end.x - start.x), std::abs(end.y - start.y)});
   }
   context.restoreGState();
+}
+
 }

@@ -11,6 +11,8 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 // Frames come out of divisions by measured sizes; whatever they give, positions stay numbers that can be added.
 CGFloat inRange(CGFloat value) {
@@ -316,4 +318,6 @@ CAValue CALayer::value(const std::string& forKeyPath) const {
 
 void CALayer::setValue(const CAValue& value, const std::string& forKey) {
   if (auto* property = propertyAt(forKey)) property->set(*this, value);
+}
+
 }

@@ -15,6 +15,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/Graphics/CGPath.h"
 
+namespace CorvinaKit {
+
 class CAAnimation;
 class CGContext;
 class CGImage;
@@ -201,3 +203,5 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   static std::uint64_t newVersion();  // a number that no look of any layer has had
   std::optional<CGRect> modelBounds_{};  // while the bounds on screen are others
 };
+
+}

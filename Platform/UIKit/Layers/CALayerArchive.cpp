@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 std::vector<double> numbers(const JSON& list) {
@@ -116,4 +118,6 @@ Result<Any> unarchiveLayers(const JSON& archive) {
     dictionary.emplace(key, restored.value());
   }
   return Any(std::move(dictionary));
+}
+
 }

@@ -8,6 +8,8 @@
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 TEST(CALayerArchive, restoresLayersWithTheirAnimations) {
@@ -34,6 +36,8 @@ TEST(CALayerArchive, refusesOtherClasses) {
   for (auto archive : {R"([{"class": "NSTask"}])", R"({"class": "CALayer", "sublayers": [{"class": "UIView"}]})",
                        R"({"class": "CALayer", "animations": [{"key": "a"}]})"})
     EXPECT_FALSE(unarchiveLayers(parseJSON(archive).value())) << archive;
+}
+
 }
 
 }

@@ -11,6 +11,8 @@
 #include "Platform/UIKit/Layers/CAReplicatorLayer.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 CGCornerRadii cornerRadii(const CALayer& layer, CGFloat inset = 0) {
@@ -212,4 +214,6 @@ CGRect CALayerPainter::paintedArea(CALayer& layer) {
   auto spread = 3 * layer.shadowRadius();
   auto shadow = (path ? path->boundingBox() : area).offsetBy(layer.shadowOffset().width, layer.shadowOffset().height);
   return area.united(shadow).insetBy(-spread, -spread);  // contents need that room, too, for their edges to soften
+}
+
 }

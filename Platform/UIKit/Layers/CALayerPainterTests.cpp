@@ -18,6 +18,8 @@
 #include "Platform/UIKit/UIVisualEffect.h"
 #include "Platform/UIKit/UIVisualEffectView.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 const CGColor red{1, 0, 0}, white{1, 1, 1}, black{}, clear{0, 0, 0, 0};
@@ -222,6 +224,8 @@ TEST_F(CALayerPainterTest, paintsTheSameAfterRandomScrollsAsAnew) {
     const auto [greatest, where] = difference(*paint(*page), *paint(*anew));  // where the corners' edges were rounded
     ASSERT_TRUE(where.isNull()) << greatest << " in step " << step;
   }
+}
+
 }
 
 }

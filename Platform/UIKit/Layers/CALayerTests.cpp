@@ -13,6 +13,8 @@
 #include "Platform/UIKit/UIView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -171,4 +173,6 @@ TEST_F(CALayerTest, transactionsReportWhenTheirAnimationsHaveEnded) {
   wait(0.1);
   EXPECT_EQ(log.back(), "morph");
 }
+}
+
 }

@@ -3,6 +3,8 @@
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
 
+namespace CorvinaKit {
+
 CAShapeLayer::CAShapeLayer() : fillColor_(UIColor::black()) {}
 
 std::optional<CGPath> CAShapeLayer::path() const { return path_; }
@@ -50,4 +52,6 @@ void CAShapeLayer::setValue(const CAValue& value, const std::string& forKey) {
   } else {
     CALayer::setValue(value, forKey);
   }
+}
+
 }

@@ -7,6 +7,8 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Layers/AnimationBlock.h"
 
+namespace CorvinaKit {
+
 namespace {
 struct Waiting {
   Block block{};
@@ -48,3 +50,5 @@ void CATransaction::willAnimateUntil(double time) {
 }
 void CATransaction::closeTurn() { close(std::exchange(groups().front(), {})); }
 void CATransaction::reset() { groups().assign(1, {}); }
+
+}

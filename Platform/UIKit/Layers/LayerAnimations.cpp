@@ -15,6 +15,8 @@
 #include "Platform/UIKit/UIViewAnimation.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr double endless = 1e9;
 
@@ -241,4 +243,6 @@ Ref<CALayer> CALayer::presentation() const {
     take();
   }
   return copy;
+}
+
 }

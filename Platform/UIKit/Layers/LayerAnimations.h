@@ -8,6 +8,8 @@
 #include "Platform/Foundation/Object.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
+namespace CorvinaKit {
+
 class CAAnimation;
 class CGImage;
 struct AnimationBlock;
@@ -41,3 +43,5 @@ struct LayerAnimations {
   static Motion visibleMotionAt(double time);  // that changes the next frame; forgets what has ended
   static void reset();  // for tests
 };
+
+}

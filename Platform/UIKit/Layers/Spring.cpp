@@ -5,6 +5,8 @@
 #include <numbers>
 #include <utility>
 
+namespace CorvinaKit {
+
 namespace {
 // Nothing settles without any damping, and a ratio beside 1 needs the difference of almost equal numbers.
 double sound(double dampingRatio) {
@@ -76,4 +78,6 @@ Spring Spring::settlingWithin(double duration, double dampingRatio, double initi
   return with(border(1 / duration, [&](double frequency) {
     return frequency == 0 || with(frequency).greatestDistanceFrom(duration) > settled;
   }));
+}
+
 }

@@ -1,6 +1,8 @@
 // A damped spring, as its distance from rest over time. It starts at a distance of 1.
 #pragma once
 
+namespace CorvinaKit {
+
 class Spring {
  public:
   static constexpr double settled = 0.001;
@@ -18,3 +20,5 @@ class Spring {
 
   double frequency_, dampingRatio_, initialVelocity_;
 };
+
+}

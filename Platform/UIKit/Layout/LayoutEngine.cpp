@@ -12,6 +12,8 @@
 #include "Platform/UIKit/Layout/ViewLayout.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 constexpr double required = 1000;
 constexpr int mostRounds = 5, mostEchoes = 50;
@@ -251,4 +253,6 @@ CGSize LayoutEngine::fittingSize(CGSize target, UILayoutPriority horizontal, UIL
   wish_.reset();
   isOld_ = true;
   return size;
+}
+
 }

@@ -14,6 +14,8 @@
 #include "Platform/UIKit/UIView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Attribute = NSLayoutAttribute;
 
@@ -345,4 +347,6 @@ TEST_F(LayoutEngineTests, whoSolvesAgainKnowsWhoHasLeft) {
   text->setLength(60);
   layOut();
   EXPECT_EQ(text->frame().width(), 60);
+}
+
 }

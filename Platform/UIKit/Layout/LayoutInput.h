@@ -8,6 +8,8 @@
 
 #include "Platform/UIKit/Layout/Simplex.h"
 
+namespace CorvinaKit {
+
 struct LayoutInput {
   enum Part { x, y, width, height };
   static constexpr double givenNumbers = 1001;  // the priority of numbers that hold against all constraints
@@ -41,3 +43,5 @@ struct LayoutInput {
   std::vector<Item> items{};
   std::vector<Row> rows{};  // by number, ascending
 };
+
+}

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/UIView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 void LayoutPass::run(UIView& root) {
   auto keep = strong(&root);
   root.followTraitsOutOfSight();
@@ -102,4 +104,6 @@ void LayoutPass::dropMarks(UIView& view) {
   view.needsLayout_ = view.needsLayoutBelow_ = false;
   view.needsUpdateConstraints_ = view.needsUpdateConstraintsBelow_ = false;
   forEachBelow(view, isMarked, dropMarks);
+}
+
 }

@@ -7,6 +7,8 @@
 #include "Platform/UIKit/UIView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -98,4 +100,6 @@ TEST_F(LayoutPassTest, givesUpOnLayoutThatNeverSettles) {
   EXPECT_EQ(std::count(log.begin(), log.end(), "middle"), 10);
   EXPECT_FALSE(LayoutPass::isMarked(*window));
 }
+}
+
 }

@@ -11,6 +11,8 @@
 #include "Platform/UIKit/Layout/ViewLayout.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Part = LayoutInput::Part;
 constexpr double belowConstraints = 1e-6;  // at equal priority they hold against what views say of themselves
@@ -330,4 +332,6 @@ void LayoutReader::addPlace(const Ref<UILayoutItem>& item, NSLayoutAttribute att
     addTerm(passed, place, ofPlace);
     into.constant -= ofPlace * items_[passed].insets.*near;
   }
+}
+
 }

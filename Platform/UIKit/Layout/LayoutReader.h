@@ -13,6 +13,8 @@
 #include "Platform/UIKit/Layout/LayoutInput.h"
 #include "Platform/UIKit/Layout/NSLayoutConstraint.h"
 
+namespace CorvinaKit {
+
 class UILayoutGuide;
 class UIView;
 
@@ -85,3 +87,5 @@ class LayoutReader {
   std::unordered_map<const UIView*, Range> subviews_{};
   bool asksForPlaces_ = false, isAsking_ = false;
 };
+
+}

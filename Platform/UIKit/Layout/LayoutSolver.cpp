@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+namespace CorvinaKit {
+
 const std::vector<CGRect>& LayoutSolver::solve(const LayoutInput& input) {
   const auto number = [](const Row& row) { return row.input.number; };
   if (!std::ranges::equal(rows_, input.rows, {}, number, &LayoutInput::Row::number)) dropRowsWithout(input.rows);
@@ -126,4 +128,6 @@ void LayoutSolver::writeOrder() {
     }
   }
   simplex_.setOrder(order);
+}
+
 }

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Layout/LayoutInput.h"
 #include "Platform/UIKit/Layout/Simplex.h"
 
+namespace CorvinaKit {
+
 class LayoutSolver {
  public:
   // One place for each item, seen from what it lies in. Items may be added from one input to the next, not taken out.
@@ -40,3 +42,5 @@ class LayoutSolver {
   std::vector<CGRect> places_{};
   bool isOrderOld_ = false;
 };
+
+}

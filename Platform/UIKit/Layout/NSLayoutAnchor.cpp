@@ -3,6 +3,8 @@
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Attribute = NSLayoutAttribute;
 
@@ -77,3 +79,5 @@ NSLayoutYAxisAnchor UILayoutItem::lastBaselineAnchor() {
 }
 NSLayoutDimension UILayoutItem::widthAnchor() { return anchor<NSLayoutDimension>(*this, Attribute::width); }
 NSLayoutDimension UILayoutItem::heightAnchor() { return anchor<NSLayoutDimension>(*this, Attribute::height); }
+
+}

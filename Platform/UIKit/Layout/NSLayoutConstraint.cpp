@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Layout/ViewLayout.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 void NSLayoutConstraint::init(Ref<UILayoutItem> item, NSLayoutAttribute attribute, NSLayoutRelation relatedBy,
                               Ref<UILayoutItem> toItem, NSLayoutAttribute toAttribute, CGFloat multiplier,
                               CGFloat constant) {
@@ -144,4 +146,6 @@ std::string NSLayoutConstraint::description() const {
                   : relation_ == NSLayoutRelation::lessThanOrEqual ? "≤"
                                                                    : "≥";
   return formatted("%@ %@ %@%@%@", describe(first_), relation, second, second.empty() ? "" : " + ", constant_);
+}
+
 }

@@ -6,6 +6,8 @@
 #include <tuple>
 #include <utility>
 
+namespace CorvinaKit {
+
 namespace {
 constexpr double noCoefficient = 1e-11, noPivot = 1e-8, noPrice = 1e-9, noDistance = 1e-8;
 constexpr int exchangesUntilRebuild = 300, stepsOnTheSpot = 10;
@@ -418,4 +420,6 @@ void Simplex::exchange(int leaving, int entering, const std::vector<Term>& uses)
     listPriced(term.variable);
   }
   std::fill_n(&prices_[entering * levels_], levels_, 0);
+}
+
 }

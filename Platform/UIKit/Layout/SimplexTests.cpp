@@ -8,6 +8,8 @@
 #include <random>
 #include <vector>
 
+namespace CorvinaKit {
+
 namespace {
 using Relation = Simplex::Relation;
 constexpr std::array priorities{1000.0, 750.0, 250.0};
@@ -150,4 +152,6 @@ TEST(SimplexTests, survivesNumbersThatAreNone) {
   simplex.setConstant(row, -7);
   EXPECT_NEAR(simplex.value(x), 7, 1e-6);
   EXPECT_NEAR(simplex.value(y), 12, 1e-6);
+}
+
 }

@@ -2,6 +2,8 @@
 
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 void UILayoutGuide::init(Weak<UIView> owner, Insets insets) {
   owner_ = std::move(owner);
   insets_ = std::move(insets);
@@ -15,4 +17,6 @@ UIEdgeInsets UILayoutGuide::insets() const {
 CGRect UILayoutGuide::layoutFrame() const {
   auto owner = owningView();
   return owner && insets_ ? owner->bounds().inset(insets()) : frame_;
+}
+
 }

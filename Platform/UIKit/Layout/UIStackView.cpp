@@ -8,6 +8,8 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layout/LayoutEngine.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Attribute = NSLayoutAttribute;
 using Relation = NSLayoutRelation;
@@ -250,3 +252,5 @@ Ref<UIView> UIStackView::baselineView(bool isFirst) {
 }
 Ref<UIView> UIStackView::viewForFirstBaselineLayout() { return baselineView(true); }
 Ref<UIView> UIStackView::viewForLastBaselineLayout() { return baselineView(false); }
+
+}

@@ -11,6 +11,8 @@
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 using Axis = UIStackView::Axis;
 using Alignment = UIStackView::Alignment;
@@ -240,4 +242,6 @@ TEST_F(UIStackViewTests, callbacksMayTakeViewsOutAndDropTheStack) {
   row->onLayout = [&] { std::exchange(stack, nullptr)->removeFromSuperview(); };
   UIView::animate(1, [&] { std::exchange(row, nullptr)->setHidden(true); });
   EXPECT_FALSE(stack);
+}
+
 }

@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/UIView.h"
 
+namespace CorvinaKit {
+
 namespace {
 // The views that solve for the view's inside and for itself have others to place now.
 void regroup(UIView& view) {
@@ -134,4 +136,6 @@ Ref<UILayoutGuide> UIView::readableContentGuide() {
     insets.right += surplus / 2;
     return insets;
   });
+}
+
 }

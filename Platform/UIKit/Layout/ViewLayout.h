@@ -8,6 +8,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Layout/NSLayoutConstraint.h"
 
+namespace CorvinaKit {
+
 class LayoutEngine;
 class UILayoutGuide;
 class UIView;
@@ -41,3 +43,5 @@ struct ViewLayout {
   static void placeAgain(UIView& parent);  // after its layoutSubviews: what changed in there, without a new round
   static CGSize fittingSize(UIView& view, CGSize target, UILayoutPriority horizontal, UILayoutPriority vertical);
 };
+
+}

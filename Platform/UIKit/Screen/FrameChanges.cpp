@@ -7,6 +7,8 @@
 #include "Platform/UIKit/Screen/LayerChanges.h"
 #include "Platform/UIKit/Screen/PixelPlaces.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 class ChangedPlaces {
@@ -113,4 +115,6 @@ FrameChanges FrameChanges::between(const FrameLayers& before, FrameLayers& now,
   const auto layers = LayerChanges::between(before, now);
   now.measure();
   return ChangedPlaces(before, now, layers, lastFront).result();
+}
+
 }

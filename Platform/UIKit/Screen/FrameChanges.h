@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Screen/PageFront.h"
 #include "Platform/UIKit/Screen/ScrolledPage.h"
 
+namespace CorvinaKit {
+
 class FrameLayers;
 
 struct FrameChanges {
@@ -21,3 +23,5 @@ struct FrameChanges {
   std::optional<PageFront> front{};  // is painted last
   std::vector<CGRect> blocks{};  // that are painted as a whole or not at all
 };
+
+}

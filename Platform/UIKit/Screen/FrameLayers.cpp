@@ -9,6 +9,8 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 void FrameLayers::list(CGSize pixels, CGFloat scale, double time, const FrameLayers& before) {
   time_ = time;
   paintVersion_ = UIApplication::paintVersion();
@@ -162,4 +164,6 @@ bool FrameLayers::isPlainBelow(std::size_t index, const CGRect& place) const {
       return layer.isPlain() && layer.visible.united(place) == layer.visible;
   }
   return false;
+}
+
 }

@@ -8,6 +8,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Layers/CALayerPainter.h"
 
+namespace CorvinaKit {
+
 class CALayer;
 
 struct FrameLayer {  // all places are in pixels of the screen
@@ -87,3 +89,5 @@ class FrameLayers {
   std::vector<Moving> moving_{};
   std::vector<std::size_t> table_{};  // of their indexes, by address; where a slot is taken, the next free one
 };
+
+}

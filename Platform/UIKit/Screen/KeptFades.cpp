@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Screen/FrameLayers.h"
 #include "Platform/UIKit/Screen/PixelPlaces.h"
 
+namespace CorvinaKit {
+
 // What is kept of it and still looks the same.
 std::vector<KeptFades::Part> KeptFades::partsFor(const LayerFade& fade, const CALayer* layer,
                                                  const std::vector<CGRect>& changed) const {
@@ -66,4 +68,6 @@ void KeptFades::paint(CGContext& picture, const FrameChanges& changes, const Fra
     }
   paint(joinedForPainting(uneven, changes.blocks), std::nullopt);
   kept_ = std::move(fades);
+}
+
 }

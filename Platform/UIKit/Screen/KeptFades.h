@@ -9,6 +9,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Screen/FrameChanges.h"
 
+namespace CorvinaKit {
+
 class CALayer;
 class CGContext;
 class CGImage;
@@ -35,3 +37,5 @@ class KeptFades {
 
   std::vector<Kept> kept_{};
 };
+
+}

@@ -5,6 +5,8 @@
 #include <cmath>
 #include <utility>
 
+namespace CorvinaKit {
+
 namespace {
 
 using Ink = FrameLayer::Ink;
@@ -115,4 +117,6 @@ class LayerComparison {
 
 LayerChanges LayerChanges::between(const FrameLayers& before, FrameLayers& now) {
   return LayerComparison(before, now).result();
+}
+
 }

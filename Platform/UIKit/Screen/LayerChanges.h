@@ -9,6 +9,8 @@
 #include "Platform/UIKit/Screen/FrameLayers.h"
 #include "Platform/UIKit/Screen/ScrolledPage.h"
 
+namespace CorvinaKit {
+
 struct LayerChanges {
   // The new layers learn from the old ones what paints.
   static LayerChanges between(const FrameLayers& before, FrameLayers& now);
@@ -19,3 +21,5 @@ struct LayerChanges {
   std::vector<bool> isOutdated{};  // for each layer of the last frame: its pixels must go
   std::vector<std::size_t> fading{};  // layers that only become more or less opaque. They don't count as changed.
 };
+
+}

@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Screen/FrameLayers.h"
 #include "Platform/UIKit/Screen/PixelPlaces.h"
 
+namespace CorvinaKit {
+
 std::optional<LayerFade> LayerFade::of(std::size_t layer, const FrameLayers& layers, std::size_t end,
                                        const std::vector<CGRect>& changed) {
   const auto& fading = layers[layer];
@@ -28,4 +30,6 @@ std::optional<LayerFade> LayerFade::of(std::size_t layer, const FrameLayers& lay
   constexpr CGFloat leastToSave = 0.4;
   if (saved < leastToSave * areaOf(whole)) return std::nullopt;
   return fade;
+}
+
 }

@@ -7,6 +7,8 @@
 
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class FrameLayers;
 
 struct LayerFade {
@@ -21,3 +23,5 @@ struct LayerFade {
   int right = 0, down = 0;  // how far it has moved since the last frame, with all its pixels
   bool isNew = false;  // so that the screen shows the picture without it
 };
+
+}

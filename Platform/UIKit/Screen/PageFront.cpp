@@ -6,6 +6,8 @@
 #include "Platform/UIKit/Screen/LayerChanges.h"
 #include "Platform/UIKit/Screen/PixelPlaces.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 CGRect placeOf(const FrameLayer& layer) { return layer.isIndivisible() ? layer.block() : layer.visible.integral(); }
@@ -40,4 +42,6 @@ std::optional<PageFront> PageFront::of(const LayerChanges& changes, const FrameL
   front.hasStayed = found == last->first &&
                     std::all_of(changes.before.begin(), changes.before.begin() + std::ptrdiff_t(front.first), isBefore);
   return front;
+}
+
 }

@@ -8,6 +8,8 @@
 
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 class FrameLayers;
 struct LayerChanges;
 
@@ -21,3 +23,5 @@ struct PageFront {
   std::vector<CGRect> places{};  // where it paints on the page; no two overlap
   bool hasStayed = false;  // since the last frame: what lies behind it is known from there
 };
+
+}

@@ -4,6 +4,8 @@
 #include <cstddef>
 #include <iterator>
 
+namespace CorvinaKit {
+
 namespace {
 
 class JoinedPlaces {
@@ -108,4 +110,6 @@ void addApart(CGRect place, std::vector<CGRect>& places) {
 
 std::vector<CGRect> joinedForPainting(const std::vector<CGRect>& places, const std::vector<CGRect>& blocks) {
   return JoinedPlaces(blocks).of(places);
+}
+
 }

@@ -5,6 +5,8 @@
 
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 CGFloat areaOf(const CGRect& place);
 bool placesOverlap(const CGRect& a, const CGRect& b);
 bool covers(const CGRect& outer, const CGRect& inner);
@@ -14,3 +16,5 @@ void addApart(CGRect place, std::vector<CGRect>& places);  // joined with those 
 
 // The same places, but for some more pixels, in the parts that cost least to paint. No block is painted in part.
 std::vector<CGRect> joinedForPainting(const std::vector<CGRect>& places, const std::vector<CGRect>& blocks);
+
+}

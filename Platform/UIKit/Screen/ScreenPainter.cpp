@@ -15,6 +15,8 @@
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 // A place on the screen, and which of the layers are painted there.
 class ScreenPainter::Part : public CALayerPainter::Guide {
  public:
@@ -150,4 +152,6 @@ void ScreenPainter::paint(Part part) {
   picture_->restoreGState();
   for (std::size_t i = 0; i < edges.size(); ++i) picture_->setPixels(edges[i], *kept[i]);
   paintedShare_ += areaOf(place) / areaOf(CGRect({}, pixels_));
+}
+
 }

@@ -10,6 +10,8 @@
 #include "Platform/UIKit/Screen/KeptFades.h"
 #include "Platform/UIKit/Screen/PageFront.h"
 
+namespace CorvinaKit {
+
 class CGContext;
 class CGImage;
 
@@ -39,3 +41,5 @@ class ScreenPainter : public Object {
   std::vector<Ref<CGImage>> behindFront_{};  // at each of its places
   double paintedShare_ = 0;
 };
+
+}

@@ -27,6 +27,8 @@
 #include "Platform/UIKit/UIVisualEffectView.h"
 #include "Platform/UIKit/UIWindow.h"
 
+namespace CorvinaKit {
+
 namespace {
 
 constexpr CGSize screenSize{300, 300};
@@ -403,6 +405,8 @@ TEST_F(ScreenPainterTest, looksLikeAWholePaintingWhateverChanges) {
     }
     for (const auto& view : window->subviews()) view->removeFromSuperview();
   }
+}
+
 }
 
 }

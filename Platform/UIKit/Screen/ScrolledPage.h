@@ -6,6 +6,8 @@
 
 #include "Platform/Graphics/CGGeometry.h"
 
+namespace CorvinaKit {
+
 struct ScrolledPage {
   struct Layers {  // the one that cuts the page to its place, and what it holds
     std::size_t begin = 0, end = 0;
@@ -18,3 +20,5 @@ struct ScrolledPage {
   CGRect moved(const CGRect& pixels) const;  // where they are now, as far as they are seen
   std::vector<CGRect> comesIntoSight() const;
 };
+
+}

@@ -8,7 +8,7 @@
 #include "Platform/Vellum/Drawing/Picture.h"
 #include "Platform/Vellum/Drawing/ShapeStyle.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

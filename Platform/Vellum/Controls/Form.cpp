@@ -17,7 +17,7 @@
 #include "Platform/Vellum/Layout/ScrollView.h"
 #include "Platform/Vellum/Layout/Stacks.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "Platform/UIKit/UIActivityIndicatorView.h"
 #include "Platform/Vellum/Core/Environment.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

@@ -13,7 +13,7 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "Platform/Vellum/Core/NodeTree.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

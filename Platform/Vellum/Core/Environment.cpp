@@ -2,7 +2,7 @@
 
 #include <utility>
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 ScaledMetric::ScaledMetric(CGFloat base, UIFontTextStyle relativeTo)
     : ScaledMetric(base, [relativeTo](CGFloat value, const UITraitCollection& traits) {

@@ -1,6 +1,6 @@
 #include "Platform/Vellum/Core/EnvironmentValues.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

@@ -14,7 +14,7 @@
 #include "Platform/Graphics/UITraitCollection.h"
 #include "Platform/Vellum/Core/Values.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 template <class K>
 concept TraitKey = requires(const UITraitCollection& traits, UITraitCollection& changed, typename K::Value value) {

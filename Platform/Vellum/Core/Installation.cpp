@@ -5,7 +5,7 @@
 
 #include "Platform/Foundation/Combine/Published.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

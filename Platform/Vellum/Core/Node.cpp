@@ -9,7 +9,7 @@
 #include "Platform/Vellum/Drawing/Canvas.h"
 #include "Platform/Vellum/Layout/Stacks.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 Node::Node() = default;
 Node::~Node() = default;

@@ -8,7 +8,7 @@
 #include "Platform/Graphics/UIRaisedTrait.h"
 #include "Platform/Vellum/Core/Installation.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

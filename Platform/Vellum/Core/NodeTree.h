@@ -11,7 +11,7 @@
 #include "Platform/Vellum/Core/Node.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 struct HostArea {
   CGRect bounds{}, safe{};  // content lies in the second; backgrounds and scroll views may reach into the first

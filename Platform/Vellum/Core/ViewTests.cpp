@@ -12,7 +12,7 @@
 #include "Platform/Vellum/Testing.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 namespace {
 
 struct CellSizeKey {

@@ -11,7 +11,7 @@
 #include "Platform/Vellum/Core/EnvironmentValues.h"
 #include "Platform/Vellum/Core/Node.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

@@ -11,6 +11,8 @@
 #include "Platform/Graphics/CGGeometry.h"
 #include "Platform/Vellum/Core/Animation.h"
 
+namespace CorvinaKit {
+
 class UIView;
 
 namespace Vellum {
@@ -76,5 +78,7 @@ class Canvas {  // the content of one container
 
 // The changes at once, what is seen of them in the animation.
 void perform(const std::optional<Animation>& animation, const Block& changes, Block completion = {});
+
+}
 
 }

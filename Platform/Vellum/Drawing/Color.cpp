@@ -6,7 +6,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Vellum/Drawing/PaintingNode.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

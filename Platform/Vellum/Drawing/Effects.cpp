@@ -15,7 +15,7 @@
 #include "Platform/Vellum/Drawing/Shape.h"
 #include "Platform/Vellum/Layout/LayoutModifiers.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "Platform/Vellum/Core/View.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

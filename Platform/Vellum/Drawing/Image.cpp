@@ -8,7 +8,7 @@
 #include "Platform/Vellum/Drawing/PaintingNode.h"
 #include "Platform/Vellum/Drawing/ShapeStyle.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "Platform/Vellum/Drawing/Canvas.h"
 #include "Platform/Vellum/Drawing/ShapeStyle.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 void PaintingNode::presentAt(Canvas& canvas, const CGRect& frame) {
   if (view_) canvas.add(view_, frame);

@@ -8,7 +8,7 @@
 #include "Platform/Vellum/Core/Node.h"
 #include "Platform/Vellum/Drawing/Picture.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 class PaintingNode : public LeafNode {
  public:

@@ -13,7 +13,7 @@
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

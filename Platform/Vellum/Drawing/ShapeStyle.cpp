@@ -10,7 +10,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

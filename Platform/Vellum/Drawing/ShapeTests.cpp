@@ -8,7 +8,7 @@
 #include "Platform/Vellum/Testing.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 namespace {
 
 struct Tab {  // a half at the right edge

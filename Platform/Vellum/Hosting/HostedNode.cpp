@@ -3,7 +3,7 @@
 #include "Platform/Vellum/Core/View.h"
 #include "Platform/Vellum/Drawing/Canvas.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "Platform/Vellum/Hosting/HostingView.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 void HostingController::init(View rootView) {
   UIViewController::init();

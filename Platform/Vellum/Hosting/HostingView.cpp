@@ -6,7 +6,7 @@
 #include "Platform/Vellum/Drawing/Canvas.h"
 #include "Platform/Vellum/Hosting/UIHostingConfiguration.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "Platform/Vellum/Testing.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 namespace {
 
 class PlayButton : public UIView {

@@ -9,7 +9,7 @@
 #include "Platform/UIKit/UIView.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 template <class L> struct LayerView : View {  // a view on a layer of class L; takes no touches, isn't mirrored
   explicit LayerView(std::function<void(L&)> update) : View(Hosted{std::move(update)}) {}

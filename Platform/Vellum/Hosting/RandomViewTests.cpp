@@ -8,7 +8,7 @@
 #include "Platform/Vellum/Testing.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 namespace {
 
 class Source : public Object, public Combine::ObservableObject {  // what a view inside shows

@@ -2,7 +2,7 @@
 
 #include "Platform/Vellum/Hosting/HostingView.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 Ref<UIView> UIHostingConfiguration::makeContentView() const { return make<HostingView>(content); }
 

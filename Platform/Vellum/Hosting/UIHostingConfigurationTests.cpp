@@ -16,7 +16,7 @@
 #include "Platform/Vellum/Testing.h"
 #include "Platform/Vellum/Vellum.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 namespace {
 
 class Rows : public Object, public UICollectionViewDataSource {

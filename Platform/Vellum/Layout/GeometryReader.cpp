@@ -5,7 +5,7 @@
 
 #include "Platform/Vellum/Layout/LayoutModifiers.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

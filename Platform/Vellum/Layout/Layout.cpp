@@ -1,6 +1,6 @@
 #include "Platform/Vellum/Layout/Layout.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

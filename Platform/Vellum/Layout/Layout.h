@@ -16,7 +16,7 @@
 #include "Platform/Vellum/Core/Values.h"
 #include "Platform/Vellum/Core/View.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 class LayoutSubview {
  public:

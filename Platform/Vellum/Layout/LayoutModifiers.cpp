@@ -7,7 +7,7 @@
 
 #include "Platform/Foundation/Logger.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

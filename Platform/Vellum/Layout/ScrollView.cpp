@@ -10,7 +10,7 @@
 #include "Platform/Vellum/Drawing/Picture.h"
 #include "Platform/Vellum/Layout/LayoutModifiers.h"
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include <cstddef>
 #include <utility>
 
-namespace Vellum {
+namespace CorvinaKit::Vellum {
 
 namespace {
 
