@@ -49,11 +49,12 @@ followInstalling() {
 # Prepares a folder to build a preset in. One that was moved begins anew.
 prepareBuild() {
   local preset=$1 folder=$2 anew=()
-  mkdir -p "$folder"
-  if [ -n "$(find "$folder" ! -writable -print -quit)" ]; then
-    printf 'Files there belong to somebody else, since a start with sudo. Delete them:\n  sudo rm -r %q\n' "$folder"
+  if [ -n "$(find build ! -writable -print -quit 2>/dev/null)" ]; then
+    echo "Files in build belong to somebody else, as after a start with sudo. This makes them yours:"
+    printf '  sudo chown -R %q %q\n' "$(id -un)" "$PWD/build"
     exit 1
   fi
+  mkdir -p "$folder"
   exec {lock}>"$folder/lock"  # until the script ends
   flock -n "$lock" || { echo "Waiting for another build in $folder"; flock "$lock"; }
   [ "$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null)" -ef . ] || anew=(--fresh)
