@@ -1,4 +1,7 @@
 add_compile_definitions(QT_NO_KEYWORDS)
+if(CMAKE_CXX_COMPILER_ID MATCHES Clang)  # it doesn't know all that g++ is told below
+  add_compile_options(-Wno-unknown-warning-option -Wno-unused-command-line-argument)
+endif()
 if(CMAKE_UNITY_BUILD)  # sources that are compiled together are included, and what they keep for themselves is no header's
   add_compile_options(-Wno-subobject-linkage)
 endif()
