@@ -1,9 +1,15 @@
 # Sourced by the scripts that build. Formatters, compiler caches and faster linkers are used where they are, and nobody
 # has to have them.
-app=(cmake ninja-build g++ qt6-base-dev libgl-dev libharfbuzz-dev libfribidi-dev libpolyclipping-dev nlohmann-json3-dev
-  libkissfft-dev libavformat-dev libswscale-dev libswresample-dev libpulse-dev libsqlite3-dev
-  fonts-inter fonts-dejavu-core fonts-freefont-ttf fonts-wqy-microhei fonts-noto-color-emoji)
-tests=("${app[@]}" libgtest-dev libgmock-dev fonts-lohit-telu fonts-lohit-knda fonts-sil-padauk fonts-khmeros)
+appPackages=(
+  cmake ninja-build g++
+  qt6-base-dev libgl-dev libharfbuzz-dev libfribidi-dev libpolyclipping-dev nlohmann-json3-dev libkissfft-dev
+  libavformat-dev libswscale-dev libswresample-dev libpulse-dev libsqlite3-dev
+  fonts-inter fonts-dejavu-core fonts-freefont-ttf fonts-wqy-microhei fonts-noto-color-emoji
+)
+testPackages=(
+  "${appPackages[@]}" libgtest-dev libgmock-dev
+  fonts-lohit-telu fonts-lohit-knda fonts-sil-padauk fonts-khmeros
+)
 
 # Installs those of the packages that the machine lacks. Where there is no apt-get, CMake says what it doesn't find.
 needPackages() {
