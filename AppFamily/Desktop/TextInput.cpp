@@ -28,13 +28,16 @@ CGRect caretOnScreen(const Ref<UIResponder>& text) {
 void answer(QInputMethodQueryEvent& event) {
   const auto text = typedText();
   const auto* editor = text ? as<UIKeyInput>(text)->editor() : nullptr;
-  event.setValue(Qt::ImEnabled, editor && !editor->isSecret);
-  if (!editor || editor->isSecret) return;
+  event.setValue(Qt::ImEnabled, editor != nullptr);
+  if (!editor) return;
   const auto caret = caretOnScreen(text);
+  event.setValue(Qt::ImCursorRectangle, QRectF(caret.minX(), caret.minY(), caret.width(), caret.height()));
+  if (editor->isSecret)  // a keyboard on the screen may write it, but none that suggests words gets to know it
+    return event.setValue(
+        Qt::ImHints, int(Qt::ImhHiddenText | Qt::ImhSensitiveData | Qt::ImhNoPredictiveText | Qt::ImhNoAutoUppercase));
   const auto range = editor->selectedRange();
   const auto content = QString::fromStdString(editor->text());
   const auto other = editor->caret() == range.end() ? range.location : range.end();
-  event.setValue(Qt::ImCursorRectangle, QRectF(caret.minX(), caret.minY(), caret.width(), caret.height()));
   event.setValue(Qt::ImSurroundingText, content);
   event.setValue(Qt::ImCursorPosition, int(editor->caret()));
   event.setValue(Qt::ImAnchorPosition, int(other));
@@ -59,6 +62,11 @@ void write(const QInputMethodEvent& event) {
 
 }
 
+TextInput::TextInput() {
+  TextEditor::setInputMethod([] { QGuiApplication::inputMethod()->commit(); });
+}
+TextInput::~TextInput() { TextEditor::setInputMethod({}); }
+
 bool TextInput::handle(QEvent& event) {
   if (event.type() == QEvent::InputMethodQuery) {
     answer(static_cast<QInputMethodQueryEvent&>(event));
@@ -78,11 +86,17 @@ void TextInput::follow() {
   if (text != text_.lock()) {
     methods->reset();
     methods->update(Qt::ImQueryAll);
+    text ? methods->show() : methods->hide();
   } else if (caret != caret_) {
     methods->update(Qt::ImQueryInput);
   }
   text_ = text;
   caret_ = caret;
+}
+
+void TextInput::showKeyboard(CGPoint at) {
+  const auto text = as<UIView>(typedText());
+  if (text && text->convertToScreen(text->bounds()).contains(at)) QGuiApplication::inputMethod()->show();
 }
 
 }

@@ -1,4 +1,4 @@
-// Lets input methods write: letters with accents, scripts with more signs than keys.
+// Lets input methods write: letters with accents, scripts with more signs than keys, keyboards on the screen.
 #pragma once
 
 #include "Platform/Foundation/Object.h"
@@ -14,8 +14,11 @@ namespace Desktop {
 
 class TextInput {
  public:
+  TextInput();
+  ~TextInput();
   bool handle(QEvent& event);  // true if the event was for an input method
   void follow();  // after each painting: they hear of another text, and where its caret is
+  void showKeyboard(CGPoint at);  // after a tap on the text that is written, since the keyboard may have been closed
 
  private:
   Weak<UIResponder> text_{};
