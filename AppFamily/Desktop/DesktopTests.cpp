@@ -261,7 +261,8 @@ TEST_F(DesktopTest, theMouseIsAFingerWhereTheWindowStandsForAPhone) {
 }
 
 TEST_F(DesktopTest, inputMethodsWriteWhereTheCaretIs) {
-  TextInput input;
+  Block commitAll;
+  TextInput input([&] { commitAll(); });
   const auto send = [&](const QString& undecided, const QString& decided) {
     QInputMethodEvent event(undecided, {});
     event.setCommitString(decided);
@@ -283,10 +284,11 @@ TEST_F(DesktopTest, inputMethodsWriteWhereTheCaretIs) {
   EXPECT_EQ(field->text(), "aéb");
   const auto other = make<UITextField>(CGRect(0, 300, 200, 30));
   page->view()->addSubview(other);
-  TextEditor::setInputMethod([&] { send("", "本"); });
+  commitAll = [&] { send("", "本"); };
   send("ほん", "");
   InputDispatcher::shared().tap(other.get());
   EXPECT_EQ(field->text(), "aé本b") << "a click takes nothing away";
+  send("", "本");  // some methods write it once more, as soon as they hear that they are to begin anew
   EXPECT_EQ(other->text().value_or(""), "");
   send("ほん", "");
   other->resignFirstResponder();

@@ -3,6 +3,7 @@
 #include <QGuiApplication>
 #include <QInputMethod>
 #include <QInputMethodEvent>
+#include <utility>
 
 #include "Platform/Foundation/NSRange.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
@@ -44,15 +45,31 @@ void answer(QInputMethodQueryEvent& event) {
   event.setValue(Qt::ImCurrentSelection, content.mid(int(range.location), int(range.length)));
 }
 
-void write(const QInputMethodEvent& event) {
+}
+
+static void commitAll() {
+  QGuiApplication::inputMethod()->commit();
+  QGuiApplication::inputMethod()->reset();  // else it would go on with that
+}
+
+TextInput::TextInput(Block commitAll) : commitAll_(commitAll ? std::move(commitAll) : Desktop::commitAll) {
+  TextEditor::setInputMethod([this] { finish(); });
+}
+TextInput::~TextInput() { TextEditor::setInputMethod({}); }
+
+void TextInput::write(const QInputMethodEvent& event) {
+  const auto committed = event.commitString().toStdString();
+  const bool isEcho = !committed.empty() && committed == echo_;
+  if (!committed.empty() || !event.preeditString().isEmpty()) echo_.clear();
   const auto text = typedText();
-  if (!text) return;
+  if (!text || isEcho) return;
+  if (!committed.empty()) written_ = committed;
   const auto input = as<UIKeyInput>(text);
   auto& editor = *input->editor();
   if (event.replacementLength() > 0)
     editor.replace({editor.caret() + event.replacementStart(), event.replacementLength()}, "");
   editor.setUndecided("");
-  if (!event.commitString().isEmpty()) input->insertText(event.commitString().toStdString());
+  if (!committed.empty()) input->insertText(committed);
   if (UIResponder::firstResponder() != text) return;  // what was written has led elsewhere
   NSInteger caret = NSNotFound;
   for (const auto& each : event.attributes())
@@ -60,12 +77,11 @@ void write(const QInputMethodEvent& event) {
   editor.setUndecided(event.preeditString().toStdString(), caret);
 }
 
+void TextInput::finish() {
+  written_.clear();
+  commitAll_();
+  echo_ = written_;
 }
-
-TextInput::TextInput() {
-  TextEditor::setInputMethod([] { QGuiApplication::inputMethod()->commit(); });
-}
-TextInput::~TextInput() { TextEditor::setInputMethod({}); }
 
 bool TextInput::handle(QEvent& event) {
   if (event.type() == QEvent::InputMethodQuery) {
