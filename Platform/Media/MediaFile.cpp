@@ -194,7 +194,7 @@ struct MediaFile::Stream {
   int index = -1;
   double secondsPerTick = 0;
   int packetCount = 0;  // since it was moved
-  double bytes = 0, seconds = 0;  // of all packets
+  double bytes = 0, seconds = 0;  // of these
   std::int64_t firstByte = -1;  // of the first
   bool isSteady = true;  // each packet had as many bytes as the average one, but for one that evens them out
 
@@ -219,6 +219,7 @@ struct MediaFile::Stream {
     bytesWaiting = 0;
     isDecoded = false;
     packetCount = 0;
+    bytes = seconds = 0;
     avcodec_flush_buffers(codec.get());
   }
 };
@@ -485,13 +486,13 @@ MediaSound MediaFile::Contents::resampled(const AVFrame& frame) {
   return result;
 }
 
-// Of an MP3 file, in its ticks, if nothing names it: by what a second has taken so far.
+// Of an MP3 file, in its ticks, if nothing names it: by what a second takes here.
 std::int64_t MediaFile::Contents::reckonedDuration() {
-  constexpr int enoughPackets = 50;
-  while (sound->packetCount < enoughPackets && readPacket()) {}
+  constexpr int enoughPackets = 50, manyPackets = 200;
+  while (sound->packetCount < (sound->isSteady ? enoughPackets : manyPackets) && readPacket()) {}
   const bool isNamed = file->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE;
   const auto size = avio_size(file->pb) - sound->firstByte;
-  if (sound->isSteady || isNamed || size <= 0) return file->streams[sound->index]->duration;
+  if (sound->isSteady || isNamed || size <= 0 || sound->bytes <= 0) return file->streams[sound->index]->duration;
   return std::int64_t(double(size) / sound->bytes * sound->seconds / sound->secondsPerTick);
 }
 

@@ -314,7 +314,8 @@ TEST_F(MediaReaderTest, jumpsToTheRightPlaceThoughTheRateChanges) {
   const auto contents = silence(5, true) + silence(15);
   const WrittenFile written(contents);
   const Server server([&](auto question, const Server::Send& send) { send(partOf(contents, question)); });
-  for (const auto& [url, tolerance] : {std::pair(URL::file(written.path), 0.1), {server.url(), 1.0}}) {
+  for (const auto& [url, tolerance] :
+       {std::pair(URL::file(written.path), 0.1), {server.url(), 4.0}}) {  // which nobody reads up to there
     MediaFile file(url, [] { return false; });
     file.seek(14);
     EXPECT_NEAR(lengthOf(file), 6, tolerance) << url.absoluteString();
