@@ -195,13 +195,14 @@ struct MediaFile::Stream {
   double secondsPerTick = 0;
   int packetCount = 0;  // since it was moved
   double bytes = 0, seconds = 0;  // of these
-  std::int64_t firstByte = -1;  // of the first
+  std::int64_t firstByte = -1, nextByte = -1;  // of the first, and after the last; none: not known
   bool isSteady = true;  // each packet had as many bytes as the average one, but for one that evens them out
 
   void add(Owned<AVPacket> packet) {
     const double length = double(packet->duration) * secondsPerTick;
     isSteady = isSteady && std::abs(packet->size - double(codec->bit_rate) / 8 * length) <= 1;
     if (firstByte < 0) firstByte = packet->pos;
+    nextByte = packet->pos + packet->size;
     bytes += packet->size;
     seconds += length;
     ++packetCount;
@@ -241,6 +242,7 @@ struct MediaFile::Contents {
   std::optional<MediaFailure> failure;
   MediaFormat format;
   double start = 0;  // the time of the file at which it begins
+  double shift = 0;  // of its times, after it was moved to a byte
   double soughtTime = 0, soundEnd = 0;
   std::optional<Stream> pictures, sound;
   int turns = 0;
@@ -283,7 +285,7 @@ struct MediaFile::Contents {
   MediaSound resampled(const AVFrame& frame);
   bool isMp3() const { return std::string_view(file->iformat->name) == "mp3"; }
   std::int64_t reckonedDuration();
-  bool jump(double seconds);
+  bool jump(double seconds, std::optional<std::int64_t> toByte = {});
 };
 
 std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
@@ -414,7 +416,8 @@ bool MediaFile::Contents::decode(Stream& stream) {
 
 double MediaFile::Contents::time(const Stream& stream, const AVFrame& frame) const {
   if (frame.best_effort_timestamp == AV_NOPTS_VALUE) return std::max(soughtTime, soundEnd);
-  return std::clamp(double(frame.best_effort_timestamp) * stream.secondsPerTick - start, -latestTime, latestTime);
+  return std::clamp(double(frame.best_effort_timestamp) * stream.secondsPerTick - start + shift, -latestTime,
+                    latestTime);
 }
 
 void MediaFile::Contents::prepareScaler(const AVFrame& frame, int width, int height) {
@@ -496,20 +499,28 @@ std::int64_t MediaFile::Contents::reckonedDuration() {
   return std::int64_t(double(size) / sound->bytes * sound->seconds / sound->secondsPerTick);
 }
 
-bool MediaFile::Contents::jump(double seconds) {
+bool MediaFile::Contents::jump(double seconds, std::optional<std::int64_t> toByte) {
   auto* source = file->pb;
   if (source) source->error = source->eof_reached = 0;  // of what was given up
+  if (sound) sound->nextByte = toByte.value_or(-1);
   beginWaiting();
   const auto time = std::int64_t((std::max(seconds, 0.0) + start) * AV_TIME_BASE);
-  if (avformat_seek_file(file.get(), -1, INT64_MIN, time, time, 0) < 0) {  // a live stream, or a slow one
+  const int result = toByte ? av_seek_frame(file.get(), -1, *toByte, AVSEEK_FLAG_BYTE)
+                            : avformat_seek_file(file.get(), -1, INT64_MIN, time, time, 0);
+  if (result < 0) {  // a live stream, or a slow one
     if (source) source->error = source->eof_reached = 0;  // it goes on where it is
     return false;
   }
   soughtTime = seconds;
   soundEnd = 0;
   isAtEnd = false;
+  shift = 0;
   for (auto* stream : {&pictures, &sound})
     if (*stream) (*stream)->clear();
+  if (!toByte) return true;
+  while (sound->waiting.empty() && readPacket()) {}
+  const auto first = sound->waiting.empty() ? AV_NOPTS_VALUE : sound->waiting.front()->pts;
+  if (first != AV_NOPTS_VALUE) shift = seconds + start - double(first) * sound->secondsPerTick;
   return true;
 }
 
@@ -527,6 +538,7 @@ const MediaFormat& MediaFile::format() const { return contents_->format; }
 
 void MediaFile::seek(double seconds) {
   auto& self = *contents_;
+  if (self.sound) self.sound->nextByte = -1;
   if (!self.file || self.failure) return;
   // An MP3 file says nowhere exactly which time lies where, so that a jump reads all up to there. From the web that
   // would take minutes: there the place is reckoned, and what lies there may show that it was the wrong one.
@@ -540,6 +552,15 @@ void MediaFile::seek(double seconds) {
     const auto duration = self.file->streams[self.sound->index]->duration = self.reckonedDuration();
     if (!self.jump(seconds) || self.reckonedDuration() == duration) return;
   }
+}
+
+void MediaFile::goOn(const MediaFile& broken, double seconds) {
+  auto& self = *contents_;
+  const auto& other = *broken.contents_;
+  const bool isExact = !self.failure && self.sound && other.sound && self.isMp3() && other.sound->nextByte > 0;
+  isExact ? void(self.jump(seconds, other.sound->nextByte)) : seek(seconds);
+  const bool hasArrived = self.failure || self.soughtTime == seconds || self.isUnwanted();
+  if (!hasArrived && self.format.duration) self.failure = MediaFailure::unreachable;  // else it would begin anew
 }
 
 std::optional<MediaPicture> MediaFile::nextPicture(CGSize shownPixels) {

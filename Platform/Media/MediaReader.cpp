@@ -123,11 +123,11 @@ void MediaReader::State::openAgain(std::unique_lock<std::mutex>& lock) {
     if (isUnwanted || again->failure() == MediaFailure::missing) break;
     if (again->failure()) again = nullptr;
   }
-  file = std::move(again);
+  std::swap(file, again);
   if (soughtTime) return;
   const double next = std::max(start, readUntil());
   lock.unlock();
-  file->seek(next);
+  file->goOn(*again, next);
   lock.lock();
 }
 

@@ -322,6 +322,19 @@ TEST_F(MediaReaderTest, jumpsToTheRightPlaceThoughTheRateChanges) {
   }
 }
 
+TEST_F(MediaReaderTest, goesOnAtTheByteWhereTheLineWasLost) {
+  const auto contents = silence(5, true) + silence(15);
+  const Server server([&](auto question, const Server::Send& send) { send(partOf(contents, question)); });
+  MediaFile broken(server.url(), [] { return false; }), next(server.url(), [] { return false; });
+  double heard = 0;
+  while (heard < 8) heard += double(broken.nextSound()->samples.size() / 2) / MediaFile::sampleRate;
+  next.goOn(broken, heard);
+  const auto sound = next.nextSound();
+  ASSERT_TRUE(sound);
+  EXPECT_NEAR(sound->time, heard, 0.05);
+  EXPECT_NEAR(heard + lengthOf(next), 20, 0.2);
+}
+
 TEST_F(MediaReaderTest, aServerThatHangsUpIsAskedForTheRest) {
   const ToneFile tone(3);
   std::ifstream opened(tone.path(), std::ios::binary);
