@@ -76,7 +76,6 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
                                                          .libraryViewControllerProvider = screens_},
                                   tabBar, root);
   UIApplication::shared()->setDelegate(weak(this));
-  UIMenuSystem::main().setCommands({make<UICommand>(localizedString("REFRESH"), MenuSelectors::refreshCommand)});
   openItsAddresses(catalogue);
   keyWindowProvider() = weak(this);
   MCRBuildTypeGetCurrent() = MCRBuildTypeInternal;  // with all that is there for developers
@@ -99,12 +98,7 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
   window_->makeKeyAndVisible();
 }
 
-std::vector<UIKeyCommand> App::keyCommands() {
-  return {{"r", KeyModifiers::command, {this, &App::refresh}}, {"f", KeyModifiers::command, {this, &App::search}}};
-}
-void App::refresh() {
-  for (const auto& command : UIMenuSystem::main().commands()) UIMenuSystem::main().perform(*command);
-}
+std::vector<UIKeyCommand> App::keyCommands() { return {{"f", KeyModifiers::command, {this, &App::search}}}; }
 
 void App::search() {
   if (const auto sidebar = as<SearchFieldProvider>(rootViewController())) sidebar->makeSearchFieldFirstResponder();

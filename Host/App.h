@@ -36,7 +36,7 @@ class App : public UIResponder,  // the application's delegate
   bool open(const std::string& page);  // a tab, "videos", or a name of the flow pages; false: there is none
   void open(const URL& url);
   void welcomeNewListener();  // with a sheet that comes back at each start until it has been acknowledged
-  std::vector<UIKeyCommand> keyCommands() override;  // Control with R refreshes the page, with F it searches
+  std::vector<UIKeyCommand> keyCommands() override;  // Control with F searches
   Ref<UIWindow> window() override { return window_; }
   Ref<UIViewController> rootViewController() override;  // what is on top: it can present something
   const Ref<SamplePlayer>& player() const { return player_; }
@@ -55,7 +55,6 @@ class App : public UIResponder,  // the application's delegate
   void perform(Ref<Action> action);
   Ref<UIViewController> videosPage() const;
   void tellThatNothingIsKept();
-  void refresh();
   void search();  // in the sidebar's field, unless a sheet covers it
   void debugGestureChanged(UIGestureRecognizer* recognizer);
   void showDebugSettings();

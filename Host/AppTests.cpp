@@ -22,6 +22,7 @@
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIProgressView.h"
+#include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace Host {
@@ -286,9 +287,12 @@ TEST_F(MacAppTest, showsResultsWhileTheFieldOfTheSidebarHasATerm) {
     empty();
     EXPECT_TRUE(isOnScreen("Browse Categories"));
   }
-  input.keyPressed({Key::text, "f", KeyModifiers::command});
-  input.type("o");
-  press(Key::enter);
+  for (const auto* term : {"moss", "o"}) {
+    input.keyPressed({Key::text, "f", KeyModifiers::command});
+    input.type(term);
+    EXPECT_EQ(as<UITextField>(UIResponder::firstResponder())->text(), term) << "in place of the last one";
+    press(Key::enter);
+  }
   tap(result);
   press(Key::escape);  // no longer meant for the field
   EXPECT_FALSE(isOnScreen("Browse Categories"));

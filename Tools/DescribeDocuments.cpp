@@ -45,6 +45,8 @@ A document is a page with shelves, and each shelf has items of one kind:
 }
 ```
 
+What a page shows is kept while the app runs. A page that is opened, or returned to, with a document that is older than five minutes shows it, asks for it again, and takes over what has changed. An app that wants another time overrides `StoreDataProvider::timeUntilOld`.
+
 What doesn't fit is left out, and the log says where and why. `ReadChangedDocuments FOLDER 1 0` checks a whole folder, and names keys that nothing reads, too.
 
 This page is written by `DescribeDocuments`, from the code that reads the documents. A key with a star has to be there; without a word behind it, it is a text.

@@ -42,6 +42,11 @@ std::optional<std::string> Clipboard::markedText() {
   return substring(editor->text(), editor->selectedRange());
 }
 
+bool Clipboard::marks(const KeyPress& press) {
+  const bool isForAll = press.modifiers & KeyModifiers::command && press.text == "a";
+  return isForAll || press.modifiers & KeyModifiers::shift;
+}
+
 void Clipboard::offerSelection() const {
   if (const auto marked = markedText())
     desktopClipboard().setText(QString::fromStdString(*marked), QClipboard::Selection);

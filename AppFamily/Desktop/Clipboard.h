@@ -6,15 +6,22 @@
 
 #include "Platform/Graphics/CGGeometry.h"
 
-namespace CorvinaKit::Desktop {
+namespace CorvinaKit {
+
+struct KeyPress;
+
+namespace Desktop {
 
 class Clipboard {
  public:
   Clipboard();
   ~Clipboard();
   static std::optional<std::string> markedText();  // none of a secret
-  void offerSelection() const;  // after each press of the mouse
+  static bool marks(const KeyPress& press);
+  void offerSelection() const;  // after each press of the mouse, and of a key that marks
   void pasteSelection(CGPoint at) const;
 };
+
+}
 
 }

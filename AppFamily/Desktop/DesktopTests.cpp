@@ -1,11 +1,13 @@
 // What the window hands on to the desktop's other programs, and what it takes from them.
 #include <gmock/gmock.h>
 
+#include <QtTest/qtesttouch.h>
 #include <QAccessible>
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QInputMethodEvent>
 #include <QMouseEvent>
+#include <QWheelEvent>
 #include <QWindow>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
@@ -29,6 +31,7 @@
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaKit {
@@ -75,7 +78,10 @@ class DesktopTest : public testing::Test {
     field->setAccessibilityLabel("Search");
     page->view()->addSubview(field);
   }
-  ~DesktopTest() override { window->setHidden(true); }
+  ~DesktopTest() override {
+    window->setHidden(true);
+    resetFamily();
+  }
 
   Ref<UIWindow> window = make<UIWindow>(CGRect(0, 0, 400, 600));
   Ref<UIViewController> page = make<UIViewController>();
@@ -162,6 +168,75 @@ TEST_F(DesktopTest, aPageIsIntroducedOnceByItsFirstHeading) {
   QAccessible::setActive(false);
 }
 
+class DesktopWindow {  // with the events of real devices
+ public:
+  explicit DesktopWindow(const CorvinaFoundation::Device& device) {
+    const auto before = QGuiApplication::allWindows();
+    window_ = make<Window>(device);
+    for (auto* each : QGuiApplication::allWindows())
+      if (!before.contains(each)) surface_ = each;
+    surface_->show();
+    RunLoop::main().run(0.01);
+  }
+  QWindow* get() const { return surface_; }
+  template <class Event> void send(Event event) const { QCoreApplication::sendEvent(surface_, &event); }
+
+ private:
+  Ref<Window> window_;
+  QWindow* surface_ = nullptr;
+};
+
+TEST_F(DesktopTest, oneFingerActsWhileOthersRest) {
+  const DesktopWindow desktop(CorvinaFoundation::Device::tablet());
+  std::string tapped;
+  for (const int y : {100, 200}) {
+    const auto button = make<UIButton>(CGRect(0, y, 100, 50));
+    button->addAction(make<UIAction>("", [&, y](UIAction&) { tapped += std::to_string(y / 100); }),
+                      UIControl::Event::touchUpInside);
+    page->view()->addSubview(button);
+  }
+  const std::unique_ptr<QPointingDevice> screen(QTest::createTouchDevice());
+  auto fingers = QTest::touchEvent(desktop.get(), screen.get(), false);
+  const QPoint first(50, 120), second(50, 220);
+  fingers.press(0, first).commit();
+  fingers.release(0, first).commit();
+  EXPECT_EQ(std::exchange(tapped, ""), "1") << "once, not again by a mouse that stands for the finger";
+
+  fingers.press(0, first).commit();
+  desktop.send(QTouchEvent(QEvent::TouchCancel, screen.get()));
+  EXPECT_EQ(tapped, "") << "the desktop has taken it";
+
+  fingers.press(1, first).commit();
+  fingers.stationary(1).press(2, second).commit();
+  fingers.stationary(1).release(2, second).commit();
+  fingers.release(1, first).commit();
+  EXPECT_EQ(std::exchange(tapped, ""), "2") << "the thumb only holds the device";
+
+  fingers.press(3, first).commit();
+  fingers.move(3, first + QPoint(0, 30)).commit();
+  fingers.stationary(3).press(4, second).commit();
+  fingers.stationary(3).release(4, second).commit();
+  fingers.release(3, first).commit();
+  EXPECT_EQ(tapped, "1") << "a finger that moves keeps what it does";
+}
+
+TEST_F(DesktopTest, wheelsAndTouchpadsMoveAPageAsFarAsTheyTurn) {
+  const DesktopWindow desktop(CorvinaFoundation::Device::tablet());
+  const auto list = make<UIScrollView>(CGRect(0, 0, 400, 600));
+  list->setContentSize({400, 5000});
+  page->view()->addSubview(list);
+  const auto turn = [&](QPoint pixels, QPoint angle, Qt::ScrollPhase phase) {
+    const auto before = list->contentOffset().y;
+    const QPointF at(50, 50);
+    desktop.send(QWheelEvent(at, at, pixels, angle, Qt::NoButton, Qt::NoModifier, phase, false));
+    return list->contentOffset().y - before;
+  };
+  EXPECT_EQ(turn({}, {0, -120}, Qt::NoScrollPhase), 60) << "a click of the wheel";
+  EXPECT_EQ(turn({}, {}, Qt::ScrollBegin), 0);
+  EXPECT_EQ(turn({0, -3}, {0, -36}, Qt::ScrollUpdate), 3);
+  EXPECT_EQ(turn({}, {0, -6}, Qt::ScrollUpdate), 0) << "half a pixel, which the next step has, too";
+}
+
 TEST_F(DesktopTest, theMouseIsAFingerWhereTheWindowStandsForAPhone) {
   struct Touched : UIView {
     void touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent*) override { type = touches[0]->type(); }
@@ -173,12 +248,9 @@ TEST_F(DesktopTest, theMouseIsAFingerWhereTheWindowStandsForAPhone) {
   page->view()->addSubview(touched);
   for (const auto& device : {CorvinaFoundation::Device::phone(), CorvinaFoundation::Device::tablet()}) {
     const bool isPhone = device.idiom == UIUserInterfaceIdiom::phone;
-    const auto shown = make<Window>(device);
-    const auto windows = QGuiApplication::allWindows();
-    auto* desktopWindow = windows.front() == surface.get() ? windows.back() : windows.front();
+    const DesktopWindow desktop(device);
     const auto send = [&](QEvent::Type type, Qt::MouseButton button, Qt::MouseButtons held) {
-      QMouseEvent event(type, QPointF(50, 50), QPointF(50, 50), button, held, Qt::NoModifier);
-      QCoreApplication::sendEvent(desktopWindow, &event);
+      desktop.send(QMouseEvent(type, QPointF(50, 50), QPointF(50, 50), button, held, Qt::NoModifier));
     };
     send(QEvent::MouseMove, Qt::NoButton, Qt::NoButton);
     EXPECT_EQ(hover->state() == UIGestureRecognizer::State::possible, isPhone);
@@ -186,11 +258,11 @@ TEST_F(DesktopTest, theMouseIsAFingerWhereTheWindowStandsForAPhone) {
     EXPECT_EQ(touched->type, isPhone ? UITouchType::direct : UITouchType::indirectPointer);
     send(QEvent::MouseButtonRelease, Qt::LeftButton, Qt::NoButton);
   }
-  resetFamily();
 }
 
 TEST_F(DesktopTest, inputMethodsWriteWhereTheCaretIs) {
-  TextInput input;
+  Block commitAll;
+  TextInput input([&] { commitAll(); });
   const auto send = [&](const QString& undecided, const QString& decided) {
     QInputMethodEvent event(undecided, {});
     event.setCommitString(decided);
@@ -210,12 +282,24 @@ TEST_F(DesktopTest, inputMethodsWriteWhereTheCaretIs) {
   EXPECT_EQ(field->text(), "ab");
   send("", "é");
   EXPECT_EQ(field->text(), "aéb");
-  send("にほん", "");
-  field->resignFirstResponder();
-  EXPECT_EQ(field->text(), "aéb");
+  const auto other = make<UITextField>(CGRect(0, 300, 200, 30));
+  page->view()->addSubview(other);
+  commitAll = [&] { send("", "本"); };
+  send("ほん", "");
+  InputDispatcher::shared().tap(other.get());
+  EXPECT_EQ(field->text(), "aé本b") << "a click takes nothing away";
+  send("", "本");  // some methods write it once more, as soon as they hear that they are to begin anew
+  EXPECT_EQ(other->text().value_or(""), "");
+  send("ほん", "");
+  other->resignFirstResponder();
+  EXPECT_EQ(other->text(), "本");
   field->setSecureTextEntry(true);
   field->becomeFirstResponder();
-  EXPECT_FALSE(isWanted());
+  EXPECT_TRUE(isWanted()) << "by a keyboard on the screen";
+  QInputMethodQueryEvent question(Qt::ImHints | Qt::ImSurroundingText);
+  input.handle(question);
+  EXPECT_TRUE(question.value(Qt::ImHints).toInt() & Qt::ImhHiddenText);
+  EXPECT_FALSE(question.value(Qt::ImSurroundingText).isValid());
 }
 
 TEST_F(DesktopTest, copiedAndMarkedTextsReachOtherPrograms) {

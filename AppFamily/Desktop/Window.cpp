@@ -18,6 +18,7 @@
 
 #include "AppFamily/Desktop/Appearance.h"
 #include "AppFamily/Desktop/Clipboard.h"
+#include "AppFamily/Desktop/Fingers.h"
 #include "AppFamily/Desktop/Pointer.h"
 #include "AppFamily/Desktop/ScreenReader.h"
 #include "AppFamily/Desktop/TextInput.h"
@@ -94,6 +95,7 @@ std::optional<KeyPress> keyPress(const QKeyEvent& event) {
                                       {Qt::Key_Backtab, Key::tab},       {Qt::Key_Menu, Key::menu}};
   KeyPress press{.modifiers = modifiers(event.modifiers())};
   if (event.key() == Qt::Key_F10 && press.modifiers == KeyModifiers::shift) return KeyPress{Key::menu};
+  if (event.key() == Qt::Key_F5) return KeyPress{Key::text, "r", KeyModifiers::command};  // both refresh
   for (const auto& [theirs, ours] : keys)
     if (event.key() == theirs) {
       press.key = ours;
@@ -152,6 +154,12 @@ class Window::Surface : public QWindow {
     input().pointerMoved(location(*event));
     showPointer(*this, location(*event));
   }
+  // Qt would make a mouse of the first finger alone.
+  void touchEvent(QTouchEvent* event) override {
+    if (event->device()->type() != QInputDevice::DeviceType::TouchScreen) return event->ignore();
+    fingers_.follow(*event);
+    if (event->type() == QEvent::TouchEnd) textInput_.showKeyboard(location(event->points().front()));
+  }
   void mousePressEvent(QMouseEvent* event) override {
     const auto by = isFinger(*event) ? UITouchType::direct : UITouchType::indirectPointer;
     const auto held = modifiers(event->modifiers());
@@ -163,17 +171,24 @@ class Window::Surface : public QWindow {
   void mouseReleaseEvent(QMouseEvent* event) override {
     if (event->button() == Qt::LeftButton || event->button() == Qt::RightButton) input().released(location(*event));
     if (event->button() == Qt::LeftButton) clipboard_.offerSelection();
+    if (event->button() == Qt::LeftButton) textInput_.showKeyboard(location(*event));
     if (isFinger(*event)) input().pointerLeft();
   }
   void wheelEvent(QWheelEvent* event) override {
     constexpr double pointsForAStep = 60, unitsOfAStep = 120;
-    const auto pixels = event->pixelDelta();
-    const auto delta =
-        pixels.isNull() ? QPointF(event->angleDelta()) * (pointsForAStep / unitsOfAStep) : QPointF(pixels);
+    // Slow fingers move by less than a pixel at times. X11 doesn't count in pixels, though it has a number there.
+    const bool countsPixels = event->phase() != Qt::NoScrollPhase || event->hasPixelDelta();
+    const auto delta = countsPixels && QGuiApplication::platformName() != "xcb"
+                           ? QPointF(event->pixelDelta())
+                           : QPointF(event->angleDelta()) * (pointsForAStep / unitsOfAStep);
+    if (event->phase() == Qt::ScrollBegin) input().wheelBegan();
     input().wheelTurned(location(*event), {-delta.x(), -delta.y()}, modifiers(event->modifiers()));
   }
   void keyPressEvent(QKeyEvent* event) override {
-    if (const auto press = keyPress(*event)) input().keyPressed(*press);
+    const auto press = keyPress(*event);
+    if (!press) return;
+    input().keyPressed(*press);
+    if (Clipboard::marks(*press)) clipboard_.offerSelection();
   }
   bool event(QEvent* event) override {
     if (textInput_.handle(*event)) return true;
@@ -195,7 +210,9 @@ class Window::Surface : public QWindow {
   bool isFinger(const QMouseEvent& event) const {  // as the mouse, too, where the window stands for a phone
     return device_.idiom == UIUserInterfaceIdiom::phone || event.source() != Qt::MouseEventNotSynthesized;
   }
-  static CGPoint location(const QSinglePointEvent& event) { return {event.position().x(), event.position().y()}; }
+  template <class Event> static CGPoint location(const Event& event) {
+    return {event.position().x(), event.position().y()};
+  }
 
   void follow() {  // the device has the size of the window
     const CGSize size{CGFloat(width()), CGFloat(height())};
@@ -251,6 +268,7 @@ class Window::Surface : public QWindow {
   Appearance appearance_{[this] { followStyle(); }};
   ScreenReader reader_{*this};
   TextInput textInput_;
+  Fingers fingers_;
   Clipboard clipboard_;
   QBackingStore store_;
   Ref<ScreenPainter> painter_;

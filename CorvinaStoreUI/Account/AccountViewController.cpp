@@ -9,6 +9,7 @@
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 #include "CorvinaStoreUI/Account/AccountCollectionViewDataSource.h"
 #include "CorvinaStoreUI/Account/AccountCollectionViewDelegate.h"
+#include "CorvinaStoreUI/Cells/TextInputCollectionViewCell.h"
 #include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 #include "CorvinaStoreUI/Primitives/PageTraitEnvironment.h"
 #include "Platform/Foundation/DispatchQueue.h"
@@ -51,6 +52,12 @@ void AccountViewController::viewDidLoad() {
   view->setBackgroundColor(UIColor::systemGroupedBackground());
   view->setAlwaysBounceVertical(true);
   presenter_->didLoad();
+}
+
+void AccountViewController::viewDidAppear(bool animated) {
+  StoreCollectionViewController::viewDidAppear(animated);
+  if (const auto name = as<TextInputCollectionViewCell>(collectionView()->cellForItem({0, 0})))
+    name->becomeFirstResponder();
 }
 
 // The margins go by the width, which the page doesn't have before its first layout.

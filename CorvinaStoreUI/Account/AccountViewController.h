@@ -21,6 +21,7 @@ class AccountViewController : public StoreCollectionViewController, public Accou
   void init(Ref<StoreDataProvider> storeDataProvider);
 
   void viewDidLoad() override;
+  void viewDidAppear(bool animated) override;  // whoever isn't signed in can write at once
   void viewWillLayoutSubviews() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 

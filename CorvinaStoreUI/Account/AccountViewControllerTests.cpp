@@ -83,6 +83,7 @@ struct AccountPageTest : testing::Test {
 };
 
 TEST_F(AccountPageTest, signsInAndOut) {
+  EXPECT_TRUE(row<TextInputCollectionViewCell>(0, 0)->textInputField()->isFirstResponder()) << "to write at once";
   const auto button = row<AccountDetailCollectionViewCell>(0, 1);
   tap(button);
   EXPECT_FALSE(ACAccountStore::activeAccount()) << "without a name";

@@ -29,6 +29,7 @@
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
+#include "Platform/UIKit/Controls/UITextField.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
 
@@ -141,7 +142,9 @@ void SidebarMenuController::makeSearchFieldFirstResponder() {
   if (!collectionView_) return;
   const auto headers = collectionView_->visibleSupplementaryViews(UICollectionElementKindSectionHeader);
   const auto header = headers.empty() ? nullptr : as<SearchFieldHeaderView>(headers.front());
-  if (const auto field = header ? as<UIControl>(header->contentView()) : nullptr) field->becomeFirstResponder();
+  const auto field = header ? as<UIControl>(header->contentView()) : nullptr;
+  if (!field || !field->becomeFirstResponder()) return;
+  if (const auto text = as<UITextField>(field)) text->setSelectedRange(text->fullRange());  // typing replaces it
 }
 
 // What the list shows.

@@ -198,6 +198,7 @@ void AnyModernPageViewController::showTips() {
 void AnyModernPageViewController::appEntered() {
   metricsController_->handle(PageEvent::active);
   viewLog_.pageWasSeen(*this, "appBecameActive");
+  presenter_->appDidBecomeActive();
   followLayout(*collectionView());
 }
 void AnyModernPageViewController::appExited() { metricsController_->handle(PageEvent::background); }

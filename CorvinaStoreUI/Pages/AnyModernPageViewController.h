@@ -91,6 +91,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   void setEditing(bool editing, bool animated) override;
   UIStatusBarStyle preferredStatusBarStyle() const override { return navigationBar_.statusBarStyle(); }
   bool canPerformAction(const Selector& action, Object* sender) override;
+  std::vector<UIKeyCommand> keyCommands() override;  // Control with R refreshes
   void performAction(const Selector& action, Object* sender) override;
   void validate(UICommand& command) override;
 

@@ -15,6 +15,7 @@
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
+#include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/UIRefreshControl.h"
 
@@ -110,6 +111,11 @@ void AnyModernPageViewController::performRefresh() {
   if (!refreshable || refreshControls() != RefreshControls::idle) return;
   refreshable->refreshControls()->send(RefreshControls::refreshing);
   refreshable->refresh();
+}
+
+std::vector<UIKeyCommand> AnyModernPageViewController::keyCommands() {
+  if (refreshControls() == RefreshControls::none) return UICollectionViewController::keyCommands();
+  return {{"r", KeyModifiers::command, {this, &AnyModernPageViewController::performRefresh}}};
 }
 
 bool AnyModernPageViewController::canPerformAction(const Selector& action, Object* sender) {

@@ -473,7 +473,7 @@ TEST_F(ModernPageViewControllerTest, refreshesOnceAndEditsWithItsPresenter) {
   const auto control = page->collectionView()->refreshControl();
   ASSERT_TRUE(control);
   page->performAction(refresh, nullptr);
-  page->performAction(refresh, nullptr);
+  EXPECT_TRUE(InputDispatcher::shared().keyPressed({Key::text, "r", KeyModifiers::command}));
   EXPECT_THAT(presenter->log, ElementsAre("refresh"));
   EXPECT_TRUE(control->isRefreshing());
   presenter->refreshControls()->send(RefreshControls::idle);

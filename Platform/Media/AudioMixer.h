@@ -25,8 +25,11 @@ class AudioMixer {
  private:
   struct Playing {
     Weak<MediaReader> sound{};
-    double next = 0;  // the position that follows what was mixed
+    double next = 0;  // the place in the sound that follows what was mixed, in samples
+    double drift = 0;  // of the sound behind the clock, in seconds, as it has been for a while
+    bool isCorrected = false;
   };
+  static void mix(std::span<float> samples, Playing& playing, const MediaReader& sound, double position);
   AudioMixer() = default;
   SoundServer* server();  // null under a clock that is turned by hand
 

@@ -204,12 +204,18 @@ struct MediaFile::Stream {
   bool isDecoded = false;  // the frame, ahead of being asked for
   int index = -1;
   double secondsPerTick = 0;
-  int packetCount = 0;
+  int packetCount = 0;  // since it was moved
+  double bytes = 0, seconds = 0;  // of these
+  std::int64_t firstByte = -1, nextByte = -1;  // of the first, and after the last; none: not known
   bool isSteady = true;  // each packet had as many bytes as the average one, but for one that evens them out
 
   void add(Owned<AVPacket> packet) {
-    const double average = double(codec->bit_rate) / 8 * double(packet->duration) * secondsPerTick;
-    isSteady = isSteady && std::abs(packet->size - average) <= 1;
+    const double length = double(packet->duration) * secondsPerTick;
+    isSteady = isSteady && std::abs(packet->size - double(codec->bit_rate) / 8 * length) <= 1;
+    if (firstByte < 0) firstByte = packet->pos;
+    nextByte = packet->pos + packet->size;
+    bytes += packet->size;
+    seconds += length;
     ++packetCount;
     bytesWaiting += packet->size;
     waiting.push_back(std::move(packet));
@@ -224,6 +230,8 @@ struct MediaFile::Stream {
     waiting.clear();
     bytesWaiting = 0;
     isDecoded = false;
+    packetCount = 0;
+    bytes = seconds = 0;
     avcodec_flush_buffers(codec.get());
   }
 };
@@ -245,6 +253,7 @@ struct MediaFile::Contents {
   std::optional<MediaFailure> failure;
   MediaFormat format;
   double start = 0;  // the time of the file at which it begins
+  double shift = 0;  // of its times, after it was moved to a byte
   double soughtTime = 0, soundEnd = 0;
   std::optional<Stream> pictures, sound;
   int turns = 0;
@@ -264,7 +273,8 @@ struct MediaFile::Contents {
   }
   MediaFailure failureFor(int error) {
     if (isWeb && isOverdue()) return MediaFailure::unreachable;  // what came until then only looks damaged
-    if (error == AVERROR(ENOENT) || error == AVERROR_HTTP_NOT_FOUND) return MediaFailure::missing;
+    for (const int refusal : {AVERROR(ENOENT), AVERROR_HTTP_NOT_FOUND, AVERROR_HTTP_FORBIDDEN})
+      if (error == refusal) return MediaFailure::missing;
     const bool isAboutContents =
         error == AVERROR_INVALIDDATA || error == AVERROR(EINVAL) || error == AVERROR_EOF || sources.areEndless();
     if (isWeb && !isAboutContents) return MediaFailure::unreachable;
@@ -284,7 +294,9 @@ struct MediaFile::Contents {
   MediaPicture picture(const AVFrame& frame, CGSize shownPixels);
   void prepareResampler(const AVFrame& frame);
   MediaSound resampled(const AVFrame& frame);
-  void chooseWayToSeek();
+  bool isMp3() const { return std::string_view(file->iformat->name) == "mp3"; }
+  std::int64_t reckonedDuration();
+  bool jump(double seconds, std::optional<std::int64_t> toByte = {});
 };
 
 std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
@@ -356,7 +368,9 @@ void MediaFile::Contents::choose(AVMediaType type, std::optional<Stream>& stream
 
 void MediaFile::Contents::describe() {
   if (file->duration > 0) format.duration = double(file->duration) / AV_TIME_BASE;
-  format.isDurationExact = format.duration && file->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE;
+  // Servers put advertisements into MP3 files, whose header then names less than they hold.
+  format.isDurationExact =
+      format.duration && file->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE && !isMp3();
   if (file->start_time != AV_NOPTS_VALUE) start = double(file->start_time) / AV_TIME_BASE;
   format.hasSound = sound.has_value();
   if (!pictures) return;
@@ -379,6 +393,8 @@ bool MediaFile::Contents::readPacket() {
   const bool isAllThatCame = result == AVERROR(EIO) && file->pb && avio_size(file->pb) < 0;
   if (result == AVERROR_EOF || isAllThatCame) {
     isAtEnd = true;
+  } else if (result < 0 && isUnwanted()) {
+    return false;
   } else if (result < 0) {
     failure = failureFor(result);
   } else {
@@ -403,13 +419,16 @@ bool MediaFile::Contents::decode(Stream& stream) {
   for (;;) {
     const int result = avcodec_receive_frame(stream.codec.get(), stream.frame.get());
     if (result >= 0 || result == AVERROR_EOF) return result >= 0;
-    avcodec_send_packet(stream.codec.get(), nextPacket(stream).get());  // what is broken is left out, and ends nothing
+    const auto packet = nextPacket(stream);
+    if (!packet && isUnwanted()) return false;
+    avcodec_send_packet(stream.codec.get(), packet.get());  // what is broken is left out, and ends nothing
   }
 }
 
 double MediaFile::Contents::time(const Stream& stream, const AVFrame& frame) const {
   if (frame.best_effort_timestamp == AV_NOPTS_VALUE) return std::max(soughtTime, soundEnd);
-  return std::clamp(double(frame.best_effort_timestamp) * stream.secondsPerTick - start, -latestTime, latestTime);
+  return std::clamp(double(frame.best_effort_timestamp) * stream.secondsPerTick - start + shift, -latestTime,
+                    latestTime);
 }
 
 void MediaFile::Contents::prepareScaler(const AVFrame& frame, int width, int height) {
@@ -481,13 +500,39 @@ MediaSound MediaFile::Contents::resampled(const AVFrame& frame) {
   return result;
 }
 
-// An MP3 file says nowhere which time lies where, so that a jump reads all up to there. If it is steady, the place can
-// be reckoned.
-void MediaFile::Contents::chooseWayToSeek() {
-  constexpr int enoughPackets = 50;
-  if (!sound || std::string_view(file->iformat->name) != "mp3") return;
-  while (sound->packetCount < enoughPackets && readPacket()) {}
-  file->flags = sound->isSteady ? file->flags | AVFMT_FLAG_FAST_SEEK : file->flags & ~AVFMT_FLAG_FAST_SEEK;
+// Of an MP3 file, in its ticks, if nothing names it: by what a second takes here.
+std::int64_t MediaFile::Contents::reckonedDuration() {
+  constexpr int enoughPackets = 50, manyPackets = 200;
+  while (sound->packetCount < (sound->isSteady ? enoughPackets : manyPackets) && readPacket()) {}
+  const bool isNamed = file->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE;
+  const auto size = avio_size(file->pb) - sound->firstByte;
+  if (sound->isSteady || isNamed || size <= 0 || sound->bytes <= 0) return file->streams[sound->index]->duration;
+  return std::int64_t(double(size) / sound->bytes * sound->seconds / sound->secondsPerTick);
+}
+
+bool MediaFile::Contents::jump(double seconds, std::optional<std::int64_t> toByte) {
+  auto* source = file->pb;
+  if (source) source->error = source->eof_reached = 0;  // of what was given up
+  if (sound) sound->nextByte = toByte.value_or(-1);
+  beginWaiting();
+  const auto time = std::int64_t((std::max(seconds, 0.0) + start) * AV_TIME_BASE);
+  const int result = toByte ? av_seek_frame(file.get(), -1, *toByte, AVSEEK_FLAG_BYTE)
+                            : avformat_seek_file(file.get(), -1, INT64_MIN, time, time, 0);
+  if (result < 0) {  // a live stream, or a slow one
+    if (source) source->error = source->eof_reached = 0;  // it goes on where it is
+    return false;
+  }
+  soughtTime = seconds;
+  soundEnd = 0;
+  isAtEnd = false;
+  shift = 0;
+  for (auto* stream : {&pictures, &sound})
+    if (*stream) (*stream)->clear();
+  if (!toByte) return true;
+  while (sound->waiting.empty() && readPacket()) {}
+  const auto first = sound->waiting.empty() ? AV_NOPTS_VALUE : sound->waiting.front()->pts;
+  if (first != AV_NOPTS_VALUE) shift = seconds + start - double(first) * sound->secondsPerTick;
+  return true;
 }
 
 MediaFile::MediaFile(const URL& url, std::function<bool()> isUnwanted) : contents_(std::make_unique<Contents>()) {
@@ -504,19 +549,29 @@ const MediaFormat& MediaFile::format() const { return contents_->format; }
 
 void MediaFile::seek(double seconds) {
   auto& self = *contents_;
+  if (self.sound) self.sound->nextByte = -1;
   if (!self.file || self.failure) return;
-  self.chooseWayToSeek();
-  self.beginWaiting();
-  const auto time = std::int64_t((std::max(seconds, 0.0) + self.start) * AV_TIME_BASE);
-  if (avformat_seek_file(self.file.get(), -1, INT64_MIN, time, time, 0) < 0) {  // a live stream, or a slow one
-    if (auto* source = self.file->pb) source->error = source->eof_reached = 0;  // it goes on where it is
+  // An MP3 file says nowhere exactly which time lies where, so that a jump reads all up to there. From the web that
+  // would take minutes: there the place is reckoned, and what lies there may show that it was the wrong one.
+  if (!self.isWeb || !self.sound || !self.isMp3()) {
+    self.jump(seconds);
     return;
   }
-  self.soughtTime = seconds;
-  self.soundEnd = 0;
-  self.isAtEnd = false;
-  for (auto* stream : {&self.pictures, &self.sound})
-    if (*stream) (*stream)->clear();
+  constexpr int mostJumps = 3;
+  self.file->flags |= AVFMT_FLAG_FAST_SEEK;
+  for (int jumps = 0; jumps < mostJumps; ++jumps) {
+    const auto duration = self.file->streams[self.sound->index]->duration = self.reckonedDuration();
+    if (!self.jump(seconds) || self.reckonedDuration() == duration) return;
+  }
+}
+
+void MediaFile::goOn(const MediaFile& broken, double seconds) {
+  auto& self = *contents_;
+  const auto& other = *broken.contents_;
+  const bool isExact = !self.failure && self.sound && other.sound && self.isMp3() && other.sound->nextByte > 0;
+  isExact ? void(self.jump(seconds, other.sound->nextByte)) : seek(seconds);
+  const bool hasArrived = self.failure || self.soughtTime == seconds || self.isUnwanted();
+  if (!hasArrived && self.format.duration) self.failure = MediaFailure::unreachable;  // else it would begin anew
 }
 
 std::optional<MediaPicture> MediaFile::nextPicture(CGSize shownPixels) {

@@ -46,6 +46,7 @@ class MediaFile {
   std::optional<MediaFailure> failure() const;  // after which nothing more comes
   const MediaFormat& format() const;
   void seek(double seconds);
+  void goOn(const MediaFile& broken, double seconds);  // where one of the same source has lost it
   std::optional<MediaPicture> nextPicture(CGSize shownPixels);  // scaled to this size if there is one; none: the end
   std::optional<MediaSound> nextSound();
 

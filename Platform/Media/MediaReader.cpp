@@ -39,6 +39,7 @@ struct MediaReader::State {
   Block didChange{};
   bool isByHand = false;
   std::atomic<bool> isUnwanted{false};
+  std::atomic<bool> isJumpWanted{false};  // which ends what the file is being asked for
   std::unique_ptr<MediaFile> file{};
 
   std::mutex mutex;
@@ -62,7 +63,9 @@ struct MediaReader::State {
   void forgetWhatIsOver(double position);
   Step nextStep(double position) const;
 
+  std::unique_ptr<MediaFile> openFile();
   void open();
+  void openAgain(std::unique_lock<std::mutex>& lock);
   void jump(std::unique_lock<std::mutex>& lock);
   void read(Step step, std::unique_lock<std::mutex>& lock);
   void append(MediaSound read);
@@ -92,8 +95,15 @@ MediaReader::State::Step MediaReader::State::nextStep(double position) const {
   return needsSound ? Step::sound : Step::none;
 }
 
+std::unique_ptr<MediaFile> MediaReader::State::openFile() {
+  const auto isOpen = std::make_shared<bool>(false);  // a jump can wait for it
+  auto file = std::make_unique<MediaFile>(url, [=, this] { return isUnwanted || (*isOpen && isJumpWanted); });
+  *isOpen = true;
+  return file;
+}
+
 void MediaReader::State::open() {
-  file = std::make_unique<MediaFile>(url, [this] { return isUnwanted.load(); });
+  file = openFile();
   std::lock_guard lock(mutex);
   failure = file->failure();
   format = file->format();
@@ -101,8 +111,29 @@ void MediaReader::State::open() {
   isAllSoundRead = failure || !format->hasSound;
 }
 
+// The line is gone. What has been read plays on, then it waits, and goes on where it stood.
+void MediaReader::State::openAgain(std::unique_lock<std::mutex>& lock) {
+  constexpr std::chrono::seconds longestPause(10);
+  std::unique_ptr<MediaFile> again;
+  for (std::chrono::seconds pause(1); !again; pause = std::min(2 * pause, longestPause)) {
+    isNeeded.wait_for(lock, pause, [this] { return isUnwanted.load(); });
+    lock.unlock();
+    again = openFile();
+    lock.lock();
+    if (isUnwanted || again->failure() == MediaFailure::missing) break;
+    if (again->failure()) again = nullptr;
+  }
+  std::swap(file, again);
+  if (soughtTime) return;
+  const double next = std::max(start, readUntil());
+  lock.unlock();
+  file->goOn(*again, next);
+  lock.lock();
+}
+
 void MediaReader::State::jump(std::unique_lock<std::mutex>& lock) {
   const double target = start = *std::exchange(soughtTime, std::nullopt);
+  isJumpWanted = false;
   pictures.clear();
   sound.clear();
   areAllPicturesRead = !(format->pictureSize.width > 0);
@@ -130,8 +161,10 @@ void MediaReader::State::read(Step step, std::unique_lock<std::mutex>& lock) {
   auto run = step == Step::sound ? file->nextSound() : std::nullopt;
   lock.lock();
   if (soughtTime) return;  // meanwhile
+  if (file->failure() == MediaFailure::unreachable && !isByHand) return openAgain(lock);
   failure = file->failure();
-  if (picture) pictures.push_back(std::move(*picture));
+  const double repeated = picture ? picturesEnd() - picture->time : -1;  // after it was opened again
+  if (picture && (pictures.empty() || repeated < 0 || repeated > newBeginning)) pictures.push_back(std::move(*picture));
   if (run) append(std::move(*run));
   if (step == Step::picture && !picture) areAllPicturesRead = true;
   if (step == Step::sound && !run) isAllSoundRead = true;
@@ -224,6 +257,7 @@ void MediaReader::seek(double seconds) {
   {
     std::lock_guard lock(state_->mutex);
     state_->soughtTime = seconds;
+    state_->isJumpWanted = true;
   }
   state_->isNeeded.notify_all();
 }

@@ -112,9 +112,10 @@ TEST_F(MediaReaderTest, theSoundFollowsTheClockWithoutALeap) {
     }
   };
   loop.run(1);
+  for (int i = 0; i < 200; ++i) hear(0.01, i % 2 ? 0.02 : 0);  // servers guess at first
   hear(2, 0);
   hear(20, 0.03);  // the sound card has fallen behind
-  EXPECT_LT(longestStep, 3 * steepest);
+  EXPECT_LT(longestStep, 1.2 * steepest) << "no sample is left out or repeated";
   EXPECT_NEAR(last, loud * std::sin(2 * std::numbers::pi * frequency * (position(*player) + 0.03)), 0.08);
 }
 
@@ -270,10 +271,12 @@ std::string partOf(const std::string& contents, std::string_view question) {
          contents.substr(start, 100'000);
 }
 
-std::string silence(double seconds) {  // as an MP3 file, in which each second takes as many bytes
-  const auto frame = "\xFF\xFB\x90\xC4"s + std::string(413, 0);
+constexpr double framesInASecond = 44100 / 1152.0;  // of an MP3 file
+
+std::string silence(double seconds, bool isSmall = false) {  // as an MP3 file, in which each second takes as many bytes
+  const auto frame = isSmall ? "\xFF\xFB\x10\xC4"s + std::string(100, 0) : "\xFF\xFB\x90\xC4"s + std::string(413, 0);
   std::string frames;
-  for (int i = 0; i < seconds * 44100 / 1152; ++i) frames += frame;
+  for (int i = 0; i < seconds * framesInASecond; ++i) frames += frame;
   return frames;
 }
 
@@ -281,6 +284,55 @@ double lengthOf(MediaFile& file) {  // as it is heard, in seconds
   std::size_t samples = 0;
   while (const auto sound = file.nextSound()) samples += sound->samples.size() / 2;
   return double(samples) / MediaFile::sampleRate;
+}
+
+struct WrittenFile {
+  explicit WrittenFile(const std::string& contents) { std::ofstream(path, std::ios::binary) << contents; }
+  WrittenFile(const WrittenFile&) = delete;
+  ~WrittenFile() { std::filesystem::remove(path); }
+  std::filesystem::path path = std::filesystem::temp_directory_path() / "written.mp3";
+};
+
+TEST_F(MediaReaderTest, anMp3FileEndsWhereNothingMoreComesWhateverItsHeaderSays) {
+  for (const int named : {10, 40}) {
+    auto header = silence(0.01);
+    const int frames = int(named * framesInASecond);
+    header.replace(21, 12, "Info\0\0\0\1\0\0"s + char(frames >> 8) + char(frames));
+    const WrittenFile file(header + silence(20));
+    const auto player = make<AVPlayer>(URL::file(file.path));
+    player->play();
+    loop.run(19);
+    EXPECT_EQ(player->rate()->value(), 1) << named;
+    loop.run(3);
+    EXPECT_EQ(player->rate()->value(), 0) << named;
+    EXPECT_EQ(player->error(), std::nullopt) << named;
+    EXPECT_NEAR(position(*player), 20, 0.1) << named;
+  }
+}
+
+TEST_F(MediaReaderTest, jumpsToTheRightPlaceThoughTheRateChanges) {
+  const auto contents = silence(5, true) + silence(15);
+  const WrittenFile written(contents);
+  const Server server([&](auto question, const Server::Send& send) { send(partOf(contents, question)); });
+  for (const auto& [url, tolerance] :
+       {std::pair(URL::file(written.path), 0.1), {server.url(), 4.0}}) {  // which nobody reads up to there
+    MediaFile file(url, [] { return false; });
+    file.seek(14);
+    EXPECT_NEAR(lengthOf(file), 6, tolerance) << url.absoluteString();
+  }
+}
+
+TEST_F(MediaReaderTest, goesOnAtTheByteWhereTheLineWasLost) {
+  const auto contents = silence(5, true) + silence(15);
+  const Server server([&](auto question, const Server::Send& send) { send(partOf(contents, question)); });
+  MediaFile broken(server.url(), [] { return false; }), next(server.url(), [] { return false; });
+  double heard = 0;
+  while (heard < 8) heard += double(broken.nextSound()->samples.size() / 2) / MediaFile::sampleRate;
+  next.goOn(broken, heard);
+  const auto sound = next.nextSound();
+  ASSERT_TRUE(sound);
+  EXPECT_NEAR(sound->time, heard, 0.05);
+  EXPECT_NEAR(heard + lengthOf(next), 20, 0.2);
 }
 
 TEST_F(MediaReaderTest, aServerThatHangsUpIsAskedForTheRest) {
@@ -377,6 +429,27 @@ TEST_F(MediaReaderTest, readsBesideTheLoopWhileTimePasses) {
   player = nullptr;
   EXPECT_EQ(loudness(), 0);
   loop.run(0.05);  // its thread ends
+}
+
+TEST_F(MediaReaderTest, goesOnWhereItStoodOnceTheLineIsBack) {
+  loop.setClock(std::make_unique<PassingTime>());
+  const ToneFile tone(3);
+  std::ifstream opened(tone.path(), std::ios::binary);
+  const std::string contents(std::istreambuf_iterator<char>(opened), {});
+  using Clock = std::chrono::steady_clock;
+  const auto back = Clock::now() + std::chrono::seconds(11);  // longer than anybody waits for an answer
+  std::atomic<int> questions = 0;
+  const Server server([&](auto question, const Server::Send& send) {
+    if (++questions == 1 || Clock::now() > back) send(partOf(contents, question));
+  });
+  const auto player = make<AVPlayer>(server.url());
+  player->play();
+  while (Clock::now() < back) loop.run(0.1);
+  EXPECT_EQ(player->rate()->value(), 1) << "it only waits";
+  EXPECT_LT(position(*player), 1.5);
+  for (int turns = 0; player->rate()->value() == 1 && turns < 200; ++turns) loop.run(0.1);
+  EXPECT_EQ(player->error(), std::nullopt);
+  EXPECT_NEAR(position(*player), 3, 0.1);
 }
 
 }

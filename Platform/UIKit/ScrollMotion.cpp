@@ -25,6 +25,12 @@ ScrollMotion ScrollMotion::fling(CGFloat from, CGFloat to, double time, double r
   motion.rate_ = rate;
   return motion;
 }
+ScrollMotion ScrollMotion::spring(CGFloat from, CGFloat to, double time, double velocity) {
+  auto motion = setting(from, to, time);
+  motion.way_ = Way::springing;
+  motion.velocity_ = velocity;
+  return motion;
+}
 
 double ScrollMotion::shareLeft(double time) const {
   if (way_ == Way::slowing) return std::pow(rate_, (time - start_) * 1000);
@@ -64,11 +70,7 @@ void ScrollMotion::redirect(CGFloat end, CGFloat moved, double time) {
 void ScrollMotion::turnAt(CGFloat least, CGFloat greatest, double time) {
   const auto now = offset(time), edge = std::clamp(now, least, greatest);
   if (way_ != Way::slowing || now == edge) return;
-  velocity_ = velocity(time);
-  way_ = Way::springing;
-  from_ = now;
-  to_ = edge;
-  start_ = time;
+  *this = spring(now, edge, time, velocity(time));
 }
 
 }

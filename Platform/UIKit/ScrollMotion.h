@@ -11,6 +11,7 @@ class ScrollMotion {
   static ScrollMotion setting(CGFloat from, CGFloat to, double time);
   // `rate`: the share of the speed that is left after a millisecond.
   static ScrollMotion fling(CGFloat from, CGFloat to, double time, double rate);
+  static ScrollMotion spring(CGFloat from, CGFloat to, double time, double velocity);  // in points a second
   CGFloat end() const { return to_; }
   CGFloat offset(double time) const;
   bool hasArrived(double time) const;

@@ -422,7 +422,8 @@ void UIScrollView::endDragging(CGPoint ofFinger) {
   auto offset = contentOffset();
   const auto reached = onPixels({offset.x + velocity.x * reach, offset.y + velocity.y * reach});
   const auto nearest = range().nearest(reached);
-  auto target = restingPlace(nearest);
+  constexpr double flick = 0.1;
+  auto target = restingPlaceTowards(std::abs(velocity.x) > flick ? velocity.x : 0, reached);
   performAsCurrent([&] {
     auto receiver = delegate();
     if (receiver) receiver->scrollViewWillEndDragging(*this, velocity, target);
@@ -436,19 +437,26 @@ void UIScrollView::endDragging(CGPoint ofFinger) {
     if (turnsAtEdges && range().nearest(offset) == offset) target = reached;
     offset = contentOffset();
     const auto time = CACurrentMediaTime();
-    start({ScrollMotion::fling(offset.x, target.x, time, rate), ScrollMotion::fling(offset.y, target.y, time, rate),
-           time, true, turnsAtEdges});
+    const auto way = [&](CGFloat CGPoint::*axis) {  // what the finger didn't send so far would creep there
+      const auto from = offset.*axis, to = target.*axis, sent = reached.*axis - from;
+      const bool isPulled = !turnsAtEdges && (std::abs(to - from) > std::abs(sent) || (to - from) * sent < 0);
+      return isPulled ? ScrollMotion::spring(from, to, time, velocity.*axis / perMillisecond)
+                      : ScrollMotion::fling(from, to, time, rate);
+    };
+    start({way(&CGPoint::x), way(&CGPoint::y), time, true, turnsAtEdges});
   });
 }
 
 // A finger on content that goes on by itself stops it, and nothing inside takes that for a tap.
 Ref<UIView> UIScrollView::hitTest(CGPoint point, UIEvent* event) {
   const auto hit = UIView::hitTest(point, event);
+  return hit && event && isGliding() ? strong(this) : hit;
+}
+bool UIScrollView::isGliding() const {
+  if (!motion_ || !motion_->isFling) return false;
   constexpr CGFloat farFromRest = 15;
-  const auto offset = contentOffset();
-  const auto end = motion_ ? motion_->end() : offset;
-  const bool isMoving = motion_ && motion_->isFling && std::hypot(end.x - offset.x, end.y - offset.y) > farFromRest;
-  return hit && event && isMoving ? strong(this) : hit;
+  const auto offset = contentOffset(), end = motion_->end();
+  return std::hypot(end.x - offset.x, end.y - offset.y) > farFromRest;
 }
 
 // Without a drag it goes back where it may rest.
@@ -466,12 +474,17 @@ void UIScrollView::touchesCancelled(const std::vector<Ref<UITouch>>& touches, UI
 }
 void UIScrollView::settle(CGFloat direction) {
   if (isDragging_ || motion_ || !isScrollEnabled_) return;
-  constexpr CGFloat step = 10;
   const auto offset = contentOffset();
-  auto rest = restingPlace(range().nearest(offset));
-  for (auto ahead = step; (rest.x - offset.x) * direction < 0 && ahead < UIView::bounds().width(); ahead += step)
-    rest = restingPlace(range().nearest({offset.x + std::copysign(ahead, direction), offset.y}));
+  const auto rest = restingPlaceTowards(direction, offset);
   if (rest != offset) setContentOffset(rest, true);
+}
+CGPoint UIScrollView::restingPlaceTowards(CGFloat direction, CGPoint near) {
+  constexpr CGFloat step = 10;
+  const auto start = contentOffset().x;
+  auto rest = restingPlace(range().nearest(near));
+  for (auto ahead = step; (rest.x - start) * direction < 0 && ahead < UIView::bounds().width(); ahead += step)
+    rest = restingPlace(range().nearest({near.x + std::copysign(ahead, direction), near.y}));
+  return rest;
 }
 
 // A trackpad ends slowly. A single click of a wheel means the next place, however far away that is.

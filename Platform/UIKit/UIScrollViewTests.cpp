@@ -103,6 +103,33 @@ TEST_F(UIScrollViewTest, endsWhereTheDelegateWants) {
   EXPECT_EQ(y(), 5);
 }
 
+TEST_F(UIScrollViewTest, aFlickBringsTheNextStopAndRestTheNearestOne) {
+  struct Stops : Object, UIScrollViewScrollObserver {
+    void observeScrollViewDidScroll(UIScrollView&) override {}
+    void observeScrollViewWillRest(UIScrollView&, CGPoint& at) override { at.x = std::round(at.x / 200) * 200; }
+  };
+  const auto stops = make<Stops>();
+  view->addScrollObserver(weak<UIScrollViewScrollObserver>(stops.get()));
+  view->setContentSize({2000, 400});
+  view->setDecelerationRate(UIScrollView::DecelerationRate::fast);
+  const auto x = [&] {
+    wait(0.8);
+    return view->contentOffset().x;
+  };
+  drag({250, 100}, {220, 100});
+  EXPECT_EQ(x(), 200) << "however short";
+  drag({100, 100}, {130, 100});
+  EXPECT_EQ(x(), 0);
+  auto& input = InputDispatcher::shared();
+  for (const CGFloat way : {90, 130}) {
+    input.pressed({250, 100});
+    for (CGFloat moved = 20; moved <= way; moved += 10) input.pointerMoved({250 - moved, 100});
+    wait(0.2);
+    input.released({250 - way, 100});
+    EXPECT_EQ(x(), way < 100 ? 0 : 200) << "at once, not at a crawl";
+  }
+}
+
 TEST_F(UIScrollViewTest, resistsBeyondTheEdgesAndComesBack) {
   view->setAlwaysBounceVertical(true);
   view->setContentSize({300, 100});

@@ -18,6 +18,7 @@
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/IndexPath.h"
 #include "Platform/Foundation/NSUserDefaults.h"
@@ -117,6 +118,42 @@ TEST_F(PagePresentersTest, followsItsDocumentWithoutALoadingState) {
   provider->setFailure(shows, nullptr);
   provider->setDocument(shows, page({}));
   EXPECT_THAT(turn(), ElementsAre("information"));
+}
+
+TEST_F(PagePresentersTest, looksForNewsWhenItIsOpenedOrReturnedToAfterAWhile) {
+  std::filesystem::create_directory("PagePresentersTests");
+  const auto write = [](const std::string& show) { std::ofstream("PagePresentersTests/browse.json") << page({show}); };
+  StoreDataProviderFactory::setMaker([&](const auto&) { return provider; });
+  const auto configuration = make<ClientConfiguration>(nullptr, nullptr, make<NetworkObserver>());
+  const auto kept =
+      make<StoreDataProviderWrapper>(make<StoreDataProviderFactory>(configuration), nullptr, make<StoreDataCache>());
+  const auto keeping =
+      make<BaseObjectGraph>("Test", std::vector{Dependency::satisfying<StoreDataProviderProtocol>(kept)});
+  const auto browse = url("https://catalogue.example/browse");
+  const auto open = make<StorePagePresenter>(keeping, browse);
+  write("Monday");
+  follow(*open);
+  open->viewDidLoad();
+  EXPECT_THAT(turn(), ElementsAre("loading", "loaded Monday"));
+
+  write("Tuesday");
+  open->viewDidAppear();
+  EXPECT_THAT(turn(60), ElementsAre());
+  turn(24 * 60 * 60);
+  open->appDidBecomeActive();
+  EXPECT_THAT(turn(), ElementsAre("loaded Tuesday"));
+  turn(24 * 60 * 60);
+  open->viewDidAppear();
+  EXPECT_THAT(turn(), ElementsAre()) << "nothing is new";
+
+  turn(24 * 60 * 60);
+  write("Thursday");
+  provider->setDelay(1);
+  const auto other = make<StorePagePresenter>(keeping, browse);
+  follow(*other);
+  other->viewDidLoad();
+  EXPECT_THAT(turn(), ElementsAre("loading", "loaded Tuesday"));
+  EXPECT_THAT(turn(2), ElementsAre("loaded Thursday"));
 }
 
 TEST_F(PagePresentersTest, unfollowsAShowThatIsDeleted) {

@@ -73,6 +73,11 @@ void ShelvesPagePresenter::viewDidLoad() {
   if (!pageModel_->value()) load();
 }
 
+void ShelvesPagePresenter::lookForNews() {
+  const auto url = loadNumber_ > 0 && !isLoading_ ? urlOnScreen() : std::nullopt;
+  if (const auto store = url ? as<RenewingStoreDataProvider>(provider_) : nullptr) store->renewIfOld(*url);
+}
+
 void ShelvesPagePresenter::setMetricsController(Ref<MetricsController> controller) {
   metricsController_ = std::move(controller);
 }

@@ -41,6 +41,8 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   using EmptyState = InformationViewCoordinator::EmptyState;
   void init(Ref<BaseObjectGraph> graph, std::optional<URL> url, ShelvesPageTraits traits = {}, Ref<Page> page = {});
   void viewDidLoad() override;  // starts the first load, unless a page was handed over
+  void viewDidAppear() override { lookForNews(); }
+  void appDidBecomeActive() override { lookForNews(); }
   InteractionContext::Page interactionContextPage() const override { return traits_.page; }
   InteractionContext::Origin interactionContextOrigin() const override { return traits_.origin; }
   bool hideAllHeaderSeparators() const override { return traits_.hidesHeaderSeparators; }
@@ -81,6 +83,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   void receive(const Result<Content>& content);
   void publish(const Content& content);
   void nextPageDidFail();
+  void lookForNews();  // the app may stay open for days
 
   Ref<BaseObjectGraph> graph_;
   Ref<StoreDataProvider> provider_;

@@ -97,10 +97,20 @@ void StoreDataCache::init() {
       weakly(this, [](StoreDataCache& cache) { cache.documents_.clear(); }));
 }
 
-std::optional<JSONObject> StoreDataCache::document(const URL& url) const {
+const StoreDataCache::Document* StoreDataCache::find(const URL& url) const {
   const auto found = std::ranges::find(documents_, url, &Document::url);
   const bool isOurs = account_ == ACAccountStore::activeAccount();
-  return found == documents_.end() || !isOurs ? std::nullopt : std::optional(found->content);
+  return found == documents_.end() || !isOurs ? nullptr : &*found;
+}
+
+std::optional<JSONObject> StoreDataCache::document(const URL& url) const {
+  const auto* found = find(url);
+  return found ? std::optional(found->content) : std::nullopt;
+}
+
+std::optional<Date> StoreDataCache::date(const URL& url) const {
+  const auto* found = find(url);
+  return found ? std::optional(found->date) : std::nullopt;
 }
 
 void StoreDataCache::setDocument(const URL& url, JSONObject document) {
@@ -108,7 +118,7 @@ void StoreDataCache::setDocument(const URL& url, JSONObject document) {
   if (account_ != ACAccountStore::activeAccount()) documents_.clear();
   account_ = ACAccountStore::activeAccount();
   std::erase_if(documents_, [&](const Document& present) { return present.url == url; });
-  documents_.push_back({url, withoutQuery(url), std::move(document)});
+  documents_.push_back({url, withoutQuery(url), std::move(document), Date::now()});
   if (documents_.size() > mostDocuments) documents_.pop_front();
 }
 
@@ -151,18 +161,35 @@ Later<JSONObject> StoreDataProviderWrapper::load(StoreRequest request) {
   if (auto cached = request.isRefresh ? std::nullopt : cache_->document(request.url)) {
     const auto answer = make<Promise<JSONObject>>();
     answer->resolve(*std::move(cached));
+    renewIfOld(request.url);
     return answer;
   }
+  return ask(std::move(request));
+}
+
+Later<JSONObject> StoreDataProviderWrapper::ask(StoreRequest request, bool announcesNews) {
   const auto url = request.url;
   const auto answer = answerOf(provider_->load(std::move(request)));
   failWithoutAnswer(answer);
   // What was asked for before a change, or by another account, must not be kept after it.
-  answer->then(weakly(this, [url, count = changeCount_, account = ACAccountStore::activeAccount()](
+  answer->then(weakly(this, [=, count = changeCount_, account = ACAccountStore::activeAccount()](
                                 StoreDataProviderWrapper& wrapper, const Result<JSONObject>& document) {
-    const bool isCurrent = count == wrapper.changeCount_ && account == ACAccountStore::activeAccount();
-    if (document && isCurrent) wrapper.cache_->setDocument(url, document.value());
+    if (!document || count != wrapper.changeCount_ || account != ACAccountStore::activeAccount()) return;
+    const auto before = wrapper.cache_->document(url);
+    wrapper.cache_->setDocument(url, document.value());
+    if (announcesNews && before != document.value()) wrapper.changes_->send(url);
   }));
   return answer;
+}
+
+void StoreDataProviderWrapper::renewIfOld(const URL& url) {
+  const auto date = cache_->date(url);
+  const bool isOld = !date || Date::now().secondsSince1970 - date->secondsSince1970 > timeUntilOld();
+  if (!isOld || std::ranges::find(renewed_, url) != renewed_.end()) return;
+  renewed_.push_back(url);
+  ask({.url = url, .isRefresh = true}, true)->then(weakly(this, [url](StoreDataProviderWrapper& wrapper, const auto&) {
+    std::erase(wrapper.renewed_, url);
+  }));
 }
 
 }

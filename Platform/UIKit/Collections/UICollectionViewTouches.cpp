@@ -1,5 +1,4 @@
 // What fingers and pointers do to a collection view, and the menus that they open.
-#include <cmath>
 
 #include "Platform/UIKit/Collections/CollectionRowPan.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -33,9 +32,7 @@ void UICollectionView::touchesBegan(const std::vector<Ref<UITouch>>& touches, UI
 // A finger that goes elsewhere chooses nothing, also where there is nothing to scroll or pull.
 void UICollectionView::touchesMoved(const std::vector<Ref<UITouch>>& touches, UIEvent* event) {
   UIScrollView::touchesMoved(touches, event);
-  const auto [x, y] = touches.front()->location(nullptr);
-  if (std::hypot(x - pressedAt_.x, y - pressedAt_.y) > UITapGestureRecognizer::allowedMovement)
-    selection_.release(false);
+  if (UITapGestureRecognizer::hasMoved(pressedAt_, touches.front()->location(nullptr))) selection_.release(false);
 }
 void UICollectionView::touchesEnded(const std::vector<Ref<UITouch>>& touches, UIEvent* event) {
   UIScrollView::touchesEnded(touches, event);

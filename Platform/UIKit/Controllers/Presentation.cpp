@@ -181,7 +181,8 @@ void Presentation::run(TransitionRun::Plan plan, const Animator& animator, Block
   bool isOpening = state_ == State::opening;
   auto standard = as<StandardPresentationController>(controller_);
   bool fades = standard && standard->look().fades;
-  plan.within = {presented_, presenter_};
+  plan.within = {presented_};
+  if (!controller_->containerPassesTouches()) plan.within.push_back(presenter_);  // else the pages behind it go on
   plan.canBeCancelled = true;
   plan.animator = [=]() -> Animator { return animator ? animator : make<PresentationMotion>(fades, isOpening); };
   plan.tidyUp = weakly(this, &Presentation::tidyUp);

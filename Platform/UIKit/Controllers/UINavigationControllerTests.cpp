@@ -185,6 +185,21 @@ TEST_F(UINavigationControllerTest, aSwipeFromTheEdgeLeadsBackUnlessItIsGivenUp) 
   }
 }
 
+TEST_F(UINavigationControllerTest, aSwipeBackClosesATipOnItsWay) {
+  stack->pushViewController(b, false);
+  const auto tip = make<UIViewController>();
+  tip->setModalPresentationStyle(UIModalPresentationStyle::popover);
+  tip->popoverPresentationController()->setPassesTouches(true);
+  tip->popoverPresentationController()->setSourceView(b->view());
+  tip->popoverPresentationController()->setSourceRect(CGRect(200, 100, 0, 0));
+  b->present(tip, true);
+  RunLoop::main().run(1);
+  InputDispatcher::shared().drag(window.get(), {3, 400}, {303, 400}, 8);
+  RunLoop::main().run(1);
+  EXPECT_THAT(stack->viewControllers(), ElementsAre(a));
+  EXPECT_FALSE(b->presentedViewController());
+}
+
 TEST_F(UINavigationControllerTest, allowsTheNextChangeInsideAnyCallback) {
   b->whileAppearing = [&] { stack->pushViewController(c, true); };
   stack->pushViewController(b, true);

@@ -70,7 +70,10 @@ bool UIPopoverPresentationController::ignoresBarButtonItemSiblings() const { ret
 void UIPopoverPresentationController::setIgnoresBarButtonItemSiblings(bool ignores) {
   ignoresBarButtonItemSiblings_ = ignores;
 }
-void UIPopoverPresentationController::setPassesTouches(bool passes) { passesTouches_ = passes; }
+void UIPopoverPresentationController::setPassesTouches(bool passes) {
+  passesTouches_ = passes;
+  setContainerPassesTouches(passes);
+}
 
 Ref<UIView> UIPopoverPresentationController::anchorView() const {
   return barButtonItem_ ? barButtonItem_->view() : sourceView();
@@ -91,7 +94,6 @@ UIPopoverPresentationController::Look UIPopoverPresentationController::look() co
 }
 
 void UIPopoverPresentationController::presentationTransitionWillBegin() {
-  setContainerPassesTouches(passesTouches_);
   SheetPresentationController::presentationTransitionWillBegin();
   arrow_ = make<PopoverArrow>();
   arrow_->setAlpha(0);

@@ -56,6 +56,7 @@ static bool isOnItsWay(Ref<UIView> view) {
   return view && view->viewController()->transitionCoordinator();
 }
 
+// A touch that moves is no tap, and neither is one that only stops a page: the next one stands for itself.
 int InputDispatcher::countTap(CGPoint place) {
   const auto now = CACurrentMediaTime();
   const auto before = lastTap_.place;
@@ -106,11 +107,16 @@ void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint3
   modifiers_ = modifiers;
   const auto touch = touchAt(location);
   KeyboardFocus::shared().drop(touch->view());
-  const auto marked = button == PointerButton::primary ? as<UIKeyInput>(UIResponder::firstResponder()) : nullptr;
-  if (marked && marked->editor() && marked->editor()->isReadOnly) UIResponder::firstResponder()->resignFirstResponder();
+  const auto text = as<UIKeyInput>(UIResponder::firstResponder());
+  if (auto* editor = text ? text->editor() : nullptr) {
+    editor->finish();
+    if (button == PointerButton::primary && editor->isReadOnly && !isShiftHeld())
+      UIResponder::firstResponder()->resignFirstResponder();
+  }
   touch->setType(by);
   touch->setTapCount(countTap(location));
   if (wasMeantForAnother(*touch, location) || isOnItsWay(touch->view())) return;
+  if (const auto page = as<UIScrollView>(touch->view()); page && page->isGliding()) lastTap_ = {};
   if (button == PointerButton::primary) endTypingBeside(*touch);
   const auto route = std::make_shared<TouchRoute>(touch);
   if (button == PointerButton::secondary) {
@@ -135,6 +141,7 @@ void InputDispatcher::pointerMoved(CGPoint location) {
   hover(touchAt(location));
   auto route = pressedRoute();
   if (!route) return;
+  if (UITapGestureRecognizer::hasMoved(lastTap_.place, location)) lastTap_ = {};
   route->touch()->moveTo(location);
   route->show(UITouchPhase::moved);
   deliver();
@@ -240,16 +247,23 @@ void InputDispatcher::pointerLeft() {
   hover(nowhere);
 }
 
-// A trackpad never moves quite straight.
+// A trackpad never moves quite straight. Not every one tells when a gesture begins: then a pause does, or a clear way
+// along the other axis.
 CGPoint InputDispatcher::alongOneAxis(CGPoint delta) {
   constexpr double pause = 0.2;
-  constexpr CGFloat clearWay = 10;
+  constexpr CGFloat clearWay = 10, clearTurn = 40;
   const auto now = CACurrentMediaTime();
-  auto& way = wheel_.way;
-  if (now - std::exchange(wheel_.lastTurn, now) > pause) way = {};
+  auto& [lastTurn, way, aside] = wheel_;
+  if (now - std::exchange(lastTurn, now) > pause) way = aside = {};
   if (std::hypot(way.x, way.y) < clearWay) way = {way.x + delta.x, way.y + delta.y};
-  return std::abs(way.x) > std::abs(way.y) ? CGPoint{delta.x, 0} : CGPoint{0, delta.y};
+  const auto isSideways = [&] { return std::abs(way.x) > std::abs(way.y); };
+  const bool leaves = std::abs(isSideways() ? delta.y : delta.x) > 2 * std::abs(isSideways() ? delta.x : delta.y);
+  aside = leaves ? CGPoint{aside.x + delta.x, aside.y + delta.y} : CGPoint();
+  if (std::hypot(aside.x, aside.y) >= clearTurn) way = std::exchange(aside, {});
+  return isSideways() ? CGPoint{delta.x, 0} : CGPoint{0, delta.y};
 }
+
+void InputDispatcher::wheelBegan() { wheel_ = {}; }
 
 void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta, std::uint32_t modifiers) {
   if (modifiers & KeyModifiers::shift && delta.x == 0) std::swap(delta.x, delta.y);

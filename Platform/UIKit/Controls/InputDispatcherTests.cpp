@@ -128,6 +128,27 @@ TEST_F(InputDispatcherTest, aDoubleClickOnPlayDoesNotPause) {
   EXPECT_THAT(events, ElementsAre("Play", "Skip", "Skip", "Pause"));
 }
 
+TEST_F(InputDispatcherTest, aFlickAndATouchThatStopsThePageAreNoTaps) {
+  const auto list = add<UIScrollView>({0, 0, 400, 600});
+  list->setContentSize({400, 90000});
+  const auto row = add<UIControl>({0, 0, 400, 90000}, list);
+  row->setAccessibilityLabel("Row");
+  row->addAction(make<UIAction>("", [](UIAction&) { events.push_back("row"); }), UIControl::Event::touchUpInside);
+  for (int flick = 1; flick < 4; ++flick) {
+    const auto before = list->contentOffset().y;
+    input_.drag(window_.get(), {200, 400}, {200, 300});
+    RunLoop::main().run(0.1);
+    EXPECT_GT(list->contentOffset().y, before + 90) << flick;
+  }
+  input_.tap(window_.get(), CGPoint{200, 400});
+  const auto stopped = list->contentOffset().y;
+  RunLoop::main().run(0.1);
+  EXPECT_EQ(list->contentOffset().y, stopped);
+  EXPECT_THAT(events, IsEmpty());
+  input_.tap(window_.get(), CGPoint{200, 400});
+  EXPECT_THAT(events, ElementsAre("row"));
+}
+
 TEST_F(InputDispatcherTest, aRecogniserThatRefusesLeavesTheTouchToItsView) {
   auto list = add<UIScrollView>({0, 0, 400, 600});
   list->setContentSize({400, 2000});
@@ -412,8 +433,9 @@ TEST_F(InputDispatcherTest, aTrackpadScrollsAlongOneAxisForTheWholeGesture) {
   RunLoop::main().run(1);
   EXPECT_EQ(turn({30, 9}), (CGPoint{30, 30}));
   EXPECT_EQ(turn({1, 20}), (CGPoint{31, 30}));
+  EXPECT_EQ(turn({1, 30}), (CGPoint{31, 60})) << "a clear way is meant";
   RunLoop::main().run(1);
-  EXPECT_EQ(turn({0, 60}, KeyModifiers::shift), (CGPoint{91, 30}));
+  EXPECT_EQ(turn({0, 60}, KeyModifiers::shift), (CGPoint{91, 60}));
 }
 }
 

@@ -1,6 +1,5 @@
 #include "Platform/UIKit/Controls/MenuGestureRecognizer.h"
 
-#include <cmath>
 #include <utility>
 
 #include "Platform/Foundation/RunLoop.h"
@@ -39,8 +38,9 @@ void MenuGestureRecognizer::touchesBegan(UITouch& touch, UIEvent&) {
   start_ = touch.location(nullptr);
   auto interaction = interaction_.lock();
   if (!interaction) return;
-  const bool isMac = view()->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;  // has a second button
-  if (!interaction->triggers().tap && (isMac || !interaction->triggers().hold)) return;
+  const bool isMac = view()->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
+  const bool hasSecondButton = isMac && touch.type() == UITouchType::indirectPointer;
+  if (!interaction->triggers().tap && (hasSecondButton || !interaction->triggers().hold)) return;
   RunLoop::main().perform(weakly(this,
                                  [hold = ++hold_](MenuGestureRecognizer& self) {
                                    if (self.hold_ == hold && self.isUndecided()) self.setState(State::began);
@@ -50,7 +50,7 @@ void MenuGestureRecognizer::touchesBegan(UITouch& touch, UIEvent&) {
 
 void MenuGestureRecognizer::touchesMoved(UITouch& touch, UIEvent&) {
   const auto finger = touch.location(nullptr);
-  const bool hasLeft = std::hypot(finger.x - start_.x, finger.y - start_.y) > UITapGestureRecognizer::allowedMovement;
+  const bool hasLeft = UITapGestureRecognizer::hasMoved(start_, finger);
   if (isUndecided()) {
     if (hasLeft) setState(State::failed);
     return;

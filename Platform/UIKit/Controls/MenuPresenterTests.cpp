@@ -115,11 +115,13 @@ TEST_F(MenuPresenterTest, holdingAViewOpensTheNearestMenu) {
   EXPECT_FALSE(menus_.isOpen());
   EXPECT_EQ(calls.back(), "end of the open menu");
 
-  window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::mac});  // there one holds what one drags
-  input_.pressed({150, 50});
-  RunLoop::main().run(1);
-  EXPECT_FALSE(menus_.isOpen());
-  input_.released({150, 50});
+  window_->setTraitOverrides({.userInterfaceIdiom = UIUserInterfaceIdiom::mac});
+  for (const auto by : {UITouchType::indirectPointer, UITouchType::direct}) {
+    input_.pressed({150, 50}, PointerButton::primary, 0, by);
+    RunLoop::main().run(1);
+    EXPECT_EQ(menus_.isOpen(), by == UITouchType::direct) << "a mouse holds what it drags, and has a second button";
+    input_.released({150, 50});
+  }
 }
 
 TEST_F(MenuPresenterTest, aControlWithAMenuOpensItWhateverIsTappedInside) {

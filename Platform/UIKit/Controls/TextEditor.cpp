@@ -27,6 +27,8 @@ bool belongsToWord(const std::string& character) {
 
 }
 
+bool isShiftHeld() { return InputDispatcher::shared().modifiers() & KeyModifiers::shift; }
+
 TextEditor* UIKeyInput::editor() { return nullptr; }
 CGRect UIKeyInput::caretRect() const { return {}; }
 
@@ -194,7 +196,12 @@ void TextEditor::paste() {
 
 void TextEditor::insertPasted(std::string text) {
   const auto isBreak = [](char c) { return c == '\n' || c == '\r'; };
-  if (isSingleLine) std::replace_if(text.begin(), text.end(), isBreak, ' ');
+  if (isSingleLine) {
+    while (!text.empty() && isBreak(text.back())) text.pop_back();
+    text.erase(text.begin(), std::find_if_not(text.begin(), text.end(), isBreak));
+    if (isSecret) std::erase_if(text, isBreak);
+    std::replace_if(text.begin(), text.end(), isBreak, ' ');
+  }
   insertText(text);
 }
 
@@ -233,6 +240,17 @@ void TextEditor::setUndecided(std::string text, NSInteger caret) {
   undecided_ = std::move(text);
   undecidedCaret_ = std::clamp<NSInteger>(caret, 0, utf16Length(undecided_));
   if (didMove) didMove();
+}
+
+static Block& inputMethod() {
+  static auto& shared = *new Block;
+  return shared;
+}
+void TextEditor::setInputMethod(Block finish) { inputMethod() = std::move(finish); }
+
+void TextEditor::finish() {
+  if (!undecided_.empty() && inputMethod()) inputMethod()();
+  setUndecided("");
 }
 
 NSRange TextEditor::undecidedRange() const { return {selectedRange_.location, utf16Length(undecided_)}; }

@@ -57,15 +57,20 @@ TEST_F(TextEditorTest, cutsAndPastes) {
   EXPECT_EQ(editor_.text(), "");
   command("v");
   EXPECT_EQ(editor_.text(), "one\ntwo");
-  editor_.isSingleLine = editor_.isSecret = true;
+  UIPasteboard::general().setString("one\ntwo\n");
+  editor_.isSingleLine = true;
   command("a");
   command("v");
   EXPECT_EQ(editor_.text(), "one two");
+  editor_.isSecret = true;
+  command("a");
+  command("v");
+  EXPECT_EQ(editor_.text(), "onetwo");
   type("pin");
   command("a");
   command("c");
   command("v");  // not what is secret
-  EXPECT_EQ(editor_.text(), "one two");
+  EXPECT_EQ(editor_.text(), "onetwo");
 }
 
 TEST_F(TextEditorTest, asksBeforeAndReportsAfterEachChange) {

@@ -7,6 +7,11 @@
 
 namespace CorvinaKit {
 
+bool UITapGestureRecognizer::hasMoved(CGPoint from, CGPoint to) {
+  constexpr CGFloat allowed = 10;
+  return std::hypot(to.x - from.x, to.y - from.y) > allowed;
+}
+
 int UITapGestureRecognizer::numberOfTapsRequired() const { return numberOfTapsRequired_; }
 void UITapGestureRecognizer::setNumberOfTapsRequired(int number) { numberOfTapsRequired_ = number; }
 bool UITapGestureRecognizer::waitsForAnotherTouch() const { return taps_ > 0; }
@@ -23,8 +28,7 @@ void UITapGestureRecognizer::touchesBegan(UITouch& touch, UIEvent&) {
 }
 
 void UITapGestureRecognizer::touchesMoved(UITouch& touch, UIEvent&) {
-  auto location = touch.location(nullptr);
-  if (std::hypot(location.x - start_.x, location.y - start_.y) > allowedMovement) setState(State::failed);
+  if (hasMoved(start_, touch.location(nullptr))) setState(State::failed);
 }
 
 void UITapGestureRecognizer::touchesEnded(UITouch&, UIEvent&) {

@@ -92,8 +92,8 @@ bool UITextField::becomeFirstResponder() {
 bool UITextField::resignFirstResponder() {
   if (!isFirstResponder()) return true;
   auto self = strong(this);
+  editor_.finish();
   if (!UIControl::resignFirstResponder()) return false;
-  editor_.setUndecided("");
   setNeedsDisplay();
   if (auto delegate = this->delegate()) delegate->textFieldDidEndEditing(*this);
   return true;
@@ -119,7 +119,9 @@ bool UITextField::pressReturn() {
 }
 
 bool UITextField::beginTracking(UITouch& touch, UIEvent*) {
-  if (isFirstResponder()) editor_.press(indexAt(touch.location(this)), touch.tapCount());
+  if (!isFirstResponder()) return true;
+  const auto index = indexAt(touch.location(this));
+  isShiftHeld() ? editor_.moveCaret(index, true) : editor_.press(index, touch.tapCount());
   return true;
 }
 

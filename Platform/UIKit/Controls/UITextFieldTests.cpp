@@ -114,6 +114,10 @@ TEST_F(UITextFieldTest, placesTheCaretWhereItIsTapped) {
   EXPECT_EQ(field_->selectedRange(), (NSRange{0, 0}));
   InputDispatcher::shared().tap(field_.get(), CGPoint{195, 15});
   EXPECT_EQ(field_->selectedRange(), (NSRange{13, 0}));
+  const auto start = field_->convertToScreen(CGRect(1, 15, 0, 0)).origin;
+  InputDispatcher::shared().pressed(start, PointerButton::primary, KeyModifiers::shift);
+  InputDispatcher::shared().released(start);
+  EXPECT_EQ(field_->selectedRange(), field_->fullRange());
   InputDispatcher::shared().drag(field_.get(), {1, 15}, {195, 15});
   EXPECT_EQ(field_->selectedRange(), field_->fullRange());
   EXPECT_EQ(field_->firstBaselineFromTop(), field_->font()->ascender());

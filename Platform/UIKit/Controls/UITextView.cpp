@@ -59,7 +59,7 @@ class UITextView::Marking : public UIGestureRecognizer {
     const auto text = text_.lock();
     start_ = touch.location(nullptr);
     if (!text || !text->isSelectable() || touch.type() != UITouchType::indirectPointer) return setState(State::failed);
-    if (touch.tapCount() > 1) begin(touch);
+    if (touch.tapCount() > 1 || extendsMark()) begin(touch);
   }
   void touchesMoved(UITouch& touch, UIEvent&) override {
     constexpr CGFloat distanceToBegin = 3;
@@ -76,8 +76,14 @@ class UITextView::Marking : public UIGestureRecognizer {
   void begin(UITouch& touch) {
     setState(State::began);
     const auto text = text_.lock();
+    const bool extends = extendsMark();
     if (state() != State::began || !text || !text->becomeFirstResponder()) return;
-    text->editor_.press(text->caretIndex(text->convertFrom(start_, nullptr)), touch.tapCount());
+    const auto index = text->caretIndex(text->convertFrom(start_, nullptr));
+    extends ? text->editor_.moveCaret(index, true) : text->editor_.press(index, touch.tapCount());
+  }
+  bool extendsMark() const {
+    const auto text = text_.lock();
+    return text && text->isFirstResponder() && isShiftHeld();
   }
 
   Weak<UITextView> text_{};
@@ -316,7 +322,7 @@ bool UITextView::becomeFirstResponder() {
 }
 
 bool UITextView::resignFirstResponder() {
-  editor_.setUndecided("");
+  editor_.finish();
   setNeedsDisplay();
   return UIScrollView::resignFirstResponder();
 }

@@ -167,11 +167,11 @@ TEST_F(UITextViewTest, aMouseMarksWhatAFingerScrolls) {
   view_->setEditable(false);
   view_->setText("one two");
   const auto lineEnd = view_->textLayout()->size().width;
-  const auto copied = [&](UITouchType by, std::vector<CGPoint> way) {
+  const auto copied = [&](UITouchType by, std::vector<CGPoint> way, std::uint32_t held = 0) {
     auto& input = InputDispatcher::shared();
     UIPasteboard::general().setString(std::nullopt);
     if (way.size() > 1) RunLoop::main().run(1);  // else a second click
-    input.pressed(way.front(), PointerButton::primary, 0, by);
+    input.pressed(way.front(), PointerButton::primary, held, by);
     for (auto point : way) input.pointerMoved(point);
     input.released(way.back());
     input.keyPressed({Key::text, "c", KeyModifiers::command});
@@ -181,6 +181,9 @@ TEST_F(UITextViewTest, aMouseMarksWhatAFingerScrolls) {
   EXPECT_EQ(copied(UITouchType::indirectPointer, {{1, 10}, {lineEnd + 5, 10}}), "one two");
   EXPECT_EQ(copied(UITouchType::indirectPointer, {{lineEnd - 5, 10}}), std::nullopt);
   EXPECT_EQ(copied(UITouchType::indirectPointer, {{lineEnd - 5, 10}}), "two");
+  EXPECT_EQ(copied(UITouchType::indirectPointer, {{1, 10}}, KeyModifiers::shift), "one ") << "from there to here";
+  RunLoop::main().run(1);
+  for (int click = 0; click < 2; ++click) copied(UITouchType::indirectPointer, {{lineEnd - 5, 10}});
   UIPasteboard::general().setString(std::nullopt);
   InputDispatcher::shared().pressed({5, 10}, PointerButton::secondary);
   MenuPresenter::shared().choose("Copy");
