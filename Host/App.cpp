@@ -35,6 +35,8 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/NSUserDefaults.h"
+#include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Media/AVAudioSession.h"
 #include "Platform/Media/AVURLAsset.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -53,7 +55,7 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
   UIResponder::init();
   resources_ = resources;
   database_ = openLibrary(libraryFile, tableIn(resources / "Library.json"));
-  database_->setFailureHandler(weakly(this, &App::tellThatNothingIsKept));
+  database_->setFailureHandler(weakly(this, [](App& self) { self.tell("NOTHING_IS_KEPT"); }));
   const auto catalogue = make<SampleCatalogue>(resources / "Catalogue", database_);
   StoreDataProviderFactory::setMaker([catalogue](const auto&) { return catalogue; });
   AVURLAsset::setFileFinder(
@@ -61,6 +63,9 @@ void App::init(const std::filesystem::path& resources, const std::string& librar
   library_ = make<SampleLibrary>(database_, catalogue);
   player_ = make<SamplePlayer>(library_);
   sound_ = make<EpisodeSound>(player_);
+  silence_ = NotificationCenter::defaultCenter()
+                 .publisher(AVAudioSessionOutputIsMissingNotification)
+                 .sink(weakly(this, [](App& self, const Notification&) { self.tell("NOTHING_IS_HEARD"); }));
   screens_ = make<SampleScreens>(library_);
 
   const auto tabBar = make<TabBarController>();
@@ -112,9 +117,9 @@ void App::close() {
 
 void App::closeLibrary() { database_->close(); }
 
-void App::tellThatNothingIsKept() {
+void App::tell(const char* text) {
   const auto message = make<AlertAction>();
-  message->setTitle(localizedString("NOTHING_IS_KEPT"));
+  message->setTitle(localizedString(text));
   perform(message);
 }
 

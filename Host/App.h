@@ -54,7 +54,7 @@ class App : public UIResponder,  // the application's delegate
  private:
   void perform(Ref<Action> action);
   Ref<UIViewController> videosPage() const;
-  void tellThatNothingIsKept();
+  void tell(const char* text);
   void search();  // in the sidebar's field, unless a sheet covers it
   void debugGestureChanged(UIGestureRecognizer* recognizer);
   void showDebugSettings();
@@ -73,6 +73,7 @@ class App : public UIResponder,  // the application's delegate
   Ref<SampleScreens> screens_;
   Ref<PlayerOffer> offer_;
   Combine::AnyCancellable subscriptionOffer_, purchase_;  // on their way
+  Combine::AnyCancellable silence_;
   Ref<AppBootstrap> bootstrap_;
   Ref<RootActionRunner> actionRunner_;
   Ref<UIWindow> window_;

@@ -161,12 +161,13 @@ TEST_F(AppTest, theBarOfThePlayerTakesTheListenerElsewhere) {
     }
 }
 
-// What lies open stays usable, and so does what is below it.
-class TurnedAppTest : public AppTest, public testing::WithParamInterface<CorvinaFoundation::Device> {
+// On a device that is turned, or in a window that is resized.
+class ResizedAppTest : public AppTest {
  protected:
-  TurnedAppTest() : AppTest(GetParam()) {}
-  void turn() {
-    std::swap(device.size.width, device.size.height);
+  explicit ResizedAppTest(const CorvinaFoundation::Device& device = CorvinaFoundation::Device::phone())
+      : AppTest(device), device(device) {}
+  void resize(CGSize size) {
+    device.size = size;
     device.becomeCurrent();
     RunLoop::main().run(1);
   }
@@ -193,7 +194,28 @@ class TurnedAppTest : public AppTest, public testing::WithParamInterface<Corvina
     InputDispatcher::shared().tap(app->window().get(), CGPoint{place.midX(), place.midY()});
     RunLoop::main().run(1);
   }
-  CorvinaFoundation::Device device = GetParam();
+  void scroll(CGFloat down) {
+    InputDispatcher::shared().wheelTurned({device.size.width / 2, device.size.height / 2}, {0, down});
+    RunLoop::main().run(1);
+  }
+  static CGRect place(const std::string& name) {
+    const auto elements = accessibleElements();
+    const auto* found = find(elements, name);
+    return found ? found->placeNow() : CGRect();
+  }
+  void openAddress(const std::string& path) {
+    app->open(*URL::parse("https://catalogue.example/" + path));
+    RunLoop::main().run(2);
+  }
+
+  CorvinaFoundation::Device device;
+};
+
+// What lies open stays usable, and so does what is below it.
+class TurnedAppTest : public ResizedAppTest, public testing::WithParamInterface<CorvinaFoundation::Device> {
+ protected:
+  TurnedAppTest() : ResizedAppTest(GetParam()) {}
+  void turn() { resize({device.size.height, device.size.width}); }
 };
 
 TEST_P(TurnedAppTest, isUsedOnWhateverLiesOpen) {
@@ -244,6 +266,51 @@ TEST_P(TurnedAppTest, isUsedOnWhateverLiesOpen) {
 INSTANTIATE_TEST_SUITE_P(Devices, TurnedAppTest,
                          testing::Values(CorvinaFoundation::Device::phone(), CorvinaFoundation::Device::tablet()),
                          [](const auto& form) { return std::string(form.index == 0 ? "phone" : "tablet"); });
+
+TEST_F(ResizedAppTest, aPageShowsWhatWasReadAtItsOwnMargins) {
+  app->open("browse");
+  resize({844, 480});
+  scroll(900);
+  const auto margin = place("Fresh Today").minX();
+  ASSERT_GT(margin, 0);
+  resize({667, 480});
+  EXPECT_EQ(place("Fresh Today").minX(), margin) << "both keep the same side free";
+
+  device = CorvinaFoundation::Device::tablet();
+  resize({600, 820});
+  app->open("library");
+  RunLoop::main().run(1);
+  tap("Channels");
+  resize({1180, 820});
+  EXPECT_FALSE(isOnScreen("Back")) << "it has a row of its own in the sidebar";
+
+  app->open("shows");
+  scroll(900);
+  const std::string read = "Moss, Mostly, 4 New Episodes";
+  const auto top = place(read).minY();
+  for (const auto width : {600, 1180}) {
+    resize({CGFloat(width), 820});
+    EXPECT_TRUE(isOnScreen(read) || place(read).maxY() > 68) << width;
+  }
+  EXPECT_EQ(place(read).minY(), top);
+}
+
+TEST_F(ResizedAppTest, onItsSideAPhoneShowsWhatIsWrittenAndWhatPlaysNext) {
+  resize({844, 390});
+  openAddress("gallery/actions");
+  tap("Write a Review in a Sheet");
+  const auto field = place("Review:");
+  InputDispatcher::shared().tap(app->window().get(), CGPoint{field.minX() + 100, field.minY() + 20});
+  for (int lines = 0; lines < 8; ++lines) InputDispatcher::shared().keyPressed({Key::enter});
+  RunLoop::main().run(1);
+  EXPECT_LE(place("Review:").maxY(), place("Submit").minY());
+  tap("Cancel");
+
+  openAddress("show/moss-mostly");
+  tap("Latest Episode");
+  openAddress("show/captain-teaspoon");
+  EXPECT_LE(place("Resume").maxY(), place("Pause").minY());
+}
 
 TEST_F(AppTest, thePlayerTellsTheTime) {
   const std::pair<const char*, const char*> cases[] = {{"the-harbour-kitchen-1", "1:02:05 / 1:15:20"},

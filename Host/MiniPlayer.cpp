@@ -59,6 +59,11 @@ void MiniPlayer::init(Ref<SamplePlayer> player) {
   subscription_ = player_->item()->sink(weakly(this, &MiniPlayer::show));
 }
 
+CGFloat MiniPlayer::heightAboveTabs(const UITraitCollection& traits) {
+  constexpr CGFloat onLowPages = 44;
+  return isLow(traits) ? onLowPages : MiniPlayerHostViewController::playerHeight;
+}
+
 void MiniPlayer::openPlayer() { player_->presentNowPlaying(true); }
 void MiniPlayer::skipForward() { player_->skip(30); }
 
@@ -78,8 +83,8 @@ void MiniPlayer::layoutSubviews() {
   UIView::layoutSubviews();
   constexpr CGFloat side = 44, besideFace = 8;  // what a button shows ends with the page
   const auto size = bounds().size;
+  const auto height = size.height - safeAreaInsets().bottom, top = (height - side) / 2;
   const auto margin = safeAreaInsets().left + PageSize::of(*this).margins();  // that of the pages
-  const auto top = (height - side) / 2;
   line_->setFrame({0, 0, size.width, 0.5});
   progress_->setFrame({0, height - 2, size.width, 2});
   const auto buttons = leadingRect({size.width - margin - 2 * side + besideFace, top, 2 * side, side}, *this);
@@ -107,7 +112,7 @@ static Ref<UIInteraction> release(Ref<MiniPlayerInteraction>& miniPlayer) {
 }
 
 CGFloat TabBarController::additionalBottomInset() const {
-  return miniPlayer_ && miniPlayer_->miniPlayer()->isShown() ? MiniPlayer::height : 0;
+  return miniPlayer_ && miniPlayer_->miniPlayer()->isShown() ? MiniPlayer::heightAboveTabs(traitCollection()) : 0;
 }
 Ref<UIInteraction> TabBarController::tearDown() { return release(miniPlayer_); }
 void TabBarController::setUp(Ref<UIInteraction> interaction) {
@@ -118,9 +123,8 @@ void TabBarController::setUp(Ref<UIInteraction> interaction) {
 void TabBarController::viewDidLayoutSubviews() {
   FlowTabBarController::viewDidLayoutSubviews();
   if (!miniPlayer_) return;
-  const auto bar = tabBar()->frame();
-  miniPlayer_->miniPlayer()->setFrame(
-      {0, bar.minY() - MiniPlayer::height, view()->bounds().width(), MiniPlayer::height});
+  const auto height = MiniPlayer::heightAboveTabs(traitCollection());
+  miniPlayer_->miniPlayer()->setFrame({0, tabBar()->frame().minY() - height, view()->bounds().width(), height});
   view()->bringSubviewToFront(*miniPlayer_->miniPlayer());
 }
 

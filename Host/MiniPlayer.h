@@ -29,7 +29,7 @@ std::string leftToRight(const std::string& text);
 
 class MiniPlayer : public UIView {
  public:
-  static constexpr CGFloat height = MiniPlayerHostViewController::playerHeight;
+  static CGFloat heightAboveTabs(const UITraitCollection& traits);  // lower on a phone on its side
   using UIView::init;
   void init(Ref<SamplePlayer> player);
   bool isShown() const { return player_->item()->value().has_value(); }

@@ -1,4 +1,8 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <QStandardPaths>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -15,6 +19,7 @@
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/NSUserDefaults.h"
+#include "Platform/Graphics/QtRuntime.h"
 #include "Platform/Graphics/UIContentSizeCategory.h"
 #include "Platform/UIKit/UIScreen.h"
 
@@ -57,6 +62,19 @@ void keepSize(const Options& options) {
   setLastMainWindowFrame(*NSUserDefaults::standard(), UIScreen::main()->bounds());
 }
 
+// Qt ends a program that finds no desktop, so another one tries first.
+bool hasDesktop() {
+  const auto child = fork();
+  if (child == 0) {
+    std::freopen("/dev/null", "w", stderr);
+    std::signal(SIGABRT, [](int) { std::_Exit(EXIT_FAILURE); });
+    startQt(QtScreen::desktop);
+    std::_Exit(EXIT_SUCCESS);
+  }
+  int status = EXIT_SUCCESS;
+  return child < 0 || waitpid(child, &status, 0) != child || status == EXIT_SUCCESS;
+}
+
 bool openPage(App& app, const Options& options) {
   if (options.url) app.open(*options.url);
   return !options.page || app.open(*options.page);
@@ -72,10 +90,17 @@ int main(int argc, char** argv) {
   const std::vector<std::string> arguments(argv + 1, argv + argc);
   const auto parsed = parseOptions(arguments);
   if (!parsed) return complain(parsed.error()->description() + "\n" + usage.value());
-  const auto& options = parsed.value();
+  auto options = parsed.value();
   if (options.isHelpWanted) return std::fputs(usage.value().c_str(), stdout) < 0 ? EXIT_FAILURE : EXIT_SUCCESS;
   Bundle::setMain(make<Bundle>(resources));
 
+  if (!options.picture && !hasDesktop()) {
+    options.picture = std::filesystem::absolute("corvina.png");
+    std::printf(
+        "There is no desktop for a window here, so the screen is written to %s\n"
+        "Others: ./run --picture FILE.png --page browse\n",
+        options.picture->c_str());
+  }
   const auto enlargeText = [&] {
     if (options.hasLargeText)
       UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(

@@ -7,6 +7,7 @@
 #include <QGuiApplication>
 #include <QInputMethodEvent>
 #include <QMouseEvent>
+#include <QScreen>
 #include <QWheelEvent>
 #include <QWindow>
 
@@ -31,6 +32,7 @@
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -257,6 +259,18 @@ TEST_F(DesktopTest, theMouseIsAFingerWhereTheWindowStandsForAPhone) {
     send(QEvent::MouseButtonPress, Qt::LeftButton, Qt::LeftButton);
     EXPECT_EQ(touched->type, isPhone ? UITouchType::direct : UITouchType::indirectPointer);
     send(QEvent::MouseButtonRelease, Qt::LeftButton, Qt::NoButton);
+  }
+}
+
+TEST_F(DesktopTest, aWindowIsNeverLargerThanItsScreen) {
+  auto device = CorvinaFoundation::Device::phone();
+  for (const CGSize size : {CGSize{844, 390}, CGSize{5000, 4000}}) {
+    device.size = size;
+    const auto shown = make<Window>(device);
+    const auto free = QGuiApplication::primaryScreen()->availableGeometry().size();
+    const auto bounds = UIScreen::main()->bounds();
+    EXPECT_EQ(bounds.width(), std::min<CGFloat>(size.width, free.width()));
+    EXPECT_EQ(bounds.height(), std::min<CGFloat>(size.height, free.height()));
   }
 }
 

@@ -120,8 +120,10 @@ class Window::Surface : public QWindow {
  public:
   explicit Surface(CorvinaFoundation::Device device)
       : device_(device), followsStyle_(device.style == UIUserInterfaceStyle::unspecified), store_(this) {
-    setMinimumSize(device.idiom == UIUserInterfaceIdiom::mac ? QSize(800, 480) : QSize(320, 480));
+    setMinimumSize(device.idiom == UIUserInterfaceIdiom::mac ? QSize(800, 480) : QSize(320, 320));
     resize(qRound(device.size.width), qRound(device.size.height));
+    fitOnScreen();
+    follow();
     UIApplication::shared()->setPaintHandler([this] {
       paint();
       reader_.follow();
@@ -145,6 +147,7 @@ class Window::Surface : public QWindow {
   void exposeEvent(QExposeEvent*) override {
     followActivation();
     if (!isExposed()) return;
+    if (!std::exchange(wasShown_, true)) fitOnScreen();  // only now its frame is known
     follow();
     paint(true);  // what was there may be lost
   }
@@ -214,6 +217,8 @@ class Window::Surface : public QWindow {
     return {event.position().x(), event.position().y()};
   }
 
+  void fitOnScreen() { resize(size().boundedTo(screen()->availableGeometry().marginsRemoved(frameMargins()).size())); }
+
   void follow() {  // the device has the size of the window
     const CGSize size{CGFloat(width()), CGFloat(height())};
     if (size == device_.size && devicePixelRatio() == device_.scale) return;
@@ -264,7 +269,7 @@ class Window::Surface : public QWindow {
   }
 
   CorvinaFoundation::Device device_;
-  bool followsStyle_;
+  bool followsStyle_, wasShown_ = false;
   Appearance appearance_{[this] { followStyle(); }};
   ScreenReader reader_{*this};
   TextInput textInput_;

@@ -15,7 +15,7 @@ enum class UberStyle;
 
 namespace CorvinaStoreUI {
 
-constexpr CGFloat artworkSideOnLowPages = 130;  // so that the play button is seen below it
+constexpr CGFloat artworkSideOnLowPages = 86;  // so that the play button is seen below it, above a player
 
 class UberCell {
  public:

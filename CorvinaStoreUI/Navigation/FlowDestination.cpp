@@ -242,7 +242,8 @@ std::optional<NavigationTab> FlowDestination::navigationTab() const {
       [](const StationTab&) { return Tab::station; }, [](const Listen&) { return Tab::listen; },
       [](const Library&) { return Tab::library; }, [](const LibraryTab&) { return Tab::library; },
       [](const RecentlyAdded&) { return Tab::shows; }, [](const Shows&) { return Tab::shows; },
-      [](const RecentlyUpdated&) { return Tab::recentlyUpdated; }, [](const auto&) { return std::nullopt; });
+      [](const Channels&) { return Tab::channels; }, [](const RecentlyUpdated&) { return Tab::recentlyUpdated; },
+      [](const auto&) { return std::nullopt; });
 }
 
 FlowPresentationContext FlowDestination::inferredPresentationContext(const UITraitCollection& traits) const {

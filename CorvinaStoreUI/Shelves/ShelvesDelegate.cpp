@@ -76,7 +76,7 @@ void ShelvesDelegate::setScrollCoordinatorImpressionsCalculator(Ref<ImpressionsC
 void ShelvesDelegate::scrollViewDidScroll(UIScrollView& scrollView) {
   coordinators_->scrollViewDidScroll(scrollView);
   const auto width = scrollView.bounds().width();
-  if (std::exchange(pageWidth_, width) < width) renewArtwork(static_cast<UICollectionView&>(scrollView));
+  if (std::exchange(pageWidth_, width) != width) renewArtwork(static_cast<UICollectionView&>(scrollView));
 }
 
 void ShelvesDelegate::scrollViewWillBeginDecelerating(UIScrollView& scrollView) {

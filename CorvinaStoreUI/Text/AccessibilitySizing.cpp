@@ -27,11 +27,12 @@ UIContentSizeCategory cappedPreferredContentSizeCategory(const Preference& prefe
 
 extern "C" void MXDisableAccessibilitySizing() {
   using namespace CorvinaStoreUI;
+  const Logger log;
   if (FeatureFlags::isEnabled("Corvina", "AllowAXTextSizes") || originalPreferredContentSizeCategory()) return;
-  if (!Preference::getter()) return printLine("Could not disable accessibility sizing for dynamic type");
+  if (!Preference::getter()) return log.error("Could not disable accessibility sizing for dynamic type");
   originalPreferredContentSizeCategory() = Preference::getter();
   Preference::getter() = cappedPreferredContentSizeCategory;
-  printLine("Accessibility sizing disabled for dynamic type");
+  log.info("Accessibility sizing disabled for dynamic type");
 }
 
 [[maybe_unused]] static const bool isInstalled = (MXDisableAccessibilitySizing(), true);

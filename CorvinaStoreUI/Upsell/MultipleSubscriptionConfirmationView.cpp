@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Upsell/MultipleSubscriptionConfirmationView.h"
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
@@ -31,7 +33,10 @@ struct MultipleSubscriptionTextView {
     constexpr CGFloat largestOnNarrowPages = 34;  // larger, a word would break
     const auto titleFont =
         sizeClass.index == 0 ? Vellum::Font::system(largestOnNarrowPages) : Vellum::Font::largeTitle();
-    const CGFloat inset = isWide ? (isMac() ? 0 : 106) : sizeClass.margins(width);
+    constexpr CGFloat wideInset = 106, largestWord = 400;  // on a phone on its side there isn't room for both
+    const auto margin = sizeClass.margins(width);
+    const CGFloat inset =
+        isWide ? (isMac() ? 0 : std::clamp((width - largestWord) / 2, margin, std::max(margin, wideInset))) : margin;
     const auto text = [&](const char* key) {
       return View(Vellum::Text(localizedString(key)))
           .multilineTextAlignment(Vellum::HorizontalAlignment::center)

@@ -4,6 +4,7 @@
 
 #include <QGuiApplication>
 #include <clocale>
+#include <cstdio>
 
 namespace CorvinaKit {
 
@@ -12,8 +13,11 @@ void startQt(QtScreen screen) {
   static int count = screen == QtScreen::none ? 3 : 1;
   static char option[] = "-platform", platform[] = "offscreen";
   static char* arguments[] = {program_invocation_name, option, platform, nullptr};
-  // It says on the error output where it keeps its runtime files, for lack of a place that the system names.
-  auto* handler = qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString&) {});
+  // It says on the error output where it keeps its runtime files, for lack of a place that the system names. Only what
+  // ends the program matters, such as that there is no display.
+  auto* handler = qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& message) {
+    if (type == QtFatalMsg) std::fprintf(stderr, "%s\n", message.toUtf8().constData());
+  });
   new QGuiApplication(count, arguments);  // never destroyed: fonts outlive main
   qInstallMessageHandler(handler);
   std::setlocale(LC_NUMERIC, "C");  // it takes the user's, and decimal commas would get into data

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "Platform/Foundation/DispatchQueue.h"
+#include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Media/AudioMixer.h"
 
@@ -26,6 +27,11 @@ void AVAudioSession::outputVolumeDidChange(float volume) {
   if (std::abs(volume - outputVolume_) < step) return;
   outputVolume_ = volume;
   announce();
+}
+
+void AVAudioSession::outputIsMissing() const {
+  Logger("Media", "Sound").error("There is no sound server, so what plays can't be heard");
+  NotificationCenter::defaultCenter().post(AVAudioSessionOutputIsMissingNotification);
 }
 
 void AVAudioSession::announce() const {

@@ -46,7 +46,9 @@ SoundServer* AudioMixer::server() {
     server_ = std::make_unique<SoundServer>(
         Bundle::main()->displayName().value_or("Sound"),
         [this](std::span<float> samples, double latency) { mix(samples, latency); },
-        [](float volume) { AVAudioSession::sharedInstance().outputVolumeDidChange(volume); });
+        SoundServer::Listener{
+            .volumeDidChange = [](float volume) { AVAudioSession::sharedInstance().outputVolumeDidChange(volume); },
+            .isMissing = [] { AVAudioSession::sharedInstance().outputIsMissing(); }});
   }
   return server_.get();
 }

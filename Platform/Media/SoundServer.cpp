@@ -35,13 +35,13 @@ struct SoundServer::Connection {
 
   std::string name{};
   Mix mix{};
-  std::function<void(float)> volumeDidChange{};
+  Listener listener{};
   pa_threaded_mainloop* loop = nullptr;
   pa_context* context = nullptr;
   pa_stream* stream = nullptr;
   pa_time_event* nextTry = nullptr;
   std::optional<float> volume{};  // none: the one that the server remembers
-  bool isPlaying = false;
+  bool isPlaying = false, isMissed = false;
 
   void connect();
   void disconnect();
@@ -107,8 +107,12 @@ void SoundServer::Connection::tryAgainLater() {
 }
 
 void SoundServer::Connection::contextDidChange() {
-  if (!isAlive()) return tryAgainLater();
+  if (!isAlive()) {
+    if (!std::exchange(isMissed, true)) RunLoop::main().perform(listener.isMissing);
+    return tryAgainLater();
+  }
   if (pa_context_get_state(context) != PA_CONTEXT_READY) return;
+  isMissed = false;
   finish(pa_context_subscribe(context, PA_SUBSCRIPTION_MASK_SINK_INPUT, nullptr, nullptr));
   openStream();
 }
@@ -160,13 +164,13 @@ void SoundServer::Connection::askForVolume() {
     if (!info) return;
     auto& self = *static_cast<Connection*>(data);
     self.volume = std::min(float(pa_cvolume_max(&info->volume)) / PA_VOLUME_NORM, 1.0F);
-    RunLoop::main().perform([tell = self.volumeDidChange, volume = *self.volume] { tell(volume); });
+    RunLoop::main().perform([tell = self.listener.volumeDidChange, volume = *self.volume] { tell(volume); });
   };
   finish(pa_context_get_sink_input_info(context, pa_stream_get_index(stream), answer, this));
 }
 
-SoundServer::SoundServer(const std::string& name, Mix mix, std::function<void(float volume)> volumeDidChange)
-    : connection_(new Connection{.name = name, .mix = std::move(mix), .volumeDidChange = std::move(volumeDidChange)}) {
+SoundServer::SoundServer(const std::string& name, Mix mix, Listener listener)
+    : connection_(new Connection{.name = name, .mix = std::move(mix), .listener = std::move(listener)}) {
   connection_->loop = pa_threaded_mainloop_new();
   pa_threaded_mainloop_start(connection_->loop);
 }

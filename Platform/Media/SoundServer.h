@@ -12,7 +12,11 @@ class SoundServer {
  public:
   // Fills in left, right, left, …, to be heard after `latency` seconds. Runs on a thread of the server's.
   using Mix = std::function<void(std::span<float> samples, double latency)>;
-  SoundServer(const std::string& name, Mix mix, std::function<void(float volume)> volumeDidChange);  // on the run loop
+  struct Listener {  // on the run loop
+    std::function<void(float volume)> volumeDidChange{};
+    std::function<void()> isMissing{};  // once, until there is one
+  };
+  SoundServer(const std::string& name, Mix mix, Listener listener);
   ~SoundServer();
   void play();  // looks for the server again if it is gone
   void pause();

@@ -168,20 +168,24 @@ bool UIScrollView::scrolls(UIAxis axis) const {
 
 CGFloat UIScrollView::distanceFromTop() const { return contentOffset().y - lastRange_.least.y; }
 
-// What is on its way comes to rest there, too.
-void UIScrollView::keepAtRest(bool animated) {
-  auto old = std::exchange(lastRange_, range());
-  if (isDragging_) return;
-  auto offset = motion_ ? motion_->end() : contentOffset(), kept = offset;
-  auto keep = [&](CGFloat CGPoint::*axis) {
+// Where an offset that was at rest in the old range is so now.
+CGPoint UIScrollView::atRest(CGPoint offset, const Range& old) const {
+  auto kept = offset;
+  for (auto axis : {&CGPoint::x, &CGPoint::y}) {
     if (offset.*axis == old.least.*axis) {
       kept.*axis = lastRange_.least.*axis;
     } else if (offset.*axis > old.least.*axis && offset.*axis <= old.greatest.*axis) {
       kept.*axis = lastRange_.nearest(offset).*axis;
     }
-  };
-  keep(&CGPoint::x);
-  keep(&CGPoint::y);
+  }
+  return kept;
+}
+
+// What is on its way comes to rest there, too.
+void UIScrollView::keepAtRest(bool animated) {
+  auto old = std::exchange(lastRange_, range());
+  if (isDragging_) return;
+  const auto offset = motion_ ? motion_->end() : contentOffset(), kept = atRest(offset, old);
   if (kept == offset) return;
   if (!motion_) return setContentOffset(kept, animated);
   motion_->redirect(kept);
@@ -251,7 +255,7 @@ void UIScrollView::scrollTo(std::function<CGPoint()> destination, bool animated)
 }
 
 void UIScrollView::followContent(CGFloat down, CGSize size) {
-  const auto old = range();
+  const auto old = range(), last = lastRange_;
   contentSize_ = size;
   lastRange_ = range();
   const auto now = lastRange_;
@@ -269,10 +273,10 @@ void UIScrollView::followContent(CGFloat down, CGSize size) {
   }
   if (motion_) {
     const auto end = motion_->end();
-    motion_->redirect({end.x, moved(end.y, motion_->isFling ? down : 0)}, {0, y - offset.y});
+    motion_->redirect({atRest(end, last).x, moved(end.y, motion_->isFling ? down : 0)}, {0, y - offset.y});
   }
   reports_++;  // the setter is ours: it doesn't end the motion
-  setContentOffset({offset.x, y});
+  setContentOffset({isDragging_ ? offset.x : atRest(offset, last).x, y});
   reports_--;
 }
 
@@ -322,6 +326,17 @@ bool UIScrollView::scrollBy(CGPoint delta) {
   showIndicator();
   settleSoon(delta.x);
   return true;
+}
+
+void UIScrollView::scrollRectToVisible(CGRect rect) {
+  const auto seen = bounds().inset(adjustedContentInset());
+  const auto way = [](CGFloat from, CGFloat to, CGFloat least, CGFloat greatest) {
+    return std::min(from - least, std::max<CGFloat>(to - greatest, 0));  // rather the beginning than the end
+  };
+  const auto offset = contentOffset();
+  const auto target = range().nearest(onPixels({offset.x + way(rect.minX(), rect.maxX(), seen.minX(), seen.maxX()),
+                                                offset.y + way(rect.minY(), rect.maxY(), seen.minY(), seen.maxY())}));
+  if (isScrollEnabled_ && target != offset) setContentOffset(target);
 }
 
 std::vector<UIKeyCommand> UIScrollView::keyCommands() {

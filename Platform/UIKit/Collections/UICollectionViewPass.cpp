@@ -248,14 +248,17 @@ std::optional<UICollectionView::Anchor> UICollectionView::anchorOfReader(std::op
   return std::nullopt;
 }
 
+void UICollectionView::rememberReading() {
+  if (reading_) return;
+  if (const auto anchor = anchorOfReader(lastTopOfReader_))
+    reading_ = Reading{*anchor, anchor->y - *lastTopOfReader_, contentOffset().y};
+}
+
 // It stands as far below the bars as before, whose height may have changed, too. A page that is turned back before
 // anyone has scrolled stands where it stood.
 std::optional<UICollectionView::Anchor> UICollectionView::anchorOfResizedPage() {
-  if (!reading_) {
-    const auto anchor = anchorOfReader(lastTopOfReader_);
-    if (!anchor) return std::nullopt;
-    reading_ = Reading{*anchor, anchor->y - *lastTopOfReader_};
-  }
+  rememberReading();
+  if (!reading_) return std::nullopt;
   auto anchor = reading_->anchor;
   anchor.y = topInSight() + reading_->below;
   return anchor;

@@ -22,13 +22,13 @@ void UICollectionView::reloadSections(const IndexSet& sections) {
 void UICollectionView::reload(const std::function<bool(const IndexPath&)>& isConcerned) {
   ready_.recycleAll();
   closeSwipeActions();
+  rememberReading();  // other views may show it, as after the window's size
   counts_.reset();
   std::vector<Shown> kept;
   for (auto& shown : std::exchange(displayed_, {}))
     (isConcerned(shown.attributes.indexPath) ? ending_ : kept).push_back(shown);
   displayed_ = std::move(kept);
   anchor_.reset();
-  reading_.reset();
   layout_->doubtHeights();
   layout_->invalidateLayout();
 }

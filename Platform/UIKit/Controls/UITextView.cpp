@@ -365,13 +365,13 @@ void UITextView::moveByLine(int lines, bool extendsSelection) {
   editor_.moveCaret(layout->caretIndex({caret.minX(), caret.midY() + lines * caret.height()}), extendsSelection);
 }
 
+// In the lists around it, too: on a phone on its side a sheet is lower than the field in it.
 void UITextView::showCaret() {
   layoutIfNeeded();
-  auto caret = caretRect();
-  auto offset = contentOffset();
-  auto top = std::min(offset.y, caret.minY());
-  top = std::max(top, caret.maxY() + inset_.bottom - bounds().height());
-  if (isScrollEnabled() && top != offset.y) setContentOffset({offset.x, top});
+  const auto caret = caretRect();
+  const CGRect place(caret.minX(), caret.minY(), caret.width(), caret.height() + inset_.bottom);
+  for (auto view = strong<UIView>(this); view; view = view->superview())
+    if (const auto list = as<UIScrollView>(view)) list->scrollRectToVisible(convertTo(place, list.get()));
 }
 
 }

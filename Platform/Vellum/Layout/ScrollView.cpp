@@ -44,10 +44,11 @@ struct ScrollElement : Element {
       // Goes on beneath bars at the bottom and to the edges of the host.
       auto reach = frame();
       reach.size.height += barsBelow();
-      canvas.add(scroller_, tree_->area().reachingOut(reach));
+      const auto place = tree_->area().reachingOut(reach);
+      canvas.add(scroller_, place);
       scroller_->setContentInset({.bottom = reach.height() - frame().height()});
       CGSize size{frame().width(), content_.height};
-      holder_->setFrame({{}, size});
+      holder_->setFrame({{frame().minX() - place.minX(), 0}, size});
       scroller_->setContentSize(size);
       canvas.fill(*holder_, frame(), [&](Canvas& inner) { presentContent(inner); });
     }
