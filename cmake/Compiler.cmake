@@ -2,7 +2,9 @@ add_compile_definitions(QT_NO_KEYWORDS)
 if(CMAKE_UNITY_BUILD)  # sources that are compiled together are included, and what they keep for themselves is no header's
   add_compile_options(-Wno-subobject-linkage)
 endif()
-if(NOT PROJECT_IS_TOP_LEVEL)  # the host's project says how it is compiled
+if(NOT PROJECT_IS_TOP_LEVEL)  # the host's project says how it is compiled, but what it forbids itself is allowed here
+  add_compile_options(-UQT_NO_CAST_FROM_ASCII -UQT_RESTRICTED_CAST_FROM_ASCII -UQT_NO_CAST_TO_ASCII
+                      -UQT_NO_CAST_FROM_BYTEARRAY -UQT_NO_URL_CAST_FROM_STRING)
   return()
 endif()
 

@@ -9,7 +9,10 @@
 #include <string>
 #include <vector>
 
+namespace Podcasts {
+
 using namespace CorvinaStoreUI;
+using CorvinaStoreUI::Error, CorvinaStoreUI::Object, CorvinaStoreUI::URL;  // the app may have classes of these names
 
 class Library : public RecordingLibrary {
  public:
@@ -72,3 +75,5 @@ class Library : public RecordingLibrary {
   std::map<std::string, JSON> known_;  // by their numbers
   Ref<Combine::PassthroughSubject<URL>> changes_ = make<Combine::PassthroughSubject<URL>>();
 };
+
+}

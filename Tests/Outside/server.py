@@ -25,8 +25,9 @@ class Store(http.server.BaseHTTPRequestHandler):
         address = urllib.parse.urlsplit(self.path)
         term = urllib.parse.parse_qs(address.query).get("term", [""])[0]
         path = FOLDER / urllib.parse.unquote(address.path).strip("/")
-        # /show/a is show/a.json, and /art/a/600x600.png is art/a.png: it has one size.
-        files = [path.with_name(path.name + ".json"), path.parent.with_suffix(".png"), path]
+        # /show/a is show/a.json, and /art/a/600x600.png is art/a.png or art/a.jpg: it has one size.
+        picture = path.parent
+        files = [path.with_name(path.name + ".json"), picture.with_suffix(".png"), picture.with_suffix(".jpg"), path]
         file = next((each for each in files if each.is_file() and each.resolve().is_relative_to(FOLDER)), None)
         if not file:
             return self.send_error(404)
