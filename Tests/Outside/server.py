@@ -2,6 +2,7 @@
 import http.server
 import json
 import pathlib
+import re
 import sys
 import urllib.parse
 
@@ -41,7 +42,13 @@ class Store(http.server.BaseHTTPRequestHandler):
         self.answer(b"{}")
 
     def answer(self, content):
-        self.send_response(200)
+        begin = re.fullmatch(r"bytes=(\d+)-", self.headers.get("Range", ""))  # a player goes on somewhere in a file
+        if begin and int(begin[1]) < len(content):
+            self.send_response(206)
+            self.send_header("Content-Range", f"bytes {begin[1]}-{len(content) - 1}/{len(content)}")
+            content = content[int(begin[1]):]
+        else:
+            self.send_response(200)
         self.send_header("Content-Length", str(len(content)))
         self.end_headers()
         self.wfile.write(content)
