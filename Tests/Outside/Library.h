@@ -12,7 +12,8 @@
 namespace Podcasts {
 
 using namespace CorvinaStoreUI;
-using CorvinaStoreUI::Error, CorvinaStoreUI::Object, CorvinaStoreUI::URL;  // the app may have classes of these names
+// The app may have classes of these names, too.
+using CorvinaStoreUI::Any, CorvinaStoreUI::Error, CorvinaStoreUI::JSON, CorvinaStoreUI::Object, CorvinaStoreUI::URL;
 
 class Library : public RecordingLibrary {
  public:
