@@ -109,8 +109,7 @@ Ref<LegacyLockup> itemOfMenu(const Ref<ExpressibleByJSON>& model) {
   };
   if (const auto hero = as<ShowHero>(model)) return showOn(hero, hero->orrinId(), hero->artwork());
   const auto showcase = as<Showcase>(model);
-  const auto play = showcase ? as<PlayAction>(showcase->playAction()) : nullptr;
-  const auto offer = play ? play->episodeOffer() : nullptr;
+  const auto offer = showcase ? episodeOfferIn(showcase->playAction()) : nullptr;
   if (offer && offer->showOffer()) return showOn(showcase, offer->showOffer()->orrinId(), showcase->thumbnailArtwork());
   return as<LegacyLockup>(model);
 }

@@ -55,7 +55,7 @@ This page is written by `DescribeDocuments`, from the code that reads the docume
 
 Texts may stand in a document as a feed has them.
 
-- These take markup: the `description` of a show's header, `channelDescription`, an episode's `summary`, `secondSummary` and `transcript`, and the `content` of a paragraph that isn't `plain`. `<b>`, `<a href>`, `<mark timestamp>`, lists and all tags that make lines count; without any that do, the text's own lines are kept. Rows show it on one line.
+- These take markup: the `description` of a show's header, `channelDescription`, an episode's `summary`, `secondSummary` and `transcript`, and the `content` of a paragraph that isn't `plain`. `<b>`, `<a href>`, lists and all tags that make lines count; without any that do, the text's own lines are kept. Rows show it on one line; `<mark timestamp>` plays from there in them, and nowhere else.
 - A `plain` paragraph shows what stands there. All other texts for the listener drop their markup, and `&amp;` is `&` there, too.
 
 ## Addresses
@@ -74,6 +74,22 @@ What the interface itself opens. Links lead to all other pages.
 | `offers/CHANNEL` | whether one can try it, by its number: `{"offers": [{"isFreeTrial": true}]}`; may be missing |
 | `upsell/SHOW` | what the player offers for a show, by its number: the keys of an `episodeUpsellBanner`; may be missing |
 
+## Words
+
+What some of them do.
+
+| where | word | what it does |
+|---|---|---|
+| `crop` of an artwork | `sr` | the picture fills its place, and its edges may be cut off. Without it all of it shows, and wide places keep a band below it |
+| `flowPage` of a page | `topLevelPage` | its title is large, as that of a tab |
+| `presentationContext` | `push` | the page opens in the tab, with a way back; without a word that is what most do |
+| | `presentModal…`, `presentCard`, `presentSheet`, `presentPopover` | it opens over the others |
+| | `select` | the tab shows that the page belongs to |
+| | `replaceTopView`, `replace` | it takes the place of this page, or of all pages of the tab. The tab's button leads back to its own |
+| `kind` of `metadata` | `genre` | nothing: a genre shows as `title` |
+| `countsPerStar` | | begins with those who gave five stars |
+| `type` of an item | `LegacyEpisodeLockup`, `LegacyChannelLockup` | says that a `topSearchResult`, or a lockup in a list of several kinds, is an episode or a channel. Without it, it is a show |
+
 ## Links
 
 What the `page` of a `FlowAction` needs. Without that it opens nothing, or a page that says so, and the log names it. All others need nothing.
@@ -88,7 +104,8 @@ What the `page` of a `FlowAction` needs. Without that it opens nothing, or a pag
 | `stationEpisodeDetails`, `stationShowEpisodes` | an action of type `StationEpisodeDetailsFlowAction` or `StationShowEpisodesFlowAction`; the first also `pageUrl`, the UUID of an episode |
 | `channel`, `reviews`, `longDescription`, `upsell` | `pageData`: a `ChannelDetail`, `ReviewsPage`, `LongDescription` or `UpsellInformation` |
 | `singleSubscriptionConfirmation`, `multipleSubscriptionConfirmation` | `pageData`: an `UpsellInformation`, or a list of `LegacyChannelLockup` |
-| `writeReview`, `writeReviewMac` | `pageUrl`, where the review is sent; for the second with `?id=`, the show's number, and `pageData`, its name |
+| `writeReview` | `pageUrl`, which answers what the listener has written: `title`, `body`, `nickname`, and `rating` from 0 to 1. The same is sent there, and `{}` or an `error` for the listener comes back |
+| `writeReviewMac` | `pageUrl`, where the `body` of a review is sent, with `?id=`, the show's number; `pageData`, its name |
 | `finance`, `financeSubscriptions` | `pageUrl`, a page of the web |
 | `libraryTab`, `sharedWithYou`, `viewController` | an app that opens them in its code: a document can't fill them |
 )";

@@ -16,7 +16,9 @@ set_property(GLOBAL APPEND PROPERTY JOB_POOLS ${PROJECT_NAME}=${compilers})
 set(CMAKE_JOB_POOL_COMPILE ${PROJECT_NAME})
 set(CMAKE_JOB_POOL_LINK ${PROJECT_NAME})
 
-if(NOT PROJECT_IS_TOP_LEVEL)  # the host's project says how it is compiled
+if(NOT PROJECT_IS_TOP_LEVEL)  # the host's project says how it is compiled, but what it forbids itself is allowed here
+  add_compile_options(-UQT_NO_CAST_FROM_ASCII -UQT_RESTRICTED_CAST_FROM_ASCII -UQT_NO_CAST_TO_ASCII
+                      -UQT_NO_CAST_FROM_BYTEARRAY -UQT_NO_URL_CAST_FROM_STRING)
   return()
 endif()
 

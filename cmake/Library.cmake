@@ -28,6 +28,10 @@ function(library folder)
   # Sources that are compiled together: a new one joins its group and moves no others, and a library that has grown
   # halves its groups, so nothing else can clash.
   set_target_properties(${target} PROPERTIES UNITY_BUILD_MODE GROUP EXPORT_NAME ${name})
+  if(NOT FOR_DEVELOPERS)  # a host may link it into a shared object
+    set_target_properties(${target} PROPERTIES POSITION_INDEPENDENT_CODE ON)
+    target_compile_options(${target} PRIVATE -fno-semantic-interposition)
+  endif()
   list(LENGTH sources count)
   set(groups 1)
   while(groups LESS 16 AND count GREATER 40)

@@ -17,6 +17,7 @@
 #include "AppFamily/Desktop/TextInput.h"
 #include "AppFamily/Desktop/Window.h"
 #include "AppFamily/Testing.h"
+#include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
@@ -272,6 +273,30 @@ TEST_F(DesktopTest, aWindowIsNeverLargerThanItsScreen) {
     EXPECT_EQ(bounds.width(), std::min<CGFloat>(size.width, free.width()));
     EXPECT_EQ(bounds.height(), std::min<CGFloat>(size.height, free.height()));
   }
+}
+
+TEST_F(DesktopTest, opensAgainAndClosesWithItsHost) {
+  const auto shown = make<Window>(CorvinaFoundation::Device::phone());
+  std::vector<std::string> log;
+  const auto run = [&](Block inside) {
+    DispatchQueue::main().async(std::move(inside));
+    shown->run();
+    log.push_back("closed");
+  };
+  const auto quit = [] {
+    QEvent event(QEvent::Quit);
+    QCoreApplication::sendEvent(qGuiApp, &event);
+  };
+  run(quit);
+  run([&] { run(quit); });  // somebody asks for it twice
+  run([&] {
+    const auto other = make<Window>(CorvinaFoundation::Device::phone());
+    DispatchQueue::main().async(quit);
+    other->run();
+    log.push_back("other closed");
+  });
+  EXPECT_THAT(log, ElementsAre("closed", "closed", "closed", "other closed", "closed"));
+  resetFamily();
 }
 
 TEST_F(DesktopTest, inputMethodsWriteWhereTheCaretIs) {

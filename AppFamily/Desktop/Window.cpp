@@ -23,6 +23,7 @@
 #include "AppFamily/Desktop/ScreenReader.h"
 #include "AppFamily/Desktop/TextInput.h"
 #include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Foundation/RunLoop.h"
@@ -130,9 +131,15 @@ class Window::Surface : public QWindow {
       textInput_.follow();
     });
     followStyle();
+    qGuiApp->installEventFilter(this);
   }
   ~Surface() override { UIApplication::shared()->setPaintHandler({}); }
   QAccessibleInterface* accessibleRoot() const override { return reader_.root(); }
+
+  bool eventFilter(QObject* of, QEvent* event) override {  // a host that quits waits for run() to return
+    if (of == qGuiApp && event->type() == QEvent::Quit) close();
+    return QWindow::eventFilter(of, event);
+  }
 
   void followActivation() {  // the desktop calls an application with a minimised window merely inactive
     using State = UIScene::ActivationState;
@@ -287,7 +294,8 @@ Window::~Window() = default;
 void Window::init(CorvinaFoundation::Device device) {
   startQt(QtScreen::desktop);
   device.becomeCurrent();
-  RunLoop::main().setClock(std::make_unique<DesktopClock>());
+  if (RunLoop::main().isTurnedByHand())  // else another window may be waiting in its clock
+    RunLoop::main().setClock(std::make_unique<DesktopClock>());
   setDateOfToday();
   LSApplicationWorkspace::defaultWorkspace().setHandler(openOnDesktop);
   surface_ = std::make_unique<Surface>(device);
@@ -300,7 +308,11 @@ void Window::init(CorvinaFoundation::Device device) {
 void Window::run() {
   surface_->setTitle(QString::fromStdString(Bundle::main()->displayName().value_or("")));
   surface_->show();
+  surface_->raise();  // it may be open already, behind others
+  surface_->requestActivate();
+  DispatchQueue::main().setWorkingBeside(true);
   RunLoop::main().run(std::numeric_limits<double>::infinity());
+  DispatchQueue::main().setWorkingBeside(false);
   NSUserDefaults::writeAll();
 }
 

@@ -19,7 +19,7 @@ class Window : public Object {
   ~Window() override;
   // Before the first view. From now on the run loop waits with the desktop.
   void init(CorvinaFoundation::Device device);
-  void run();  // until it is closed
+  void run();  // until it is closed; it may be opened again
 
  private:
   class Surface;

@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Headers/HorizontalEpisodeHeaderCollectionViewCell.h"
 
+#include <algorithm>
+
 #include "AppFamily/CorvinaUI/Fonts.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
@@ -133,8 +135,13 @@ void HorizontalEpisodeHeaderCollectionViewCell::applyModel(const Ref<EpisodeHead
   showHeaderButtons(model->headerButtonItems());
 }
 
+bool HorizontalEpisodeHeaderCollectionViewCell::hasButton(const HeaderButtonItem& item) const {
+  return std::ranges::any_of(headerButtons_, [&](const auto& own) { return own.type.index() == item.type.index(); });
+}
+
 void HorizontalEpisodeHeaderCollectionViewCell::showHeaderButtons(const std::vector<HeaderButtonItem>& items) {
   if (!isMac()) return;
+  headerButtons_.clear();
   std::vector<Ref<UIView>> row{primaryButton_, episodeHeaderEntitlementDisplay_};
   for (const auto& item : items) {
     const auto button = makeStandaloneButton(item, objectGraph_);
@@ -142,6 +149,7 @@ void HorizontalEpisodeHeaderCollectionViewCell::showHeaderButtons(const std::vec
     button->setTranslatesAutoresizingMaskIntoConstraints(false);
     NSLayoutConstraint::activate(sizeConstraints(*button, GlyphButton::navBarSize));
     row.push_back(button);
+    headerButtons_.push_back(item);
   }
   buttonStackView_->setArrangedSubviews(std::move(row));
 }

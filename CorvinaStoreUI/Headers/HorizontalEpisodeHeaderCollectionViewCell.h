@@ -29,6 +29,7 @@ class HorizontalEpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   static ShelfCell shelfCell(const Presentation& of, const UITraitCollection& traits);
 
   UberStyle uberStyle() const override { return UberStyle::horizontal; }
+  bool hasButton(const HeaderButtonItem& item) const override;
   void configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyModel(const Ref<EpisodeHeader>& model) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
@@ -48,6 +49,7 @@ class HorizontalEpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   Ref<IntermediateTextButton> primaryButton_{};
   Ref<SmartPlayButtonController> primaryButtonController_{};
   Ref<EpisodeHeaderEntitlementDisplay> episodeHeaderEntitlementDisplay_{};
+  std::vector<HeaderButtonItem> headerButtons_{};  // that it shows
 };
 
 }

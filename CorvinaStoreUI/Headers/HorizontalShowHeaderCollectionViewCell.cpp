@@ -6,6 +6,7 @@
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Actions/RequestActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "AppFamily/MercatorKit/Models/HeaderButtonItem.h"
 #include "CorvinaStoreUI/Artwork/LegacyCachingArtworkView.h"
 #include "CorvinaStoreUI/Cells/ShelfAttributes.h"
 #include "CorvinaStoreUI/Cells/ShelfCell.h"
@@ -213,6 +214,12 @@ void HorizontalShowHeaderCollectionViewCell::applyModel(const Ref<ShowHeader>& m
   showMetadata(*model, *graph_, *showMetadataView_);
   showDescription();
   showButtons();
+}
+
+bool HorizontalShowHeaderCollectionViewCell::hasButton(const HeaderButtonItem& item) const {
+  const auto shows = [](const auto& button) { return button && !button->isHidden(); };
+  return (std::holds_alternative<HeaderButtonItem::Follow>(item.type) && shows(subscribeButton_)) ||
+         (std::holds_alternative<HeaderButtonItem::ContextMenu>(item.type) && shows(contextButton_));
 }
 
 void HorizontalShowHeaderCollectionViewCell::showDescription() {

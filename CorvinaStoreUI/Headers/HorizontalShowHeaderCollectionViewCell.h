@@ -33,6 +33,7 @@ class HorizontalShowHeaderCollectionViewCell : public UberCollectionViewCell,
   using UberCollectionViewCell::init;
   void init(CGRect frame) override;
   UberStyle uberStyle() const override { return UberStyle::horizontal; }
+  bool hasButton(const HeaderButtonItem& item) const override;
   void configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyShelfAttributes(const ShelfAttributes& shelfAttributes) override;
   void applyModel(const Ref<ShowHeader>& model) override;

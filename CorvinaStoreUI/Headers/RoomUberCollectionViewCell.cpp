@@ -18,7 +18,7 @@ ShelfCell RoomUberCollectionViewCell::shelfCell(const Presentation&, const UITra
                               .rowSpacing = {ShelfGridRowSpacing::Kind::fixed, 0},
                               .usesEstimatedHeight = true,
                               .ignoresLayoutMargins = true},
-          .spacingBelow = Dimension{{0, 8}},
+          .spacingBelow = Dimension{{9, 8}},
           .hidesNextHeaderSeparator = true};
 }
 

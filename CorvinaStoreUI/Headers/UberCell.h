@@ -11,6 +11,7 @@ enum class UIUserInterfaceStyle;
 
 namespace MercatorKit {
 enum class UberStyle;
+struct HeaderButtonItem;
 }
 
 namespace CorvinaStoreUI {
@@ -26,6 +27,7 @@ class UberCell {
   virtual CGFloat uberHeight() const = 0;  // 0 before it is laid out
   virtual UberStyle uberStyle() const = 0;
   virtual UIUserInterfaceStyle interfaceStyle() const = 0;
+  virtual bool hasButton(const HeaderButtonItem&) const { return false; }  // of this kind, so that the bar needs none
 };
 
 }

@@ -272,16 +272,17 @@ TEST_F(HeroTest, lightTheirPlusByTheColourOfTheCard) {
 TEST_F(HeroTest, doWithoutWhatTheCatalogueLeavesOut) {
   auto hero = showHero();
   hero->setPlayTrailerAction(make<PlayAction>());  // of nothing
-  hero->setContextAction(make<PodcastContextAction>());
+  hero->setPlayEpisodeAction(as<PlayAction>(hero->playEpisodeAction())->action());  // plays and pauses
+  hero->setContextAction(nullptr);
   auto cell = show(hero);
   EXPECT_EQ(playTitle(cell), "Latest Episode");
   tapLastButton(cell);
-  EXPECT_FALSE(followState()->currentState().isSubscribed());
+  EXPECT_TRUE(followState()->currentState().isSubscribed()) << "by its number";
 
   hero = bare<ShowHero>("bare");
   hero->setTitle("Soup Weather");
   cell = show(hero);
-  EXPECT_EQ(spoken(cell), "Soup Weather, Follow Show");
+  EXPECT_EQ(spoken(cell), "Soup Weather");
 }
 
 TEST_F(HeroTest, markEpisodesForSubscribersAtTheRim) {

@@ -50,7 +50,7 @@ struct ShowHeroFollowButtonStyle {
 
 struct ShowHeroFollowButton {
   Ref<ShowHero> model{};
-  Ref<FollowButtonPresenter> presenter{};  // null: there is nothing to follow
+  Ref<FollowButtonPresenter> presenter{};
   ObservedObject<ShowStateMachine> stateMachine{};
   Environment<InteractionContextKey> interactionContext{};
   Environment<ShelfImpressionMetricsKey> shelfImpressionMetrics{};
@@ -63,7 +63,7 @@ struct ShowHeroFollowButton {
     return ChildAndParentLocation{*child, parent};
   }
   void follow() const {  // nothing while the show is followed, or about to be
-    if (presenter) presenter->follow(interactionContext()->context(), {}, location());
+    presenter->follow(interactionContext()->context(), {}, location());
   }
   View body() const {
     const bool isPending = std::holds_alternative<ShowState::FollowPending>(stateMachine->currentState().value);
@@ -78,7 +78,6 @@ struct ShowHeroFollowButton {
     return Button(follow, label)
         .frame({.width = 28, .height = 28})
         .buttonStyle(ShowHeroFollowButtonStyle{})
-        .disabled(!presenter)
         .accessibilityLabel(name)
         .accessibilityAddTraits(UIAccessibilityTraits::button)
         .accessibilityAction(name, follow);
@@ -105,11 +104,8 @@ struct ShowHeroContextMenuButton {
 
 }
 
-Ref<PlayAction> ShowHeroButtonGroup::playAction(bool isFollowed) const {
-  const auto playable = [](const Ref<Action>& action) {
-    const auto play = as<PlayAction>(action);
-    return play && play->episodeOffer() ? play : nullptr;
-  };
+Ref<Action> ShowHeroButtonGroup::playAction(bool isFollowed) const {
+  const auto playable = [](const Ref<Action>& action) { return episodeOfferIn(action) ? action : nullptr; };
   const auto episode = playable(model->playEpisodeAction()), trailer = playable(model->playTrailerAction());
   return !trailer || (isFollowed && episode) ? episode : trailer;
 }
@@ -117,13 +113,18 @@ Ref<PlayAction> ShowHeroButtonGroup::playAction(bool isFollowed) const {
 View ShowHeroButtonGroup::playButton(bool isFollowed) const {
   const auto action = playAction(isFollowed);
   if (!action) return Spacer(0);
-  return heroPlayButton(PlayButtonData::from(action, playButtonTitle(*action->episodeOffer())), objectGraph());
+  return heroPlayButton(PlayButtonData::from(action, playButtonTitle(*episodeOfferIn(action))), objectGraph());
 }
 
 View ShowHeroButtonGroup::followOrMenuButton(bool isFollowed) const {
   const auto context = as<PodcastContextAction>(model->contextAction());
-  const auto offer = context ? context->podcastOffer() : nullptr;
-  const auto presenter = offer ? make<FollowButtonPresenter>(offer, false, objectGraph()) : nullptr;
+  auto offer = context ? context->podcastOffer() : nullptr;
+  if (!offer) {
+    if (model->orrinId().isEmpty()) return Spacer(0);
+    offer = make<ShowOffer>();
+    offer->setOrrinId(model->orrinId());
+  }
+  const auto presenter = make<FollowButtonPresenter>(offer, false, objectGraph());
   return ZStack({View(ShowHeroFollowButton{model, presenter, stateMachine})
                      .modifier(hidden(isFollowed))
                      .accessibilityHidden(isFollowed),

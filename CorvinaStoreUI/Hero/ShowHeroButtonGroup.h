@@ -13,8 +13,8 @@
 namespace CorvinaKit {
 
 namespace MercatorKit {
+class Action;
 class EpisodeOffer;
-class PlayAction;
 class ShowHero;
 }
 
@@ -27,7 +27,7 @@ struct ShowHeroButtonGroup {
   Vellum::View body() const;
 
  private:
-  Ref<PlayAction> playAction(bool isFollowed) const;  // null: there is nothing to play
+  Ref<Action> playAction(bool isFollowed) const;  // null: there is nothing to play
   Vellum::View playButton(bool isFollowed) const, followOrMenuButton(bool isFollowed) const;
 };
 

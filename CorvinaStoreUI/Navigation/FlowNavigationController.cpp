@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 
+#include <utility>
+
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/CorvinaUI/SizeClass.h"
 #include "CorvinaStoreUI/Controls/Bars/MXShadowlessNavigationBar.h"
@@ -35,8 +37,16 @@ UIInterfaceOrientationMask FlowNavigationController::supportedInterfaceOrientati
   return top ? top->supportedInterfaceOrientations() : UINavigationController::supportedInterfaceOrientations();
 }
 
+void FlowNavigationController::keepFirstPage() {
+  if (!firstPage_) firstPage_ = bottomViewController();
+}
+
 std::vector<Ref<UIViewController>> FlowNavigationController::popToRootViewController(bool animated) {
   const auto pages = viewControllers();
+  if (const auto first = std::exchange(firstPage_, nullptr)) {
+    setViewControllers({first}, animated);
+    return pages;
+  }
   if (pages.size() > 1) return UINavigationController::popToRootViewController(animated);
 
   const auto scrollView = pages.empty() ? nullptr : pages[0]->contentScrollView();

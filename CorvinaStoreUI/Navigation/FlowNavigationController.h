@@ -23,10 +23,12 @@ class FlowNavigationController : public UINavigationController, public virtual F
   Ref<UIViewController> childForStatusBarStyle() const override;
   UIInterfaceOrientationMask supportedInterfaceOrientations() const override;
   std::vector<Ref<UIViewController>> popToRootViewController(bool animated) override;  // a lone page scrolls to its top
+  void keepFirstPage();  // before a link takes the place of all pages: popping to the root leads back to it
 
  private:
   Ref<FlowController> flowController_;
   Ref<ActionRunner> actionRunner_;
+  Ref<UIViewController> firstPage_;  // that was replaced
 };
 
 }

@@ -80,7 +80,10 @@ void NavigationFlowController::show(const FlowDestination& destination, const Fl
     configurable->setPageHeaderHint(hints.destinationPageHeader);
 
   const auto animated = shouldAnimate(hints, *stack);
-  if (context == Context::replace) return setPages(*stack, {page}, animated);
+  if (context == Context::replace) {
+    if (const auto flowStack = as<FlowNavigationController>(stack)) flowStack->keepFirstPage();
+    return setPages(*stack, {page}, animated);
+  }
   if (context == Context::replaceTopView) {
     auto pages = stack->viewControllers();
     if (pages.empty()) pages.push_back(page);

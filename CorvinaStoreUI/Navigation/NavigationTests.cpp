@@ -142,11 +142,16 @@ TEST_F(NavigationTest, aPageThatShowsAlreadyIsntOpenedAgain) {
 TEST_F(NavigationTest, replacedPagesKeepTheTabsPlaceInTheBar) {
   const auto app = make<TestApp>(Device::phone());
   const auto item = app->stack()->tabBarItem();
+  const auto listen = app->page();
   app->run(open(FlowPage::shows));
   app->run(open(FlowPage::channels, Context::replaceTopView));
   EXPECT_EQ(app->stack()->viewControllers().size(), 2u);
   app->run(open(FlowPage::shows, Context::replace));
   EXPECT_EQ(app->stack()->viewControllers().size(), 1u);
+  EXPECT_EQ(app->stack()->tabBarItem(), item);
+  tapTab(*app, 0);
+  EXPECT_THAT(app->stack()->viewControllers(), ElementsAre(listen))
+      << "or nothing would lead there until the next start";
   EXPECT_EQ(app->stack()->tabBarItem(), item);
 }
 

@@ -78,7 +78,8 @@ void ParentFlowController::change(const NavigationTab& tab, const Actions& execu
     const auto current = tabManager_->currentTab();
     const auto stack = container->selectedNavigationController();
     const auto now = CACurrentMediaTime();
-    if (current == tab && stack && !isCovered) {
+    const bool isItsStack = current == tab || stack == container->navigationControllerFor(tab);  // whatever it shows
+    if (isItsStack && stack && !isCovered) {
       const bool isDoubleClick = now - lastTap_ < UITapGestureRecognizer::longestPause;
       if (!isDoubleClick) stack->popToRootViewController(true);
       return;

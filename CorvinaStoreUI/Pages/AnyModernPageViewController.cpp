@@ -6,7 +6,6 @@
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Metrics/ImpressionsCalculator.h"
 #include "AppFamily/MercatorKit/Metrics/MetricsController.h"
-#include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/FollowNavButton.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"

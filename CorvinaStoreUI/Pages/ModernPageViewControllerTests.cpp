@@ -9,10 +9,13 @@
 #include "AppFamily/KestrelUI/Automation.h"
 #include "AppFamily/KestrelUI/KULoadingViewController.h"
 #include "AppFamily/MercatorKit/Actions/DialogActions.h"
+#include "AppFamily/MercatorKit/Actions/LibraryActions.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 #include "AppFamily/MercatorKit/Metrics/ImpressionsCalculator.h"
 #include "AppFamily/MercatorKit/Metrics/Recorders.h"
+#include "AppFamily/MercatorKit/Models/Headers.h"
+#include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "AppFamily/MercatorKit/Presenters/ErrorPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/ModernLibraryPresenter.h"
 #include "AppFamily/MercatorKit/Presenters/SearchPresenter.h"
@@ -368,24 +371,30 @@ TEST_F(ModernPageViewControllerTest, buttonsStandInTheOrderOfTheHeader) {
 }
 
 TEST_F(ModernPageViewControllerTest, buttonsThatAWideHeaderHasItselfAreNotInTheBar) {
-  const auto buttonsUnder = [&](UberStyle style) {
-    presenter->pageHeader()->send({PageHeader::Uber{"Night Trains", style}});
-    presenter->headerButtonItems()->send({HeaderButtonItem{HeaderButtonItem::TitledMenu{"More"}}});
-    return page->navigationItem()->rightBarButtonItems().size();
-  };
-  open();
-  EXPECT_EQ(buttonsUnder(UberStyle::adaptive), 1);
   Device::mac().becomeCurrent();
-  EXPECT_EQ(buttonsUnder(UberStyle::adaptive), 0);
-  EXPECT_EQ(buttonsUnder(UberStyle::room), 1);
-  EXPECT_EQ(buttonsUnder(UberStyle::horizontal), 0);
-  const auto resize = [&](UIUserInterfaceSizeClass width) {
-    window->setTraitOverrides({.horizontalSizeClass = width});
-    RunLoop::main().run(0);
-    return page->navigationItem()->rightBarButtonItems().size();
+  open();
+  using Item = HeaderButtonItem;
+  const auto show = make<ShowOffer>();
+  presenter->pageHeader()->send({PageHeader::Uber{"Night Trains", UberStyle::horizontal}});
+  presenter->headerButtonItems()->send({{Item::Follow{show}}, {Item::TitledMenu{"Tickets"}}});
+  const auto buttonsUnder = [&](const Ref<ShowHeader>& header) {
+    header->setIdentifier(describe(bool(header->followAction())));
+    auto shelf = testShelf(header->identifier(), 1, {.itemKind = ModernShelf::ItemKind::showHeaderHorizontal});
+    shelf.items = {header};
+    presenter->pageContent()->send({Content::Loaded{{shelf}}});
+    RunLoop::main().run(1);
+    return (page->navigationItem()->rightBarButtonItems().size() + 1) / 2;  // with spacers between them
   };
-  EXPECT_EQ(resize(UIUserInterfaceSizeClass::compact), 1) << "as in a card: the header has no room for them";
-  EXPECT_EQ(resize(UIUserInterfaceSizeClass::regular), 0);
+  const auto header = make<ShowHeader>();
+  EXPECT_EQ(buttonsUnder(header), 2);
+  const auto follow = make<PodcastOfferAction>();
+  follow->setPodcastOffer(show);
+  const auto offer = make<ShowHeader>();
+  offer->setFollowAction(follow);
+  offer->setLegacyFollowAction(follow);
+  offer->setOfferDisplayProperties(
+      OfferDisplayProperties{.kind = OfferDisplayProperties::Kind::podcast, .showOffer = show});
+  EXPECT_EQ(buttonsUnder(offer), 1);
 }
 
 TEST_F(ModernPageViewControllerTest, buttonsJoinTheBlurOfTheBarThatTheyComeInto) {

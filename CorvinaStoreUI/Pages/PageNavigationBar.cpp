@@ -65,17 +65,9 @@ void PageNavigationBar::setButtons(std::vector<HeaderButtonItem> items) {
   showButtons();
 }
 
-// Wide headers on the Mac. In a narrow window, a card or a sheet they are like those of a phone.
-bool PageNavigationBar::headerHasButtons() const {
-  const auto header = page_.anyPresenter()->pageHeader()->value();
-  const auto* uber = std::get_if<PageHeader::Uber>(&header.value);
-  const bool isWide = uber && (uber->style == UberStyle::adaptive || uber->style == UberStyle::horizontal);
-  return isWide && isMac() && !isCompact(page_.traitCollection());
-}
-
 void PageNavigationBar::showButtons() {
-  leavesButtonsToHeader_ = headerHasButtons();
-  const auto items = leavesButtonsToHeader_ ? std::vector<HeaderButtonItem>() : items_;
+  auto items = items_;
+  if (const auto header = header_.lock()) std::erase_if(items, [&](auto& item) { return header->hasButton(item); });
   std::vector<Ref<UIBarButtonItem>> buttons;  // the bar wants the outermost first
   for (auto item = items.rbegin(); item != items.rend(); ++item) {
     const auto button = makeBarButtonItem(*item, strong(&page_), page_.graph());
@@ -102,7 +94,6 @@ void PageNavigationBar::joinBlurGroup() {
 
 void PageNavigationBar::updateStyle() {
   if (!page_.isOnScreen()) return;
-  if (leavesButtonsToHeader_ != headerHasButtons()) showButtons();
   const auto header = page_.anyPresenter()->pageHeader()->value();
   if (const auto* uber = std::get_if<PageHeader::Uber>(&header.value)) {
     const auto adapted = isCompact(page_.traitCollection()) ? UberStyle::standard : UberStyle::horizontal;
@@ -142,6 +133,10 @@ void PageNavigationBar::updateUberHeader() {
 }
 
 void PageNavigationBar::follow(const Ref<UberCell>& cell, CollectionDelegate& delegate) {
+  if (cell && cell != header_.lock()) {
+    header_ = cell;
+    showButtons();
+  }
   if (!cell || (uberScrollCoordinator_ && uberScrollCoordinator_->cell() == cell)) return;
   page_.collectionView()->setVisibleRectEdgeInsets({.top = -heightAboveThatStaysLoaded});
   delegate.removeAll<ModernUberScrollCoordinator>();

@@ -27,7 +27,7 @@ class PageNavigationBar {
   UIStatusBarStyle statusBarStyle() const { return statusBarStyle_; }
 
   void apply(const PageHeader& header);
-  void setButtons(std::vector<HeaderButtonItem> items);  // shown here unless the header has room for them
+  void setButtons(std::vector<HeaderButtonItem> items);  // shown here unless the header has them
   void follow(const Ref<UberCell>& cell, CollectionDelegate& delegate);
   void updateStyle();
 
@@ -36,7 +36,6 @@ class PageNavigationBar {
   void pageWillDisappear();
 
  private:
-  bool headerHasButtons() const;
   void showButtons();
   void joinBlurGroup();  // with the buttons
   void applyStandardStyle();
@@ -46,7 +45,7 @@ class PageNavigationBar {
   AnyModernPageViewController& page_;
   std::vector<HeaderButtonItem> items_{};  // that the presenter asked for
   std::vector<Ref<UIBarButtonItem>> buttons_{};  // that show them
-  bool leavesButtonsToHeader_ = false;
+  Weak<UberCell> header_{};
   Weak<FadableNavigationBar> bar_{};  // that the page was last shown under
   Ref<ModernUberScrollCoordinator> uberScrollCoordinator_{};
   UIStatusBarStyle statusBarStyle_ = UIStatusBarStyle::default_;

@@ -24,8 +24,7 @@ using namespace Vellum;
 
 CompactPlayButton::CompactPlayButton(const Ref<LegacyLockup>& model, Style style, const Ref<BaseObjectGraph>& graph)
     : style_(std::move(style)), action_(model->playAction()) {
-  const auto play = as<PlayAction>(action_);
-  opensDocument_ = play && PlayButtonData::from(play).isDoc();
+  opensDocument_ = PlayButtonData::from(action_).isDoc();
   const auto episode = as<LegacyEpisodeLockup>(model);
   const auto data = episode ? PlayButtonData::from(*episode) : std::nullopt;
   if (!data) return;

@@ -94,9 +94,9 @@ std::optional<PlayButtonData> PlayButtonData::from(const LegacyEpisodeLockup& ep
       .playAction = episode.playAction(), .mediaType = episode.mediaType(), .duration = episode.duration()};
 }
 
-PlayButtonData PlayButtonData::from(const Ref<PlayAction>& playAction, std::optional<std::string> label) {
+PlayButtonData PlayButtonData::from(const Ref<Action>& playAction, std::optional<std::string> label) {
   PlayButtonData data{.playAction = playAction, .label = std::move(label)};
-  if (const auto offer = playAction->episodeOffer()) {
+  if (const auto offer = episodeOfferIn(playAction)) {
     data.mediaType = offer->mediaType().value_or(EpisodeMediaType::audio);
     data.duration = offer->duration();
   }

@@ -25,7 +25,6 @@ class BaseObjectGraph;
 namespace MercatorKit {
 class Action;
 class LegacyEpisodeLockup;
-class PlayAction;
 }
 
 namespace CorvinaStoreUI {
@@ -40,7 +39,7 @@ struct PlayButtonData {  // PlayButtonPresenter::Data
   std::optional<std::string> label{};  // of the button before the first play, as "Trailer"
 
   static std::optional<PlayButtonData> from(const LegacyEpisodeLockup& episode);  // none without a play action
-  static PlayButtonData from(const Ref<PlayAction>& playAction, std::optional<std::string> label = {});
+  static PlayButtonData from(const Ref<Action>& playAction, std::optional<std::string> label = {});
   std::optional<EpisodeStateIdentifier> episodeIdentifier() const;  // by the action
   bool isDoc() const { return mediaType == EpisodeMediaType::document; }
   Ref<Action> triggerAction() const;  // plays or pauses, if the action can be asked for that

@@ -28,6 +28,18 @@ const char* symbolFor(const EpisodePlayState& playState) {
   return playState.isEpisodePlayed() ? "arrow.clockwise" : "play.fill";
 }
 
+bool isKnown(const EpisodeStateMachine<EpisodePlayState>& machine) {
+  return !std::holds_alternative<EpisodePlayState::Unknown>(machine.currentState().value);
+}
+
+// The header's own, if the button can run it.
+Ref<Action> playActionIn(const Ref<Action>& header) {
+  if (const auto play = as<PlayAction>(header)) return play->action();
+  if (const auto play = as<LibraryPlayPauseAction>(header)) return play->episodeUuid().empty() ? nullptr : play;
+  const bool runs = as<PlayPauseAction>(header) || as<PlayPauseStationAction>(header) || as<FlowAction>(header);
+  return runs ? header : nullptr;
+}
+
 // The player reports several times a second. Nothing that it says of the position shows here.
 bool looksTheSame(const EpisodePlayState& a, const EpisodePlayState& b) {
   if (a.value.index() != b.value.index() || a.isPending()) return false;
@@ -62,29 +74,25 @@ void SmartPlayButtonController::configure(std::optional<SmartPlayEpisode> episod
   channelHasFreeTrialOffer_ = false;
   currentPlayState_.reset();
   initialTitle_.reset();
-  updateButton(actionFor(action));
+  const auto own = playActionIn(action);
+  isInLibrary_ = episode_ && episode_->uuid && (!own || isKnown(*playStates_->stateMachine(*episode_->uuid)));
+  updateButton(isInLibrary_ ? libraryAction() : own);
+  if (!isInLibrary_ && action && !own)
+    MCRLog("A header's play button can't run " + action->description(), LogType::error);
   observePlayState(action);
 }
 
 // What a tap does
 
-Ref<Action> SmartPlayButtonController::actionFor(const Ref<Action>& headerAction) const {
-  if (episode_ && episode_->uuid) {
-    const auto action = make<LibraryPlayPauseAction>();
-    action->setEpisodeUuid(*episode_->uuid);
-    action->setEpisodeOrrinId(episode_->orrinId);
-    if (episode_->entitlementState == ZTEpisodeEntitlementState::notEntitled)
-      action->setChannelOrrinId(episode_->channelOrrinId);
-    action->setShowPlayerIfPlaying(false);
-    action->setSmartPlayButton(true);
-    return action;
-  }
-  if (const auto play = as<PlayAction>(headerAction)) return play->action();
-  if (const auto play = as<LibraryPlayPauseAction>(headerAction)) return play->episodeUuid().empty() ? nullptr : play;
-  if (as<PlayPauseAction>(headerAction) || as<PlayPauseStationAction>(headerAction) || as<FlowAction>(headerAction))
-    return headerAction;
-  if (headerAction) MCRLog("A header's play button can't run " + headerAction->description(), LogType::error);
-  return nullptr;
+Ref<Action> SmartPlayButtonController::libraryAction() const {
+  const auto action = make<LibraryPlayPauseAction>();
+  action->setEpisodeUuid(*episode_->uuid);
+  action->setEpisodeOrrinId(episode_->orrinId);
+  if (episode_->entitlementState == ZTEpisodeEntitlementState::notEntitled)
+    action->setChannelOrrinId(episode_->channelOrrinId);
+  action->setShowPlayerIfPlaying(false);
+  action->setSmartPlayButton(true);
+  return action;
 }
 
 void SmartPlayButtonController::updateButton(const Ref<Action>& action) {
@@ -107,7 +115,7 @@ void SmartPlayButtonController::updateButton(const Ref<Action>& action) {
 
 void SmartPlayButtonController::observePlayState(const Ref<Action>& action) {
   std::optional<EpisodeStateIdentifier> episode;
-  if (episode_ && episode_->uuid) {
+  if (isInLibrary_) {
     episode = *episode_->uuid;
   } else if (const auto play = as<PlayEpisodeActionModel>(action)) {
     episode = play->episodeIdentifier();
@@ -115,7 +123,7 @@ void SmartPlayButtonController::observePlayState(const Ref<Action>& action) {
     episode = *station->episodeUuid();
   }
   const bool isTitled = action && action->title(), isOfStore = as<PlayAction>(action) || as<PlayPauseAction>(action);
-  if (isTitled && (!episode || (isOfStore && !(episode_ && episode_->uuid)))) initialTitle_ = action->title();
+  if (isTitled && (!episode || (isOfStore && !isInLibrary_))) initialTitle_ = action->title();
   if (episode) {
     playbackStatusPresenter_ = make<PlaybackStatusPresenter>(*episode, playStates_);
     playbackStatusPresenter_->setView(weak(this));

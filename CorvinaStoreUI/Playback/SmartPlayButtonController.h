@@ -39,7 +39,7 @@ class SmartPlayButtonController : public Object, public PlaybackStatusViewProtoc
   void playStateDidChange(const EpisodePlayState& state) override;
 
  private:
-  Ref<Action> actionFor(const Ref<Action>& headerAction) const;
+  Ref<Action> libraryAction() const;
   void updateButton(const Ref<Action>& action);
   void observePlayState(const Ref<Action>& action);
   void showPlayState();
@@ -60,6 +60,7 @@ class SmartPlayButtonController : public Object, public PlaybackStatusViewProtoc
 
   // Of the episode at hand.
   std::optional<SmartPlayEpisode> episode_{};
+  bool isInLibrary_ = false;  // else the header's own action plays it
   std::optional<std::string> initialTitle_{};
   Ref<PlaybackStatusPresenter> playbackStatusPresenter_{};
   std::optional<EpisodePlayState> currentPlayState_{};

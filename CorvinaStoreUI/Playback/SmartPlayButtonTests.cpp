@@ -99,6 +99,23 @@ TEST_F(SmartPlayButtonTest, followsItsEpisodeAndPlaysIt) {
   EXPECT_EQ(page->runner->actions.back(), playPause);
 }
 
+TEST_F(SmartPlayButtonTest, playsFromTheStoreWhatTheLibraryDoesNotKnow) {
+  const auto controller = this->controller(SmartPlayContext::showPage);
+  const auto ofStore = make<PlayPauseAction>();
+  ofStore->setContentId({"5"});
+  const auto configure = [&] { controller->configure(SmartPlayEpisode{.uuid = "a"}, ofStore); };
+  configure();
+  InputDispatcher::shared().tap(button.get());
+  EXPECT_EQ(page->runner->actions.back(), ofStore);
+  library->episodePlayStateController()->stateMachine(OrrinId{"5"})->transition({State::Current{1, 10}});
+  EXPECT_EQ(title(), "Pause");
+  library->episodePlayStateController()->stateMachine(std::string("a"))->transition({State::NotStarted{}});
+  configure();
+  RunLoop::main().run(1);
+  InputDispatcher::shared().tap(button.get());
+  EXPECT_TRUE(as<LibraryPlayPauseAction>(page->runner->actions.back()));
+}
+
 TEST_F(SmartPlayButtonTest, promisesTheFreeTrialOfItsOwnChannelAlone) {
   struct Offers : Object, StoreDataProvider {
     Later<JSONObject> load(StoreRequest) override {

@@ -16,7 +16,7 @@ void ComposeReviewViewController::init(const URL& url, Ref<StoreDataProvider> st
 
 void ComposeReviewViewController::submit(const std::string& review,
                                          std::function<void(const Ref<Error>& error)> completion) {
-  storeDataProvider_->load({.url = url_, .method = "POST", .body = JSON{{"body", review}}.dump()})
+  storeDataProvider_->send({{"body", review}}, url_)
       ->then([completion = std::move(completion)](const Result<JSONObject>& answer) { completion(answer.error()); });
 }
 

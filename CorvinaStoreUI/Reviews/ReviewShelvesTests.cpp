@@ -268,6 +268,7 @@ TEST_F(ReviewsOnPagesTest, areSentByTheStoresOwnForm) {
   store->setFailure(ratingURL, nullptr);
   tapSend();
   EXPECT_EQ(store->requests().back().body, R"({"body":"More soup"})");
+  EXPECT_EQ(store->requests().back().headers.at("Content-Type"), "application/json");
   EXPECT_FALSE(as<ComposeReviewViewController>(presented()));
 }
 

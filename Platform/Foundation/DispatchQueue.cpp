@@ -20,11 +20,15 @@ class Worker {  // a thread that works until the process ends
     return worker;
   }
   void add(Block work) {
-    {
-      std::lock_guard lock(mutex_);
-      waiting_.push_back(std::move(work));
-    }
-    isNeeded_.notify_one();
+    std::lock_guard lock(mutex_);
+    waiting_.push_back(std::move(work));
+    changed_.notify_all();
+  }
+  void setWorking(bool isWorking) {
+    std::unique_lock lock(mutex_);
+    isResting_ = !isWorking;
+    changed_.notify_all();
+    if (isResting_) changed_.wait(lock, [&] { return !isBusy_; });
   }
 
  private:
@@ -32,23 +36,26 @@ class Worker {  // a thread that works until the process ends
     std::thread([this] { run(); }).detach();
   }
   void run() {
+    std::unique_lock lock(mutex_);
     for (bool isFirst = true;; isFirst = false) {
-      std::unique_lock lock(mutex_);
-      isNeeded_.wait(lock, [&] { return !waiting_.empty(); });
-      const auto work = std::move(waiting_.front());
+      changed_.wait(lock, [&] { return !waiting_.empty() && !isResting_; });
+      isBusy_ = true;
+      auto work = std::move(waiting_.front());
       waiting_.pop_front();
       lock.unlock();
-      std::lock_guard working(working_);
-      work();
-      // When the process ends, libraries free what this work uses. This handler runs before theirs, and waits for its
-      // end.
-      if (isFirst) std::atexit([] { shared().working_.lock(); });
+      std::exchange(work, nullptr)();
+      if (isFirst)
+        std::atexit([] { shared().setWorking(false); });  // for an app that ends without leaving its run loop
+      lock.lock();
+      isBusy_ = false;
+      changed_.notify_all();
     }
   }
 
-  std::mutex mutex_, working_;
-  std::condition_variable isNeeded_;
+  std::mutex mutex_;
+  std::condition_variable changed_;
   std::deque<Block> waiting_;
+  bool isBusy_ = false, isResting_ = false;
 };
 
 }
@@ -87,6 +94,8 @@ void DispatchQueue::performBeside(std::function<Block()> work) {
     RunLoop::main().perform([kept = std::move(kept), result = std::move(result)] { result(); });
   });
 }
+
+void DispatchQueue::setWorkingBeside(bool isWorking) { Worker::shared().setWorking(isWorking); }
 
 void DispatchGroup::enter() { ++entered_; }
 

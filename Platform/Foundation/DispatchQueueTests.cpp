@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
 #include <cmath>
 #include <string>
 #include <thread>
@@ -29,12 +30,13 @@ struct DispatchQueueTests : testing::Test {
   std::vector<std::string> log;
 };
 
+struct PassingTime : RunLoopClock {
+  Time now() const override { return std::chrono::steady_clock::now().time_since_epoch(); }
+  void wait(std::optional<Time>) override { std::this_thread::yield(); }
+  void wake() override {}
+};
+
 TEST_F(DispatchQueueTests, workBesideTheLoopComesBackAsATurn) {
-  struct PassingTime : RunLoopClock {
-    Time now() const override { return std::chrono::steady_clock::now().time_since_epoch(); }
-    void wait(std::optional<Time>) override { std::this_thread::yield(); }
-    void wake() override {}
-  };
   const auto here = std::this_thread::get_id();
   struct Input {
     ~Input() { end = std::this_thread::get_id(); }
@@ -53,6 +55,35 @@ TEST_F(DispatchQueueTests, workBesideTheLoopComesBackAsATurn) {
     EXPECT_EQ(returned, here);
     EXPECT_EQ(ended, here);
   }
+}
+
+TEST_F(DispatchQueueTests, noWorkBesideTheLoopOutlastsIt) {
+  loop.setClock(std::make_unique<PassingTime>());
+  std::atomic<int> begun = 0, ended = 0;
+  for (int i = 0; i < 2; ++i)
+    queue.performBeside([&]() -> Block {
+      ++begun;
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+      ++ended;
+      return [] {};
+    });
+  while (begun == 0) std::this_thread::yield();
+  queue.setWorkingBeside(false);
+  EXPECT_EQ(ended, 1);
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  EXPECT_EQ(begun, 1);
+  queue.setWorkingBeside(true);
+  while (ended < 2) std::this_thread::yield();
+}
+
+TEST_F(DispatchQueueTests, theThreadThatSetsTheClockHasTheLoop) {
+  std::thread([&] {
+    loop.setClock(std::make_unique<PassingTime>());
+    EXPECT_TRUE(loop.isCurrent());
+  }).join();
+  EXPECT_FALSE(loop.isCurrent());
+  loop.setClock(std::make_unique<PassingTime>());
+  EXPECT_TRUE(loop.isCurrent());
 }
 
 TEST_F(DispatchQueueTests, aCancelledItemNeverRunsAndFreesItsBlock) {

@@ -12,7 +12,7 @@ namespace {
 
 using Time = RunLoopClock::Time;
 
-const auto mainThread = std::this_thread::get_id();
+std::atomic<std::thread::id> mainThread = std::this_thread::get_id();
 constexpr Time never = Time::max() / 2;  // leaves room to add a delay
 constexpr int maximumIdleTurns = 100'000;
 
@@ -118,6 +118,7 @@ bool RunLoop::isTurnedByHand() const { return clock_->isTurnedByHand(); }
 
 void RunLoop::setClock(std::unique_ptr<RunLoopClock> clock) {
   std::lock_guard lock(mutex_);
+  mainThread = std::this_thread::get_id();
   const Time shift = clock->now() - clock_->now();
   std::multimap<Time, Entry> entries;
   for (auto& [due, entry] : entries_) entries.emplace_hint(entries.end(), due + shift, std::move(entry));

@@ -36,7 +36,11 @@ AVPlayerItem::~AVPlayerItem() {
   if (reader_) AudioMixer::shared().stop(reader_);
 }
 
-CMTime AVPlayerItem::duration() const { return asset_->duration(); }
+CMTime AVPlayerItem::duration() const {
+  const auto duration = asset_->duration();
+  const auto read = duration.isIndefinite && reader_ ? reader_->end() : std::nullopt;
+  return read ? CMTime::fromSeconds(*read, 1000) : duration;
+}
 
 bool AVPlayerItem::isCutOff() const {
   const auto read = reader_ ? reader_->end() : std::nullopt;

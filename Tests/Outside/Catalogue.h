@@ -8,6 +8,8 @@
 
 #include "Library.h"
 
+namespace Podcasts {
+
 class Catalogue : public Object, public StoreDataProvider {
  public:
   void init(std::string server, Ref<Library> library) {
@@ -36,6 +38,8 @@ class Catalogue : public Object, public StoreDataProvider {
   std::optional<MCRBagContract> bagContract() override { return {}; }
 
  private:
+  static constexpr qint64 largestAnswer = 16 << 20;  // bytes
+
   // https://catalogue.example/show/a?page=2 is /show/a?page=2 on the server.
   void fetch(const StoreRequest& request, std::function<void(const Result<std::string>&)> handler) {
     const QUrl asked(QString::fromStdString(request.url.absoluteString()));
@@ -43,8 +47,12 @@ class Catalogue : public Object, public StoreDataProvider {
     address.setPath(asked.path());
     address.setQuery(asked.query());
     QNetworkRequest sent(address);
+    sent.setTransferTimeout();  // when nothing comes for half a minute
     for (const auto& [name, value] : request.headers) sent.setRawHeader(name.c_str(), value.c_str());
     auto* reply = network_.sendCustomRequest(sent, request.method.c_str(), QByteArray::fromStdString(request.body));
+    QObject::connect(reply, &QNetworkReply::readyRead, [reply] {
+      if (reply->bytesAvailable() > largestAnswer) reply->abort();
+    });
     QObject::connect(reply, &QNetworkReply::finished, [reply, handler = std::move(handler)] {
       reply->deleteLater();
       if (reply->error()) return handler(make<Error>(reply->errorString().toStdString()));
@@ -56,3 +64,5 @@ class Catalogue : public Object, public StoreDataProvider {
   Ref<Library> library_;
   QNetworkAccessManager network_;
 };
+
+}

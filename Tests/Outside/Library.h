@@ -9,7 +9,11 @@
 #include <string>
 #include <vector>
 
+namespace Podcasts {
+
 using namespace CorvinaStoreUI;
+// The app may have classes of these names, too.
+using CorvinaStoreUI::Any, CorvinaStoreUI::Error, CorvinaStoreUI::JSON, CorvinaStoreUI::Object, CorvinaStoreUI::URL;
 
 class Library : public RecordingLibrary {
  public:
@@ -72,3 +76,5 @@ class Library : public RecordingLibrary {
   std::map<std::string, JSON> known_;  // by their numbers
   Ref<Combine::PassthroughSubject<URL>> changes_ = make<Combine::PassthroughSubject<URL>>();
 };
+
+}

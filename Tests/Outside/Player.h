@@ -11,24 +11,18 @@
 
 #include "Library.h"
 
+namespace Podcasts {
+
 class Player : public RecordingEpisodeController {
  public:
   void init(std::string server, Ref<Library> library) {
     RecordingEpisodeController::init(library->episodePlayStateController());
     server_ = std::move(server);
     library_ = std::move(library);
-    position_ = sound_->addPeriodicTimeObserver({1}, [this](CMTime) { tell(); });
-    rate_ = sound_->rate()->sink([this](float) { tell(); });
+    position_ = sound_->addPeriodicTimeObserver({1}, [this](CMTime) { didMove(); });
+    rate_ = sound_->rate()->sink([this](float) { didMove(); });
   }
-  void playOffer(Ref<EpisodeOffer> episode, Any) override {
-    const auto show = episode->showOffer();
-    const auto url = show ? URL::parse(server_ + "/sound/" + show->orrinId().stringValue + ".ogg") : std::nullopt;
-    if (!url) return;
-    sound_->pause();  // the episode that plays now stays begun
-    episode_ = std::move(episode);
-    sound_->replaceCurrentItem(make<AVPlayerItem>(make<AVURLAsset>(*url)));
-    sound_->play();
-  }
+  void playOffer(Ref<EpisodeOffer> episode, Any) override { start(episode, beginning(episode->orrinId())); }
   void resume() override { sound_->play(); }
   void pause() override { sound_->pause(); }
 
@@ -38,18 +32,29 @@ class Player : public RecordingEpisodeController {
     const auto lockup = as<LegacyLockup>(item);
     if (!lockup || as<LegacyChannelLockup>(item)) return {};
     if (!as<LegacyEpisodeLockup>(item)) return {library_->menuOf(lockup->orrinId())};
-    const auto play = as<PlayAction>(lockup->playAction());
-    if (!play) return {};
-    return {make<UIAction>("Play from the Beginning", [=, this](UIAction&) { playOffer(play->episodeOffer(), {}); })};
+    const auto episode = episodeOfferIn(lockup->playAction());
+    if (!episode) return {};
+    return {make<UIAction>("Play from the Beginning", [=, this](UIAction&) { start(episode, 0); })};
   }
 
  private:
-  void tell() {
+  void start(Ref<EpisodeOffer> episode, double position) {
+    const auto show = episode->showOffer();
+    const auto url = show ? URL::parse(server_ + "/sound/" + show->orrinId().stringValue + ".ogg") : std::nullopt;
+    if (!url) return;
+    episode_ = std::move(episode);
+    const auto item = make<AVPlayerItem>(make<AVURLAsset>(*url));
+    item->seek(CMTime::fromSeconds(position, 1000));
+    sound_->replaceCurrentItem(item);
+    sound_->play();
+  }
+  void didMove() {
     if (!episode_) return;
-    const EpisodePlayState::Current state{.position = sound_->currentItem()->currentTime().seconds(),
-                                          .duration = episode_->duration().value_or(0),
-                                          .isPaused = sound_->rate()->value() == 0};
-    episodePlayStateController()->stateMachine(episode_->orrinId())->transition({state});
+    const auto sound = sound_->currentItem();
+    const auto length = sound->duration().seconds();  // no number until it has loaded
+    tell(episode_->orrinId(), {.position = sound->currentTime().seconds(),
+                               .duration = length > 0 ? length : episode_->duration().value_or(0),
+                               .isPaused = sound_->rate()->value() == 0});
   }
 
   std::string server_;
@@ -58,3 +63,5 @@ class Player : public RecordingEpisodeController {
   Ref<AVPlayer> sound_ = make<AVPlayer>();
   Combine::AnyCancellable position_, rate_;
 };
+
+}

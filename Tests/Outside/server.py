@@ -2,6 +2,7 @@
 import http.server
 import json
 import pathlib
+import re
 import sys
 import urllib.parse
 
@@ -25,8 +26,9 @@ class Store(http.server.BaseHTTPRequestHandler):
         address = urllib.parse.urlsplit(self.path)
         term = urllib.parse.parse_qs(address.query).get("term", [""])[0]
         path = FOLDER / urllib.parse.unquote(address.path).strip("/")
-        # /show/a is show/a.json, and /art/a/600x600.png is art/a.png: it has one size.
-        files = [path.with_name(path.name + ".json"), path.parent.with_suffix(".png"), path]
+        # /show/a is show/a.json, and /art/a/600x600.png is art/a.png or art/a.jpg: it has one size.
+        picture = path.parent
+        files = [path.with_name(path.name + ".json"), picture.with_suffix(".png"), picture.with_suffix(".jpg"), path]
         file = next((each for each in files if each.is_file() and each.resolve().is_relative_to(FOLDER)), None)
         if not file:
             return self.send_error(404)
@@ -40,7 +42,13 @@ class Store(http.server.BaseHTTPRequestHandler):
         self.answer(b"{}")
 
     def answer(self, content):
-        self.send_response(200)
+        begin = re.fullmatch(r"bytes=(\d+)-", self.headers.get("Range", ""))  # a player goes on somewhere in a file
+        if begin and int(begin[1]) < len(content):
+            self.send_response(206)
+            self.send_header("Content-Range", f"bytes {begin[1]}-{len(content) - 1}/{len(content)}")
+            content = content[int(begin[1]):]
+        else:
+            self.send_response(200)
         self.send_header("Content-Length", str(len(content)))
         self.end_headers()
         self.wfile.write(content)

@@ -194,7 +194,7 @@ def genre_pill(genre):
 
 def genre_action(genre):
     return opens("genre/" + genre.name, genre.title, identifier=genre.name,
-                 artwork=artwork("genre-" + genre.name, genre.picture, (600, 400), crop="sr"))
+                 artwork=artwork("genre-" + genre.name, genre.picture, (600, 400), has_caption=True, crop="sr"))
 
 
 def room_artwork(room):

@@ -74,6 +74,13 @@ void PlayPauseQueueAction::read(ModelReader& in) {
   in("queueEpisodeIds", queueEpisodeIds_);
 }
 
+Ref<EpisodeOffer> episodeOfferIn(const Ref<Action>& playAction) {
+  if (const auto play = as<PlayAction>(playAction)) return play->episodeOffer();
+  if (const auto play = as<PlayPauseAction>(playAction)) return play->episodeOffer();
+  const auto queue = as<PlayPauseQueueAction>(playAction);
+  return queue ? queue->episodeOffer() : nullptr;
+}
+
 Ref<Action> LibraryPlayAction::action() {
   const auto action = make<LibraryPlayPauseAction>();
   action->setEpisodeUuid(episodeUuid_);

@@ -101,7 +101,7 @@ void AccountPresenter::signIn() {
   if (!canSignIn()) return;
   setAuthenticating(true);
   const JSON credentials{{"accountName", *accountName_}, {"password", *password_}};
-  provider_->load({.url = accountURL("/session"), .method = "POST", .body = credentials.dump()})
+  provider_->send(credentials, accountURL("/session"))
       ->then(weakly(this, [name = *accountName_](AccountPresenter& presenter, const Result<JSONObject>& answer) {
         presenter.didAnswerSignIn(name, answer);
       }));

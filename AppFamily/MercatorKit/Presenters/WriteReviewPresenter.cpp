@@ -43,12 +43,11 @@ void WriteReviewPresenter::submit(PodcastReview review, Completion completion) {
   JSON body{{"title", review.title}, {"body", review.body}, {"rating", review.rating}, {"metadata", review.metadata}};
   if (review.nickname) body["nickname"] = *review.nickname;
   const auto& provider = libraryDataProvider_->storeComponent()->storeDataProvider;
-  provider->load({.url = url_, .method = "POST", .body = body.dump()})
-      ->then([completion = std::move(completion)](const Result<JSONObject>& answer) {
-        const auto refusal = answer ? stringAt(answer.value(), "error") : std::nullopt;
-        const auto error = refusal ? make<Error>(*refusal) : answer.error();
-        completion(!error, error);
-      });
+  provider->send(body, url_)->then([completion = std::move(completion)](const Result<JSONObject>& answer) {
+    const auto refusal = answer ? stringAt(answer.value(), "error") : std::nullopt;
+    const auto error = refusal ? make<Error>(*refusal) : answer.error();
+    completion(!error, error);
+  });
 }
 
 }

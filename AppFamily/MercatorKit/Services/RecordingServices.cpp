@@ -61,40 +61,68 @@ void RecordingEpisodeController::init(Ref<EpisodeStateController<EpisodePlayStat
   playStates_ = playStates ? std::move(playStates) : make<EpisodeStateController<EpisodePlayState>>();
 }
 
-void RecordingEpisodeController::resume() { record("resume()"); }
-void RecordingEpisodeController::pause() { record("pause()"); }
+static EpisodePlayState left(const EpisodePlayState::Current& at) {
+  const bool isInItsLastSecond = at.duration > 0 && at.position + 1 >= at.duration;
+  if (isInItsLastSecond) return {EpisodePlayState::Played{}};
+  return {EpisodePlayState::Started{at.position, at.duration}};
+}
+
+void RecordingEpisodeController::tell(const EpisodeStateIdentifier& episode, const EpisodePlayState::Current& state) {
+  if (const auto before = std::exchange(told_, episode); before && before != episode) {
+    const auto machine = playStates_->stateMachine(*before);
+    if (const auto* last = machine->currentState().current()) machine->transition(left(*last));
+  }
+  const bool isOver = state.isPaused && left(state).isEpisodePlayed();
+  playStates_->stateMachine(episode)->transition(isOver ? left(state) : EpisodePlayState{state});
+}
+
+double RecordingEpisodeController::beginning(const EpisodeStateIdentifier& of) {
+  const auto machine = playStates_->stateMachine(of);
+  const auto* started = std::get_if<EpisodePlayState::Started>(&machine->currentState().value);
+  return started ? started->position : 0;
+}
+
+void RecordingEpisodeController::recordInVain(std::string call, const Any& sender) {
+  MCRLog("The app's player does nothing: " + call, LogType::error);
+  record(std::move(call), sender);
+}
+
+void RecordingEpisodeController::resume() { recordInVain("resume()"); }
+void RecordingEpisodeController::pause() { recordInVain("pause()"); }
 
 void RecordingEpisodeController::play(const std::string& libraryEpisodeUuid,
                                       std::optional<EpisodeListSettings> settings, Any from, bool isSmartPlayButton,
                                       int flag, std::optional<OrrinId> orrinId, std::optional<int> widgetCode) {
-  record(call("play", libraryEpisodeUuid, settings, isSmartPlayButton, flag, orrinId, widgetCode), from);
+  recordInVain(call("play", libraryEpisodeUuid, settings, isSmartPlayButton, flag, orrinId, widgetCode), from);
 }
 
 void RecordingEpisodeController::playOffer(Ref<EpisodeOffer> offer, Any from) {
-  record(call("playOffer", offer), from);
+  recordInVain(call("playOffer", offer), from);
 }
 
 void RecordingEpisodeController::playOffer(Ref<EpisodeOffer> offer, std::optional<std::vector<OrrinId>> queueEpisodeIds,
                                            Any from) {
-  record(call("playOffer", offer, queueEpisodeIds), from);
+  recordInVain(call("playOffer", offer, queueEpisodeIds), from);
 }
 
 void RecordingEpisodeController::playEpisode(const OrrinId& episodeId, Any from) {
-  record(call("playEpisode", episodeId), from);
+  recordInVain(call("playEpisode", episodeId), from);
 }
 
-void RecordingEpisodeController::playShow(const OrrinId& showId, Any from) { record(call("playShow", showId), from); }
+void RecordingEpisodeController::playShow(const OrrinId& showId, Any from) {
+  recordInVain(call("playShow", showId), from);
+}
 
 void RecordingEpisodeController::seekAndPlay(const OrrinId& episodeId, double timestamp, Any from) {
-  record(call("seekAndPlay", episodeId, timestamp), from);
+  recordInVain(call("seekAndPlay", episodeId, timestamp), from);
 }
 
 void RecordingEpisodeController::playStation(const std::string& uuid, std::optional<std::string> episodeUuid,
                                              Any from) {
-  record(call("playStation", uuid, episodeUuid), from);
+  recordInVain(call("playStation", uuid, episodeUuid), from);
 }
 
-void RecordingEpisodeController::presentNowPlaying(bool animated) { record(call("presentNowPlaying", animated)); }
+void RecordingEpisodeController::presentNowPlaying(bool animated) { recordInVain(call("presentNowPlaying", animated)); }
 
 void RecordingEpisodeController::prepareForTabChange(bool animated, Block completion) {
   record(call("prepareForTabChange", animated));
@@ -103,12 +131,12 @@ void RecordingEpisodeController::prepareForTabChange(bool animated, Block comple
 
 void RecordingEpisodeController::showLibraryPodcast(const std::string& uuid, Ref<UIViewController>, int option,
                                                     bool flag) {
-  record(call("showLibraryPodcast", uuid, option, flag));
+  recordInVain(call("showLibraryPodcast", uuid, option, flag));
 }
 
 Ref<UIViewController> RecordingEpisodeController::episodeDetails(Ref<BaseObjectGraph>, const std::string& uuid,
                                                                  std::optional<std::string> stationUuid) {
-  record(call("episodeDetails", uuid, stationUuid));
+  recordInVain(call("episodeDetails", uuid, stationUuid));
   return make<UIViewController>();
 }
 

@@ -54,6 +54,26 @@ TEST_F(ServicesTest, recordWhatTheyAreAskedToDo) {
                           "contextMenuConfiguration(7, 1, false)"));
 }
 
+TEST_F(ServicesTest, anEpisodeThatWasBegunGoesOnWhereItWasLeft) {
+  struct Player : RecordingEpisodeController {
+    using RecordingEpisodeController::beginning, RecordingEpisodeController::tell;
+  };
+  using State = EpisodePlayState;
+  const auto player = make<Player>();
+  const auto state = [&](const char* episode) {
+    return player->episodePlayStateController()->stateMachine(OrrinId{episode})->currentState();
+  };
+  player->tell(OrrinId{"1"}, {.position = 30, .duration = 600});
+  player->tell(OrrinId{"2"}, {.position = 0, .duration = 60});
+  EXPECT_EQ(state("1"), State{State::Started(30, 600)});
+  EXPECT_EQ(player->beginning(OrrinId{"1"}), 30);
+  player->tell(OrrinId{"2"}, {.position = 60, .duration = 60, .isPaused = true});
+  EXPECT_EQ(state("2"), State{State::Played{}}) << "else Play would go on at its end";
+  EXPECT_EQ(player->beginning(OrrinId{"2"}), 0);
+  player->tell(OrrinId{"1"}, {.position = 30, .duration = 600});
+  EXPECT_EQ(state("2"), State{State::Played{}});
+}
+
 struct Menus : RecordingEpisodeController {
   std::vector<Ref<UIMenuElement>> menuElements(Model model, const PresentationSource&,
                                                const InteractionContext&) override {

@@ -41,6 +41,14 @@ template <class T> static Item model(ModelReader& in) {
   return item;
 }
 
+// Its `type` says whether it is a show, a channel or an episode, or else its kind does.
+template <class T> static Item lockup(ModelReader& in) {
+  const auto model = in.model(newModel<T>);
+  const auto lockup = as<LegacyLockup>(model);
+  if (model && !lockup) in.mismatch("a show, a channel or an episode");
+  return lockup;
+}
+
 // These are no models: a document can show them, but no menu or artwork is made for them.
 static Item toggle(ModelReader& in) {
   std::string defaultsKey, first, second, accessibility;
@@ -133,15 +141,17 @@ static ReadItem readerFor(ItemKind kind) {
     case largeLockup:
     case largeChartLockup:
     case largeCircleLockup:
-    case channelLockup:
     case circleChartLockup:
-    case channelChartLockup:
     case circleList:
     case topSearchResult:
     case showSearchResult:
+      return lockup<LegacyLockup>;
+    case channelLockup:
+    case channelChartLockup:
     case channelSearchResult:
+      return lockup<LegacyChannelLockup>;
     case episodeSearchResult:
-      return model<LegacyLockup>;
+      return lockup<LegacyEpisodeLockup>;
     case showHero:
       return model<ShowHero>;
     case editorialCard:

@@ -60,6 +60,18 @@ TEST_F(PageTest, readsItemsOfTheClassOfTheirKindWithTheirActions) {
   EXPECT_EQ(as<LegacyEpisodeLockup>(items[1])->duration(), 1800);
 }
 
+TEST_F(PageTest, theKindOfAShelfSaysWhetherItsLockupsAreEpisodesOrChannels) {
+  const auto first = [&](const std::string& kind, const JSON& item) {
+    return read({shelf("a", kind, {item})})->shelves().at(0).items.at(0);
+  };
+  EXPECT_TRUE(as<LegacyEpisodeLockup>(first("episodeSearchResult", {{"identifier", "1"}})));
+  EXPECT_TRUE(as<LegacyChannelLockup>(first("channelSearchResult", {{"identifier", "1"}})));
+  EXPECT_FALSE(as<LegacyEpisodeLockup>(first("topSearchResult", {{"identifier", "1"}})));
+  EXPECT_TRUE(
+      as<LegacyEpisodeLockup>(first("topSearchResult", {{"identifier", "1"}, {"type", "LegacyEpisodeLockup"}})));
+  EXPECT_THAT(context.incidents, IsEmpty());
+}
+
 TEST_F(PageTest, tellsItemsApartByWhatTheySay) {
   const auto identifiers = [&](const JSON& items) {
     std::vector<std::string> identifiers;

@@ -22,6 +22,11 @@ URL withoutQuery(const URL& url) {
   return end == text.npos ? url : URL::parse(text.substr(0, end)).value_or(url);
 }
 
+Later<JSONObject> StoreDataProvider::send(const JSON& body, URL to) {
+  return load(
+      {.url = std::move(to), .method = "POST", .headers = {{"Content-Type", "application/json"}}, .body = body.dump()});
+}
+
 Later<Ref<Page>> StoreDataProvider::loadPage(URL url, bool isRefresh) {
   const auto page = make<Promise<Ref<Page>>>();
   load({.url = url, .isRefresh = isRefresh})->then([page, url](const Result<JSONObject>& document) {
