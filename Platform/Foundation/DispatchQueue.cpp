@@ -1,5 +1,6 @@
 #include "Platform/Foundation/DispatchQueue.h"
 
+#include <algorithm>
 #include <condition_variable>
 #include <cstdlib>
 #include <deque>
@@ -13,42 +14,53 @@ namespace CorvinaKit {
 
 namespace {
 
-class Worker {  // a thread that works until the process ends
+class Workers {  // threads that work until the process ends
  public:
-  static Worker& shared() {
-    static auto& worker = *new Worker;
-    return worker;
+  static Workers& shared() {
+    static auto& workers = *new Workers;
+    return workers;
   }
   void add(Block work) {
-    {
-      std::lock_guard lock(mutex_);
-      waiting_.push_back(std::move(work));
-    }
-    isNeeded_.notify_one();
+    std::lock_guard lock(mutex_);
+    waiting_.push_back(std::move(work));
+    changed_.notify_all();
+  }
+  void setWorking(bool isWorking) {
+    std::unique_lock lock(mutex_);
+    isResting_ = !isWorking;
+    changed_.notify_all();
+    if (isResting_) changed_.wait(lock, [&] { return busy_ == 0; });
   }
 
  private:
-  Worker() {
-    std::thread([this] { run(); }).detach();
+  Workers() {  // one processor is for the interface, and each may hold a large picture
+    constexpr unsigned most = 8;
+    for (unsigned i = 1; i < std::clamp(std::thread::hardware_concurrency(), 2u, most); ++i)
+      std::thread([this] { run(); }).detach();
   }
   void run() {
-    for (bool isFirst = true;; isFirst = false) {
-      std::unique_lock lock(mutex_);
-      isNeeded_.wait(lock, [&] { return !waiting_.empty(); });
-      const auto work = std::move(waiting_.front());
+    std::unique_lock lock(mutex_);
+    for (;;) {
+      changed_.wait(lock, [&] { return !waiting_.empty() && !isResting_; });
+      ++busy_;
+      auto work = std::move(waiting_.front());
       waiting_.pop_front();
       lock.unlock();
-      std::lock_guard working(working_);
-      work();
+      std::exchange(work, nullptr)();
       // When the process ends, libraries free what this work uses. This handler runs before theirs, and waits for its
       // end.
-      if (isFirst) std::atexit([] { shared().working_.lock(); });
+      [[maybe_unused]] static const int handler = std::atexit([] { shared().setWorking(false); });
+      lock.lock();
+      --busy_;
+      changed_.notify_all();
     }
   }
 
-  std::mutex mutex_, working_;
-  std::condition_variable isNeeded_;
+  std::mutex mutex_;
+  std::condition_variable changed_;
   std::deque<Block> waiting_;
+  int busy_ = 0;
+  bool isResting_ = false;
 };
 
 }
@@ -82,7 +94,7 @@ void DispatchQueue::asyncAfter(TimeInterval delay, const Ref<DispatchWorkItem>& 
 void DispatchQueue::performBeside(std::function<Block()> work) {
   if (RunLoop::main().isTurnedByHand()) return async([work = std::move(work)] { work()(); });
   // The loop gets the work back, too: what it holds ends on the thread that made it.
-  Worker::shared().add([kept = std::make_shared<std::function<Block()>>(std::move(work))]() mutable {
+  Workers::shared().add([kept = std::make_shared<std::function<Block()>>(std::move(work))]() mutable {
     auto result = (*kept)();
     RunLoop::main().perform([kept = std::move(kept), result = std::move(result)] { result(); });
   });

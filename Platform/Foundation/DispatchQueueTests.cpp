@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <barrier>
 #include <cmath>
 #include <string>
 #include <thread>
@@ -29,12 +30,13 @@ struct DispatchQueueTests : testing::Test {
   std::vector<std::string> log;
 };
 
+struct PassingTime : RunLoopClock {
+  Time now() const override { return std::chrono::steady_clock::now().time_since_epoch(); }
+  void wait(std::optional<Time>) override { std::this_thread::yield(); }
+  void wake() override {}
+};
+
 TEST_F(DispatchQueueTests, workBesideTheLoopComesBackAsATurn) {
-  struct PassingTime : RunLoopClock {
-    Time now() const override { return std::chrono::steady_clock::now().time_since_epoch(); }
-    void wait(std::optional<Time>) override { std::this_thread::yield(); }
-    void wake() override {}
-  };
   const auto here = std::this_thread::get_id();
   struct Input {
     ~Input() { end = std::this_thread::get_id(); }
@@ -53,6 +55,19 @@ TEST_F(DispatchQueueTests, workBesideTheLoopComesBackAsATurn) {
     EXPECT_EQ(returned, here);
     EXPECT_EQ(ended, here);
   }
+}
+
+TEST_F(DispatchQueueTests, workBesideTheLoopUsesTheMachine) {
+  if (std::thread::hardware_concurrency() < 3) GTEST_SKIP() << "there is one thread for it";
+  loop.setClock(std::make_unique<PassingTime>());
+  std::barrier both(2);  // one alone would wait for ever
+  int done = 0;
+  for (int i = 0; i < 2; ++i)
+    queue.performBeside([&] {
+      both.arrive_and_wait();
+      return [&] { ++done; };
+    });
+  while (done < 2) loop.run(0);
 }
 
 TEST_F(DispatchQueueTests, aCancelledItemNeverRunsAndFreesItsBlock) {
