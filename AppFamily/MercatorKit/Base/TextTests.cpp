@@ -44,6 +44,7 @@ TEST_F(TextTest, readsTheStoresMarkup) {
        "One\n\nTwo"},
       {"<ol><li>One<ul><li>Two</li></ul></li><li>Three</ol><pre>\nFour\n  Five</pre>\nSix\n",
        "1. One\n• Two\n2. Three\n\nFour\nFive\n\nSix"},
+      {"<ol start=\"3\"><li>Three</li></ol>", "3. Three"},
       {"use std::vector<int> if a<b, <i>else</i> wait", "use std::vector<int> if a<b, else wait"},
       {"</b></mark>&", "&"},
       {"", ""},

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <charconv>
 #include <ranges>
 #include <string_view>
 #include <vector>
@@ -89,7 +90,7 @@ class ZemlParser {
         isInListItem_ = !lists_.empty();
       }
       startBlock(element);
-      if (!tag.isClosing) lists_.push_back({.isNumbered = tag.name == "ol"});
+      if (!tag.isClosing) lists_.push_back({.isNumbered = tag.name == "ol", .next = firstNumber(tag)});
     } else if (element.lineBreaks > 0) {
       startBlock(element);
       if (tag.name == "pre") keepsLines_ = !tag.isClosing;
@@ -100,9 +101,16 @@ class ZemlParser {
     }
   }
 
+  static int firstNumber(const MarkupTag& list) {  // one that goes on behind a paragraph says where
+    const auto start = list.attribute("start");
+    int number = 1;
+    std::from_chars(start.data(), start.data() + start.size(), number);
+    return number;
+  }
+
   void startItem() {
     const bool isNumbered = !lists_.empty() && lists_.back().isNumbered;
-    write(isNumbered ? std::to_string(++lists_.back().items) + ". " : "• ");
+    write(isNumbered ? std::to_string(lists_.back().next++) + ". " : "• ");
     hasText_ = false;
   }
 
@@ -157,7 +165,7 @@ class ZemlParser {
 
   struct List {
     bool isNumbered = false;
-    int items = 0;
+    std::int64_t next = 1;
   };
 
   Ref<UIFont> font_, emphasizedFont_;
