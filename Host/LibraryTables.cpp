@@ -36,7 +36,7 @@ const std::string indexes[] = {
 };
 
 JSON readable(JSON row, const JSON& show = {}) {
-  row.update({{"title", MercatorKit::withoutMarkup(stringAt(row, "title").value_or(""))},
+  row.update({{"title", MercatorKit::withoutFormatting(stringAt(row, "title").value_or(""))},
               {"words", MercatorKit::FileStoreDataProvider::searchedText(row["item"])},
               {"show", show}});
   return row;

@@ -56,7 +56,7 @@ This page is written by `DescribeDocuments`, from the code that reads the docume
 Texts may stand in a document as a feed has them.
 
 - These take markup: the `description` of a show's header, `channelDescription`, an episode's `summary`, `secondSummary` and `transcript`, and the `content` of a paragraph that isn't `plain`. `<b>`, `<a href>`, lists and all tags that make lines count; without any that do, the text's own lines are kept. Rows show it on one line; `<mark timestamp>` plays from there in them, and nowhere else.
-- A `plain` paragraph shows what stands there. All other texts for the listener drop their markup, and `&amp;` is `&` there, too.
+- A `plain` paragraph shows what stands there. All other texts for the listener drop only formatting that has an end, such as `<b>New</b>`, so that `std::vector<int>` stays what it is. `&amp;` is `&` there, too.
 
 ## Addresses
 

@@ -2,7 +2,7 @@
 # has to have them.
 appPackages=(
   cmake ninja-build g++
-  qt6-base-dev libgl-dev libharfbuzz-dev libfribidi-dev libpolyclipping-dev nlohmann-json3-dev libkissfft-dev
+  qt6-base-dev libgl-dev libharfbuzz-dev libfribidi-dev libpolyclipping-dev libicu-dev nlohmann-json3-dev libkissfft-dev
   libavformat-dev libswscale-dev libswresample-dev libpulse-dev libsqlite3-dev
   fonts-inter fonts-dejavu-core fonts-freefont-ttf fonts-wqy-microhei fonts-noto-color-emoji
 )

@@ -38,8 +38,8 @@ TEST_F(ArtworkModelTest, survivesAnySizeAndTemplate) {
   EXPECT_EQ(url(config({nan, 0})), "https://art.example/1/1x1bb.jpg");
   EXPECT_EQ(url(config({-5, 1e300})), "https://art.example/1/1x4096bb.jpg");
   EXPECT_EQ(url({.urlTemplate = "resource://chrome"}), "resource://chrome");
-  for (const auto* text : {"", "no url", "https://art.example/{unknown}"})
-    EXPECT_EQ(url({.urlTemplate = text}), "none");
+  EXPECT_EQ(url({.urlTemplate = "https://art.example/{unknown}"}), "https://art.example/%7Bunknown%7D");
+  for (const auto* text : {"", "no url"}) EXPECT_EQ(url({.urlTemplate = text}), "none");
 
   model.width = nan;
   EXPECT_EQ(model.config({50, 40}, Mode::scaleAspectFit).size, CGSize(50, 40));

@@ -364,14 +364,6 @@ TEST_F(DesktopTest, copiedAndMarkedTextsReachOtherPrograms) {
   EXPECT_EQ(field->text(), "two lines twotwo");
 }
 
-TEST(MayBeOpened, noAddressThatCouldRunAProgram) {
-  for (const auto& [address, may] : {std::pair("https://example.com/a", true),
-                                     {"mailto:ida@example.com", true},
-                                     {"file:///usr/bin/xeyes", false},
-                                     {"smb://example.com/a.desktop", false}})
-    EXPECT_EQ(mayBeOpened(address), may) << address;
-}
-
 }
 
 }

@@ -70,8 +70,9 @@ void setDateOfToday() {
 }
 
 bool openOnDesktop(const OpenRequest& request) {
-  return request.kind != OpenRequest::Kind::application && mayBeOpened(request.target) &&
-         QDesktopServices::openUrl(QUrl(QString::fromStdString(request.target), QUrl::StrictMode));
+  const auto url = URL::parse(request.target);
+  return request.kind != OpenRequest::Kind::application && url && mayBeOpened(*url) &&
+         QDesktopServices::openUrl(QUrl(QString::fromStdString(url->absoluteString()), QUrl::StrictMode));
 }
 
 std::uint32_t modifiers(Qt::KeyboardModifiers pressed) {
@@ -110,11 +111,6 @@ std::optional<KeyPress> keyPress(const QKeyEvent& event) {
   return press;
 }
 
-}
-
-bool mayBeOpened(const std::string& address) {
-  const auto scheme = QUrl(QString::fromStdString(address), QUrl::StrictMode).scheme();
-  return QStringList{"http", "https", "mailto"}.contains(scheme);
 }
 
 class Window::Surface : public QWindow {

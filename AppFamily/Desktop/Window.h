@@ -10,9 +10,6 @@
 
 namespace CorvinaKit::Desktop {
 
-// Whether the desktop is asked to open it. Addresses come from outside, and some would run programs.
-bool mayBeOpened(const std::string& address);
-
 class Window : public Object {
  public:
   Window();

@@ -65,7 +65,7 @@ struct ShowHeroTextArea {  // the description, and below it "Following" or what 
     const bool isFollowed = stateMachine->currentState().isSubscribed();
     const bool hasCaption = isFollowed || model->averageRating() || model->ratingCount() || model->genreName();
     const auto description =
-        Text(model->descriptionText().attributedString()->value())
+        Text(rowText(model->descriptionText())->value())
             .frame({.maxWidth = infinity, .alignment = Alignment::bottomLeading})
             .font(cellSize().width >= leastWidthOfLargeHeroText ? CUITextStyle::subhead : CUITextStyle::footnote)
             .foregroundStyle(heroInk(0.8))

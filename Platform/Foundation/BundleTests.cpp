@@ -118,6 +118,16 @@ TEST(LSApplicationWorkspace, asksTheHandlerAndAnswersLater) {
   EXPECT_TRUE(workspace.requests().empty());
 }
 
+TEST(MayBeOpened, noAddressThatCouldRunAProgram) {
+  for (const auto& [address, may] : {std::pair("HTTPS://example.com/a", true),
+                                     {"mailto:ida@example.com", true},
+                                     {"tel:+15550104477", true},
+                                     {"file:///usr/bin/xeyes", false},
+                                     {"smb://example.com/a.desktop", false},
+                                     {"/usr/bin/xeyes", false}})
+    EXPECT_EQ(mayBeOpened(URL::parse(address).value()), may) << address;
+}
+
 TEST(FeatureFlags, areOffUntilSet) {
   EXPECT_FALSE(FeatureFlags::isEnabled("Corvina", "newPlayButton"));
   FeatureFlags::set("Corvina", "newPlayButton", true);

@@ -1,5 +1,6 @@
 #include "Platform/Foundation/DispatchQueue.h"
 
+#include <algorithm>
 #include <condition_variable>
 #include <cstdlib>
 #include <deque>
@@ -13,11 +14,11 @@ namespace CorvinaKit {
 
 namespace {
 
-class Worker {  // a thread that works until the process ends
+class Workers {  // threads that work until the process ends
  public:
-  static Worker& shared() {
-    static auto& worker = *new Worker;
-    return worker;
+  static Workers& shared() {
+    static auto& workers = *new Workers;
+    return workers;
   }
   void add(Block work) {
     std::lock_guard lock(mutex_);
@@ -28,26 +29,29 @@ class Worker {  // a thread that works until the process ends
     std::unique_lock lock(mutex_);
     isResting_ = !isWorking;
     changed_.notify_all();
-    if (isResting_) changed_.wait(lock, [&] { return !isBusy_; });
+    if (isResting_) changed_.wait(lock, [&] { return busy_ == 0; });
   }
 
  private:
-  Worker() {
-    std::thread([this] { run(); }).detach();
+  Workers() {  // one processor is for the interface, and each may hold a large picture
+    constexpr unsigned most = 8;
+    for (unsigned i = 1; i < std::clamp(std::thread::hardware_concurrency(), 2u, most); ++i)
+      std::thread([this] { run(); }).detach();
   }
   void run() {
     std::unique_lock lock(mutex_);
-    for (bool isFirst = true;; isFirst = false) {
+    for (;;) {
       changed_.wait(lock, [&] { return !waiting_.empty() && !isResting_; });
-      isBusy_ = true;
+      ++busy_;
       auto work = std::move(waiting_.front());
       waiting_.pop_front();
       lock.unlock();
       std::exchange(work, nullptr)();
-      if (isFirst)
-        std::atexit([] { shared().setWorking(false); });  // for an app that ends without leaving its run loop
+      // When the process ends, libraries free what this work uses. This handler runs before theirs, and waits for its
+      // end.
+      [[maybe_unused]] static const int handler = std::atexit([] { shared().setWorking(false); });
       lock.lock();
-      isBusy_ = false;
+      --busy_;
       changed_.notify_all();
     }
   }
@@ -55,7 +59,8 @@ class Worker {  // a thread that works until the process ends
   std::mutex mutex_;
   std::condition_variable changed_;
   std::deque<Block> waiting_;
-  bool isBusy_ = false, isResting_ = false;
+  int busy_ = 0;
+  bool isResting_ = false;
 };
 
 }
@@ -89,13 +94,13 @@ void DispatchQueue::asyncAfter(TimeInterval delay, const Ref<DispatchWorkItem>& 
 void DispatchQueue::performBeside(std::function<Block()> work) {
   if (RunLoop::main().isTurnedByHand()) return async([work = std::move(work)] { work()(); });
   // The loop gets the work back, too: what it holds ends on the thread that made it.
-  Worker::shared().add([kept = std::make_shared<std::function<Block()>>(std::move(work))]() mutable {
+  Workers::shared().add([kept = std::make_shared<std::function<Block()>>(std::move(work))]() mutable {
     auto result = (*kept)();
     RunLoop::main().perform([kept = std::move(kept), result = std::move(result)] { result(); });
   });
 }
 
-void DispatchQueue::setWorkingBeside(bool isWorking) { Worker::shared().setWorking(isWorking); }
+void DispatchQueue::setWorkingBeside(bool isWorking) { Workers::shared().setWorking(isWorking); }
 
 void DispatchGroup::enter() { ++entered_; }
 

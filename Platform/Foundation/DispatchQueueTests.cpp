@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <atomic>
+#include <barrier>
 #include <cmath>
 #include <string>
 #include <thread>
@@ -59,8 +60,9 @@ TEST_F(DispatchQueueTests, workBesideTheLoopComesBackAsATurn) {
 
 TEST_F(DispatchQueueTests, noWorkBesideTheLoopOutlastsIt) {
   loop.setClock(std::make_unique<PassingTime>());
+  constexpr int all = 40;  // more than there are threads
   std::atomic<int> begun = 0, ended = 0;
-  for (int i = 0; i < 2; ++i)
+  for (int i = 0; i < all; ++i)
     queue.performBeside([&]() -> Block {
       ++begun;
       std::this_thread::sleep_for(std::chrono::milliseconds(20));
@@ -69,11 +71,12 @@ TEST_F(DispatchQueueTests, noWorkBesideTheLoopOutlastsIt) {
     });
   while (begun == 0) std::this_thread::yield();
   queue.setWorkingBeside(false);
-  EXPECT_EQ(ended, 1);
+  const int done = ended;
+  EXPECT_EQ(begun, done);
   std::this_thread::sleep_for(std::chrono::milliseconds(20));
-  EXPECT_EQ(begun, 1);
+  EXPECT_EQ(begun, done);
   queue.setWorkingBeside(true);
-  while (ended < 2) std::this_thread::yield();
+  while (ended < all) std::this_thread::yield();
 }
 
 TEST_F(DispatchQueueTests, theThreadThatSetsTheClockHasTheLoop) {
@@ -84,6 +87,19 @@ TEST_F(DispatchQueueTests, theThreadThatSetsTheClockHasTheLoop) {
   EXPECT_FALSE(loop.isCurrent());
   loop.setClock(std::make_unique<PassingTime>());
   EXPECT_TRUE(loop.isCurrent());
+}
+
+TEST_F(DispatchQueueTests, workBesideTheLoopUsesTheMachine) {
+  if (std::thread::hardware_concurrency() < 3) GTEST_SKIP() << "there is one thread for it";
+  loop.setClock(std::make_unique<PassingTime>());
+  std::barrier both(2);  // one alone would wait for ever
+  int done = 0;
+  for (int i = 0; i < 2; ++i)
+    queue.performBeside([&] {
+      both.arrive_and_wait();
+      return [&] { ++done; };
+    });
+  while (done < 2) loop.run(0);
 }
 
 TEST_F(DispatchQueueTests, aCancelledItemNeverRunsAndFreesItsBlock) {

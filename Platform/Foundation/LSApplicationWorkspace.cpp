@@ -1,10 +1,18 @@
 #include "Platform/Foundation/LSApplicationWorkspace.h"
 
+#include <algorithm>
+
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Error.h"
+#include "Platform/Foundation/Text.h"
 #include "Platform/Foundation/URL.h"
 
 namespace CorvinaKit {
+
+bool mayBeOpened(const URL& url) {
+  constexpr std::string_view schemes[] = {"HTTP", "HTTPS", "MAILTO", "TEL"};
+  return std::ranges::count(schemes, uppercased(url.scheme().value_or(""))) > 0;
+}
 
 LSApplicationWorkspace& LSApplicationWorkspace::defaultWorkspace() {
   static auto& workspace = *new LSApplicationWorkspace;

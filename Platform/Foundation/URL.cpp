@@ -1,5 +1,9 @@
 #include "Platform/Foundation/URL.h"
 
+#include <unicode/bytestream.h>
+#include <unicode/errorcode.h>
+#include <unicode/idna.h>
+
 #include <algorithm>
 #include <filesystem>
 
@@ -59,6 +63,44 @@ std::string_view withoutPort(std::string_view host) {
   auto port = host.substr(colon + 1);
   return std::all_of(port.begin(), port.end(), isDigit) ? host.substr(0, colon) : host;
 }
+
+bool mayStandPlain(char c) {
+  constexpr std::string_view escaped = "<>\"{}|\\^`";
+  return c > ' ' && c < 0x7F && escaped.find(c) == escaped.npos;
+}
+
+bool isSound(std::string_view text) {
+  if (text.empty() || text.starts_with("www.") || text.starts_with("//")) return false;
+  for (std::size_t at = 0; at < text.size(); ++at)
+    if (!mayStandPlain(text[at]) || (text[at] == '%' && !escapedByte(text, at))) return false;
+  return std::count(text.begin(), text.end(), '#') <= 1;
+}
+
+// "müller.example" as servers know it. Empty for what is no host's name.
+std::string hostForServers(std::string_view host) {
+  std::string result(host);
+  if (std::ranges::any_of(host, [](char c) { return c < 0; })) {
+    icu::ErrorCode status;
+    static const auto& names = *icu::IDNA::createUTS46Instance(UIDNA_NONTRANSITIONAL_TO_ASCII, status);
+    icu::IDNAInfo info;
+    result.clear();
+    icu::StringByteSink<std::string> sink(&result);
+    names.nameToASCII_UTF8({host.data(), int(host.size())}, sink, info, status);
+    if (status.isFailure() || info.hasErrors()) return {};
+  }
+  return std::ranges::all_of(result, mayStandPlain) ? result : std::string();
+}
+
+std::string withEscapes(std::string_view text) {
+  std::string result;
+  const auto fragment = text.find('#');
+  for (std::size_t at = 0; at < text.size(); ++at) {
+    const bool isPlain = text[at] == '%' ? escapedByte(text, at).has_value() : mayStandPlain(text[at]);
+    const bool isSecondFragment = text[at] == '#' && at > fragment;
+    result += isPlain && !isSecondFragment ? std::string(1, text[at]) : percentEncoded(text.substr(at, 1), "");
+  }
+  return result;
+}
 }
 
 struct URL::Parts {
@@ -67,16 +109,27 @@ struct URL::Parts {
 };
 
 std::optional<URL> URL::parse(std::string_view text) {
-  if (text.empty() || std::count(text.begin(), text.end(), '#') > 1) return std::nullopt;
-  constexpr std::string_view refused = "<>\"{}|\\^`";
-  for (std::size_t at = 0; at < text.size(); ++at) {
-    char character = text[at];
-    bool isPlain = character > ' ' && character < 0x7F && refused.find(character) == refused.npos;
-    if (!isPlain || (character == '%' && !escapedByte(text, at))) return std::nullopt;
-  }
   URL url;
   url.text_ = text;
-  return url;
+  return isSound(text) || url.repair() ? std::optional(url) : std::nullopt;
+}
+
+bool URL::repair() {
+  std::erase_if(text_, [](char c) { return c == '\t' || c == '\n' || c == '\r'; });
+  const auto start = text_.find_first_not_of(' ');
+  text_ = start == text_.npos ? "" : text_.substr(start, text_.find_last_not_of(' ') + 1 - start);
+  if (text_.starts_with("www.")) text_.insert(0, "//");
+  if (text_.starts_with("//")) text_.insert(0, "https:");
+
+  const auto parts = this->parts();
+  if (!parts.scheme) return false;
+  if (const auto host = parts.host; !host.empty()) {
+    const auto name = hostForServers(host);
+    if (name.empty()) return false;
+    text_.replace(std::size_t(host.data() - text_.data()), host.size(), name);
+  }
+  text_ = withEscapes(text_);
+  return true;
 }
 
 URL URL::file(const std::string& path) {

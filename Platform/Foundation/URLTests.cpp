@@ -35,8 +35,20 @@ TEST(URL, keepsItsTextAndCutsItsParts) {
 }
 
 TEST(URL, refusesWhatIsNone) {
-  for (auto text : {"", "a b", "a\n", "é", "a|b", "{id}", "a#b#c", "100%", "%2", "%zz", "a\"b"})
+  for (auto text : {"", " ", "https://a b/c", "https://{host}/", "a b", "a\n", "é", "a|b", "{id}", "a#b#c", "100%",
+                    "%2", "%zz", "a\"b"})
     EXPECT_EQ(URL::parse(text), std::nullopt) << text;
+}
+
+TEST(URL, repairsWhatBrowsersTake) {
+  const std::pair<const char*, const char*> cases[] = {
+      {" https://a.example/my käse|{1}\n", "https://a.example/my%20k%C3%A4se%7C%7B1%7D"},
+      {"https://a.example/100%/%C3%A4#b#c", "https://a.example/100%25/%C3%A4#b%23c"},
+      {"https://ida@Bücher.example:80/", "https://ida@xn--bcher-kva.example:80/"},
+      {"www.a.example/b", "https://www.a.example/b"},
+      {"//a.example/b", "https://a.example/b"},
+  };
+  for (const auto& [text, expected] : cases) EXPECT_EQ(URL::parse(text), URL::parse(expected)) << text;
 }
 
 TEST(URL, readsQueryItems) {

@@ -73,19 +73,21 @@ QImage blurredAndTurned(const QImage& image, double deviation) {
   return result;
 }
 
-// The scans of a progressive photograph. Each goes through the whole picture, so a small file with thousands of them
-// would hold up all others.
-int scansIn(std::span<const std::byte> photograph) {
+// A small file could hold up all others: each scan of a progressive photograph goes through the whole picture, and for
+// each text beside the picture the library walks through all before it.
+bool takesForever(std::span<const std::byte> photograph) {
+  constexpr int mostScans = 50, mostTexts = 500;
   const auto byte = [&](std::size_t at) { return std::to_integer<int>(photograph[at]); };
-  int scans = 0;
-  for (std::size_t at = 2; at + 3 < photograph.size();) {
+  int scans = 0, texts = 0;
+  for (std::size_t at = 2; at + 3 < photograph.size() && scans <= mostScans && texts <= mostTexts;) {
     const int marker = byte(at) == 0xff ? byte(at + 1) : 0;
     if (marker == 0xd9) break;
     const bool hasLength = marker > 1 && marker != 0xff && !(marker >= 0xd0 && marker <= 0xd7);
     scans += marker == 0xda;
+    texts += marker == 0xfe || (marker >= 0xe0 && marker <= 0xef);
     at += hasLength ? 2 + (byte(at + 2) << 8 | byte(at + 3)) : 1;
   }
-  return scans;
+  return scans > mostScans || texts > mostTexts;
 }
 
 // Texts beside the pixels are packed, and would be unpacked before the size is known: a small file with a hundred of
@@ -124,8 +126,7 @@ Ref<CGImage> CGImage::decode(std::span<const std::byte> file, CGSize shownPixels
   auto bytes = isPNG ? withoutTexts(file)
                      : QByteArray::fromRawData(reinterpret_cast<const char*>(file.data()), qsizetype(file.size()));
   if (!isPNG && bytes.lastIndexOf("\xff\xd9") < 0) return nullptr;  // cut off: the rest would come out grey
-  constexpr int mostScans = 50;
-  if (!isPNG && scansIn(file) > mostScans) return nullptr;
+  if (!isPNG && takesForever(file)) return nullptr;
   QBuffer buffer(&bytes);
   QImageReader reader(&buffer, isPNG ? "png" : "jpeg");
   reader.setAutoTransform(true);

@@ -83,18 +83,19 @@ TEST(CGImage, isReadFromPhotographsUnlessTheyAreCutOff) {
   writer.write(halves(64)->qImage());
   file.truncate(buffer.pos());
   const auto scan = file.mid(file.lastIndexOf("\xff\xda")).chopped(2);
+  const QByteArray comment("\xff\xfe\0\2", 4);
   struct Case {
     int repetitions = 0;
-    QByteArray before{};  // each scan
+    QByteArray part{};
     bool isRead = false;
   };
-  for (const auto& [repetitions, before, isRead] :
-       {Case{5, "", true}, Case{5, "\xff\x01", true}, Case{200, "", false}, Case{200, "\xff\x01", false}}) {
-    auto repeated = file.chopped(2);
-    for (int i = 0; i < repetitions; ++i) repeated += before + scan;
-    repeated += "\xff\xd9";
+  for (const auto& [repetitions, part, isRead] :
+       {Case{5, scan, true}, Case{5, "\xff\x01" + scan, true}, Case{200, scan, false},
+        Case{200, "\xff\x01" + scan, false}, Case{300, comment, true}, Case{100'000, comment, false}}) {
+    auto repeated = file;
+    repeated.insert(part == comment ? 2 : file.size() - 2, part.repeated(repetitions));
     EXPECT_EQ(CGImage::decode(bytes({repeated.constData(), std::size_t(repeated.size())})) != nullptr, isRead)
-        << repetitions << " with " << before.size() << " bytes before";
+        << repetitions << " parts of " << part.size() << " bytes";
   }
 }
 

@@ -49,16 +49,12 @@ LineHeight heightOf(const UIImage& image) {
 
 LineHeight heightOf(const TextParagraph& paragraph, NSInteger from, NSInteger to) {
   LineHeight result;
-  NSInteger start = 0;
-  for (std::size_t i = 0; i < paragraph.spans.size(); ++i) {
-    auto end = start + paragraph.spans[i].length;
-    if (start < to && end > from) {
-      result.above = std::max(result.above, paragraph.heights[i].above);
-      result.below = std::max(result.below, paragraph.heights[i].below);
-    }
-    start = end;
+  auto span = std::ranges::upper_bound(paragraph.heights, from, {}, &SpanHeight::end);
+  for (auto start = from; span != paragraph.heights.end() && start < to; start = span++->end) {
+    result.above = std::max(result.above, span->height.above);
+    result.below = std::max(result.below, span->height.below);
   }
-  return result.total() > 0 ? result : paragraph.heights.back();
+  return result.total() > 0 ? result : paragraph.heights.back().height;
 }
 
 NSInteger withoutSpacesAtEnd(const ShapedParagraph& text, NSInteger from, NSInteger to) {
@@ -150,6 +146,7 @@ TextLines LineBreaker::lines(CGFloat scale) {
 void LineBreaker::findSpans(TextParagraph& paragraph) {
   auto standard = defaults_.font ? defaults_.font : UIFont::systemFont(17);
   auto length = paragraph.end - paragraph.start;
+  NSInteger end = 0;
   // Of an empty line, the line break says how high it is.
   for (const auto& run : text_.runs({paragraph.start, std::max<NSInteger>(1, length)})) {
     auto* font = valueOf<Ref<UIFont>>(run.attributes, Key::font);
@@ -163,7 +160,8 @@ void LineBreaker::findSpans(TextParagraph& paragraph) {
       height = {std::max(height.above, image.above), std::max(height.below, image.below)};
     }
     paragraph.spans.push_back(std::move(span));
-    paragraph.heights.push_back(height);
+    end += run.range.length;
+    paragraph.heights.push_back({end, height});
   }
 }
 
@@ -304,7 +302,7 @@ void LineBreaker::placeLines() {
     static const TextParagraph empty;
     const auto& paragraph = paragraphs_.empty() ? empty : paragraphs_.back();
     auto height = paragraph.heights.empty() ? heightOf(defaults_.font ? *defaults_.font : *UIFont::systemFont(17))
-                                            : paragraph.heights.back();
+                                            : paragraph.heights.back().height;
     auto x = left(paragraph.style, startsAtRight(paragraph), 0, 0, false);
     endCaret = {x * scale, (size.height + paragraph.style.lineSpacing) * scale, 0, height.total() * scale};
   }

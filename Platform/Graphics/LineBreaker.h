@@ -15,6 +15,11 @@ struct LineHeight {
   CGFloat total() const { return above + below; }
 };
 
+struct SpanHeight {
+  NSInteger end = 0;  // of the span, in its paragraph
+  LineHeight height{};
+};
+
 struct TextParagraph {  // up to the next line break
   NSInteger start = 0, end = 0, next = 0;  // the line break lies between the last two
   bool continuesParagraph = false;  // the line break before it doesn't start a new paragraph
@@ -23,7 +28,7 @@ struct TextParagraph {  // up to the next line break
   // These are there once a line was made from it.
   Ref<const ShapedParagraph> shaped{};
   std::vector<TextSpan> spans{};
-  std::vector<LineHeight> heights{};  // of each span
+  std::vector<SpanHeight> heights{};  // of each span
 };
 
 struct LineContent {  // in units of the paragraph

@@ -36,7 +36,9 @@ constexpr double widestPixel = 16;  // of its height
 constexpr std::size_t mostBytesWaiting = 64 << 20;  // of one stream, until the other has come as far
 constexpr std::int64_t mostBytesOfOpening = 64 << 20;  // before the streams are known; a cover may be among them
 constexpr std::int64_t mostBytesOfPlaylists = 6 << 20;  // they take twelve times as much memory
-constexpr int mostSources = 300;  // that a playlist may lead to before something plays
+constexpr int mostSources = 300;  // that a playlist may lead to, or name, before something plays
+constexpr std::size_t largestBlock = 64 << 20;  // of memory, whatever a small file claims to become
+constexpr int mostStreams = 16;  // of one file; each may take such a block
 constexpr char knownFormats[] = "matroska,mov,ogg,mp3,wav,flac,aac,hls,mpegts";
 
 struct Deleter {
@@ -81,6 +83,7 @@ class Sources {
   // Servers must prove who they are, and many hang up while somebody pauses. Playlists don't hand this on to their
   // parts, so each opening says it.
   int open(AVFormatContext* context, AVIOContext** source, const char* url, int flags, AVDictionary** options) {
+    if (areEndless()) return AVERROR_EXIT;
     static const auto open = Owned<AVFormatContext>(avformat_alloc_context())->io_open;
     Options own{};
     if (!options) options = own.get();
@@ -99,12 +102,12 @@ class Sources {
   }
   void beginCounting(std::int64_t mostBytes) {
     count();
-    opened_ = bytes_ = bytesOfPlaylists_ = 0;
+    opened_ = named_ = bytes_ = bytesOfPlaylists_ = 0;
     mostBytes_ = mostBytes;
   }
   bool areEndless() {
     count();
-    return opened_ > mostSources || bytes_ > mostBytes_ || bytesOfPlaylists_ > mostBytesOfPlaylists;
+    return std::max(opened_, named_) > mostSources || bytes_ > mostBytes_ || bytesOfPlaylists_ > mostBytesOfPlaylists;
   }
 
  private:
@@ -120,12 +123,20 @@ class Sources {
       if (counted == 0) isPlaylist = read.starts_with(playlist);
       const auto added = context->bytes_read - std::exchange(counted, context->bytes_read);
       bytes_ += added;
-      if (isPlaylist) bytesOfPlaylists_ += added;
+      if (!isPlaylist) continue;
+      bytesOfPlaylists_ += added;
+      named_ += sourcesNamedIn(read.substr(read.size() - std::min(std::size_t(added), read.size())));
     }
+  }
+  static std::int64_t sourcesNamedIn(std::string_view playlist) {  // each takes 10 KB of memory
+    std::int64_t count = 0;
+    for (const std::string_view name : {"#EXT-X-STREAM-INF:", "#EXT-X-MEDIA:"})
+      for (auto at = playlist.find(name); at != playlist.npos; at = playlist.find(name, at + name.size())) ++count;
+    return count;
   }
 
   std::vector<Counted> open_;
-  std::int64_t opened_ = 0, bytes_ = 0, bytesOfPlaylists_ = 0, mostBytes_ = 0;
+  std::int64_t opened_ = 0, named_ = 0, bytes_ = 0, bytesOfPlaylists_ = 0, mostBytes_ = 0;
 };
 
 // Reuses the memory of pictures that no image holds any more: new memory costs more than all else about a frame.
@@ -301,6 +312,7 @@ struct MediaFile::Contents {
 
 std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
   av_log_set_level(AV_LOG_QUIET);  // it would write addresses with their keys
+  av_max_alloc(largestBlock);
   const auto source = sourceAt(url);
   if (!source) return MediaFailure::unsupported;
   isWeb = url.scheme() != "file";
@@ -321,9 +333,13 @@ std::optional<MediaFailure> MediaFile::Contents::open(const URL& url) {
   av_freep(&file->url);
   if (reached < 0) return failureFor(reached);
   file->pb = main;
+  const AVInputFormat* kind = nullptr;
+  if (const int known = av_probe_input_buffer2(main, &kind, source->address.c_str(), nullptr, 0, 0); known < 0)
+    return failureFor(known);
+  if (std::string_view(kind->name) != "hls") file->max_streams = mostStreams;
   Options options{{"http_persistent", "0"}};  // until it plays, so that each question is counted
   auto* opening = file.release();  // which a failure frees
-  const int opened = avformat_open_input(&opening, source->address.c_str(), nullptr, options.get());
+  const int opened = avformat_open_input(&opening, source->address.c_str(), kind, options.get());
   file.reset(opening);
   if (opened < 0) return failureFor(opened);
   if (const int found = findStreams(); found < 0) return failureFor(found);

@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 #include <netinet/in.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -374,14 +375,17 @@ TEST_F(MediaReaderTest, whatNeverBeginsIsGivenUp) {
       "ID3\4\0\0\x7f\x7f\x7f\x7f"
       "APIC\x7f\x7f\x7f\x70\0\0\0image/png\0\3\0"s;
   const std::string header = "HTTP/1.1 200 OK\r\nContent-Type: audio/mpegurl\r\n\r\n";  // else playlists are none
+  std::string variants = "#EXTM3U\n";
+  for (int i = 0; i < 3000; ++i) variants += "#EXT-X-STREAM-INF:BANDWIDTH=1\ntone\n";
   constexpr std::size_t enough = 200 << 20;
   constexpr int oftenEnough = 1000;
   struct Case {
     std::string beginning{}, rest{};  // again and again
     std::size_t mostBytes = 0;
+    int mostQuestions = oftenEnough;
   };
-  for (const auto& [beginning, rest, mostBytes] :
-       {Case{playlist, parts, 20 << 20}, Case{cover, "picture", 100 << 20},
+  for (const auto& [beginning, rest, mostBytes, mostQuestions] :
+       {Case{playlist, parts, 20 << 20}, Case{cover, "picture", 100 << 20}, Case{variants, "", 1 << 20, 2},
         Case{"#EXTM3U\n#EXT-X-STREAM-INF:BANDWIDTH=1\ntone\n", "", 1 << 20}}) {  // it names itself
     std::string block;
     while (!rest.empty() && block.size() < 100'000) block += rest;
@@ -394,8 +398,24 @@ TEST_F(MediaReaderTest, whatNeverBeginsIsGivenUp) {
     const MediaFile file(server.url(), [] { return false; });
     EXPECT_EQ(file.failure(), MediaFailure::unsupported);
     EXPECT_LT(sent, mostBytes) << beginning;
-    EXPECT_LT(questions, oftenEnough) << beginning;
+    EXPECT_LT(questions, mostQuestions) << beginning;
   }
+}
+
+TEST_F(MediaReaderTest, whatClaimsToBeLargeTakesNoMemory) {
+  const auto path = std::filesystem::temp_directory_path() / "claims.wav";
+  std::ofstream(path, std::ios::binary)
+      << "RIFF\xFF\xFF\xFF\x7FWAVEfmt \x10\0\0\0\1\0\1\0\x40\x1F\0\0\x80\x3E\0\0\2\0\x10\0"
+         "LIST\xF0\xFF\xFF\x7FINFOINAM\0\xFF\xFF\x7F"s;  // a name of 2 GB
+  const auto mostMemory = [] {
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    return usage.ru_maxrss >> 10;
+  };
+  const auto before = mostMemory();
+  EXPECT_TRUE(MediaFile(URL::file(path), [] { return false; }).failure());
+  EXPECT_LT(mostMemory() - before, 200);
+  std::filesystem::remove(path);
 }
 
 struct PassingTime : RunLoopClock {

@@ -65,9 +65,9 @@ bool ModelReader::take(std::string& field) {
   return true;
 }
 
-void dropMarkup(std::string& text, bool isOnOneLine) { text = withoutMarkup(text, isOnOneLine); }
-void dropMarkup(LanguageAwareString& text, bool isOnOneLine) {
-  text = {AttributedString(withoutMarkup(text.string(), isOnOneLine))};
+void dropFormatting(std::string& text, bool isOnOneLine) { text = withoutFormatting(text, isOnOneLine); }
+void dropFormatting(LanguageAwareString& text, bool isOnOneLine) {
+  text = {AttributedString(withoutFormatting(text.string(), isOnOneLine))};
 }
 
 bool ModelReader::take(bool& field) {

@@ -46,20 +46,20 @@ namespace MercatorKit {
 // The keys that models asked an object of a document for, there or not. Nobody reads its other keys.
 using AskedKeys = std::map<const JSON*, std::vector<std::string>>;
 
-// A field with a text for the listener: in("title", asLine(title_)). Markup is dropped.
+// A field with a text for the listener: in("title", asLine(title_)). Its formatting is dropped.
 template <class T> struct ShownText {
   T& field;
   bool isOnOneLine = true;
 };
 template <class T> ShownText<T> asLine(T& field) { return {field}; }
 template <class T> ShownText<T> asLines(T& field) { return {field, false}; }
-void dropMarkup(std::string& text, bool isOnOneLine);
-void dropMarkup(LanguageAwareString& text, bool isOnOneLine);
-template <class T> void dropMarkup(std::vector<T>& texts, bool isOnOneLine) {
-  for (auto& text : texts) dropMarkup(text, isOnOneLine);
+void dropFormatting(std::string& text, bool isOnOneLine);
+void dropFormatting(LanguageAwareString& text, bool isOnOneLine);
+template <class T> void dropFormatting(std::vector<T>& texts, bool isOnOneLine) {
+  for (auto& text : texts) dropFormatting(text, isOnOneLine);
 }
-template <class T> void dropMarkup(std::optional<T>& text, bool isOnOneLine) {
-  if (text) dropMarkup(*text, isOnOneLine);
+template <class T> void dropFormatting(std::optional<T>& text, bool isOnOneLine) {
+  if (text) dropFormatting(*text, isOnOneLine);
 }
 
 class ModelReader {  // reads one value of a document
@@ -175,7 +175,7 @@ template <class T> constexpr bool isList<std::vector<T>> = true;
 
 template <class T> bool ModelReader::take(ShownText<T>& text) {
   if (!take(text.field)) return false;
-  dropMarkup(text.field, text.isOnOneLine);
+  dropFormatting(text.field, text.isOnOneLine);
   return true;
 }
 

@@ -19,7 +19,7 @@ TEST_F(TextTest, readsTheStoresMarkup) {
       {"<b>bold</b> &amp; <unknown a='1'>known</unknown>", "bold & known"},
       {"<p>One</p><p>Two<br/>Three</p>", "One\n\nTwo\nThree"},
       {"<ul><li>One</li><li>Two</li></ul>", "• One\n• Two"},
-      {"&#233;&#xE9;&quot;&nope;&#xD800;&#99999999999;", "éé\"&nope;&#xD800;&#99999999999;"},
+      {"&#233;&#xE9;&quot;&nope;&#xD800;&#99999999999;", "éé\"&nope;\uFFFD\uFFFD"},
       {"1 < 2 and <b", "1 < 2 and <b"},
       {"We <3 our listeners -> write", "We <3 our listeners -> write"},
       {"It&rsquo;s 5&ndash;6&nbsp;&euro;&hellip; caf&eacute; &yuml;", "It’s 5–6\u00A0€… café ÿ"},
@@ -36,22 +36,47 @@ TEST_F(TextTest, readsTheStoresMarkup) {
       {"One\n\n\n\nTwo  <b>three</b>\r\nFour\n", "One\n\nTwo three\nFour"},  // has no tags for lines
       {"<o:p>Anna</o:p> <anna@a.example> <https://a.example/b>", "Anna <anna@a.example> <https://a.example/b>"},
       {"cut off <!-- in a comment", "cut off"},
-      {"<a href=x", "<a href=x"},
-      {"<mark timestamp=\"1", "<mark timestamp=\"1"},
+      {"cut off <a href=x", "cut off"},
+      {"<p>cut off <stro", "cut off"},
+      {"cut off <style type='text/css'>p { x }", "cut off"},
+      {"1 &lt 2 &rlm;&check; &#146; rock&star", "1 < 2 \u200F✓ ’ rock&star"},
+      {"<![CDATA[<p style=\"a: \"b\";\">One</p><?xml:namespace prefix = o /><![endif]>Two]]><!DOCTYPE html>",
+       "One\n\nTwo"},
+      {"<ol><li>One<ul><li>Two</li></ul></li><li>Three</ol><pre>\nFour\n  Five</pre>\nSix\n",
+       "1. One\n• Two\n2. Three\n\nFour\nFive\n\nSix"},
+      {"<ol start=\"3\"><li>Three</li></ol>", "3. Three"},
+      {"use std::vector<int> if a<b, <i>else</i> wait", "use std::vector<int> if a<b, else wait"},
       {"</b></mark>&", "&"},
       {"", ""},
   };
   for (const auto& [zeml, text] : cases)
     EXPECT_EQ(attributedString(zeml, {UIFont::systemFont(15)})->string(), text) << zeml;
-  EXPECT_EQ(withoutMarkup(" New&nbsp;season!\n\n<p>With <b>Tom</b> &amp; Jerry</p> "),
+  EXPECT_EQ(withoutMarkup("<p>One</p><p>Two"), "One Two");
+}
+
+TEST_F(TextTest, leavesTitlesTheirWordsInAngleBrackets) {
+  for (const std::string title :
+       {"std::vector<int> vs std::map<int, T>", "Q&A: <script> Tags", "The <picture> Element", "Why <b> Beats <strong>",
+        "XSS: <script>alert(1)</script>", "When a<b and c>d", "<Untitled>", "Love </3", "<!DOCTYPE html>", "a <b"})
+    EXPECT_EQ(withoutFormatting(title), title);
+  EXPECT_EQ(withoutFormatting(" New&nbsp;season!\n\n<p class=a>With <b>Tom</b> &amp; Jerry</p> "),
             "New\u00A0season! With Tom & Jerry");
-  EXPECT_EQ(withoutMarkup("One<br>Two", false), "One\nTwo");
+  EXPECT_EQ(withoutFormatting("<![CDATA[<i>One</i><br>Two]]>", false), "One\nTwo");
+}
+
+TEST_F(TextTest, readsHostileTextsInOneGo) {  // or this takes hours
+  for (const std::string part : {"<a b='>'", "<a ' ='", "<script>", "<x", "<!--", "&"}) {
+    std::string text;
+    while (text.size() < 500'000) text += part;
+    attributedString(text + "<b>", {});
+    withoutFormatting(text + "<b>");
+  }
 }
 
 TEST_F(TextTest, findsTheAddressesOfLinksHoweverTheyAreWritten) {
   for (const std::string tag :
-       {"<a href='https://a.example/?i=1&t=95'>", "<A class=b HREF=\"https://a.example/?i=1&amp;t=95\">",
-        "<a data-x:y href=https://a.example/?i=1&amp;t=95>"}) {
+       {"<a href='https://a.example/?i=1&t=95''>", "<A class=b HREF=\"https://a.example/?i=1&amp;t=95\">",
+        "<a @click=\"x\" data-x:y href=https://a.example/?i=1&amp;t=95>"}) {
     const auto text = attributedString("at <i>" + tag + "1:35</a></i>", {})->value();
     const auto attributes = text.attributes(3);
     const auto* link = valueOf<URL>(attributes, NSAttributedStringKey::link);

@@ -249,7 +249,7 @@ void ShowHero::read(ModelReader& in) {
   in.required("title", asLine(title_));
   in("artwork", artwork_);
   in("uberArtwork", uberArtwork_);
-  in("description", asLine(descriptionText_));
+  in("description", descriptionText_);
   in.inRange("averageRating", averageRating_, 0.0f, 5.0f);
   in.inRange("ratingCount", ratingCount_, 0, std::numeric_limits<int>::max());
   in("genreName", asLine(genreName_));

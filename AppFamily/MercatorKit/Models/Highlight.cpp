@@ -10,7 +10,7 @@ namespace CorvinaKit::MercatorKit {
 void Highlight::read(ModelReader& in) {
   ShelfModel::read(in);
   std::optional<std::string> sharedBy;
-  in("socialHighlight", sharedBy);
+  in("socialHighlight", asLine(sharedBy));
   if (sharedBy) socialHighlight_ = *sharedBy;
 }
 

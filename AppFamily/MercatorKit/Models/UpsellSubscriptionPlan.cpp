@@ -10,7 +10,7 @@ void UpsellSubscriptionPlan::read(ModelReader& in) {
   in.required("title", asLine(title_));
   in("ctaTitle", asLine(ctaTitle_));
   in("subtitle", asLine(subtitle_));
-  in("callout", callout_);
+  in("callout", asLine(callout_));
   in("isRecommended", isRecommended_);
   in("offerAction", offerAction_);
 }

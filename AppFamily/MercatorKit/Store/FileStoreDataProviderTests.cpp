@@ -54,6 +54,12 @@ struct FileStoreDataProviderTest : testing::Test {
   Ref<FileStoreDataProvider> provider;
 };
 
+TEST(ParseDocument, readsTextsWithSlips) {
+  const auto document = parseDocument("{\"a\": \"\\ude00 \\ud83d\\ude00 \\\\ud83d \\ud83dx \\ud83d\xFF\n\\\"\"}");
+  EXPECT_EQ(stringAt(document.value(), "a"), "\uFFFD 😀 \\ud83d \uFFFDx \uFFFD\uFFFD \"");
+  EXPECT_FALSE(parseDocument("{\"a\": \"\\ud83d"));
+}
+
 TEST_F(FileStoreDataProviderTest, answersFromItsFolderOnly) {
   const std::pair<const char*, const char*> cases[] = {
       {"library://shows", "shows"},

@@ -137,7 +137,7 @@ TEST_F(PageTest, showsTextsAsTheyAreMeant) {
   EXPECT_EQ(review->body(), "Tom & Jerry\n\ncaf\uFFFD");
   const auto hero = as<ShowHero>(page->shelves().at(1).items.at(0));
   EXPECT_EQ(hero->title(), line);
-  EXPECT_EQ(hero->descriptionText().string(), line);
+  EXPECT_EQ(rowText(hero->descriptionText())->string(), line);
   const auto episode = as<LegacyEpisodeLockup>(page->shelves().at(2).items.at(0));
   EXPECT_THAT(episode->subtitles(), testing::Optional(ElementsAre(line)));
   EXPECT_EQ(rowText(episode->summary())->string(), line);

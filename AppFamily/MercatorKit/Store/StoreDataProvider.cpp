@@ -1,5 +1,8 @@
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
 
+#include <algorithm>
+#include <charconv>
+
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
@@ -8,10 +11,35 @@
 
 namespace CorvinaKit::MercatorKit {
 
+// A server that shortens texts may leave half an emoji, "\ud83d".
+static std::string withoutHalfCharacters(std::string text) {
+  enum class Half { none, first, second };
+  const auto halfAt = [&](std::size_t at) {
+    unsigned unit = 0;
+    if (text.compare(at, 2, "\\u") == 0)
+      std::from_chars(text.data() + at + 2, text.data() + std::min(at + 6, text.size()), unit, 16);
+    return unit >> 10 == 0xD800 >> 10 ? Half::first : unit >> 10 == 0xDC00 >> 10 ? Half::second : Half::none;
+  };
+  for (auto at = text.find('\\'); at < text.size(); at = text.find('\\', at)) {
+    const auto half = halfAt(at);
+    const bool isWhole = half == Half::first && halfAt(at + 6) == Half::second;
+    if (half != Half::none && !isWhole) text.replace(at, 6, "\\ufffd");
+    at += isWhole ? 12 : 2;
+  }
+  return text;
+}
+
+static std::string repaired(std::string_view text) {
+  auto sound = utf8(codePoints(text));
+  std::ranges::replace_if(
+      sound, [](char c) { return c >= 0 && c < ' '; }, ' ');  // such as a text's own lines
+  return withoutHalfCharacters(std::move(sound));
+}
+
 Result<JSONObject> parseDocument(std::string text) {
   if (text.size() > largestDocument) return make<JSONError>("The document is too large");
   auto json = parseJSON(text);
-  if (!json) json = parseJSON(utf8(codePoints(text)));
+  if (!json) json = parseJSON(repaired(text));
   if (json && !json.value().isObject()) return make<JSONError>("The document is no object");
   return json;
 }

@@ -72,8 +72,9 @@ bool isHost(std::string_view host) {
   return host.size() - dot > 2 && std::ranges::all_of(host.substr(dot + 1), isLetter);
 }
 
-// "We close the season.It was fun" has no site: an ending is written small, or with a whole name in capitals.
-bool isSite(std::string_view host) {
+// "We close the season.It was fun" has no site: an ending is written small, or with a whole name in capitals. With a
+// path behind it, any ending will do: "youtu.be/x".
+bool isSite(std::string_view host, bool hasPath) {
   static constexpr std::array<std::string_view, 22> endings = {"com", "org", "net", "edu", "gov", "info", "io", "fm",
                                                                "co",  "tv",  "me",  "app", "dev", "eu",   "uk", "de",
                                                                "fr",  "es",  "it",  "nl",  "au",  "ca"};
@@ -82,7 +83,7 @@ bool isSite(std::string_view host) {
   const bool isShouted = std::ranges::none_of(host, [](char c) { return c >= 'a' && c <= 'z'; });
   const auto ending = (isShouted ? std::string_view(name) : host).substr(host.rfind('.') + 1);
   return (name.starts_with("www.") && name.find('.', 4) != name.npos) ||
-         std::ranges::find(endings, ending) != endings.end();
+         std::ranges::find(endings, ending) != endings.end() || (hasPath && ending == lowercased(ending));
 }
 
 bool goesOnAsWord(std::string_view text) {
@@ -115,7 +116,9 @@ std::optional<Address> findAddress(std::string_view text, bool isInWord) {
     return Address{address, "mailto:" + std::string(address)};
   }
   const auto host = hostAt(0);
-  if (!isSite(host) || goesOnAsWord(text.substr(leading(text, isInHost).size()))) return std::nullopt;
+  const auto behind = text.substr(host.size(), 2);
+  const bool hasPath = behind.size() == 2 && behind[0] == '/' && !endsAddress(std::uint8_t(behind[1]));
+  if (!isSite(host, hasPath) || goesOnAsWord(text.substr(leading(text, isInHost).size()))) return std::nullopt;
   const auto address = addressAtStart(text);
   return Address{address, "https://" + std::string(address)};
 }
@@ -125,7 +128,7 @@ class LinkCollector {
  public:
   explicit LinkCollector(std::string_view text) : text_(text) {}
   void add(std::size_t offset, std::size_t length, std::string_view address) {
-    const auto url = URL::parse(percentEncoded(address, "-._~!$&'()*+,;=:/?#[]@%"));
+    const auto url = URL::parse(address);
     if (!url) return;
     const auto start = unit_ + utf16Length(text_.substr(byte_, offset - byte_));
     links_.push_back({{start, utf16Length(text_.substr(offset, length))}, *url});
