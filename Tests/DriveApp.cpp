@@ -220,9 +220,22 @@ class Script {
   void focus(const std::string& name) {
     with(name, [](const auto& element) { KeyboardFocus::shared().set(element.source); });
   }
-  void sayFocus() const {
-    const auto element = KeyboardFocus::shared().element();
-    say(element ? "focus: " + element->accessibilityLabel().value_or("something without a name") : "no focus");
+  void pressAsReader(const std::string& name) {
+    with(name, [](const auto& element) { KeyboardFocus::shared().press(element.source); });
+  }
+  static void sayFocus() {
+    const auto focus = KeyboardFocus::shared().element();
+    const std::function<const AccessibleElement*(const std::vector<AccessibleElement>&)> search =
+        [&](const auto& elements) -> const AccessibleElement* {
+      for (const auto& element : elements) {
+        if (element.source == focus) return &element;
+        if (const auto* found = search(element.inner)) return found;
+      }
+      return nullptr;
+    };
+    const auto elements = accessibleElements();
+    const auto* element = focus ? search(elements) : nullptr;
+    say(element ? "focus: " + description(*element) : focus ? "focus: nothing that is read" : "no focus");
   }
   void useAction(const std::string& text) {
     const auto middle = text.find(" of ");
@@ -294,7 +307,8 @@ class Script {
       {"type", {" TEXT", [this] { input().type(rest()), wait(0.3); }}},
       {"key", {" a|space|enter|tab|left|pageDown|menu|… [shift control alt command]", [this] { press(); }}},
       {"focus", {" NAME: gives it the focus", [this] { focus(rest()); }}},
-      {"focused", {": what has the focus", [this] { sayFocus(); }}},
+      {"focused", {": what has the focus", [] { sayFocus(); }}},
+      {"press", {" NAME: as screen readers do", [this] { pressAsReader(rest()); }}},
       {"action", {" ACTION of NAME", [this] { useAction(rest()); }}},
       // The device and what surrounds it
       {"run", {" SECONDS: lets time pass", [this] { wait(number()); }}},

@@ -118,8 +118,8 @@ TEST_F(DesktopTest, screenReadersHearWhatChangesAndPressWhatTheyFind) {
   EXPECT_EQ(root->indexOfChild(root->child(1)), 1);
   root->child(1)->actionInterface()->doAction(QAccessibleActionInterface::pressAction());
   EXPECT_EQ(presses, 1);
+  EXPECT_THAT(news(), ElementsAre("focus Play"));
 
-  InputDispatcher::shared().keyPressed({Key::tab});
   InputDispatcher::shared().keyPressed({Key::tab});
   EXPECT_THAT(news(), ElementsAre("focus Search"));
   EXPECT_EQ(root->focusChild(), root->child(2));

@@ -321,9 +321,9 @@ QStringList ScreenReader::Element::actionNames() const {
 void ScreenReader::Element::doAction(const QString& name) {
   const auto source = this->source();
   if (!source) return;
-  if (name == pressAction()) return element().press();
+  if (name == pressAction()) return KeyboardFocus::shared().press(source);
   if (name == setFocusAction()) return KeyboardFocus::shared().set(source);
-  if (name == showMenuAction()) return element().openMenu();
+  if (name == showMenuAction()) return KeyboardFocus::shared().openMenu(source);
   for (const auto& each : element().actions())
     if (spoken(each.name) == name) return static_cast<void>(each.handler());
 }
@@ -497,13 +497,6 @@ void ScreenReader::Tree::tellFocus() {
   if (element) tell(QAccessibleEvent(element, QAccessible::Focus));
 }
 
-static Ref<UIViewController> pageAround(const AccessibleElement& element) {
-  auto page = nearest<UIViewController>(*element.view());
-  if (const auto pages = as<UINavigationController>(page)) return pages->topViewController();  // it stands in the bar
-  while (page && page->parent() && !as<UINavigationController>(page->parent())) page = page->parent();
-  return page;
-}
-
 // A page that comes is introduced once: by its title, which its bar may show a moment later, else by its first heading.
 std::vector<std::string> ScreenReader::Tree::takeTitlesOfNewPages(const std::vector<AccessibleElement>& elements) {
   std::vector<std::string> titles;
@@ -513,7 +506,7 @@ std::vector<std::string> ScreenReader::Tree::takeTitlesOfNewPages(const std::vec
   });
   for (auto& each : elements) {
     if (!(each.source->accessibilityTraits() & UIAccessibilityTraits::header)) continue;
-    const auto page = pageAround(each);
+    const auto page = each.page();
     const auto isIt = [&](auto& introduced) { return introduced.lock() == page; };
     if (!page || std::ranges::any_of(introducedPages_, isIt)) continue;
     introducedPages_.push_back(page);

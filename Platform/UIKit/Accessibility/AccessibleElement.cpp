@@ -7,6 +7,7 @@
 #include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
 #include "Platform/UIKit/Accessibility/AdjustableControl.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
@@ -81,6 +82,14 @@ void offerAsMenu(const std::vector<UIAccessibilityCustomAction>& actions, const 
 Ref<UIView> AccessibleElement::view() const {
   const auto part = as<UIAccessibilityElement>(source);
   return part ? part->container() : as<UIView>(source);
+}
+
+Ref<UIViewController> AccessibleElement::page() const {
+  const auto own = view();
+  auto page = own ? nearest<UIViewController>(*own) : nullptr;
+  if (const auto pages = as<UINavigationController>(page)) return pages->topViewController();
+  while (page && page->parent() && !as<UINavigationController>(page->parent())) page = page->parent();
+  return page;
 }
 
 CGRect AccessibleElement::placeNow() const {

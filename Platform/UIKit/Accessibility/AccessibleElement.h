@@ -12,6 +12,7 @@ namespace CorvinaKit {
 
 class UIScrollView;
 class UIView;
+class UIViewController;
 
 struct AccessibleElement {
   Ref<UIAccessible> source{};  // a view, or a link in the text of one
@@ -21,6 +22,7 @@ struct AccessibleElement {
   std::vector<AccessibleElement> inner{};  // buttons in it
 
   Ref<UIView> view() const;  // the source, or the view that shows it
+  Ref<UIViewController> page() const;  // the whole one that it stands in, or whose bar it stands in
   CGRect placeNow() const;
   std::vector<Ref<UIScrollView>> lists() const;  // around it, the innermost first
   bool isSeen() const;  // its middle is in sight, and no bar lies over it

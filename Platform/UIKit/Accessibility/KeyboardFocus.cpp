@@ -45,11 +45,7 @@ KeyboardFocus& KeyboardFocus::shared() {
   return shared;
 }
 
-Ref<UIAccessible> KeyboardFocus::element() const {
-  const auto element = element_.lock();
-  const auto view = element ? AccessibleElement{.source = element}.view() : nullptr;
-  return view && view->window() ? element : nullptr;
-}
+Ref<UIAccessible> KeyboardFocus::element() const { return path_.element(); }
 
 bool KeyboardFocus::handle(const KeyPress& key) {
   const bool isShifted = key.modifiers == KeyModifiers::shift;
@@ -93,12 +89,9 @@ void KeyboardFocus::set(const Ref<UIAccessible>& element) {
 
 void KeyboardFocus::take(const Ref<UIAccessible>& element) {
   const auto menu = MenuPresenter::shared().panel();
-  element_ = element;
+  path_ = FocusPath(element);
   if (!std::exchange(isActive_, true)) isOnlyInMenu_ = menu != nullptr;
-  enclosingViews_.clear();
   const auto own = AccessibleElement{.source = element}.view();
-  for (auto view = own; view; view = view->superview())
-    enclosingViews_.push_back({view, view->viewController() || as<UIWindow>(view)});
   if (isTypedInto(own)) {
     own->becomeFirstResponder();
   } else if (const auto typed = UIResponder::firstResponder(); !menu && isTypedInto(typed)) {
@@ -124,9 +117,8 @@ bool KeyboardFocus::step(int by) {
   auto from = endTyping();
   const KeyboardStops stops;
   if (stops.isEmpty()) return false;
-  if (isActive_ && !stops.find(from)) from = successor(stops);  // it has just gone, or takes no taps
+  if (isActive_ && !stops.find(from)) from = whereItIs(stops);  // it has just gone, or takes no taps
   startedByClick_ = false;
-  std::erase_if(formerElements_, [&](auto& each) { return stops.find(each.lock()).has_value(); });
   const auto now = stops.find(from);
   const auto next = stops.next(now, by);
   const PageSection section(now ? stops[*now].view() : nullptr);
@@ -204,6 +196,10 @@ bool KeyboardFocus::press() {
   isPressing_ = false;
   return true;
 }
+void KeyboardFocus::press(const Ref<UIAccessible>& element) {
+  set(element);
+  press();
+}
 
 bool KeyboardFocus::openMenu() {
   const KeyboardStops stops;
@@ -214,6 +210,10 @@ bool KeyboardFocus::openMenu() {
   isPressing_ = false;
   return true;
 }
+void KeyboardFocus::openMenu(const Ref<UIAccessible>& element) {
+  set(element);
+  openMenu();
+}
 
 void KeyboardFocus::drop(const Weak<UIView>& clicked) {
   if (isPressing_) return;
@@ -222,9 +222,8 @@ void KeyboardFocus::drop(const Weak<UIView>& clicked) {
 }
 void KeyboardFocus::end() {
   isActive_ = startedByClick_ = false;
-  element_.reset();
-  enclosingViews_.clear();
-  formerElements_.clear();
+  path_ = {};
+  formerPaths_.clear();
   showRing();
 }
 
@@ -237,42 +236,39 @@ void KeyboardFocus::follow() {
   RunLoop::main().perform([this] { findAgain(); }, pause);
 }
 
-// The element may have gone: with its page, or behind a menu. Then the last one that is back has the focus, else what
-// took its place.
 void KeyboardFocus::findAgain() {
   isLooking_ = false;
   if (!isActive_) return;
   const KeyboardStops stops;
-  const auto isThere = [&](auto& each) { return stops.find(each.lock()).has_value(); };
   const auto typed = UIResponder::firstResponder();
   const auto field = isTypedInto(typed) ? stops.find(as<UIAccessible>(typed)) : std::nullopt;
-  if (field && stops[*field].source != element_.lock()) return take(stops[*field].source);  // the page wants it there
-  if (isThere(element_) || stops.isBusy(element_.lock())) return;
-  if (const auto back = std::find_if(formerElements_.rbegin(), formerElements_.rend(), isThere);
-      back != formerElements_.rend()) {
-    const auto element = back->lock();
-    formerElements_.erase(std::next(back).base(), formerElements_.end());
-    return take(element);
-  }
-  if (const auto gone = element_.lock()) formerElements_.push_back(gone);
-  element_.reset();
-  if (const auto next = successor(stops)) return take(next);
-  showRing();
+  const auto now = element();
+  if (field && stops[*field].source != now) return take(stops[*field].source);  // the page wants it there
+  if (stops.isBusy(now)) return;
+  if (stops.find(now)) return path_.follow(stops);
+  const auto next = whereItIs(stops);
+  next ? take(next) : showRing();
 }
 
-// On the same page the nearest, on a new one the first.
-Ref<UIAccessible> KeyboardFocus::successor(const KeyboardStops& stops) const {
-  bool isSamePage = true;
-  for (const auto& [view, isPage] : enclosingViews_) {
-    const auto container = view.lock();
-    const auto isInside = [&](auto& element) { return container->contains(*element.view()) && element.isSeen(); };
-    const auto next = !container || !container->window() ? std::nullopt
-                      : isSamePage                       ? stops.nearest(place_, isInside)
-                                                         : stops.first(isInside);
-    if (next) return stops[*next].source;
-    if (isPage) isSamePage = false;
+// The same in new views, else what took its place. With its page, or behind a menu, it has gone for as long as that is
+// so: then what had the focus before has it again, or the new page begins.
+Ref<UIAccessible> KeyboardFocus::whereItIs(const KeyboardStops& stops) {
+  const auto search = [&](const FocusPath& path) {
+    const auto same = path.find(stops);
+    return same ? same : path.successor(stops);
+  };
+  if (const auto here = search(path_)) return here;
+  for (auto former = formerPaths_.end(); former != formerPaths_.begin();) {
+    const auto back = search(*--former);
+    if (!back) continue;
+    formerPaths_.erase(former, formerPaths_.end());
+    return back;
   }
-  return stops.isEmpty() ? nullptr : stops[0].source;
+  const auto first = path_.firstBeyond(stops);
+  if (!first) return nullptr;
+  std::erase_if(formerPaths_, [&](auto& each) { return each.isOnPageOf(path_); });
+  formerPaths_.push_back(path_);
+  return first;
 }
 
 void KeyboardFocus::showRing() {
@@ -286,8 +282,9 @@ void KeyboardFocus::showRing() {
   if (ring_->isHidden() != !element) ring_->setHidden(!element);
   if (!element) return;
   const AccessibleElement shown{.source = element};
-  place_ = shown.placeNow();
-  ring_->surround(place_, *shown.view());
+  const auto place = shown.placeNow();
+  path_.setPlace(place);
+  ring_->surround(place, *shown.view());
 }
 
 void KeyboardFocus::reset() {

@@ -5,6 +5,7 @@
 
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
+#include "Platform/UIKit/Accessibility/FocusPath.h"
 
 namespace CorvinaKit {
 
@@ -22,6 +23,7 @@ class KeyboardFocus {
   static KeyboardFocus& shared();
   Ref<UIAccessible> element() const;  // none until Tab is pressed, and after each touch
   void set(const Ref<UIAccessible>& element);
+  void press(const Ref<UIAccessible>&element), openMenu(const Ref<UIAccessible>&element);  // as screen readers do
   bool handle(const KeyPress& press);  // whether the key did something
   bool goToRowsBeside(const Ref<UIAccessible>& field);  // to what is offered or found there; false: nothing is
   void drop(const Weak<UIView>& clicked = {});  // when somebody uses the pointer instead
@@ -40,20 +42,13 @@ class KeyboardFocus {
   bool press();
   bool openMenu();
   void findAgain();
-  Ref<UIAccessible> successor(const KeyboardStops& stops) const;  // of the element that has gone
+  Ref<UIAccessible> whereItIs(const KeyboardStops& stops);  // now that views may have gone
   void showRing();  // in a menu, the entry is marked instead
   void end();
 
-  struct EnclosingView {
-    Weak<UIView> view{};
-    bool isPage = false;  // known also when the view has gone
-  };
-
-  Weak<UIAccessible> element_{};
-  CGRect place_{};  // where it was last
-  std::vector<EnclosingView> enclosingViews_{};  // the innermost first
+  FocusPath path_{};
   Weak<UIView> clicked_{};
-  std::vector<Weak<UIAccessible>> formerElements_{};  // that went away while they had the focus, the latest last
+  std::vector<FocusPath> formerPaths_{};  // whose pages went away while they had the focus, the latest last
   bool isActive_ = false, isPressing_ = false, isLooking_ = false;
   bool isOnlyInMenu_ = false;  // the pointer opened the menu, and nothing else had the focus
   bool startedByClick_ = false;  // on a row; as long as one is selected, that shows where the focus is

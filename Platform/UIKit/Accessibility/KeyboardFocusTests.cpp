@@ -9,7 +9,9 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Collections/UICollectionViewDiffableDataSource.h"
 #include "Platform/UIKit/Controllers/SearchField.h"
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
@@ -146,6 +148,54 @@ TEST_F(KeyboardFocusTest, comesBackWhenAPageOrAMenuHasGone) {
   pages->popViewController(true);
   RunLoop::main().run(1);
   EXPECT_EQ(focused(), "open");
+}
+
+TEST_F(KeyboardFocusTest, backLeadsToWhereThePageWasLeft) {
+  std::vector<Ref<UIViewController>> all{page, make<UIViewController>(), make<UIViewController>()};
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    addButton("a" + std::to_string(i), {0, 100, 100, 40}, all[i]->view());
+    addButton("b" + std::to_string(i), {0, 200, 100, 40}, all[i]->view(),
+              [this, &all, i] { pages->pushViewController(all[i + 1], true); });
+  }
+  press({Key::tab, Key::tab, Key::enter});
+  RunLoop::main().run(1);
+  press({Key::tab, Key::enter});
+  RunLoop::main().run(1);
+  EXPECT_EQ(focused(), "a2");
+  for (const std::string left : {"b1", "b0"}) {
+    press({Key::tab});
+    KeyboardFocus::shared().press(pages->navigationBar()->backButton());  // as a screen reader does
+    RunLoop::main().run(1);
+    EXPECT_EQ(focused(), left);
+  }
+}
+
+TEST_F(KeyboardFocusTest, staysWithTheRowNotWithTheViewThatShowedIt) {
+  const auto list =
+      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
+  page->view()->addSubview(list);
+  const UICollectionView::CellRegistration<UICollectionViewCell, int> rows{
+      [](UICollectionViewCell& cell, const IndexPath&, int row) {
+        cell.setAccessibilityElement(true);
+        cell.setAccessibilityLabel(std::to_string(row));
+      }};
+  using Rows = UICollectionViewDiffableDataSource<int, int>;
+  const auto source = make<Rows>(list, [&](UICollectionView& view, const IndexPath& path, int row) {
+    return view.dequeueConfiguredReusableCell(rows, path, row);
+  });
+  const auto show = [&](const std::vector<int>& items) {
+    Rows::Snapshot snapshot;
+    snapshot.appendSections({0, Shelves::list});
+    snapshot.appendItems(items, Shelves::list);
+    source->apply(snapshot);
+    RunLoop::main().run(1);
+  };
+  show({1, 2, 3, 4});
+  EXPECT_THAT(press({Key::tab, Key::down}), ElementsAre("1", "2"));
+  show({3, 4, 1, 2});
+  EXPECT_EQ(focused(), "2");
+  show({3, 4, 1, 5, 6, 7});
+  EXPECT_EQ(focused(), "5");
 }
 
 TEST_F(KeyboardFocusTest, startsAgainWhenAPageHasGoneAndSoHasWhatOpenedIt) {

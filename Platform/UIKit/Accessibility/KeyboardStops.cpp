@@ -50,6 +50,12 @@ KeyboardStops::Place KeyboardStops::find(const Ref<UIAccessible>& source) const 
   return found == stops_.end() ? Place() : Place(found - stops_.begin());
 }
 
+KeyboardStops::Place KeyboardStops::called(const std::string& name, const UIView& in) const {
+  const auto isIt = [&](auto& each) { return each.element.name == name && in.contains(*each.element.view()); };
+  const auto found = name.empty() ? stops_.end() : std::ranges::find_if(stops_, isIt);
+  return found == stops_.end() ? Place() : Place(found - stops_.begin());
+}
+
 bool KeyboardStops::isBusy(const Ref<UIAccessible>& source) const { return std::ranges::count(busy_, source) > 0; }
 
 KeyboardStops::Place KeyboardStops::nearest(CGRect place, const Condition& condition) const {

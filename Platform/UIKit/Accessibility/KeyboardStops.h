@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <functional>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "Platform/Foundation/Object.h"
@@ -21,6 +22,7 @@ class KeyboardStops {
   const AccessibleElement& operator[](std::size_t place) const { return stops_[place].element; }
   using Condition = std::function<bool(const AccessibleElement&)>;
   Place find(const Ref<UIAccessible>& source) const;
+  Place called(const std::string& name, const UIView& in) const;
   bool isBusy(const Ref<UIAccessible>& source) const;  // a control that is there, but takes no taps now
   std::size_t whole(std::size_t place) const { return stops_[place].whole; }  // what it stands in, else itself
 

@@ -11,6 +11,16 @@ bool UICollectionViewLayoutAttributes::isSameElement(const UICollectionViewLayou
   return indexPath == other.indexPath && representedElementCategory == other.representedElementCategory &&
          representedElementKind == other.representedElementKind;
 }
+bool UICollectionViewLayoutAttributes::belongsToItem() const {
+  return representedElementCategory == Category::cell || hangsOnItem;
+}
+std::optional<IndexPath> UICollectionViewUpdate::newPath(const UICollectionViewLayoutAttributes& old) const {
+  auto& path = old.indexPath;
+  if (path.count() < 2) return path;
+  if (old.belongsToItem()) return newIndexPath(path);
+  const auto section = newSection(path.section());
+  return section ? std::optional(IndexPath(0, *section)) : std::nullopt;
+}
 
 void UICollectionViewLayout::invalidateLayout() {
   isValid_ = false;

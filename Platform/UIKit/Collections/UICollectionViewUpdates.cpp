@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Platform/UIKit/Collections/CollectionPart.h"
 #include "Platform/UIKit/Collections/CollectionRowPan.h"
 #include "Platform/UIKit/Collections/CollectionStripView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -69,18 +70,12 @@ bool UICollectionView::hasKeptOrder() const {
 void UICollectionView::apply(const UICollectionViewUpdate& update, std::vector<Attributes> nearby, Block completion) {
   ready_.recycleAll();
   counts_.reset();
-  using Category = Attributes::Category;
   auto newPath = [&](const Attributes& old) -> std::optional<IndexPath> {
-    auto& path = old.indexPath;
-    if (path.count() < 2) return path;
-    if (old.representedElementCategory != Category::cell && !old.hangsOnItem) {
-      auto section = update.newSection(path.section());
-      return section ? std::optional(IndexPath(0, *section)) : std::nullopt;
-    }
-    if (update.reloaded.contains(path)) return std::nullopt;
-    auto newPath = update.newIndexPath(path);
-    bool isHidden = newPath && newPath->item() >= numberOfItems(newPath->section());  // in a closed outline
-    return isHidden ? std::nullopt : newPath;
+    if (old.belongsToItem() && update.reloaded.contains(old.indexPath)) return std::nullopt;
+    auto path = update.newPath(old);
+    bool isHidden =
+        path && old.belongsToItem() && path->item() >= numberOfItems(path->section());  // in closed outlines
+    return isHidden ? std::nullopt : path;
   };
   std::vector<Shown> kept;
   for (auto& shown : std::exchange(displayed_, {})) {
@@ -106,6 +101,11 @@ void UICollectionView::apply(const UICollectionViewUpdate& update, std::vector<A
   reading_.reset();
   anchor_ = hasKeptOrder() ? anchorOfReader(topOfReader()) : std::nullopt;  // else someone is sorting what he sees
   selection_.follow(update);
+  std::erase_if(parts_, [&](auto& each) {
+    const auto part = each.lock();
+    if (part) part->follow(update);
+    return !part;
+  });
   for (auto& strip : strips_)
     if (strip->section() != NSNotFound) strip->setSection(update.newSection(strip->section()).value_or(NSNotFound));
   layout_->follow(update);

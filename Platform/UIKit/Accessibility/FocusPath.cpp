@@ -1,0 +1,87 @@
+#include "Platform/UIKit/Accessibility/FocusPath.h"
+
+#include "Platform/UIKit/Accessibility/KeyboardStops.h"
+#include "Platform/UIKit/Collections/CollectionPart.h"
+#include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Controllers/UINavigationBar.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
+
+namespace CorvinaKit {
+
+FocusPath::FocusPath(const Ref<UIAccessible>& element) : element_(element) {
+  const AccessibleElement whole{.source = element};
+  const auto own = whole.view();
+  if (!own) return;
+  name_ = element->accessibilityLabel().value_or("");
+  place_ = whole.placeNow();
+  const auto page = whole.page();
+  page_ = page;
+  const auto shown = nearest<UICollectionReusableView>(*own);
+  const auto list = shown ? nearest<UICollectionView>(*shown) : nullptr;
+  if (list) part_ = list->partShownBy(*shown);
+  isPart_ = part_ && Ref<UIView>(shown) == own;
+  bool isOnPage = page != nullptr;
+  for (auto view = part_ ? shown->superview() : own->superview(); view; view = view->superview()) {
+    (isOnPage ? onPage_ : beyond_).push_back(view);
+    if (!isOnPage) continue;
+    isInBar_ = as<UINavigationBar>(view) != nullptr;
+    isOnPage = !isInBar_ && view != page->view();
+  }
+}
+
+bool FocusPath::isPageShown() const {
+  const auto page = page_.lock();
+  if (!page || !page->view()->window()) return false;
+  const auto pages = isInBar_ ? as<UINavigationController>(page->parent()) : nullptr;
+  return !pages || pages->topViewController() == page;
+}
+bool FocusPath::isOnPageOf(const FocusPath& other) const { return page_.lock() == other.page_.lock(); }
+
+Ref<UIAccessible> FocusPath::element() const {
+  auto element = element_.lock();
+  const auto own = element ? AccessibleElement{.source = element}.view() : nullptr;
+  if (!own || !own->window() || (!onPage_.empty() && !isPageShown())) return nullptr;
+  const auto shown = part_ ? part_->view() : nullptr;
+  return !part_ || (shown && shown->contains(*own)) ? element : nullptr;
+}
+
+Ref<UIAccessible> FocusPath::find(const KeyboardStops& stops) const {
+  if (const auto same = element(); stops.find(same)) return same;
+  if (!isPageShown() || onPage_.empty()) return nullptr;
+  const auto shown = part_ ? part_->view() : nullptr;
+  if (shown && isPart_) return stops.find(shown) ? shown : nullptr;
+  if (part_ && !shown && !isPart_) return nullptr;  // other items have buttons of the same name
+  const auto around = shown ? Ref<UIView>(shown) : onPage_.back().lock();
+  const auto found = around ? stops.called(name_, *around) : std::nullopt;
+  return found ? stops[*found].source : nullptr;
+}
+
+Ref<UIAccessible> FocusPath::successor(const KeyboardStops& stops) const {
+  if (!isPageShown()) return nullptr;
+  const auto nearestIn = [&](const Ref<UIView>& view) -> Ref<UIAccessible> {
+    const auto isInside = [&](auto& each) { return view->contains(*each.view()) && each.isSeen(); };
+    const auto found = view && view->window() ? stops.nearest(place_, isInside) : std::nullopt;
+    return found ? stops[*found].source : nullptr;
+  };
+  if (const auto next = nearestIn(part_ ? part_->view() : nullptr)) return next;
+  for (auto& view : onPage_)
+    if (const auto next = nearestIn(view.lock())) return next;
+  return nullptr;
+}
+
+Ref<UIAccessible> FocusPath::firstBeyond(const KeyboardStops& stops) const {
+  for (auto& each : beyond_) {
+    const auto view = each.lock();
+    const auto isInside = [&](auto& element) { return view->contains(*element.view()) && element.isSeen(); };
+    const auto found = view && view->window() ? stops.first(isInside) : std::nullopt;
+    if (found) return stops[*found].source;
+  }
+  return stops.isEmpty() ? nullptr : stops[0].source;
+}
+
+void FocusPath::follow(const KeyboardStops& stops) {
+  const auto now = stops.find(element());
+  if (now) name_ = stops[*now].name;
+}
+
+}

@@ -1,0 +1,44 @@
+// What somebody is at, as a path: the page, the part of its list, and the element there. Views are made anew, or serve
+// other items; the path still tells what was meant.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
+
+namespace CorvinaKit {
+
+struct UIAccessible;
+class CollectionPart;
+class KeyboardStops;
+class UIView;
+class UIViewController;
+
+class FocusPath {
+ public:
+  FocusPath() = default;  // nowhere
+  explicit FocusPath(const Ref<UIAccessible>& element);
+  Ref<UIAccessible> element() const;  // none: its view has gone, or stands for something else
+  Ref<UIAccessible> find(const KeyboardStops& stops) const;  // the same, also in new views
+  Ref<UIAccessible> successor(const KeyboardStops& stops) const;  // what took its place on the same page
+  Ref<UIAccessible> firstBeyond(const KeyboardStops& stops) const;  // on the page that took the place of its page
+  bool isOnPageOf(const FocusPath& other) const;
+  void follow(const KeyboardStops& stops);  // notes how it is called now
+  void setPlace(CGRect place) { place_ = place; }
+
+ private:
+  bool isPageShown() const;
+
+  Weak<UIAccessible> element_{};
+  std::string name_{};
+  CGRect place_{};  // on screen, when it was seen last
+  Weak<UIViewController> page_{};  // none for menus
+  Ref<CollectionPart> part_{};  // none outside of lists
+  bool isPart_ = false;  // as a whole; else it stands in it
+  bool isInBar_ = false;  // which shows the buttons of the page that is on top
+  std::vector<Weak<UIView>> onPage_{}, beyond_{};  // the views around it, the innermost first
+};
+
+}

@@ -1,0 +1,36 @@
+#include "Platform/UIKit/Collections/CollectionPart.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Platform/UIKit/Collections/UICollectionView.h"
+
+namespace CorvinaKit {
+
+Ref<CollectionPart> UICollectionView::partShownBy(const UICollectionReusableView& view) {
+  const auto shown =
+      std::ranges::find_if(displayed_, [&](auto& each) { return each.isDisplayed && each.view.get() == &view; });
+  if (shown == displayed_.end()) return nullptr;
+  auto part = make<CollectionPart>(Weak<UICollectionView>(strong(this)), shown->attributes);
+  parts_.push_back(part);
+  return part;
+}
+
+void CollectionPart::init(Weak<UICollectionView> page, UICollectionViewLayoutAttributes place) {
+  page_ = std::move(page);
+  place_ = std::move(place);
+}
+
+Ref<UICollectionReusableView> CollectionPart::view() const {
+  const auto page = isGone_ ? nullptr : page_.lock();
+  const auto* shown = page ? page->displayed(place_) : nullptr;
+  return shown ? shown->view : nullptr;
+}
+
+void CollectionPart::follow(const UICollectionViewUpdate& update) {
+  const auto path = isGone_ ? std::nullopt : update.newPath(place_);
+  isGone_ = !path;
+  if (path) place_.indexPath = *path;
+}
+
+}
