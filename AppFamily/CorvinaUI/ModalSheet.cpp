@@ -7,6 +7,7 @@
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
+#include "Platform/UIKit/UIActivityIndicatorView.h"
 
 namespace CorvinaKit::CorvinaUI {
 
@@ -27,6 +28,8 @@ Ref<UILayoutGuide> ModalSheet::marginGuide() {
 void ModalSheet::viewDidLoad() {
   UIViewController::viewDidLoad();
   const auto buttons = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::fill, 8);
+  wheel_ = make<UIActivityIndicatorView>(UIActivityIndicatorView::Style::medium);
+  buttons->addArrangedSubview(wheel_);
   for (const auto& action : actions_) {
     auto configuration = UIButtonConfiguration::gray();
     configuration.title = action.title;
@@ -34,9 +37,11 @@ void ModalSheet::viewDidLoad() {
       configuration.baseBackgroundColor = UIColor::tintColor();
       configuration.baseForegroundColor = UIColor::white();
     }
-    buttons->addArrangedSubview(make<UIButton>(
+    const auto button = make<UIButton>(
         configuration,
-        make<UIAction>(action.title, weakly(this, [action](ModalSheet& sheet) { sheet.perform(action); }))));
+        make<UIAction>(action.title, weakly(this, [action](ModalSheet& sheet) { sheet.perform(action); })));
+    if (action.type == Action::Type::primary) primaryButtons_.push_back(button);
+    buttons->addArrangedSubview(button);
   }
   const auto root = view();
   root->setBackgroundColor(UIColor::systemBackground());
@@ -50,6 +55,11 @@ void ModalSheet::viewDidLoad() {
                                 buttons->leadingAnchor().constraintGreaterThanOrEqualTo(marginGuide_->leadingAnchor()),
                                 buttons->trailingAnchor().constraintEqualTo(marginGuide_->trailingAnchor()),
                                 buttons->bottomAnchor().constraintEqualTo(safeArea->bottomAnchor(), -margin)});
+}
+
+void ModalSheet::setBusy(bool isBusy) {
+  isBusy ? wheel_->startAnimating() : wheel_->stopAnimating();
+  for (const auto& button : primaryButtons_) button->setEnabled(!isBusy);
 }
 
 void ModalSheet::perform(const Action& action) {

@@ -51,6 +51,7 @@ struct ShelfGrid {  // items beside each other, all of the same height
   bool showsRowSeparators = false;
   CGFloat rowSeparatorLeadingInset = 0;
   bool usesEstimatedHeight = false, ignoresLayoutMargins = false;  // unless the shelf scrolls sideways
+  bool growsSideways = false;  // the highest cell of a shelf that scrolls sideways makes room for itself
 };
 
 struct ShelfList {  // rows below each other, which know their own heights

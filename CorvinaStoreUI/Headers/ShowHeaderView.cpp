@@ -223,11 +223,11 @@ void ShowHeaderView::applySpacing() {  // from baseline to baseline, where there
   set(upsellBannerSpacing(), *metadataView_);
 }
 
-// The picture of the page, and the name in it, are as wide as the window, if that isn't low.
+// The picture of the page, and the name in it, are as wide as the window, but for phones on their side.
 void ShowHeaderView::layoutSubviews() {
   constexpr CGFloat belowLogo = 258, widthOfPhone = 390;
-  logoConstraint_->setConstant(
-      std::min(std::max(belowLogo, bounds().width() * belowLogo / widthOfPhone), lowestEndOfNameInPicture()));
+  logoConstraint_->setConstant(std::min(std::max(belowLogo, bounds().width() * belowLogo / widthOfPhone),
+                                        lowestEndOfNameInPicture(traitCollection())));
   UIView::layoutSubviews();
 }
 

@@ -1,8 +1,10 @@
 #include "CorvinaStoreUI/Headers/UberBackgroundView.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
+#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/CorvinaUI/SizeClass.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "CorvinaStoreUI/Primitives/Gradient.h"
@@ -29,7 +31,9 @@ CGFloat uberPictureWidth() {
 
 }
 
-CGFloat lowestEndOfNameInPicture() { return UIScreen::main()->bounds().height() / 2; }
+CGFloat lowestEndOfNameInPicture(const UITraitCollection& traits) {
+  return isLow(traits) ? UIScreen::main()->bounds().height() / 2 : std::numeric_limits<CGFloat>::infinity();
+}
 
 void UberBackgroundImageView::init(Ref<UIImage> image, bool holdsName) {
   holdsName_ = holdsName;
@@ -49,7 +53,7 @@ void UberBackgroundImageView::follow(CGFloat offset, CGFloat zoomFactor) {
 void UberBackgroundImageView::layoutSubviews() {
   UIView::layoutSubviews();
   const auto size = bounds().size, picture = backgroundImageView_->image()->size();
-  const auto width = holdsName_ ? std::min(size.width, lowestEndOfNameInPicture() / partWithName)
+  const auto width = holdsName_ ? std::min(size.width, lowestEndOfNameInPicture(traitCollection()) / partWithName)
                                 : std::max(uberPictureWidth(), size.width);
   const bool isPortrait = picture.width > 0 && picture.width < picture.height;
   const auto height = isPortrait ? picture.height * width / picture.width : width;

@@ -5,6 +5,7 @@
 namespace CorvinaKit {
 
 class UIImageView;
+struct UITraitCollection;
 
 namespace MercatorKit {
 enum class UberStyle;
@@ -12,8 +13,9 @@ enum class UberStyle;
 
 namespace CorvinaStoreUI {
 
-// The name of a show may stand in its picture. In a low window, half of it is left to the texts and buttons below.
-CGFloat lowestEndOfNameInPicture();
+// The name of a show may stand in its picture. On a phone on its side, half of the height is left to the texts and
+// buttons below.
+CGFloat lowestEndOfNameInPicture(const UITraitCollection& traits);
 
 // Its picture starts at the top, is never narrower than a device of this size wants it, and lags behind the scrolling.
 class UberBackgroundImageView : public UIView {

@@ -185,6 +185,14 @@ TEST_F(UberCollectionViewCellTest, thePictureIsAsWideAsItsDeviceWantsAndLagsBehi
   EXPECT_EQ(as<UberBackgroundImageView>(narrow->backgroundImageView())->backgroundImageView()->frame(),
             CGRect(0, 0, 320, 320))
       << "or the name in it would be cut";
+
+  auto low = Device::mac();
+  low.size = {600, 650};
+  low.becomeCurrent();
+  narrow->setFrame({0, 0, 600, 500});
+  narrow->layoutIfNeeded();
+  EXPECT_EQ(as<UberBackgroundImageView>(narrow->backgroundImageView())->backgroundImageView()->frame().width(), 600)
+      << "from edge to edge";
 }
 
 TEST_F(UberCollectionViewCellTest, aPictureIsAskedForAnewInTheSizeOfTheTurnedPage) {

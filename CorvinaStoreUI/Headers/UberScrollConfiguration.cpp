@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cctype>
-#include <cmath>
+#include <limits>
 
 #include "AppFamily/CorvinaUI/Colors.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
@@ -24,13 +24,11 @@ namespace {
 
 // A range without extent is a step at its place, also of a header without height. The range from 0 to 0 is always
 // complete.
-CGFloat progress(const UberScrollConfiguration::Range& range, CGFloat offset, CGFloat greatestOffset,
-                 CGFloat uberHeight) {
+CGFloat progress(const UberScrollConfiguration::Range& range, CGFloat offset, CGFloat lastOffset, CGFloat uberHeight) {
   if (range.lowerBound == 0 && range.upperBound == 0) return 1;
-  const auto start = range.lowerBound * uberHeight, end = range.upperBound * uberHeight;
-  const auto length = (greatestOffset > start ? std::min(end, greatestOffset) : end) - start;
-  if (!(length > 0)) return offset >= start ? 1 : 0;
-  return std::clamp((offset - start) / length, 0.0, 1.0);
+  const auto start = std::min(range.lowerBound * uberHeight, lastOffset),
+             end = std::min(range.upperBound * uberHeight, lastOffset);
+  return end > start ? std::clamp((offset - start) / (end - start), 0.0, 1.0) : offset >= start;
 }
 
 }
@@ -86,7 +84,15 @@ std::string UberScrollConfiguration::debugSetting(UberStyle style) {
 void UberScrollConfiguration::apply(CGFloat offset, CGFloat greatestOffset, CGFloat uberHeight, UberCell& cell,
                                     FadableNavigationBar& navigationBar, const Ref<UINavigationItem>& navigationItem,
                                     const StatusBarStyleHandler& statusBarStyleHandler) const {
-  const auto at = [&](const Range& range) { return progress(range, offset, greatestOffset, uberHeight); };
+  // What a short page begins is complete at its end. The header only goes if it has begun to go by itself.
+  const auto lastOffset = [&](const Range& first) {
+    constexpr CGFloat rounding = 0.5;
+    const bool begins = greatestOffset > first.lowerBound * uberHeight;
+    return begins ? greatestOffset - rounding : std::numeric_limits<CGFloat>::infinity();
+  };
+  const auto at = [&, last = lastOffset(navigationBarBackgroundOpacityRange)](const Range& range) {
+    return progress(range, offset, last, uberHeight);
+  };
   const auto background = at(navigationBarBackgroundOpacityRange), title = at(navigationTitleOpacityRange);
   const bool isOverArtwork = at({buttonModeThreshold, buttonModeThreshold}) == 0;
   const auto tint = interpolated(UIColor::white(), Theme::appTintColor(), at(tintColorRange));
@@ -95,7 +101,7 @@ void UberScrollConfiguration::apply(CGFloat offset, CGFloat greatestOffset, CGFl
   navigationBar.setTitleOpacity(title);
   navigationBar.setOverrideBackButtonStyle(background == 0 && cell.interfaceStyle() == UIUserInterfaceStyle::dark);
   navigationBar.setBackgroundOpacity(background, navigationItem);
-  cell.setFadeOut(at(backgroundOpacityRange));
+  cell.setFadeOut(progress(backgroundOpacityRange, offset, lastOffset(backgroundOpacityRange), uberHeight));
   if (statusBarStyleHandler)
     statusBarStyleHandler(at({statusBarModeThreshold, statusBarModeThreshold}) == 0 ? UIStatusBarStyle::lightContent
                                                                                     : UIStatusBarStyle::default_);
@@ -105,7 +111,7 @@ void UberScrollConfiguration::apply(CGFloat offset, CGFloat greatestOffset, CGFl
     if (!button) continue;
     button->setStyle(isOverArtwork ? GlyphButtonStyle::blurryBackground : GlyphButtonStyle::filledBackground);
     button->setBlurEffect(blur);
-    item->customView()->setTintColor(isOverArtwork ? tint : Theme::appTintColor());  // white would be lost on the disc
+    item->customView()->setTintColor(isOverArtwork ? UIColor::white() : Theme::appTintColor());  // as its disc needs it
   }
   if (const auto titleView = navigationItem ? as<UberNavigationTitleView>(navigationItem->titleView()) : nullptr) {
     titleView->setHidesStandardTitle(title == 0);

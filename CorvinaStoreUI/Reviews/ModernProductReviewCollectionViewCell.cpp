@@ -39,6 +39,11 @@ ReviewCardBaselines reviewCardBaselines(const UITraitCollection& traits) {
 CGFloat spaceBelowReview(const UITraitCollection& traits) { return Dimension{20, UseCase::paragraph()}.value(traits); }
 
 int collapsedReviewLines(const UITraitCollection& traits) { return isMac(traits) ? 4 : 7; }
+CGFloat collapsedReviewHeight(const UITraitCollection& traits) {
+  const auto font = UseCase::paragraph().font(traits);
+  const auto belowTheFirstLine = (font->lineHeight() + font->leading()) * (collapsedReviewLines(traits) - 1);
+  return std::ceil(reviewCardBaselines(traits).body + belowTheFirstLine + spaceBelowReview(traits));
+}
 
 Ref<Review> reviewIn(const Ref<ExpressibleByJSON>& model) {
   auto review = as<Review>(model);
@@ -53,13 +58,11 @@ Ref<Review> reviewIn(const Ref<ExpressibleByJSON>& model) {
 
 ShelfCell ModernProductReviewCollectionViewCell::shelfCell(const ModernShelf::ItemPresentation& of,
                                                            const UITraitCollection& traits) {
-  const auto font = UseCase::paragraph().font(traits);
-  const auto belowTheFirstLine = (font->lineHeight() + font->leading()) * (collapsedReviewLines(traits) - 1);
-  const auto height = reviewCardBaselines(traits).body + belowTheFirstLine + spaceBelowReview(traits);
   const bool isList = of.itemKind == ModernShelf::ItemKind::reviewsList;
   return {.layout = ShelfGrid{.columns = isList ? Grid::staticNumberOfColumns(1) : Grid::a,
-                              .cellHeight = {.absolute = std::ceil(height)},
-                              .usesEstimatedHeight = true}};
+                              .cellHeight = {.absolute = collapsedReviewHeight(traits)},
+                              .usesEstimatedHeight = true,
+                              .growsSideways = true}};
 }
 
 void ModernProductReviewCollectionViewCell::init(CGRect frame) {
@@ -100,7 +103,7 @@ std::optional<std::string> ModernProductReviewCollectionViewCell::spokenReview()
 
 void ModernProductReviewCollectionViewCell::configure(const ModernShelf::ItemPresentation& presentation,
                                                       const Ref<BaseObjectGraph>& objectGraph) {
-  kind_ = presentation.itemKind;
+  presentation_ = presentation;
   dependencyGraph_ = objectGraph;
   const bool liesOnSecondary =
       presentation.background && presentation.background->kind == ModernShelf::Background::Kind::secondary;
@@ -125,13 +128,12 @@ void ModernProductReviewCollectionViewCell::setReloadHandler(const ModernShelf::
 Ref<Action> ModernProductReviewCollectionViewCell::selectionAction() {
   if (!review_ || !reload_) return nullptr;
   if (more_->isHidden()) return make<ClosureAction>(std::nullopt, [](const Any&) {});
-  const bool isNarrow = isCompact(traitCollection());
-  const bool unfolds = isNarrow && kind_ == ModernShelf::ItemKind::reviewsList && review_->mayExpandInPlace();
-  if (!unfolds) {
-    if (isNarrow && review_->clickAction()) return nullptr;  // which leads to all of them
+  if (!isCompact(traitCollection())) {
     const auto makeCell = [](CGRect frame) { return make<ModernProductReviewCollectionViewCell>(frame); };
     return dependencyGraph_ ? make<OverflowAction>(review_, makeCell, dependencyGraph_) : nullptr;
   }
+  const bool staysFolded = presentation_.itemKind != ModernShelf::ItemKind::reviewsList || !review_->mayExpandInPlace();
+  if (staysFolded && review_->clickAction()) return nullptr;  // which leads to all of them
   // The cell may show something else by the time this runs.
   return make<ClosureAction>(std::nullopt, [review = review_, reload = reload_](const Any&) {
     review->toggleExpanded();
@@ -213,6 +215,8 @@ std::optional<CellLayout> ModernProductReviewCollectionViewCell::cellLayout() {
       endsAtLeft({text, body_->numberOfLines(), width, more.width}, effectiveUserInterfaceLayoutDirection());
   more_->setFadeInPosition(isMoreAtLeft ? FadeIn::right : FadeIn::left);
   placeByBaseline(*more_, {isMoreAtLeft ? left : right - more.width, body_->lastBaselineMaxY()}, more);
+  const bool isCard = presentation_.orientation == ModernShelf::ItemPresentation::Orientation::horizontal;
+  if (isCard && body_->numberOfLines() > 0) return CellLayout{.height = collapsedReviewHeight(traitCollection())};
   return CellLayout{.height = std::ceil(baselines.body - body_->font()->ascender() + height + reviewCardInsets.bottom)};
 }
 

@@ -51,7 +51,7 @@ class ModernProductReviewCollectionViewCell : public SelfSizingCell<UICollection
   Ref<ReviewRatingView> rating_{};
   Ref<FadeInDynamicTypeButton> more_{};
   Ref<Review> review_{};
-  ModernShelf::ItemKind kind_ = ModernShelf::ItemKind::reviews;
+  ModernShelf::ItemPresentation presentation_{};
   Ref<BaseObjectGraph> dependencyGraph_{};
   Block reload_{};
   bool isInOverflow_ = false;

@@ -11,6 +11,7 @@
 #include "CorvinaStoreUI/Reviews/StarRatingControl.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
 #include "Platform/Graphics/UIColor.h"
+#include "Platform/UIKit/Accessibility/Announcements.h"
 #include "Platform/UIKit/Layout/UILayoutGuide.h"
 #include "Platform/UIKit/Layout/UIStackView.h"
 
@@ -111,6 +112,8 @@ void ProductTapToRateCollectionViewCell::didSend(unsigned rating, bool isAccepte
     announceThanksForRating();
   } else if (ratingControl_->rating() == rating) {
     ratingControl_->setRating(acceptedRating_);
+    titleLabel_->setText(localizedString("TAP_TO_RATE_RATING_NOT_SENT"));
+    announce(localizedString("TAP_TO_RATE_RATING_NOT_SENT"), {});
   }
 }
 

@@ -116,9 +116,15 @@ TEST_F(ReviewsOnPagesTest, unfoldInTheListOfANarrowPage) {
 
   auto page = reviewedPage();
   page["shelves"][0]["items"][0].erase("mayExpandInPlace");
+  page["shelves"][1]["items"][0].erase("clickAction");
   open(Device::phone(), page);
-  tap(cells<ReviewCell>()[0]);
-  EXPECT_TRUE(as<ModelViewOverflowViewController>(presented())) << "what doesn't unfold";
+  for (const auto place : {2, 0}) {  // also one that leads nowhere else, in a shelf that grows with it
+    tap(cells<ReviewCell>()[place]);
+    EXPECT_FALSE(presented()) << "nothing there would close it";
+    const auto cell = cells<ReviewCell>()[place];
+    EXPECT_TRUE(cell->more()->isHidden());
+    EXPECT_GE(cell->bounds().height(), cell->body()->frame().maxY());
+  }
 }
 
 TEST_F(ReviewsOnPagesTest, openAPanelOnAWidePage) {
@@ -201,6 +207,7 @@ TEST_F(TapToRateTest, showsWhatTheStoreHasAccepted) {
   rate(2, 3);
   EXPECT_EQ(thanks(), 1) << "nothing to thank for";
   EXPECT_EQ(cell->ratingControl()->rating(), 4u);
+  EXPECT_EQ(cell->titleLabel()->text(), "Your rating couldn’t be sent");
   store->setFailure(ratingURL, nullptr);
   rate(2);
   EXPECT_EQ(cell->ratingControl()->rating(), 2u);
@@ -311,6 +318,25 @@ TEST_F(ReviewCellsTest, moreStandsWhereTheTextEnds) {
       cell->applyModel(review);
       cell->layoutIfNeeded();
       EXPECT_EQ(cell->more()->frame().midX() < 175, endsAtLeft) << word;
+    }
+  }
+}
+
+TEST_F(ReviewCellsTest, moreLeavesAShortLineWhole) {
+  const auto window = make<UIWindow>();
+  for (const bool isRightToLeft : {false, true}) {
+    using Direction = UIUserInterfaceLayoutDirection;
+    window->setTraitOverrides({.layoutDirection = isRightToLeft ? Direction::rightToLeft : Direction::leftToRight});
+    for (const std::string word : {"Soup", "מרק"}) {  // all lines stand where the interface begins
+      const auto review = make<Review>();
+      std::string text;
+      for (int i = 0; i < 50; ++i) text += word + "\n";
+      review->setBody(text);
+      const auto cell = make<ReviewCell>(CGRect(0, 0, 350, 300));
+      window->addSubview(cell);
+      cell->applyModel(review);
+      cell->layoutIfNeeded();
+      EXPECT_EQ(cell->more()->frame().midX() < 175, isRightToLeft) << word;
     }
   }
 }

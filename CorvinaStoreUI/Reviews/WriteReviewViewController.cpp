@@ -90,7 +90,7 @@ void WriteReviewViewController::viewDidLoad() {
        withPriority(root->widthAnchor().constraintEqualToConstant(comfortableWidth), 250),
        // A phone gives it all of its height.
        withPriority(root->heightAnchor().constraintEqualToConstant(defaultHeight), highestBreakable)});
-  presenter_->requestReview(weakly(this, &WriteReviewViewController::apply));
+  loadReview();
 }
 
 void WriteReviewViewController::addContent(UIStackView& stack) {
@@ -154,9 +154,17 @@ void WriteReviewViewController::showTitle(const char* key) {
   headingLabel_->setText(title());
 }
 
+void WriteReviewViewController::loadReview() {
+  showError(nullptr);
+  setBusy(true);
+  presenter_->requestReview(weakly(this, &WriteReviewViewController::apply));
+}
+
 // The answer may come when the listener has begun to write: then what is written stays.
 void WriteReviewViewController::apply(const std::optional<PodcastReview>& review) {
-  if (!review) return;
+  const bool submits = std::exchange(submitsOnceLoaded_, false);
+  setBusy(false);
+  if (!review) return showError(make<Error>(localizedString("WRITE_REVIEW_NOT_LOADED")));
   if (!review->isEmpty()) {
     showTitle("WRITE_REVIEW_MODAL_EDIT_TITLE");
     if (titleTextField_->text().value_or("").empty()) titleTextField_->setText(review->title);
@@ -166,6 +174,7 @@ void WriteReviewViewController::apply(const std::optional<PodcastReview>& review
   const bool hasNickname = !review->nickname.value_or("").empty();
   for (const auto& view : nicknameViews_) view->setHidden(hasNickname);
   view()->setNeedsLayout();
+  if (submits && review->isEmpty()) submitReview();
 }
 
 bool WriteReviewViewController::isModalInPresentation() const {
@@ -177,19 +186,23 @@ bool WriteReviewViewController::isModalInPresentation() const {
 
 void WriteReviewViewController::submitReview() {
   const auto& current = presenter_->review();
-  if (!current || isSubmitting_) return;
+  if (!current) {
+    submitsOnceLoaded_ = true;
+    return loadReview();
+  }
   auto review = *current;
   review.title = titleTextField_->text().value_or("");
   review.body = bodyTextView_->text().value_or("");
   if (review.nickname.value_or("").empty()) review.nickname = nicknameTextField_->text();
   review.rating = double(ratingControl_->rating()) / StarRatingControl::starCount;
-  isSubmitting_ = true;
+  showError(nullptr);
+  setBusy(true);
   const auto finish = [](WriteReviewViewController& sheet, bool success, const Ref<Error>& error) {
     if (success) {
       announceThanksForRating();
       return sheet.dismiss(true);
     }
-    sheet.isSubmitting_ = false;
+    sheet.setBusy(false);
     sheet.showError(error);
   };
   presenter_->submit(std::move(review), weakly(this, finish));

@@ -45,6 +45,7 @@ class WriteReviewViewController : public ModalSheet {
   void addContent(UIStackView& stack);
   void apply(const std::optional<PodcastReview>& review);
   void showTitle(const char* key);
+  void loadReview();
   void submitReview();
   void didRate() { showError(nullptr); }  // or it would go on asking for a star
   void showError(const Ref<Error>& error);
@@ -57,7 +58,7 @@ class WriteReviewViewController : public ModalSheet {
   Ref<StarRatingControl> ratingControl_{};
   Ref<UILabel> headingLabel_{}, showLabel_{}, errorLabel_{};
   std::vector<Ref<UIView>> nicknameViews_{};  // seen by listeners who have none yet
-  bool isSubmitting_ = false;
+  bool submitsOnceLoaded_ = false;  // unless there is an earlier review, which the listener has to see first
 };
 
 }

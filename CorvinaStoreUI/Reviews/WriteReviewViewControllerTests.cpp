@@ -53,6 +53,7 @@ struct WriteReviewTest : testing::Test {
     app = nullptr;
     app = make<TestApp>(device);
     store = app->graph()->inject<FileStoreDataProvider>();
+    store->setDocument(reviewURL, JSON::object());  // there is none yet
   }
   void open() {
     const auto action = make<FlowAction>(FlowPage::writeReviewMac);
@@ -183,6 +184,36 @@ TEST_F(WriteReviewTest, aLateAnswerKeepsWhatHasBeenWritten) {
   RunLoop::main().run(0.9);
   EXPECT_TRUE(closed.expired());
   RunLoop::main().run(3);
+}
+
+TEST_F(WriteReviewTest, replacesNothingThatCouldNotBeLoaded) {
+  for (const auto& earlier : {storedReview, JSON::object()}) {
+    store->setDocument(reviewURL, earlier);
+    store->setFailure(reviewURL, make<Error>("The store is closed"));
+    open();
+    EXPECT_FALSE(sheet->errorLabel()->isHidden());
+    InputDispatcher::shared().tap(sheet->bodyTextView().get());
+    InputDispatcher::shared().type("Two will do.");
+    const auto& stars = sheet->ratingControl();
+    if (earlier.empty()) InputDispatcher::shared().tap(stars.get(), CGPoint{stars->bounds().maxX() - 2, 4});
+    submit();
+    EXPECT_FALSE(sheet->errorLabel()->isHidden());
+    store->setFailure(reviewURL, nullptr);
+    store->setDelay(1);
+    submit(0.5);
+    EXPECT_TRUE(sheet->errorLabel()->isHidden());
+    EXPECT_FALSE(buttonTitled("Submit", *sheet->view())->isEnabled()) << "it is on its way";
+    RunLoop::main().run(3);
+    store->setDelay(0);
+    EXPECT_EQ(isOpen(), !earlier.empty()) << "the listener sees an earlier one first";
+    EXPECT_EQ(sheet->titleTextField()->text().value_or(""), earlier.empty() ? "" : "More, please");
+    EXPECT_EQ(sheet->bodyTextView()->text(), "Two will do.");
+    if (!isOpen()) continue;
+    EXPECT_TRUE(sent().empty());
+    submit();
+  }
+  ASSERT_EQ(sent().size(), 2u);
+  EXPECT_EQ(sent()[0]["title"], "More, please");
 }
 
 TEST_F(WriteReviewTest, aTapBesideItLosesNothingThatIsWritten) {

@@ -112,6 +112,18 @@ TEST_F(ModernUberScrollCoordinatorTest, aShortPageEndsWithACompleteBar) {
   EXPECT_EQ(item->manualScrollEdgeAppearanceProgress(), 1);
   scrollTo(200);
   EXPECT_EQ(bar->titleOpacity(), 0);
+
+  cell->style = UberStyle::episode;
+  constexpr CGFloat beforeTheTitle = 220;  // the bar begins at 200, title and buttons at 240
+  scrollView->setContentSize({390, 800 + beforeTheTitle});
+  scrollTo(210);
+  EXPECT_EQ(button->look, GlyphButtonStyle::blurryBackground);
+  EXPECT_EQ(button->tintColor(), UIColor::white()) << "on a dark disc";
+  scrollTo(beforeTheTitle);
+  EXPECT_EQ(bar->titleOpacity(), 1);
+  EXPECT_EQ(button->look, GlyphButtonStyle::filledBackground);
+  EXPECT_EQ(button->tintColor(), Theme::appTintColor());
+  EXPECT_EQ(cell->fade, 0) << "what is still seen of the header stays";
 }
 
 TEST_F(ModernUberScrollCoordinatorTest, aHeaderWithoutHeightIsGone) {

@@ -145,17 +145,22 @@ NSCollectionLayoutSection rowsOf(const ShelfGrid& type, const GridMeasures& meas
 // They scroll sideways. No line below the bottom row.
 NSCollectionLayoutSection columnsOf(const ShelfGrid& type, const GridMeasures& measures, int rows,
                                     const UITraitCollection& traits) {
+  const auto height = type.growsSideways ? Length::estimated : Length::absolute;
+  const auto growing = [&](NSCollectionLayoutItem item) {
+    item.layoutSize.height = height(measures.itemSize.height);
+    return item;
+  };
   std::vector<NSCollectionLayoutItem> column;
   if (rows > 1) {
     column.push_back(
-        NSCollectionLayoutGroup::vertical({Length::fractionalWidth(1), Length::absolute(measures.heightOf(rows - 1))},
-                                          separatedItem(type, measures, traits), rows - 1));
+        NSCollectionLayoutGroup::vertical({Length::fractionalWidth(1), height(measures.heightOf(rows - 1))},
+                                          growing(separatedItem(type, measures, traits)), rows - 1));
     column.back().interItemSpacing = measures.spacing;
   }
-  column.push_back(gridItem(measures));
+  column.push_back(growing(gridItem(measures)));
   const auto width = roundedToScaleOf(measures.itemSize.width, traits, FloatingPointRoundingRule::down);
-  auto group = NSCollectionLayoutGroup::vertical({Length::absolute(width), Length::absolute(measures.heightOf(rows))},
-                                                 std::move(column));
+  auto group =
+      NSCollectionLayoutGroup::vertical({Length::absolute(width), height(measures.heightOf(rows))}, std::move(column));
   group.interItemSpacing = measures.spacing;
   NSCollectionLayoutSection section(std::move(group));
   section.interGroupSpacing = measures.gutter;

@@ -113,12 +113,13 @@ bool endsAtLeft(const CutText& cut, UIUserInterfaceLayoutDirection interface) {
   using Direction = UIUserInterfaceLayoutDirection;
   const auto& [text, numberOfLines, width, moreWidth, lineBreakMode] = cut;
   const int last = std::max(numberOfLines - 1, 0);
-  if (text.writingDirection(last, width, lineBreakMode) == Direction::rightToLeft) return true;
-  if (interface != Direction::rightToLeft) return false;
-  // There all lines stand at the right, also those that run from the left.
+  const bool runsToLeft = text.writingDirection(last, width, lineBreakMode) == Direction::rightToLeft;
+  const bool standsAtRight = interface == Direction::rightToLeft;  // as all lines do there, whichever way they run
+  if (runsToLeft == standsAtRight) return runsToLeft;
   const auto layout = make<TextLayout>(text.text, NSTextContainer{.size = {width, 0}, .lineBreakMode = lineBreakMode});
   const auto& lines = layout->lines();
-  return int(lines.size()) > last && width - lines[std::size_t(last)].usedRect.width() >= moreWidth;
+  const bool hasRoom = int(lines.size()) > last && width - lines[std::size_t(last)].usedRect.width() >= moreWidth;
+  return hasRoom ? standsAtRight : runsToLeft;
 }
 
 }

@@ -172,7 +172,11 @@ void FullScreenVideoViewController::videoViewDidUpdatePlaybackTime(VideoView&, d
 void FullScreenVideoViewController::videoViewDidChangePlaying(VideoView& view) {
   const auto& player = *view.videoPlayerView();
   fullScreenVideoControls_->playPauseButton()->showSelected(!player.isPlaying());
-  if (!player.isPlaying()) stopControlsTimer();
+  if (!player.isPlaying()) {
+    stopControlsTimer();
+  } else if (showingVideoControls_ && !controlsTimer_) {
+    restartControlsTimer();  // one that loops begins anew
+  }
 }
 
 void FullScreenVideoViewController::videoViewDidPlayToEnd(VideoView& view) {

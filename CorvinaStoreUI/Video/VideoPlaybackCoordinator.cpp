@@ -109,7 +109,7 @@ void VideoPlaybackCoordinator::cancelPlayback() {
 }
 
 void VideoPlaybackCoordinator::startActiveVideo() {
-  if (activeVideo_) activeVideo_->videoPlayerView()->play();
+  if (activeVideo_) activeVideo_->playByItself();
 }
 
 void VideoPlaybackCoordinator::updateActiveVideo() {

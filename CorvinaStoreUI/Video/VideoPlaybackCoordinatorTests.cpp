@@ -382,6 +382,29 @@ TEST_F(VideoPlaybackTest, oneThatLoopsStaysOnTheFullScreen) {
   wait(25);
   ASSERT_TRUE(screen());
   EXPECT_EQ(playing(), "a");
+  video->videoPlayerView()->player()->seek({8, 1});
+  input.tap(window.get(), CGPoint{195, 350});
+  wait(1);
+  EXPECT_EQ(screen()->fullScreenVideoControls()->alpha(), 1);
+  wait(5);
+  EXPECT_EQ(screen()->fullScreenVideoControls()->alpha(), 0) << "also if it begins anew meanwhile";
+}
+
+TEST_F(VideoPlaybackTest, startsSilentlyWhileAnEpisodeIsHeard) {
+  const auto video = page->add("a");
+  wait();
+  input.tap(video->audioToggleButton().get());
+  window->setRootViewController(make<UIViewController>());
+  wait();
+  const auto episode = make<AVPlayer>(*URL::parse("https://example.com/episode"));
+  episode->play();
+  wait();
+  show();
+  EXPECT_EQ(playing(), "a");
+  EXPECT_TRUE(video->videoPlayerView()->player()->isMuted());
+  EXPECT_EQ(video->audioToggleButton()->accessibilityLabel(), "Turn Sound On");
+  input.tap(video->audioToggleButton().get());
+  EXPECT_FALSE(video->videoPlayerView()->player()->isMuted()) << "who wants to hear it does";
 }
 
 TEST_F(VideoPlaybackTest, makesRoomForAnEpisodeOnceItIsHeard) {

@@ -181,6 +181,16 @@ void VideoView::makeRoom(const Notification& notification) {
   if (notification.object != player && !player->isMuted() && videoPlayerView_->isPlaying()) pause(true);
 }
 
+void VideoView::playByItself() {
+  const auto& player = videoPlayerView_->player();
+  if (!videoPlayerView_->shouldBePlaying() && !player->isMuted() && player->isAnotherHeard()) {
+    if (isFullScreen_) return;  // there it would be silent for good
+    player->setMuted(true);
+    audioToggleButton_->showSelected(false);
+  }
+  videoPlayerView_->play();
+}
+
 void VideoView::goFullScreen() {
   const auto container = as<VideoTransitionViewContainer>(superview());
   if (videoPlayerView_->state() != VideoPlaybackState::playing || !container) return;

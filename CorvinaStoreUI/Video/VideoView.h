@@ -81,6 +81,7 @@ class VideoView : public RoundedCornerView,
   void retire();  // pauses it, and lets go of what it has loaded
 
   void togglePlayPause();
+  void playByItself();  // silent while something else is heard
   void pause(bool userInitiated);
   void goFullScreen();  // only while it plays
 

@@ -15,6 +15,8 @@ namespace CorvinaKit {
 
 namespace {
 
+int audiblePlayers = 0;
+
 constexpr double never = std::numeric_limits<double>::infinity();
 constexpr double tolerance = 1e-6;  // between a position and the time at which the run loop reaches it
 
@@ -53,6 +55,7 @@ void AVPlayer::init(URL url) {
 }
 
 AVPlayer::~AVPlayer() {
+  audiblePlayers -= isAudible_;
   if (nextEvent_) nextEvent_->invalidate();
   if (item_) item_->detach();
 }
@@ -104,11 +107,15 @@ void AVPlayer::setMuted(bool isMuted) {
 
 void AVPlayer::updateAudibility() {
   const bool isAudible = rate_->value() > 0 && !isMuted_;
-  if (isAudible == std::exchange(isAudible_, isAudible) || !isAudible) return;
+  if (isAudible == std::exchange(isAudible_, isAudible)) return;
+  audiblePlayers += isAudible ? 1 : -1;
+  if (!isAudible) return;
   DispatchQueue::main().async(weakly(this, [](AVPlayer& self) {
     if (self.isAudible_) NotificationCenter::defaultCenter().post(AVPlayerDidBecomeAudibleNotification, strong(&self));
   }));
 }
+
+bool AVPlayer::isAnotherHeard() const { return audiblePlayers > isAudible_; }
 
 std::optional<std::string> AVPlayer::error() const { return item_ ? item_->error() : std::nullopt; }
 

@@ -575,7 +575,7 @@ void UIScrollView::step(CADisplayLink* link) {
 
 void UIScrollView::didMoveToWindow() {
   UIView::didMoveToWindow();
-  if (!window()) stop();
+  if (!window() && motion_) setContentOffset(range().nearest(motion_->end()));  // nobody sees the rest of the way
 }
 
 // Refreshing.

@@ -247,6 +247,28 @@ TEST_F(UIScrollViewTest, pulledFarEnoughItRefreshes) {
   EXPECT_EQ(y(), 0);
 }
 
+TEST_F(UIScrollViewTest, arrivesOutOfSight) {
+  view->setRefreshControl(make<UIRefreshControl>());
+  const auto leaveAndComeBack = [&] {
+    view->removeFromSuperview();
+    wait(1);
+    window->addSubview(view);
+    wait(1);
+    return y();
+  };
+  view->refreshControl()->beginRefreshing();
+  wait(1);
+  EXPECT_EQ(y(), -60);
+  view->refreshControl()->endRefreshing();
+  wait(0.05);
+  EXPECT_EQ(leaveAndComeBack(), 0);
+  drag({100, 100}, {100, 200});
+  EXPECT_EQ(leaveAndComeBack(), 0);
+  view->setContentOffset({0, 500}, true);
+  wait(0.05);
+  EXPECT_EQ(leaveAndComeBack(), 500);
+}
+
 TEST_F(UIScrollViewTest, contentKeepsItsMarginsWhileItScrolls) {
   window->setSafeAreaInsets({47, 0, 34, 0});
   view->setDirectionalLayoutMargins({0, 20, 0, 20});

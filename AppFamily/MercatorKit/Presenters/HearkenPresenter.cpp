@@ -1,8 +1,15 @@
 #include "AppFamily/MercatorKit/Presenters/HearkenPresenter.h"
 
+#include <algorithm>
+#include <cstddef>
+#include <utility>
+
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
+#include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "AppFamily/MercatorKit/Presenters/LibraryPages.h"
+#include "AppFamily/MercatorKit/Services/LibraryServices.h"
 #include "AppFamily/MercatorKit/Services/PageServices.h"
+#include "AppFamily/MercatorKit/Store/Page.h"
 
 namespace CorvinaKit::MercatorKit {
 
@@ -13,12 +20,61 @@ void HearkenPresenter::init(Ref<BaseObjectGraph> graph) {
                              provider ? provider->page()->value() : nullptr);
 }
 
-// What the provider has just asked for isn't asked for again.
+void HearkenPresenter::viewWillAppear() {
+  if (std::exchange(begun_, {}).empty()) return;
+  isOpening_ = true;
+  load();
+}
+
+bool HearkenPresenter::isBegun(const ModernShelf::Item& item) {
+  const auto library = graph()->optional<LibraryDataProviderProtocol>();
+  const auto episode = library ? as<LegacyEpisodeLockup>(item) : nullptr;
+  const auto states = episode ? stateMachineFor(*library->episodePlayStateController(), *episode) : nullptr;
+  if (!states) return false;
+  const auto state = states->currentState();
+  if (state.current()) begun_.insert(item->identifier());
+  return begun_.contains(item->identifier()) && !state.isEpisodePlayed();
+}
+
+void HearkenPresenter::keepPlaces(Page& in) {
+  auto changed = in.shelves();
+  for (std::size_t row = 0; row < shelves().size(); ++row) {
+    const auto& shown = shelves()[row];
+    auto shelf = std::ranges::find(changed, shown.identifier, &ModernShelf::identifier);
+    for (std::size_t place = 0; place < shown.items.size(); ++place) {
+      auto item = shown.items[place];
+      if (!isBegun(item)) continue;
+      if (shelf == changed.end()) {  // nothing else was in it
+        shelf = changed.insert(changed.begin() + std::ptrdiff_t(std::min(row, changed.size())), shown);
+        shelf->items.clear();
+      }
+      auto& items = shelf->items;
+      const auto moved = std::ranges::find(items, item->identifier(), &ModernShelfItem::identifier);
+      if (moved != items.end()) {
+        item = *moved;
+        items.erase(moved);
+      }
+      items.insert(items.begin() + std::ptrdiff_t(std::min(place, items.size())), item);
+    }
+  }
+  in.setShelves(std::move(changed));
+}
+
 void HearkenPresenter::requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler) {
+  const bool isOpened = std::exchange(isOpening_, false) || request.isRefresh;
+  const auto answer = [isOpened, handler = std::move(handler)](HearkenPresenter& presenter,
+                                                               const Result<Ref<Page>>& page) {
+    if (page && !isOpened) presenter.keepPlaces(*page.value());
+    handler(page);
+  };
+  // What the provider has just asked for isn't asked for again.
   const auto provider = graph()->optional<HearkenProvider>();
   const bool isFirst = request.url == libraryURL("listen") && !request.isRefresh;
-  if (const auto page = provider && isFirst ? provider->pageUnderWay() : nullptr) return page->then(std::move(handler));
-  ShelvesPagePresenter::requestPage(request, std::move(handler));
+  if (const auto page = provider && isFirst ? provider->pageUnderWay() : nullptr) {
+    page->then(weakly(this, answer));
+  } else {
+    ShelvesPagePresenter::requestPage(request, weakly(this, answer));
+  }
 }
 
 }

@@ -103,6 +103,40 @@ TEST_F(PagePresentersTest, listenNowIsAskedForOnceThoughItIsPreparedAndShown) {
   EXPECT_EQ(provider->requests().size(), 2u);
 }
 
+TEST_F(PagePresentersTest, whatPlaysKeepsItsPlaceUntilListenNowIsOpenedAnew) {
+  graph = graph->adding(Dependency::satisfying<LibraryDataProviderProtocol>(library));
+  const auto show = [&](const std::vector<std::string>& upNext, const std::vector<std::string>& news) {
+    const auto shelf = [](const std::string& name, const std::vector<std::string>& episodes) {
+      auto items = JSON::array();
+      for (const auto& each : episodes) items.push_back({{"identifier", each}, {"orrinId", each}});
+      return JSON{{"identifier", name}, {"itemKind", "episodeMultiShow"}, {"items", items}};
+    };
+    provider->setDocument(url("library://listen"),
+                          {{"id", "listen"}, {"shelves", JSON::array({shelf("next", upNext), shelf("new", news)})}});
+  };
+  using State = EpisodePlayState;
+  const auto become = [&](const std::string& episode, const State& state) {
+    library->episodePlayStateController()->stateMachine(OrrinId{episode})->transition(state);
+  };
+  show({"1", "2"}, {"3", "4"});
+  const auto presenter = make<HearkenPresenter>(graph);
+  follow(*presenter);
+  presenter->viewDidLoad();
+  presenter->viewWillAppear();
+  EXPECT_EQ(turn().back(), "loaded 1 2 3 4");
+  become("3", {State::Current{}});
+  show({"3", "1", "2"}, {"4"});
+  EXPECT_THAT(turn(), ElementsAre("loaded 3 1 2 3 4"));
+  become("3", {State::Started{}});
+  become("2", {State::Current{}});
+  show({"2", "3", "1"}, {"4"});
+  EXPECT_THAT(turn(), ElementsAre("loaded 3 1 2 3 4")) << "both rows are where the finger was";
+  presenter->viewWillAppear();
+  EXPECT_THAT(turn(), ElementsAre("loaded 2 3 1 4"));
+  presenter->viewWillAppear();
+  EXPECT_THAT(turn(), ElementsAre()) << "nothing has changed since";
+}
+
 TEST_F(PagePresentersTest, followsItsDocumentWithoutALoadingState) {
   const auto shows = url("library://shows");
   provider->setDocument(shows, page({"A"}));

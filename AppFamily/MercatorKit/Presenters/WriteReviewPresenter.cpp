@@ -32,7 +32,7 @@ void WriteReviewPresenter::requestReview(std::function<void(std::optional<Podcas
   const auto& provider = libraryDataProvider_->storeComponent()->storeDataProvider;
   const auto answer = [handler = std::move(handler)](WriteReviewPresenter& presenter,
                                                      const Result<JSONObject>& document) {
-    presenter.review_ = document ? reviewIn(document.value(), presenter.url_) : PodcastReview();
+    if (document) presenter.review_ = reviewIn(document.value(), presenter.url_);
     handler(presenter.review_);
   };
   provider->load({.url = url_})->then(weakly(this, answer));

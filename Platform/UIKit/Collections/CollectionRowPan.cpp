@@ -11,6 +11,7 @@
 #include "Platform/UIKit/Collections/RowActionsView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 
 namespace CorvinaKit {
@@ -69,6 +70,8 @@ bool CollectionRowPan::isWanted() const {
 
 void CollectionRowPan::touchesBegan(UITouch& touch, UIEvent& event) {
   onlyCloses_ = isOpen();
+  const auto touched = touch.view();
+  if (isOpen() && !(touched && actions_->contains(*touched))) close();  // a button elsewhere takes the touch for itself
   UIPanGestureRecognizer::touchesBegan(touch, event);
 }
 

@@ -22,6 +22,7 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   void init(Weak<UICollectionView> page);
   bool isWanted() const;  // the row under the finger can go in this direction
   bool isMove(const UIGestureRecognizer& of) const;  // it would take the row elsewhere
+  bool onlyCloses() const { return onlyCloses_; }  // the touch has closed a row and does nothing more
 
   // A row pulled aside.
   bool isOpen() const { return openRow_ != nullptr; }
@@ -58,7 +59,7 @@ class CollectionRowPan : public UIPanGestureRecognizer {
   Ref<UICollectionViewCell> openRow_{}, movedRow_{};
   Ref<RowActionsView> actions_{};
   CGFloat pulledBy_ = 0, openBy_ = 0;  // now, and with all actions in sight; to the left negative
-  bool onlyCloses_ = false;  // the touch has closed a row and does nothing more
+  bool onlyCloses_ = false;
   Ref<UIView> plate_{};  // below what the moved row shows
   CGPoint pointer_{};  // from the corner of what is seen of the page
   std::optional<IndexPath> target_{};  // where the others have made room

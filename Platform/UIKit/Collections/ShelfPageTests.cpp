@@ -279,7 +279,9 @@ TEST(ShelfPageTest, aShelfRestsOnItsMarginToThePixel) {
         RunLoop::main().run(1);
         EXPECT_NEAR(front(), atFirst, 1e-6) << item;
       }
-      view->scrollToItem({0, 0}, UICollectionView::ScrollPosition::left, false);
+      view->scrollToItem({0, 0}, UICollectionView::ScrollPosition::none, true);
+      RunLoop::main().run(1);
+      EXPECT_NEAR(front(), atFirst, 1e-6) << "back";
       const CGPoint left{20, 40}, right{300, 40};
       for (int drag = 1; drag <= 4; drag++) {
         InputDispatcher::shared().drag(view.get(), isRightToLeft ? left : right, isRightToLeft ? right : left);

@@ -35,6 +35,7 @@ void UICollectionView::scrollSideways(const IndexPath& indexPath, ScrollPosition
   auto item = layout_->layoutAttributesForItem(indexPath), first = layout_->layoutAttributesForItem({0, section});
   if (!strip || !item || !first) return;
   auto width = strip->frame.width(), end = strip->contentWidth - width, target = strip->offset.x;
+  auto inset = isRightToLeft() ? strip->contentWidth - first->frame.maxX() : first->frame.minX();
   switch (position) {
     case ScrollPosition::left:
       target =
@@ -44,7 +45,7 @@ void UICollectionView::scrollSideways(const IndexPath& indexPath, ScrollPosition
       target = item->frame.midX() - width / 2;
       break;
     case ScrollPosition::none:
-      target = std::min(std::max(target, item->frame.maxX() - width), item->frame.minX());
+      target = std::min(std::max(target, item->frame.maxX() + inset - width), item->frame.minX() - inset);
       break;
   }
   CGPoint offset{std::clamp(target, 0.0, std::max(end, 0.0)), 0};

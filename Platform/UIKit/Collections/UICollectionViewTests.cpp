@@ -13,6 +13,8 @@
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Controllers/UICollectionViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/UIButton.h"
+#include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
@@ -604,6 +606,16 @@ TEST_F(UICollectionViewTest, pulledAsideARowOffersItsActions) {
   RunLoop::main().run(0.5);
   EXPECT_THAT(page->log, ElementsAre("save"));
   EXPECT_EQ(row->frame(), CGRect(0, 0, 300, 60));
+
+  const auto other = make<UIButton>(CGRect(0, 0, 60, 60));
+  other->addAction(make<UIAction>("", [&](UIAction&) { page->log = {"play"}; }), UIControl::Event::touchUpInside);
+  view->cellForItem({1, 0})->contentView()->addSubview(other);
+  view->revealSwipeActions({0, 0}, false);
+  RunLoop::main().run(0.5);
+  input.tap(other.get());
+  RunLoop::main().run(0.5);
+  EXPECT_THAT(page->log, ElementsAre("play"));
+  EXPECT_EQ(row->frame(), CGRect(0, 0, 300, 60)) << "it doesn't stay open behind what goes on elsewhere";
 }
 
 TEST_F(UICollectionViewTest, aRowDeletedByItsOwnButtonGoesOnOut) {

@@ -23,7 +23,7 @@ void UICollectionView::tapItem(const IndexPath& indexPath) {
 
 void UICollectionView::touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent* event) {
   UIScrollView::touchesBegan(touches, event);
-  if (rowPan_->isOpen()) return closeSwipeActions();
+  if (rowPan_->onlyCloses()) return closeSwipeActions();
   auto path = touches.empty() ? std::nullopt : itemOfCellAround(touches.front()->view().get());
   if (!path) return;
   pressedAt_ = touches.front()->location(nullptr);

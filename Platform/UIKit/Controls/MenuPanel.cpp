@@ -299,11 +299,18 @@ void MenuPanel::layoutSubviews() {
   auto height = layOutEntries(width);
   CGSize preview{};
   CGFloat scale = 1, gap = preview_ ? distance : 0;
+  const auto heightOfAll = height;
   if (preview_) {
     preview = {previewSize_.width > 0 ? previewSize_.width : widthOfPreview, std::max<CGFloat>(previewSize_.height, 0)};
     height = std::min(height, std::max(room.height() / 2, room.height() - gap - preview.height));
     if (preview.height > 0) scale = std::min(scale, (room.height() - gap - height) / preview.height);
     scale = std::clamp<CGFloat>(std::min(scale, room.width() / preview.width), 0, 1);
+    const auto largest = std::clamp<CGFloat>(room.height() / std::max<CGFloat>(preview.height, 1), 0, 1);
+    const CGSize alone{preview.width * largest, preview.height * largest};
+    if (scale < largest && alone.width + gap + width <= room.width()) {
+      place(*preview_, {}, preview, largest);
+      return placeBeside(alone, {width, std::min(heightOfAll, room.height())}, room);
+    }
   }
   height = std::min(height, std::max<CGFloat>(room.height(), 0));
 
@@ -328,6 +335,19 @@ void MenuPanel::layoutSubviews() {
   };
   place(*box_, {x(width), y}, {width, height}, 1);
   if (preview_) place(*preview_, {x(preview.width * scale), covered.minY()}, preview, scale);
+}
+
+// In a low window, where one below the other would leave the preview too small.
+void MenuPanel::placeBeside(CGSize preview, CGSize entries, CGRect room) {
+  auto x = std::clamp(near_.midX() - preview.width / 2, room.minX(), room.maxX() - preview.width);
+  const auto y = std::clamp(near_.midY() - preview.height / 2, room.minY(), room.maxY() - preview.height);
+  const auto left = x - distance - entries.width, right = x + preview.width + distance;
+  const bool fitsLeft = left >= room.minX(), fitsRight = right + entries.width <= room.maxX();
+  const bool isAtRight = fitsRight && (!isRightToLeft() || !fitsLeft);
+  const auto besideX = isAtRight ? right : fitsLeft ? left : room.maxX() - entries.width;
+  if (!fitsLeft && !fitsRight) x = besideX - distance - preview.width;
+  preview_->setCenter({x + preview.width / 2, y + preview.height / 2});
+  place(*box_, {besideX, std::min(y, room.maxY() - entries.height)}, entries, 1);
 }
 
 // A finger needn't be lifted between opening the menu and choosing, nor meet its entry at once.

@@ -44,6 +44,7 @@ class MenuPanel : public UIView {
  private:
   Ref<UIView> addLifted(const Ref<UIView>& view);  // answers the box around it, which has a shadow
   void place(UIView& box, CGPoint origin, CGSize size, CGFloat scale) const;
+  void placeBeside(CGSize preview, CGSize entries, CGRect room);
   CGFloat widthOfEntries() const;  // without regard to the room
   CGFloat layOutEntries(CGFloat width);  // answers their height
   void previewTapped();

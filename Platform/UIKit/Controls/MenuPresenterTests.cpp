@@ -216,6 +216,22 @@ TEST_F(MenuPresenterTest, aPreviewCoversItsRowAndNoPointerNeedsOne) {
   row->preview = nullptr;
 }
 
+TEST_F(MenuPresenterTest, aPreviewKeepsItsSizeInALowWindow) {
+  window_->setFrame({0, 0, 800, 320});
+  for (const CGFloat x : {20, 300, 580}) {
+    const auto row = add<Row>({x, 20, 200, 280});
+    row->menu = menuOf({"Open", "Play", "Save", "Remove", "Share"});
+    row->highlighted = make<UITargetedPreview>(row, UIPreviewParameters());
+    input_.pressed({x + 100, 100}, PointerButton::secondary);
+    RunLoop::main().turn();
+    const auto entries = menus_.panel()->subviews().front()->frame(), item = menus_.panel()->subviews().back()->frame();
+    EXPECT_EQ(item, row->frame());
+    EXPECT_TRUE(entries.intersection(item).isNull()) << x;
+    EXPECT_TRUE(menus_.panel()->bounds().contains(CGPoint{entries.maxX(), entries.maxY()})) << x;
+    menus_.close();
+  }
+}
+
 TEST_F(MenuPresenterTest, anItemWithoutPreviewStandsOutItself) {
   auto row = add<Row>({50, 200, 300, 60});
   row->menu = menuOf({"Remove"});
@@ -227,10 +243,12 @@ TEST_F(MenuPresenterTest, anItemWithoutPreviewStandsOutItself) {
   ASSERT_TRUE(menus_.isOpen());
   const auto entries = menus_.panel()->subviews().front(), item = menus_.panel()->subviews().back();
   EXPECT_EQ(item->frame(), CGRect(42, 192, 316, 76));
+  EXPECT_TRUE(row->isHidden()) << "it is seen once";
   EXPECT_GE(entries->frame().minY(), item->frame().maxY());
   calls.clear();
   input_.tap(item.get());
   EXPECT_THAT(calls, ElementsAre("dismiss", "end of the open menu"));
+  EXPECT_FALSE(row->isHidden());
 }
 
 TEST_F(MenuPresenterTest, commandsAndKeysFindWhoCanPerformThem) {

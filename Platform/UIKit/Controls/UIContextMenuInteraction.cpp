@@ -137,11 +137,17 @@ bool UIContextMenuInteraction::open(const Ref<UIContextMenuConfiguration>& confi
       near = previewed->convertTo(previewedPlace(*highlighted), view.get());
       if (triggers_.showsPreview && !preview.controller) preview = liftedItem(*highlighted);
     }
-    auto didClose = weakly(this, [configuration, opened](UIContextMenuInteraction& self) {
+    const auto lifted = preview.controller && !preview.tapped ? previewed : nullptr;  // it leaves its place
+    auto tellDelegate = weakly(this, [configuration, opened](UIContextMenuInteraction& self) {
       if (auto view = self.view()) view->performAsCurrent([&] { self.menuDidClose(configuration, *opened); });
     });
+    const auto didClose = [lifted, tellDelegate] {
+      if (lifted) lifted->setHidden(false);
+      tellDelegate();
+    };
     MenuPresenter::shared().open(menu, view, near, view, didClose, preview);
     isOpen = MenuPresenter::shared().isOpen();
+    if (isOpen && lifted) lifted->setHidden(true);
   });
   return isOpen;
 }
