@@ -9,6 +9,7 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Logger.h"
@@ -105,7 +106,7 @@ TEST_F(LibraryActionHandlersTest, theListenerHearsHowAPurchaseEnded) {
   };
   for (const auto& [isSelling, isOnline, said] :
        {Case{true, true, "You’re subscribed"}, Case{false, true, "Something Went Wrong, Please try again later."},
-        Case{false, false, "You’re Offline, Please try again later."}}) {
+        Case{false, false, "Something Went Wrong, You’re Offline"}}) {
     SCOPED_TRACE(said);
     library->setSelling(isSelling);
     NetworkObserver::setReachable(isOnline);
