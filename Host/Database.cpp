@@ -10,6 +10,7 @@
 
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/Text.h"
 
 namespace Host {
 namespace {
@@ -29,6 +30,17 @@ bool putAside(const std::string& file) {
 
 // Stands beside a file in which damage was found. To check a large file at each start would take seconds.
 std::string suspicionOf(const std::string& file) { return file + "-suspect"; }
+
+int compare(void*, int size, const void* text, int otherSize, const void* other) {
+  return localizedCompare({static_cast<const char*>(text), std::size_t(size)},
+                          {static_cast<const char*>(other), std::size_t(otherSize)});
+}
+
+void findWords(sqlite3_context* context, int, sqlite3_value** values) {
+  const auto* text = reinterpret_cast<const char*>(sqlite3_value_text(values[0]));
+  const auto words = joined(searchWords(text ? text : ""), " ");
+  sqlite3_result_text(context, words.data(), int(words.size()), SQLITE_TRANSIENT);
+}
 
 int isFault(void*, int, char** values, char**) { return std::string_view(values[0]) != "ok"; }  // ends the check
 
@@ -88,6 +100,8 @@ int Database::prepare(const std::string& file, const std::string& settings) {
   const bool isSuspected = std::filesystem::remove(suspicionOf(file), failure);
   file_ = file;
   auto state = sqlite3_open(file.c_str(), &database_);
+  sqlite3_create_collation(database_, "localized", SQLITE_UTF8, nullptr, compare);
+  sqlite3_create_function(database_, "searchWords", 1, SQLITE_UTF8, nullptr, findWords, nullptr, nullptr);
   const auto set = [&] { return sqlite3_exec(database_, settings.c_str(), nullptr, nullptr, nullptr); };
   if (state == SQLITE_OK) state = set();
   for (int waited = 0; state == SQLITE_BUSY && waited < patience; waited += pause) {

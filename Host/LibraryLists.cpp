@@ -10,7 +10,7 @@ namespace {
 // The plus keeps SQLite from going through all shows: by date, it has found a page of a large library at once.
 const std::string isFollowed = "followed IS NOT NULL",
                   isOfFollowed = "+show IN (SELECT uuid FROM show WHERE followed IS NOT NULL)",
-                  isUnplayed = "position < duration",
+                  isUnplayed = "position < duration", title = "title COLLATE localized",
                   hasTerm = " AND NOT EXISTS (SELECT 1 FROM json_each(:words) WHERE instr(words, value) = 0)",
                   isOfShow =
                       "show = :of AND (position < duration OR NOT EXISTS "
@@ -38,8 +38,8 @@ const LibraryList lists[] = {
     {"library", "shows", "show", isFollowed, "updated"},
     {"recentlyUpdated", "shows", "show", isFollowed, "updated"},
     {"recentlyAdded", "shows", "show", isFollowed, "followed"},
-    {"shows", "shows", "show", isFollowed, "title", true},
-    {"channels", "channels", "channel", "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL)", "title", true},
+    {"shows", "shows", "show", isFollowed, title, true},
+    {"channels", "channels", "channel", "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL)", title, true},
     {"episodes/latest", "episodes", "episode", isOfFollowed, "date"},
     {"episodes/unplayed", "episodes", "episode", isUnplayed + " AND " + isOfFollowed, "date"},
     {"episodes/played", "episodes", "episode", "heard IS NOT NULL AND position >= duration", "heard"},
@@ -54,12 +54,12 @@ const LibraryList lists[] = {
     {"episodes/showDownloaded/*", "episodes", "episode", "show = :of AND downloaded IS NOT NULL", "date"},
     {"station/*", "episodes", "episode", "show IN (SELECT show FROM member WHERE station = :of) AND " + isReached,
      "date"},
-    {"search/hints", "hints", "show", isFollowed + hasTerm, "title", true, 12},
+    {"search/hints", "hints", "show", isFollowed + hasTerm, title, true, 12},
     {"search/results", "shows", "show", isFollowed + hasTerm, "updated", false, LibraryList::rowsOfAPage},
     {"search/results", "channels", "channel",
      "uuid IN (SELECT channel FROM show WHERE followed IS NOT NULL) AND NOT EXISTS "
-     "(SELECT 1 FROM json_each(:words) WHERE instr(lower(title), value) = 0)",
-     "title", true, LibraryList::rowsOfAPage},
+     "(SELECT 1 FROM json_each(:words) WHERE instr(searchWords(title), value) = 0)",
+     title, true, LibraryList::rowsOfAPage},
     {"search/results", "episodes", "episode", isOfFollowed + hasTerm, "date"},
 };
 

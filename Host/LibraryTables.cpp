@@ -14,8 +14,8 @@ namespace {
 
 // What the catalogue says is written anew at each start. The rest is the listener's: times, and positions in seconds.
 const std::string tables[] = {
-    "channel (uuid TEXT PRIMARY KEY, title TEXT COLLATE NOCASE, storeUrl TEXT, item TEXT)",
-    "show (uuid TEXT PRIMARY KEY, orrinId TEXT, title TEXT COLLATE NOCASE, storeUrl TEXT, channel TEXT, isSerial "
+    "channel (uuid TEXT PRIMARY KEY, title TEXT, storeUrl TEXT, item TEXT)",
+    "show (uuid TEXT PRIMARY KEY, orrinId TEXT, title TEXT, storeUrl TEXT, channel TEXT, isSerial "
     "INTEGER, updated REAL, words TEXT, item TEXT, followed REAL)",
     "episode (uuid TEXT PRIMARY KEY, orrinId TEXT, show TEXT, title TEXT, date REAL, duration REAL, words TEXT, item "
     "TEXT, position REAL DEFAULT 0, heard REAL, saved REAL, downloaded REAL)",

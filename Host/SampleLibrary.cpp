@@ -332,7 +332,7 @@ void SampleLibrary::resumeOrPauseDownload(const std::string& uuid) {
 constexpr TimeInterval answerTime = 1.5;
 
 static Ref<Error> missingNetwork() {
-  return NetworkObserver::isReachable() ? nullptr : make<Error>(localizedString("ERROR_OFFLINE_TITLE"));
+  return NetworkObserver::isReachable() ? nullptr : make<Error>("There is no network");
 }
 
 void SampleLibrary::own(const std::string& product, const std::function<void(Ref<Error>)>& completion) {
@@ -411,7 +411,7 @@ std::vector<SampleLibrary::StationShow> SampleLibrary::showsFor(const std::strin
   std::vector<StationShow> shows;
   for (const auto& row : database_->run(
            "SELECT uuid, title, EXISTS (SELECT 1 FROM member WHERE station = :station AND show = uuid) AS isInStation "
-           "FROM show WHERE followed IS NOT NULL ORDER BY title",
+           "FROM show WHERE followed IS NOT NULL ORDER BY title COLLATE localized",
            {{"station", station}}))
     shows.push_back({text(row, "uuid"), text(row, "title"), row["isInStation"].integer() != 0});
   return shows;

@@ -8,7 +8,7 @@ appPackages=(
 )
 testPackages=(
   "${appPackages[@]}" libgtest-dev libgmock-dev
-  fonts-lohit-telu fonts-lohit-knda fonts-sil-padauk fonts-khmeros
+  fonts-lohit-telu fonts-lohit-knda fonts-sil-padauk fonts-khmeros fonts-ipafont-gothic
 )
 
 # Installs those of the packages that the machine lacks. Where there is no apt-get, CMake says what it doesn't find.

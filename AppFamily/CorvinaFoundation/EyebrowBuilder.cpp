@@ -5,6 +5,7 @@
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Durations.h"
 #include "Platform/Foundation/Format.h"
+#include "Platform/Foundation/Numbers.h"
 #include "Platform/Foundation/Text.h"
 
 namespace CorvinaKit::CorvinaFoundation {
@@ -15,15 +16,12 @@ static std::optional<std::string> lengthOf(double seconds) { return seconds > 0 
 
 static std::string timeLeftText(double seconds) {
   const auto length = lengthOf(seconds);
-  return length ? formatted(text("EPISODE_TIME_LEFT_FORMAT"), *length) : "";
+  return length ? localizedFormatted(text("EPISODE_TIME_LEFT_FORMAT"), *length) : "";
 }
 
 static std::string numberText(const EyebrowFacts& facts) {
   if (facts.type == EpisodeType::trailer) return text("TRAILER_EPISODE");
-  const auto season = facts.seasonNumber.value_or(0), episode = facts.episodeNumber.value_or(0);
-  if (season > 0 && episode > 0) return formatted(text("SEASON_NUMBER_EP_NUMBER"), season, episode);
-  if (season > 0) return formatted(text("SEASON_NUMBER_FORMAT"), season);
-  return episode > 0 ? formatted(text("EPISODE_NUMBER_FORMAT"), episode) : "";
+  return numberText(facts.seasonNumber.value_or(0), facts.episodeNumber.value_or(0));
 }
 
 static std::string playStateText(const EpisodePlayState& state, const EyebrowFacts& facts) {
@@ -92,6 +90,7 @@ std::optional<std::string> EyebrowBuilder::concatenate(const std::vector<std::st
   auto elements = captionElements;
   std::erase(elements, "");
   if (elements.empty()) return std::nullopt;
+  for (auto& element : elements) element = isolated(element);
   const auto caption = joined(elements, eyebrowSeparatorSymbol);
   return uppercased ? CorvinaKit::uppercased(caption) : caption;
 }
@@ -114,12 +113,19 @@ std::string friendlyDisplayString(Date date) {
   const int daysAgo = dayNumber(today) - dayNumber(day);
   if (daysAgo == 0) return text("DATE_TODAY");
   if (daysAgo == 1) return text("DATE_YESTERDAY");
-  if (daysAgo > 0 && daysAgo < 7) return dateText(date, "EEEE");
-  return dateText(date, day.year == today.year ? "MMM d" : "MMM d, y");
+  if (daysAgo > 0 && daysAgo < 7) return localizedDateText(date, "EEEE");
+  return localizedDateText(date, day.year == today.year ? "MMMd" : "yMMMd");
+}
+
+std::string numberText(std::int64_t season, std::int64_t episode) {
+  if (season > 0 && episode > 0)
+    return formatted(text("SEASON_NUMBER_EP_NUMBER"), digitsText(season), digitsText(episode));
+  if (season > 0) return formatted(text("SEASON_NUMBER_FORMAT"), digitsText(season));
+  return episode > 0 ? formatted(text("EPISODE_NUMBER_FORMAT"), digitsText(episode)) : "";
 }
 
 std::string playedOnText(const std::string& dateString) {
-  return formatted(text("EPISODE_PLAYED_ON_FORMAT"), dateString);
+  return localizedFormatted(text("EPISODE_PLAYED_ON_FORMAT"), dateString);
 }
 
 std::string capitalizedFirstLetter(const std::string& text) {

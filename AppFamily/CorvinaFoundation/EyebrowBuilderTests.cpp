@@ -6,6 +6,7 @@
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Combine/Subjects.h"
 #include "Platform/Foundation/Describe.h"
+#include "Platform/Foundation/Locale.h"
 #include "Platform/Foundation/RunLoop.h"
 
 namespace CorvinaKit::CorvinaFoundation {
@@ -84,6 +85,9 @@ TEST_F(EyebrowBuilderTest, namesDaysByTheirDistance) {
   };
   for (const auto& [days, text] : cases) EXPECT_EQ(friendlyDisplayString({noon + days * day}), text);
   EXPECT_EQ(playedOnText("Monday"), "Played Monday");
+  Locale::setCurrent({"de"});
+  EXPECT_EQ(friendlyDisplayString({noon - 2 * day}) + ", " + friendlyDisplayString({noon - 7 * day}),
+            "Montag, 8. Nov.");
 }
 
 TEST_F(EyebrowBuilderTest, writesDurations) {

@@ -5,6 +5,7 @@
 
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Foundation/FeatureFlags.h"
+#include "Platform/Foundation/Locale.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/UIKit/UIScreen.h"
@@ -46,7 +47,9 @@ void Device::becomeCurrent() const {
   traits.userInterfaceStyle = style == UIUserInterfaceStyle::unspecified ? UIUserInterfaceStyle::light : style;
   traits.horizontalSizeClass = isRegular ? UIUserInterfaceSizeClass::regular : UIUserInterfaceSizeClass::compact;
   traits.verticalSizeClass = isPhoneOnItsSide() ? UIUserInterfaceSizeClass::compact : UIUserInterfaceSizeClass::regular;
-  traits.layoutDirection = direction;
+  traits.layoutDirection =
+      direction.value_or(Locale::current().isRightToLeft() ? UIUserInterfaceLayoutDirection::rightToLeft
+                                                           : UIUserInterfaceLayoutDirection::leftToRight);
   traits.displayScale = scale;
   UIScreen::main()->configure(size, traits, safeAreaAsItIsHeld());
 }

@@ -1,6 +1,5 @@
 #include "AppFamily/Services/AXDurationString.h"
 
-#include <cmath>
 #include <set>
 
 #include "Platform/Foundation/Durations.h"
@@ -14,8 +13,6 @@ std::optional<std::string> AXDurationStringForDurationWithSeconds(double seconds
   return unitsText(seconds, units, UnitWidth::wide);
 }
 
-std::string UIAXFormatFloatWithPercentage(double fraction) {
-  return decimalText(std::round(fraction * 100), {.maximumFractionDigits = 0}).value_or("0") + "%";
-}
+std::string UIAXFormatFloatWithPercentage(double fraction) { return percentText(fraction); }
 
 }

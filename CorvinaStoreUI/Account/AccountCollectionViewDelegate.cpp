@@ -1,7 +1,9 @@
 #include "CorvinaStoreUI/Account/AccountCollectionViewDelegate.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
+#include <vector>
 
 #include "AppFamily/MercatorKit/Presenters/AccountPresenter.h"
 #include "CorvinaStoreUI/Cells/TextInputCollectionViewCell.h"
@@ -188,11 +190,16 @@ CGFloat AccountCollectionViewDelegate::heightForFooterInSection(UICollectionView
 CGFloat AccountCollectionViewDelegate::heightForRowAt(UICollectionView& view, const IndexPath& indexPath) {
   const auto size = view.frame().size;
   const auto traits = pageTraits_->traitCollection();
-  if (isSection<Kind::Credentials>(*presenter_, indexPath.section()))
-    return TextInputCollectionViewCell::estimatedSize(size.width, indexPath.item() == accountNameRow, true, traits)
-        .height;
-  return AccountDetailCollectionViewCell::estimatedSize(size, pageTraits_->pageMarginInsets(), row(indexPath), traits)
-      .height;
+  const auto margins = pageTraits_->pageMarginInsets();
+  if (!isSection<Kind::Credentials>(*presenter_, indexPath.section()))
+    return AccountDetailCollectionViewCell::estimatedSize(size, margins, row(indexPath), traits).height;
+  std::vector<std::string> captions;  // the fields of both rows stand alike
+  for (const auto row : {accountNameRow, passwordRow})
+    captions.push_back(presenter_->title(IndexPath(row, indexPath.section())).value_or(""));
+  const bool isBelow =
+      TextInputCollectionViewCell::wantsFieldBelow(captions, size.width - margins.left - margins.right, traits);
+  const bool isFirst = indexPath.item() == accountNameRow;
+  return TextInputCollectionViewCell::estimatedSize(size.width, isFirst, true, traits, isBelow).height;
 }
 
 }

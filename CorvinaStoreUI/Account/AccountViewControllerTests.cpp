@@ -2,9 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Account/AccountDetailCollectionViewCell.h"
 #include "CorvinaStoreUI/Account/AccountSectionSupplementaryView.h"
@@ -155,13 +158,17 @@ TEST_F(AccountPageTest, saysWhatWentWrong) {
   EXPECT_THAT(texts(*alert->view()), Contains("Check your account name and password, then try again."));
   alert->tap(*alert->actions()[0]);
   RunLoop::main().run(1);
-  store->setFailure(sessionURL, make<Error>("There is no network"));
-  tap(row<AccountDetailCollectionViewCell>(0, 1));
-  const auto unreachable = presentedAlert();
-  ASSERT_TRUE(unreachable);
-  EXPECT_THAT(texts(*unreachable->view()), Contains("There is no network"));
-  unreachable->tap(*unreachable->actions()[0]);
-  RunLoop::main().run(1);
+  store->setFailure(sessionURL, make<Error>("Out of order"));  // which is for the log
+  for (const bool isOnline : {true, false}) {
+    NetworkObserver::setReachable(isOnline);
+    tap(row<AccountDetailCollectionViewCell>(0, 1));
+    const auto unanswered = presentedAlert();
+    ASSERT_TRUE(unanswered);
+    EXPECT_THAT(texts(*unanswered->view()), Contains(isOnline ? "Please try again later." : "You’re Offline"));
+    unanswered->tap(*unanswered->actions()[0]);
+    RunLoop::main().run(1);
+  }
+  NetworkObserver::setReachable(true);
   store->setFailure(sessionURL, nullptr);
   EXPECT_EQ(row<TextInputCollectionViewCell>(0, 0)->textInputField()->text(), "ida") << "to be put right";
 
@@ -227,11 +234,14 @@ TEST_F(AccountPageTest, rowsHoldTheirTextsWithinThePagesMargins) {
         EXPECT_EQ(cell->layoutMargins().left, margin);
         for (const auto& part : cell->contentView()->subviews())
           EXPECT_LE(part->frame().maxY(), cell->bounds().height());
-        if (const auto form = as<TextInputCollectionViewCell>(cell)) {
-          EXPECT_EQ(form->textInputField()->font()->pointSize(), form->textLabel()->font()->pointSize());
-          const auto& field = form->textInputField();
+        if (const auto row = as<TextInputCollectionViewCell>(cell)) {
+          EXPECT_EQ(row->textInputField()->font()->pointSize(), row->textLabel()->font()->pointSize());
+          const auto& field = row->textInputField();
           const auto baseline = field->frame().midY() + field->font()->ascender() - field->font()->lineHeight() / 2;
-          EXPECT_NEAR(baseline, form->textLabel()->frame().minY() + form->textLabel()->firstBaselineFromTop(), 0.6);
+          const auto caption = row->textLabel()->frame().minY() + row->textLabel()->firstBaselineFromTop();
+          const bool isBelow = baseline > caption + field->font()->ascender();  // large texts leave no room beside them
+          EXPECT_EQ(isBelow, form == "phone largest text");
+          EXPECT_TRUE(isBelow || std::abs(baseline - caption) < 0.6);
         }
       }
     };

@@ -13,7 +13,6 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Models/ShowOffer.h"
 #include "AppFamily/MercatorKit/Services/LibraryServices.h"
-#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 #include "CorvinaStoreUI/Navigation/BaseFlowController.h"
 #include "Platform/Foundation/Logger.h"
@@ -110,8 +109,8 @@ static std::optional<std::string> sceneIdentifier(const Ref<UIView>& view) {
 
 static void tellThatPurchaseFailed(const Error& error, const ActionContext& context) {
   const auto alert = make<AlertAction>();
-  alert->setTitle(localizedString(NetworkObserver::isReachable() ? "ERROR_TITLE" : "ERROR_OFFLINE_TITLE"));
-  alert->setMessage(error.errorDescription().value_or(localizedString("ERROR_MESSAGE")));
+  alert->setTitle(localizedString("ERROR_TITLE"));
+  alert->setMessage(explanation(error));
   context.runner->handle(alert, context.sender, nullptr);
 }
 

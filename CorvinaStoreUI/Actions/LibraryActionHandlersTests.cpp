@@ -106,7 +106,7 @@ TEST_F(LibraryActionHandlersTest, theListenerHearsHowAPurchaseEnded) {
   };
   for (const auto& [isSelling, isOnline, said] :
        {Case{true, true, "You’re subscribed"}, Case{false, true, "Something Went Wrong, Please try again later."},
-        Case{false, false, "You’re Offline, Please try again later."}}) {
+        Case{false, false, "Something Went Wrong, You’re Offline"}}) {
     SCOPED_TRACE(said);
     library->setSelling(isSelling);
     NetworkObserver::setReachable(isOnline);

@@ -327,6 +327,24 @@ TEST_F(ListCellsTest, aTextFieldStandsBesideItsCaption) {
   EXPECT_EQ(height(true, true), 48 + 2 * Separator::thickness(traits));
 }
 
+TEST_F(ListCellsTest, aTextFieldStandsBelowACaptionThatLeavesItTooLittleRoom) {
+  const auto traits = window->traitCollection();
+  const auto place = [&](const std::string& text) {
+    const bool isBelow = TextInputCollectionViewCell::wantsFieldBelow({text, "Kennwort"}, 350, traits);
+    const auto size = TextInputCollectionViewCell::estimatedSize(390, true, true, traits, isBelow);
+    const auto cell = make<TextInputCollectionViewCell>(CGRect({0, 100}, size));
+    window->addSubview(cell);
+    cell->setLayoutMargins({0, 20, 0, 20});
+    cell->textLabel()->setText(text);
+    RunLoop::main().run(0.1);
+    EXPECT_GE(cell->textInputField()->frame().width(), 175);
+    EXPECT_LE(cell->textInputField()->frame().maxY(), size.height);
+    return cell->textInputField()->frame().midY() > cell->textLabel()->frame().maxY();
+  };
+  EXPECT_FALSE(place("Kontoname"));
+  EXPECT_TRUE(place("Name des Benutzerkontos"));
+}
+
 TEST_F(ListCellsTest, accessoriesFitBesideTheirText) {
   const auto view = Accessory::textDisclosure("Off").makeView();
   window->addSubview(view);

@@ -6,6 +6,7 @@
 #include "AppFamily/KestrelUI/Separator.h"
 #include "CorvinaStoreUI/Text/Dimension.h"
 #include "CorvinaStoreUI/Text/DynamicTypeLabel.h"
+#include "Platform/Graphics/NSStringDrawing.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/UIKit/Controls/UITextField.h"
@@ -16,13 +17,23 @@ namespace {
 FontUseCase useCase() { return IdiomSpecificFontUseCase::bodyTextStyle(); }
 CGFloat heightAboveBaseline(const UITraitCollection& traits) { return Dimension{30, useCase()}.value(traits); }
 CGFloat heightBelowBaseline(const UITraitCollection& traits) { return Dimension{18, useCase()}.value(traits); }
+CGFloat heightOfFieldBelow(const UITraitCollection& traits) { return Dimension{28, useCase()}.value(traits); }
+constexpr CGFloat gap = 20;
 
 }
 
 CGSize TextInputCollectionViewCell::estimatedSize(CGFloat width, bool showsTopDivider, bool showsBottomDivider,
-                                                  const UITraitCollection& traits) {
+                                                  const UITraitCollection& traits, bool isFieldBelow) {
   return {width, heightAboveBaseline(traits) + heightBelowBaseline(traits) +
+                     (isFieldBelow ? heightOfFieldBelow(traits) : 0) +
                      (showsTopDivider + showsBottomDivider) * Separator::thickness(traits)};
+}
+
+bool TextInputCollectionViewCell::wantsFieldBelow(const std::vector<std::string>& captions, CGFloat width,
+                                                  const UITraitCollection& traits) {
+  const TextAttributes attributes{{NSAttributedStringKey::font, useCase().font(traits)}};
+  return std::ranges::any_of(
+      captions, [&](const auto& caption) { return textSize(caption, attributes).width + gap > width / 2; });
 }
 
 void TextInputCollectionViewCell::init(CGRect frame) {
@@ -79,20 +90,22 @@ void TextInputCollectionViewCell::prepareForReuse() {
 
 void TextInputCollectionViewCell::layoutSubviews() {
   UICollectionViewCell::layoutSubviews();
-  constexpr CGFloat gap = 20;
   const auto margins = directionalLayoutMargins();
   const auto row = bounds().inset(layoutMargins());
-  const auto above = heightAboveBaseline(traitCollection());
+  const auto traits = traitCollection();
+  const auto above = heightAboveBaseline(traits);
+  const bool isFieldBelow = bounds().height() > estimatedSize(0, true, true, traits).height;
   const auto caption = textLabel_->sizeThatFits({minTextLabelWidth_.value_or(row.width()), row.height()});
   const auto captionWidth = std::max(caption.width, minTextLabelWidth_.value_or(0));
   textLabel_->setFrame(leadingRect(
       {margins.leading, row.minY() + above - textLabel_->firstBaselineFromTop(), captionWidth, caption.height}, *this));
   // The field has its text in the middle, which lies on the caption's baseline.
-  const auto x = margins.leading + captionWidth + gap;
+  const auto x = margins.leading + (isFieldBelow ? 0 : captionWidth + gap);
   const auto width = std::max<CGFloat>(bounds().width() - margins.trailing - x, 0);
   const auto font = textInputField_->font();
-  const auto middle = above - font->ascender() + font->lineHeight() / 2;
-  const auto reach = std::min(middle, above + heightBelowBaseline(traitCollection()) - middle);
+  const auto baseline = above + (isFieldBelow ? heightOfFieldBelow(traits) : 0);
+  const auto middle = baseline - font->ascender() + font->lineHeight() / 2;
+  const auto reach = std::min(middle, baseline + heightBelowBaseline(traits) - middle);
   textInputField_->setFrame(leadingRect({x, row.minY() + middle - reach, width, 2 * reach}, *this));
   placeDivider(topDivider_, true);
   placeDivider(bottomDivider_, false);

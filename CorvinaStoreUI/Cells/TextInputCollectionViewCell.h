@@ -1,9 +1,10 @@
-// A row of a form: a caption and a text field.
+// A row of a form: a caption and a text field, which stands below it where the caption leaves too little room.
 #pragma once
 
 #include <functional>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "AppFamily/Names.h"
 #include "Platform/UIKit/Collections/UICollectionViewCell.h"
@@ -21,7 +22,10 @@ class TextInputCollectionViewCell : public UICollectionViewCell {
   using TextChangedCallback = std::function<void(const std::optional<std::string>& text)>;
   using ReturnPressedCallback = std::function<void(const Ref<UITextField>& field)>;
   static CGSize estimatedSize(CGFloat width, bool showsTopDivider, bool showsBottomDivider,
-                              const UITraitCollection& traits);
+                              const UITraitCollection& traits, bool isFieldBelow = false);
+  // Whether less than half of the width is left beside the widest caption. A row that is as high as this needs places
+  // its field by itself.
+  static bool wantsFieldBelow(const std::vector<std::string>& captions, CGFloat width, const UITraitCollection& traits);
 
   using UICollectionViewCell::init;
   void init(CGRect frame) override;

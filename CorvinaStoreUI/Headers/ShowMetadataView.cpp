@@ -69,6 +69,7 @@ AttributedString ShowMetadataView::attributedMetadata() const {
 
   std::vector<std::string> parts{count, title, newEpisodes.empty() ? frequency : newEpisodes, explicitSign};
   std::erase(parts, "");
+  for (auto& part : parts) part = isolated(part);
   const auto text = joined(parts, "\u2004·\u2004");
   const auto line = stars + (uppercased_ ? uppercased(text) : text);
   return line.length() > 0 ? line : " ";  // the line keeps its height

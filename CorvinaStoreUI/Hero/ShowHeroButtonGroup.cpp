@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 
+#include "AppFamily/CorvinaFoundation/EyebrowBuilder.h"
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/LibraryActions.h"
@@ -146,10 +147,8 @@ std::string playButtonTitle(const EpisodeOffer& offer) {
   if (show && show->showType() == ShowType::episodic) return localizedString("PLAY_ACTION_LATEST_EPISODE_SHORTER");
   const auto season = offer.seasonNumber().value_or(0), episode = offer.episodeNumber().value_or(0);
   if (season < 1) return localizedString("PLAY_BUTTON_PLAY");
-  if (episode < 1) return formatted(localizedString("SEASON_NUMBER_FORMAT"), season);
-  if (season > 1) return formatted(localizedString("SEASON_NUMBER_EP_NUMBER"), season, episode);
-  return episode > 1 ? formatted(localizedString("EPISODE_NUMBER_FORMAT"), episode)
-                     : localizedString("PLAY_ACTION_FIRST_EPISODE");
+  if (season == 1 && episode == 1) return localizedString("PLAY_ACTION_FIRST_EPISODE");
+  return season == 1 && episode > 1 ? numberText(0, episode) : numberText(season, episode);
 }
 
 }

@@ -24,13 +24,13 @@ using namespace Vellum;
 
 namespace {
 
-std::optional<Text> showHeroRating(const ShowHero& show) {
+std::string showHeroRating(const ShowHero& show) {
   constexpr int fewestRatings = 31;  // less say nothing
   const auto rating = show.averageRating().value_or(0);
   const auto count = show.ratingCount().value_or(0);
   if (rating <= 0 || count < fewestRatings) return {};
   const auto average = decimalText(rating, {.minimumFractionDigits = 1, .maximumFractionDigits = 1});
-  return Text::localized("%@ %@ (%@)", {"★", average.value_or(""), compactText(count)});
+  return localizedFormatted("★ %@ (%@)", average.value_or(""), compactText(count));
 }
 
 struct ShowHeroTextArea {  // the description, and below it "Following" or what is known of the show
@@ -41,16 +41,12 @@ struct ShowHeroTextArea {  // the description, and below it "Following" or what 
   Environment<TintKey> ground{};
 
   View metadata() const {
-    std::vector<Text> pieces;
-    if (const auto rating = showHeroRating(*model)) pieces.push_back(*rating);
-    if (const auto& genre = model->genreName()) pieces.push_back(Text(uppercased(*genre)));
-    if (model->contentRating() == ContentRating::explicit_)
-      pieces.push_back(Text(objectGraph()->inject<StoreDataProvider>()->explicitSymbol()));
-    if (pieces.empty()) return {};
-    auto line = pieces.front();
-    for (std::size_t piece = 1; piece < pieces.size(); ++piece)
-      line = line + Text(eyebrowSeparatorSymbol) + pieces[piece];
-    return line;
+    const bool isExplicit = model->contentRating() == ContentRating::explicit_;
+    const auto line =
+        EyebrowBuilder::concatenate({showHeroRating(*model), uppercased(model->genreName().value_or("")),
+                                     isExplicit ? objectGraph()->inject<StoreDataProvider>()->explicitSymbol() : ""},
+                                    false);
+    return line ? Text(*line) : View();
   }
   View caption(bool isFollowed) const {  // one line over the other, so that they fade into each other
     const auto following = Text(localizedString("HEARKEN_FOLLOWED")).textCase(TextCase::uppercase);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "AppFamily/MercatorKit/Models/StationDetail.h"
+#include "Platform/Foundation/Numbers.h"
 #include "Platform/Foundation/Object.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
@@ -31,7 +32,7 @@ bool isReorderable(const OutlineItem& item) {
 std::optional<std::string> episodeCountText(const OutlineItem& item) {
   const auto station = item.tabItem() ? item.tabItem()->tab.stationDetail : nullptr;
   if (!station || station->episodeCount() <= 0) return std::nullopt;
-  return std::to_string(station->episodeCount());
+  return digitsText(station->episodeCount());
 }
 
 bool looksLike(const OutlineItem& item, const OutlineItem& other) {

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "AppFamily/CorvinaFoundation/EyebrowBuilder.h"
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Glyph.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
@@ -14,6 +15,7 @@
 #include "AppFamily/MercatorKit/Models/Episode.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
+#include "Platform/Foundation/Numbers.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIFeedbackGenerator.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
@@ -189,11 +191,11 @@ std::string SmartPlayButtonController::episodicShowTitle() const {
 std::string SmartPlayButtonController::serialShowTitle() const {
   const auto season = episode_->seasonNumber.value_or(0), number = episode_->number.value_or(0);
   if (episode_->type == EpisodeType::trailer)
-    return season > 1 ? formatted(localizedString("SEASON_NUMBER_TRAILER"), season) : trailerTitle();
+    return season > 1 ? formatted(localizedString("SEASON_NUMBER_TRAILER"), digitsText(season)) : trailerTitle();
   if (season < 1 || number < 1) return localizedString("SMART_PLAY_BUTTON_PLAY");
   if (season == 1 && number == 1) return localizedString("SMART_PLAY_BUTTON_FIRST_EPISODE");
   if (isOnCarDisplay()) return localizedString("SMART_PLAY_BUTTON_NEXT_EPISODE");
-  return formatted(localizedString("SEASON_NUMBER_EP_NUMBER"), season, number);
+  return numberText(season, number);
 }
 
 // An answer that comes after the next episode would promise the trial of another channel.

@@ -212,7 +212,7 @@ void WriteReviewViewController::showError(const Ref<Error>& error) {
   errorLabel_->setHidden(!error);
   view()->setNeedsLayout();
   if (!error) return;
-  errorLabel_->setText(error->localizedDescription());
+  errorLabel_->setText(explanation(*error));
   scrollView_->scrollToTop(true);
 }
 

@@ -143,7 +143,7 @@ TEST_F(WriteReviewTest, sendsANewOneOnceAndStaysOpenUntilItIsTaken) {
   InputDispatcher::shared().type("ladle");
   store->setFailure(reviewURL, make<Error>("The store is closed"));
   submit();
-  EXPECT_EQ(sheet->errorLabel()->text(), "The store is closed");
+  EXPECT_EQ(sheet->errorLabel()->text(), "Please try again later.");
   EXPECT_FALSE(isThanked());
   store->setFailure(reviewURL, nullptr);
   store->setDocument(reviewURL, {{"error", "Too long"}});

@@ -7,6 +7,7 @@
 #include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
 #include "CorvinaStoreUI/Video/VideoControlBackdrop.h"
 #include "Platform/Foundation/NotificationCenter.h"
+#include "Platform/Foundation/Numbers.h"
 #include "Platform/Foundation/SystemText.h"
 #include "Platform/Foundation/Timer.h"
 #include "Platform/Graphics/UIColor.h"
@@ -138,9 +139,7 @@ void VolumeControl::setShare(double share) {
   setExpanded(true);
   setVolume(share, true);
 }
-std::optional<std::string> VolumeControl::accessibilityValue() const {
-  return std::to_string(std::lround(100 * volumeLevel_)) + " %";
-}
+std::optional<std::string> VolumeControl::accessibilityValue() const { return percentText(volumeLevel_); }
 
 void VolumeControl::volumeChanged(const Notification& notification) {
   const auto volume = numberAt(notification.userInfo, AVSystemController_AudioVolumeNotificationParameter);

@@ -4,6 +4,8 @@
 
 #include "Platform/Foundation/Format.h"
 #include "Platform/Foundation/Logger.h"
+#include "Platform/Foundation/Numbers.h"
+#include "Platform/Foundation/Text.h"
 
 namespace CorvinaKit {
 
@@ -26,6 +28,7 @@ void Bundle::init(std::string folder) {
     Logger().error("There is no folder %{public}s for texts and pictures", folder_);
   info_ = table("Info.json");
   strings_ = table("Strings.json");
+  locale_ = {stringAt(info_, "language").value_or("en")};
 }
 
 void Bundle::init(Files files) {
@@ -79,8 +82,10 @@ JSON Bundle::table(const std::string& file) const {
 std::string Bundle::localizedString(const std::string& key, const std::string& value) const {
   if (auto text = stringAt(strings_, key)) return *text;
   if (auto forms = objectAt(strings_, key)) {
-    auto one = stringAt(*forms, "one"), other = stringAt(*forms, "other");
-    if (one && other) return *one + pluralSeparator + *other;
+    std::vector<std::string> texts;
+    if (const auto other = stringAt(*forms, "other"))
+      for (const auto& form : pluralForms()) texts.push_back(stringAt(*forms, form).value_or(*other));
+    if (!texts.empty()) return joined(texts, {&pluralSeparator, 1});
   }
   if (const auto next = fallback(); next && next.get() != this) return next->localizedString(key, value);
   return value.empty() ? key : value;

@@ -50,6 +50,26 @@ TEST_F(BundleTest, givesTextsAndResources) {
   for (const auto& [name, extension] : refused) EXPECT_EQ(bundle->url(name, extension), std::nullopt) << name;
 }
 
+TEST_F(BundleTest, speaksTheLanguageOfItsTexts) {
+  const auto speak = [&](const std::string& language, const std::string& texts) {
+    write("Info.json", "{\"language\": \"" + language + "\"}");
+    write("Strings.json", texts);
+    Bundle::setMain(make<Bundle>(folder));
+  };
+  const auto counted = [](int count) { return localizedFormatted(Bundle::main()->localizedString("COUNT"), count); };
+  speak("ar_EG", R"({"COUNT": {"one": "1", "two": "2", "few": "3–10 %lld", "many": "11–99", "other": "100"}})");
+  EXPECT_EQ(counted(1) + counted(2) + counted(10) + counted(11) + counted(100), "123–10 ١٠11–99100");
+  EXPECT_EQ(counted(0), "100") << "without a form of its own";
+  EXPECT_TRUE(Locale::current().isRightToLeft());
+  speak("ja", R"({"COUNT": {"other": "新着%lld件"}})");
+  EXPECT_EQ(counted(1), "新着1件");
+  Locale::setCurrent({"de_CH"});
+  EXPECT_EQ(counted(1874), "新着1’874件");
+  Locale::setCurrent({});
+  Bundle::setMain(nullptr);
+  EXPECT_EQ(Locale::current().language(), "en");
+}
+
 TEST_F(BundleTest, findsTheSameInFilesThatAreCompiledIn) {
   const Bundle::Files files = {{"Strings.json", R"({"PLAY": "Play"})"}, {"dot.png", {"\x00\"\xFF", 3}}};
   for (const auto& [name, bytes] : files) write(std::string(name), bytes);

@@ -1,13 +1,18 @@
 #include "Platform/Foundation/Durations.h"
 
+#include <unicode/errorcode.h>
+#include <unicode/listformatter.h>
+#include <unicode/measunit.h>
+#include <unicode/numberformatter.h>
+
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
-#include <string_view>
+#include <memory>
 #include <vector>
 
-#include "Platform/Foundation/Format.h"
-#include "Platform/Foundation/Text.h"
+#include "Platform/Foundation/Locale.h"
+#include "Platform/Foundation/Numbers.h"
 
 namespace CorvinaKit {
 
@@ -29,20 +34,30 @@ std::int64_t secondsIn(DurationUnit unit) {
   return 1;
 }
 
-std::string amountText(std::int64_t amount, DurationUnit unit, UnitWidth width) {
-  constexpr std::string_view narrow[] = {"h", "m", "s"}, abbreviated[] = {" hr", " min", " sec"},
-                             wide[] = {" hour", " minute", " second"};
-  auto index = std::size_t(unit);
-  auto text = std::to_string(amount);
-  switch (width) {
-    case UnitWidth::narrow:
-      return text.append(narrow[index]);
-    case UnitWidth::abbreviated:
-      return text.append(abbreviated[index]);
-    case UnitWidth::wide:
-      break;
-  }
-  return text.append(wide[index]).append(amount == 1 ? "" : "s");
+icu::UnicodeString amountText(std::int64_t amount, DurationUnit unit, UnitWidth width) {
+  icu::ErrorCode status;
+  const auto& format = keptForLocale(std::pair(unit, width), [&](const char* locale) {
+    const icu::MeasureUnit units[] = {icu::MeasureUnit::getHour(), icu::MeasureUnit::getMinute(),
+                                      icu::MeasureUnit::getSecond()};
+    constexpr UNumberUnitWidth widths[] = {UNUM_UNIT_WIDTH_NARROW, UNUM_UNIT_WIDTH_SHORT, UNUM_UNIT_WIDTH_FULL_NAME};
+    return icu::number::NumberFormatter::withLocale(locale)
+        .unit(units[std::size_t(unit)])
+        .unitWidth(widths[std::size_t(width)])
+        .grouping(UNUM_GROUPING_OFF);
+  });
+  return format.formatInt(amount, status).toString(status);
+}
+
+std::string listText(const std::vector<icu::UnicodeString>& amounts, UnitWidth width) {
+  icu::ErrorCode status;
+  const auto& format = keptForLocale(width, [&](const char* locale) {
+    constexpr UListFormatterWidth widths[] = {ULISTFMT_WIDTH_NARROW, ULISTFMT_WIDTH_SHORT, ULISTFMT_WIDTH_WIDE};
+    return std::unique_ptr<icu::ListFormatter>(
+        icu::ListFormatter::createInstance(locale, ULISTFMT_TYPE_UNITS, widths[std::size_t(width)], status));
+  });
+  icu::UnicodeString text;
+  std::string result;
+  return format->format(amounts.data(), int(amounts.size()), text, status).toUTF8String(result);
 }
 }
 
@@ -50,14 +65,14 @@ std::optional<std::string> minuteSecondText(double seconds) {
   auto length = usable(seconds);
   if (!length) return std::nullopt;
   auto whole = std::llround(*length);
-  return formatted("%d:%02d", whole / 60, whole % 60);
+  return digitsText(whole / 60) + ":" + digitsText(whole % 60, 2);
 }
 
 std::optional<std::string> paddedMinuteSecondText(double seconds) {
   auto length = usable(seconds);
   if (!length) return std::nullopt;
   auto whole = std::int64_t(*length);
-  return formatted("%02d:%02d", whole / 60, whole % 60);
+  return digitsText(whole / 60, 2) + ":" + digitsText(whole % 60, 2);
 }
 
 std::optional<std::string> unitsText(double seconds, const std::set<DurationUnit>& allowed, UnitWidth width) {
@@ -65,13 +80,13 @@ std::optional<std::string> unitsText(double seconds, const std::set<DurationUnit
   if (!length || allowed.empty()) return std::nullopt;
   auto smallest = *allowed.rbegin();
   auto rest = std::llround(*length / double(secondsIn(smallest))) * secondsIn(smallest);
-  std::vector<std::string> parts;
+  std::vector<icu::UnicodeString> amounts;
   for (auto unit : allowed) {
     auto amount = rest / secondsIn(unit);
     rest %= secondsIn(unit);
-    if (amount > 0 || (unit == smallest && parts.empty())) parts.push_back(amountText(amount, unit, width));
+    if (amount > 0 || (unit == smallest && amounts.empty())) amounts.push_back(amountText(amount, unit, width));
   }
-  return joined(parts, width == UnitWidth::narrow ? " " : ", ");
+  return listText(amounts, width);
 }
 
 std::optional<std::string> lengthText(double seconds, UnitWidth width) {

@@ -23,6 +23,11 @@ class Error : public Object {
   std::string message_;
 };
 
+class LocalizedError : public Error {  // its message is for the user, not for the log
+ public:
+  std::optional<std::string> errorDescription() const override { return description(); }
+};
+
 template <class T> constexpr bool isErrorRef = false;
 template <std::derived_from<Error> E> constexpr bool isErrorRef<Ref<E>> = true;
 

@@ -4,7 +4,7 @@
 #include <charconv>
 #include <optional>
 
-#include "Platform/Foundation/Locale.h"
+#include "Platform/Foundation/Numbers.h"
 #include "Platform/Foundation/Text.h"
 
 namespace CorvinaKit {
@@ -75,8 +75,10 @@ std::string fixed(double value, int precision) {
 }
 
 std::string written(const FormatArgument& argument, const Placeholder& placeholder, FormatStyle style) {
-  if (auto text = std::get_if<std::string>(&argument))
+  if (auto text = std::get_if<std::string>(&argument)) {
+    if (style == FormatStyle::localized) return isolated(*text);
     return style == FormatStyle::redacted && !placeholder.isPublic ? "<private>" : *text;
+  }
   auto number = match(
       argument, [](const std::string& text) { return text; },
       [&](auto value) {
@@ -93,22 +95,27 @@ std::string padded(std::string text, const Placeholder& placeholder, bool isNumb
   return text.insert(hasZeros && text.starts_with('-') ? 1 : 0, placeholder.width - length, hasZeros ? '0' : ' ');
 }
 
-std::string_view pluralForm(std::string_view format, std::span<const FormatArgument> arguments) {
-  auto first = format.find(pluralSeparator);
-  if (first == format.npos) return format;
+std::string_view fittingForm(std::string_view format, std::span<const FormatArgument> arguments) {
+  if (format.find(pluralSeparator) == format.npos) return format;
+  std::string fitting = "other";
   for (const auto& argument : arguments) {
-    auto number = std::get_if<std::int64_t>(&argument);
-    auto unsignedNumber = std::get_if<std::uint64_t>(&argument);
+    const auto number = std::get_if<std::int64_t>(&argument);
+    const auto unsignedNumber = std::get_if<std::uint64_t>(&argument);
     if (!number && !unsignedNumber) continue;
-    if (number ? *number == 1 : *unsignedNumber == 1) return format.substr(0, first);
+    fitting = pluralForm(number ? double(*number) : double(*unsignedNumber));
     break;
   }
-  return format.substr(format.rfind(pluralSeparator) + 1);
+  for (const auto& form : pluralForms()) {
+    const auto end = format.find(pluralSeparator);
+    if (form == fitting || end == format.npos) return format.substr(0, end);
+    format.remove_prefix(end + 1);
+  }
+  return format;
 }
 }
 
 std::string formattedWith(std::string_view format, std::span<const FormatArgument> arguments, FormatStyle style) {
-  format = pluralForm(format, arguments);
+  format = fittingForm(format, arguments);
   std::string result;
   std::size_t next = 0;
   while (true) {

@@ -51,7 +51,7 @@ TEST(Numbers, followTheLocale) {
   Locale::setCurrent({"de-DE"});
   EXPECT_EQ(decimalText(1234.5), "1.234,5");
   EXPECT_EQ(localizedFormatted("%.2f", 1234.5), "1.234,50");
-  EXPECT_EQ(compactText(1234), "1,2K");
+  EXPECT_EQ(compactText(1'234'567), "1,2\u00A0Mio.");
   Locale::setCurrent({});
 }
 
@@ -90,6 +90,15 @@ TEST(Durations, readLikeAClockOrInWords) {
   EXPECT_EQ(unitsText(7384, {minute, second}), "123m 4s");
   EXPECT_EQ(unitsText(10, {hour, minute}, UnitWidth::wide), "0 minutes");
   EXPECT_EQ(unitsText(10, {}), std::nullopt);
+
+  const std::pair<std::string, std::string> languages[] = {
+      {"de", "1 Std., 5 Min."}, {"ja", "1 時間 5 分"}, {"ar_EG", "١ س و٥ د"}};
+  for (const auto& [language, text] : languages) {
+    Locale::setCurrent({language});
+    EXPECT_EQ(unitsText(3900, {hour, minute}, UnitWidth::abbreviated), text);
+  }
+  EXPECT_EQ(minuteSecondText(65), "١:٠٥");
+  Locale::setCurrent({});
 }
 
 TEST(Logger, keepsTextsOutOfPublicLines) {

@@ -1,40 +1,94 @@
 #include "Platform/Foundation/Numbers.h"
 
+#include <unicode/errorcode.h>
+#include <unicode/numberformatter.h>
+#include <unicode/plurrule.h>
+
 #include <algorithm>
-#include <charconv>
 #include <cmath>
-#include <iterator>
-#include <string_view>
+#include <memory>
 
 #include "Platform/Foundation/Locale.h"
 
 namespace CorvinaKit {
 
+using icu::number::LocalizedNumberFormatter, icu::number::NumberFormatter, icu::number::Precision;
+
+namespace {
+const LocalizedNumberFormatter& decimalFormatter(int minimum, int maximum) {
+  return keptForLocale(std::pair(minimum, maximum), [&](const char* locale) {
+    return NumberFormatter::withLocale(locale)
+        .precision(Precision::minMaxFraction(minimum, maximum))
+        .sign(UNUM_SIGN_NEGATIVE);  // no -0
+  });
+}
+
+std::string utf8(const icu::number::FormattedNumber& number) {
+  icu::ErrorCode status;
+  std::string text;
+  return number.toString(status).toUTF8String(text);
+}
+
+// By the formatter that `change` makes of the locale's plain one, for each key.
+template <class Change> std::string integerText(std::int64_t value, const Change& change, int key = 0) {
+  icu::ErrorCode status;
+  const auto& formatter =
+      keptForLocale(key, [&](const char* locale) { return change(NumberFormatter::withLocale(locale)); });
+  return utf8(formatter.formatInt(value, status));
+}
+
+const icu::PluralRules& pluralRules() {
+  return *keptForLocale(0, [](const char* locale) {
+    icu::ErrorCode status;
+    return std::unique_ptr<icu::PluralRules>(icu::PluralRules::forLocale(locale, status));
+  });
+}
+}
+
 std::optional<std::string> decimalText(double value, DecimalStyle style) {
   if (!std::isfinite(value)) return std::nullopt;
-  int minimum = std::clamp(style.minimumFractionDigits, 0, 15);
-  int maximum = std::clamp(style.maximumFractionDigits, minimum, 15);
-  // Halves are those of the decimal number, which the binary one often misses by a little. Adding 0 makes -0 into 0.
-  double scale = std::pow(10, maximum), scaled = std::nearbyint(value * scale);
-  if (std::abs(scaled) < 1e15) value = scaled / scale + 0.0;
-
-  char digits[512];
-  auto end = std::to_chars(std::begin(digits), std::end(digits), value, std::chars_format::fixed, maximum);
-  std::string text(digits, end.ptr);
-  for (int count = maximum; count > minimum && text.ends_with('0'); --count) text.pop_back();
-  if (text.ends_with('.')) text.pop_back();
-  return withSeparators(text);
+  const int minimum = std::clamp(style.minimumFractionDigits, 0, 15);
+  icu::ErrorCode status;
+  return utf8(
+      decimalFormatter(minimum, std::clamp(style.maximumFractionDigits, minimum, 15)).formatDouble(value, status));
 }
 
 std::string compactText(std::int64_t value) {
-  constexpr std::string_view units[] = {"", "K", "M", "B", "T"};
-  double amount = double(value);
-  std::size_t unit = 0;
-  while (unit + 1 < std::size(units) && std::nearbyint(std::abs(amount)) >= 1000) {
-    amount /= 1000;
-    ++unit;
-  }
-  return *decimalText(amount, {0, std::abs(amount) < 10 ? 1 : 0}) + std::string(units[unit]);
+  return integerText(value, [](const auto& plain) { return plain.notation(icu::number::Notation::compactShort()); });
+}
+
+std::string percentText(double fraction) {
+  return integerText(std::isfinite(fraction) ? std::llround(fraction * 100) : 0,
+                     [](const auto& plain) { return plain.unit(icu::NoUnit::percent()); });
+}
+
+std::string digitsText(std::int64_t value, int atLeast) {
+  const auto width = icu::number::IntegerWidth::zeroFillTo(atLeast);
+  return integerText(
+      value, [&](const auto& plain) { return plain.grouping(UNUM_GROUPING_OFF).integerWidth(width); }, atLeast);
+}
+
+std::string withSeparators(const std::string& number) {
+  const auto point = number.find('.');
+  const int digits = point == number.npos ? 0 : int(number.size() - point - 1);
+  icu::ErrorCode status;
+  const auto text = decimalFormatter(digits, digits).formatDecimal(number, status);
+  return status.isSuccess() ? utf8(text) : number;
+}
+
+const std::vector<std::string>& pluralForms() {
+  return keptForLocale(0, [](const char*) {
+    icu::ErrorCode status;
+    const std::unique_ptr<icu::StringEnumeration> names(pluralRules().getKeywords(status));
+    std::vector<std::string> forms;
+    while (const auto* name = names->next(nullptr, status)) forms.emplace_back(name);
+    return forms;
+  });
+}
+
+std::string pluralForm(double number) {
+  std::string form;
+  return pluralRules().select(number).toUTF8String(form);
 }
 
 }

@@ -2,11 +2,16 @@
 
 #include <locale.h>
 #include <stdlib.h>
+#include <unicode/bytestream.h>
+#include <unicode/casemap.h>
+#include <unicode/coll.h>
+#include <unicode/errorcode.h>
+#include <unicode/normalizer2.h>
+#include <unicode/uchar.h>
 #include <wctype.h>
 
 #include <algorithm>
-#include <cstdio>
-#include <iterator>
+#include <memory>
 #include <utility>
 
 #include "Platform/Foundation/Locale.h"
@@ -21,9 +26,6 @@ locale_t unicode() {
   static const locale_t locale = newlocale(LC_ALL_MASK, "C.UTF-8", nullptr);
   return locale;
 }
-
-char32_t upper(char32_t character) { return towupper_l(wint_t(character), unicode()); }
-char32_t lower(char32_t character) { return towlower_l(wint_t(character), unicode()); }
 
 bool isASCIIAlphanumeric(char c) { return (c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z'); }
 
@@ -95,18 +97,28 @@ std::pair<Place, Place> placesAround(std::string_view text, NSInteger first, NSI
   return {isInside ? start : place, place};
 }
 
-// A letter without case and accent.
-char32_t folded(char32_t character) {
-  static constexpr struct {
-    char16_t character, base;
-  } bases[] = {
-#include "Platform/Foundation/LooseFolding.inc"
-  };
-  if (character >= 0xFF01 && character <= 0xFF5E) character -= 0xFEE0;
-  auto found = std::lower_bound(std::begin(bases), std::end(bases), character,
-                                [](const auto& entry, char32_t wanted) { return entry.character < wanted; });
-  if (found != std::end(bases) && found->character == character) character = found->base;
-  return lower(character);
+// Without case, accents and full-width forms: "ss" for "ß", nothing for an accent alone.
+std::u32string folded(char32_t character) {
+  if (character < 0x80) return {character >= 'A' && character <= 'Z' ? character + ('a' - 'A') : character};
+  // Which Unicode doesn't take apart.
+  static constexpr std::pair<char32_t, std::u32string_view> whole[] = {{U'æ', U"ae"}, {U'ð', U"d"}, {U'ø', U"o"},
+                                                                       {U'þ', U"th"}, {U'đ', U"d"}, {U'ı', U"i"},
+                                                                       {U'ł', U"l"},  {U'œ', U"oe"}};
+  icu::ErrorCode status;
+  static const auto& forms = *icu::Normalizer2::getNFKCCasefoldInstance(status);
+  icu::UnicodeString parts;
+  if (!forms.getDecomposition(UChar32(character), parts)) parts = UChar32(character);
+  std::u32string letters;
+  for (int at = 0; at < parts.length(); at = parts.moveIndex32(at, 1)) {
+    const auto letter = char32_t(parts.char32At(at));
+    const auto found = std::ranges::find(whole, letter, &std::pair<char32_t, std::u32string_view>::first);
+    if (found != std::end(whole)) {
+      letters += found->second;
+    } else if (!isCombiningMark(letter)) {
+      letters += letter;
+    }
+  }
+  return letters;
 }
 
 struct FoldedText {
@@ -118,23 +130,12 @@ FoldedText foldedText(std::string_view text) {
   FoldedText result;
   NSInteger unit = 0;
   for (const auto character : codePoints(text)) {
-    if (!isCombiningMark(character)) {
-      result.letters += folded(character);
-      result.units.push_back(unit);
-    }
+    result.letters += folded(character);
+    result.units.resize(result.letters.size(), unit);
     unit += utf16Units(character);
   }
   result.units.push_back(unit);
   return result;
-}
-
-std::u32string uppercasedLetter(char32_t character) {
-  if (character == U'ß') return U"SS";
-  if (character == U'i') {
-    auto language = Locale::current().language();
-    if (language == "tr" || language == "az") return U"İ";
-  }
-  return {upper(character)};
 }
 }
 
@@ -230,7 +231,8 @@ std::optional<NSRange> looseRange(std::string_view text, std::string_view wanted
   const auto found = searched.letters.find(letters);
   if (letters.empty() || found == letters.npos) return std::nullopt;
   const auto start = searched.units[found];
-  return NSRange{start, searched.units[found + letters.size()] - start};
+  const auto end = std::ranges::upper_bound(searched.units, searched.units[found + letters.size() - 1]);
+  return NSRange{start, *end - start};
 }
 
 std::vector<std::string> searchWords(std::string_view text) {
@@ -252,19 +254,36 @@ std::vector<std::string> searchWords(std::string_view text) {
 }
 
 std::string uppercased(std::string_view text) {
-  std::u32string result;
-  for (auto character : codePoints(text)) result += uppercasedLetter(character);
-  return utf8(result);
+  icu::ErrorCode status;
+  std::string result;
+  icu::StringByteSink<std::string> sink(&result);
+  icu::CaseMap::utf8ToUpper(Locale::current().identifier.c_str(), 0, text, sink, nullptr, status);
+  return result;
 }
 
 std::string capitalized(std::string_view text) {
-  std::u32string result;
-  bool isStarted = false;
-  for (auto character : codePoints(text)) {
-    result += isStarted ? std::u32string{lower(character)} : uppercasedLetter(character);
-    isStarted = !isWhitespace(character) && (isStarted || iswalnum_l(wint_t(character), unicode()));
-  }
-  return utf8(result);
+  icu::ErrorCode status;
+  std::string result;
+  icu::StringByteSink<std::string> sink(&result);
+  icu::CaseMap::utf8ToTitle(Locale::current().identifier.c_str(), 0, nullptr, text, sink, nullptr, status);
+  return result;
+}
+
+int localizedCompare(std::string_view first, std::string_view second) {
+  icu::ErrorCode status;
+  const auto& collator = keptForLocale(0, [&](const char* locale) {
+    return std::unique_ptr<icu::Collator>(icu::Collator::createInstance(locale, status));
+  });
+  return collator->compareUTF8(first, second, status);
+}
+
+std::string isolated(const std::string& text) {
+  const auto runsToTheLeft = [](char32_t character) {
+    const auto direction = u_charDirection(UChar32(character));
+    return direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC;
+  };
+  const bool mayMix = Locale::current().isRightToLeft() || std::ranges::any_of(codePoints(text), runsToTheLeft);
+  return text.empty() || !mayMix ? text : "\u2068" + text + "\u2069";
 }
 
 bool isWhitespace(char32_t character) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "Platform/Foundation/Locale.h"
 
 namespace CorvinaKit {
@@ -56,6 +58,8 @@ TEST(Text, findsLoosely) {
   EXPECT_EQ(looseRange("😀 Café", "CAFÉ"), (NSRange{3, 4}));
   EXPECT_EQ(looseRange("Ｐｏｄ", "pod"), (NSRange{0, 3}));
   EXPECT_EQ(looseRange("İstanbul", "istanbul"), (NSRange{0, 8}));
+  EXPECT_EQ(looseRange("Die Straße!", "strass"), (NSRange{4, 5}));
+  EXPECT_EQ(looseRange("Œuvres", "oeuvre"), (NSRange{0, 5}));
   EXPECT_EQ(looseRange("Café", "tea"), std::nullopt);
   EXPECT_EQ(looseRange("Café", ""), std::nullopt);
   EXPECT_EQ(looseRange("Café", "\u0301"), std::nullopt);
@@ -68,6 +72,18 @@ TEST(Text, cutsIntoTheWordsThatASearchCompares) {
   EXPECT_EQ(searchWords("Don’t & הגדר"), (Words{"dont", "הגדר"}));
   EXPECT_EQ(searchWords("🌊 !"), Words{"🌊 !"});
   EXPECT_EQ(searchWords(""), Words{});
+}
+
+TEST(Text, sortsAsTheLanguageDoes) {
+  std::vector<std::string> titles{"Zebra", "Ägypten", "apfel", "Œuvre"};
+  const auto sorted = [&](const std::string& language) {
+    Locale::setCurrent({language});
+    std::ranges::sort(titles, [](const auto& a, const auto& b) { return localizedCompare(a, b) < 0; });
+    return joined(titles, " ");
+  };
+  EXPECT_EQ(sorted("de"), "Ägypten apfel Œuvre Zebra");
+  EXPECT_EQ(sorted("sv"), "apfel Zebra Ägypten Œuvre");
+  Locale::setCurrent({});
 }
 
 TEST(Text, changesCase) {

@@ -9,9 +9,11 @@
 #include <initializer_list>
 #include <iterator>
 #include <map>
+#include <optional>
 #include <string>
 #include <utility>
 
+#include "Platform/Foundation/Locale.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Graphics/QtRuntime.h"
 
@@ -21,6 +23,15 @@ namespace {
 constexpr const char *text = "Inter", *display = "Inter Display", *emojis = "Noto Color Emoji";
 // The last three: Chinese, Japanese and Korean; Indian scripts; Thai and more of India.
 constexpr const char* otherScripts[] = {"DejaVu Sans", "WenQuanYi Micro Hei", "FreeSans", "FreeSerif"};
+
+// For the letters that Japanese and Korean share with Chinese and draw in shapes of their own: what the machine has for
+// the interface's language. None in other languages.
+std::optional<std::string> fontOfSharedLetters() {
+  const auto language = Locale::current().language();
+  if (language != "ja" && language != "ko") return {};
+  const auto writing = language == "ja" ? QFontDatabase::Japanese : QFontDatabase::Korean;
+  return QRawFont::fromFont(QFont(text), writing).familyName().toStdString();
+}
 
 // All at once, so that none goes unnoticed until a text of its script turns up.
 void reportMissingFonts() {
@@ -86,14 +97,17 @@ const FontFace& FontFace::emoji() { return named(emojis, UIFontWeight::regular);
 const std::vector<const FontFace*>& FontFace::fallbacks(UIFontWeight weight) {
   auto list = [](std::initializer_list<UIFontWeight> weights) {
     // Emoji come first: the others draw some of them in black and white.
-    auto* faces = new std::vector{&emoji()};
+    std::vector faces{&emoji()};
+    std::vector<std::string> families(std::begin(otherScripts), std::end(otherScripts));
+    if (const auto own = fontOfSharedLetters()) families.insert(families.begin() + 1, *own);
     for (const auto weight : weights)
-      for (const char* family : otherScripts) faces->push_back(&named(family, weight));
+      for (const auto& family : families) faces.push_back(&named(family, weight));
     return faces;
   };
-  static auto& regular = *list({UIFontWeight::regular});
-  static auto& bold = *list({UIFontWeight::bold, UIFontWeight::regular});  // which have fewer scripts
-  return weight < UIFontWeight::semibold ? regular : bold;
+  const bool isBold = weight >= UIFontWeight::semibold;  // which has fewer scripts
+  return keptForLocale(isBold, [&](const char*) {
+    return isBold ? list({UIFontWeight::bold, UIFontWeight::regular}) : list({UIFontWeight::regular});
+  });
 }
 
 const FontFace* FontFace::installed(char32_t character, UIFontWeight weight) {

@@ -4,7 +4,9 @@
 
 #include <cmath>
 #include <limits>
+#include <map>
 
+#include "Platform/Foundation/Locale.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/NSStringDrawing.h"
@@ -103,6 +105,36 @@ TEST(TextLayout, hasLettersForEachScriptInEachWeight) {
       for (const auto& run : shaped->runs)
         for (const auto& glyph : run.glyphs) EXPECT_NE(glyph.index, 0u) << "a box in place of " << script;
     }
+}
+
+TEST(TextLayout, drawsSharedLettersAsTheLanguageDoes) {
+  const auto face = [](const std::string& language, CGFloat size) {  // in another size, or the first would be kept
+    Locale::setCurrent({language});
+    return shapeParagraph(u"直", {{1, UIFont::systemFont(size)}}, {})->runs.at(0).face;
+  };
+  const auto* chinese = face("zh", 17);
+  EXPECT_EQ(face("en", 18), chinese);
+  EXPECT_NE(face("ja", 19), chinese);
+  Locale::setCurrent({});
+}
+
+TEST(TextLayout, keepsMixedLinesInTheOrderOfTheInterface) {
+  const auto order = [](const std::string& line) {  // of the letters and digits, from left to right
+    const auto layout = layOut(line, NSTextContainer{}, TextDefaults{.layoutDirection = rightToLeft});
+    std::map<CGFloat, std::string> found;
+    const auto length = utf16Length(line);
+    for (NSInteger at = 0; at < length; ++at)
+      if (const auto letter = substring(line, {at, 1}); letter[0] > ' ' && letter[0] < 0x7F)
+        found[layout->enclosingRects({at, 1}).at(0).minX()] = letter;
+    std::string all;
+    for (const auto& [x, letter] : found) all += letter;
+    return all;
+  };
+  Locale::setCurrent({"he"});
+  EXPECT_EQ(order(isolated("E") + " / " + isolated("1.9K") + " / " + isolated("שלום 5")), "5/1.9K/E");
+  Locale::setCurrent({});
+  EXPECT_EQ(isolated("1.9K"), "1.9K") << "has nothing to mix with in English";
+  EXPECT_EQ(isolated("שלום"), "\u2068שלום\u2069");
 }
 
 TEST(TextLayout, endsTheLastLineAsToldWhenTextIsLeftOver) {

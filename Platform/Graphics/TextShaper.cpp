@@ -12,6 +12,7 @@
 #include "Platform/Foundation/Describe.h"
 #include "Platform/Graphics/FontFace.h"
 #include "Platform/Graphics/UIFont.h"
+#include "Platform/Graphics/WritingDirection.h"
 
 namespace CorvinaKit {
 
@@ -136,9 +137,8 @@ class Shaper {
     fribidi_get_bidi_types(characters.data(), length, types.data());
     fribidi_get_bracket_types(characters.data(), length, types.data(), brackets.data());
     if (direction_.base == Direction::unspecified) {
-      auto first = fribidi_get_par_direction(types.data(), length);
-      isRightToLeft =
-          first == FRIBIDI_PAR_ON ? direction_.withoutLetters == Direction::rightToLeft : first == FRIBIDI_PAR_RTL;
+      const auto first = writingDirection(types);
+      isRightToLeft = (first == Direction::unspecified ? direction_.withoutLetters : first) == Direction::rightToLeft;
     }
     paragraph_.level = isRightToLeft;
     levels_.resize(text_.size());
@@ -188,7 +188,9 @@ class Shaper {
     auto contains = [&](const FontFace& face) {
       for (auto at = from; at < to; ++at) {
         auto character = codePoint(visibleText_, at);
-        bool isInvisible = character == 0x200D || (character >= 0xFE00 && character <= 0xFE0F);
+        const bool isDirection =
+            character == 0x200E || character == 0x200F || (character >= 0x2066 && character <= 0x2069);
+        const bool isInvisible = character == 0x200D || (character >= 0xFE00 && character <= 0xFE0F) || isDirection;
         if (!isInvisible && !face.contains(character)) return false;
         if (character > 0xFFFF) ++at;
       }

@@ -1,12 +1,18 @@
 #include "AppFamily/MercatorKit/Base/Text.h"
 
 #include "AppFamily/CorvinaUI/LanguageAwareString.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/Durations.h"
 
 namespace CorvinaKit::MercatorKit {
 
 std::string localizedString(const std::string& key) { return Bundle::main()->localizedString(key); }
+
+std::string explanation(const Error& of) {
+  const auto* known = NetworkObserver::isReachable() ? "ERROR_MESSAGE" : "ERROR_OFFLINE_TITLE";
+  return of.errorDescription().value_or(localizedString(known));
+}
 
 std::optional<std::string> Localization::duration(double seconds, bool abbreviated) {
   if (!(seconds >= 0)) return std::nullopt;

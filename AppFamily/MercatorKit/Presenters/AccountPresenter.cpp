@@ -111,10 +111,10 @@ void AccountPresenter::didAnswerSignIn(const std::string& name, const Result<JSO
   setAuthenticating(false);
   const auto refusal = answer ? stringAt(answer.value(), "error") : std::nullopt;
   if (!answer || refusal) {
-    const auto reason = refusal ? *refusal : answer.error()->localizedDescription();
-    MCRLog("Couldn't sign in: " + reason, LogType::error);
+    MCRLog("Couldn't sign in: " + (refusal ? *refusal : answer.error()->localizedDescription()), LogType::error);
     const auto view = accountView_.lock();
-    if (view) view->showSignInErrorText(refusal ? localizedString("AUTH_SIGNIN_ALERT_SUBTITLE") : reason);
+    if (view)
+      view->showSignInErrorText(refusal ? localizedString("AUTH_SIGNIN_ALERT_SUBTITLE") : explanation(*answer.error()));
     return;
   }
   password_.reset();

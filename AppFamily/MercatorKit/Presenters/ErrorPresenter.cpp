@@ -39,8 +39,7 @@ void ErrorPresenter::update() {
   if (NetworkObserver::isReachable()) {
     title = reachabilityType_ == ReachabilityType::catalogue ? localizedString("ERROR_CATALOGUE_TITLE")
                                                              : localizedString("ERROR_TITLE");
-    message = error_ ? error_->errorDescription() : std::nullopt;
-    if (!message) message = localizedString("ERROR_MESSAGE");
+    message = error_ ? explanation(*error_) : localizedString("ERROR_MESSAGE");
   } else if (MCRAirplaneModeInquiry::isOn()) {
     title = localizedString("ERROR_AIRPLANE_MODE_TITLE");
     message = localizedString("ERROR_AIRPLANE_MODE_MESSAGE");

@@ -39,13 +39,13 @@ void WriteReviewPresenter::requestReview(std::function<void(std::optional<Podcas
 }
 
 void WriteReviewPresenter::submit(PodcastReview review, Completion completion) {
-  if (!(review.rating > 0)) return completion(false, make<Error>(localizedString("WRITE_REVIEW_NO_RATING")));
+  if (!(review.rating > 0)) return completion(false, make<LocalizedError>(localizedString("WRITE_REVIEW_NO_RATING")));
   JSON body{{"title", review.title}, {"body", review.body}, {"rating", review.rating}, {"metadata", review.metadata}};
   if (review.nickname) body["nickname"] = *review.nickname;
   const auto& provider = libraryDataProvider_->storeComponent()->storeDataProvider;
   provider->send(body, url_)->then([completion = std::move(completion)](const Result<JSONObject>& answer) {
     const auto refusal = answer ? stringAt(answer.value(), "error") : std::nullopt;
-    const auto error = refusal ? make<Error>(*refusal) : answer.error();
+    const auto error = refusal ? make<LocalizedError>(*refusal) : answer.error();
     completion(!error, error);
   });
 }

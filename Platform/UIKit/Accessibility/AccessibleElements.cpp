@@ -41,9 +41,9 @@ void appendTo(AccessibleList& to, AccessibleList&& more) {
 }
 
 std::string withoutPictures(std::string_view text) {  // nor the space around them
-  constexpr char32_t picture = 0xFFFC;
+  constexpr std::u32string_view unheard = U"\uFFFC\u2068\u2069";  // the latter isolate what reads the other way
   auto characters = codePoints(text);
-  std::erase(characters, picture);
+  std::erase_if(characters, [&](char32_t each) { return unheard.find(each) != unheard.npos; });
   const auto isText = [](char32_t each) { return !isWhitespace(each); };
   const auto start = std::ranges::find_if(characters, isText);
   const auto end = std::find_if(characters.rbegin(), std::reverse_iterator(start), isText).base();

@@ -31,8 +31,8 @@ void SKComposeReviewViewController::submit(const std::string&, std::function<voi
 void SKComposeReviewViewController::didSubmit(const Ref<Error>& error) {
   isSubmitting_ = false;
   if (!error) return finish(true);
-  const auto alert =
-      make<UIAlertController>(error->localizedDescription(), std::nullopt, UIAlertControllerStyle::alert);
+  const auto alert = make<UIAlertController>(systemText("The review couldn’t be sent."), error->errorDescription(),
+                                             UIAlertControllerStyle::alert);
   alert->addAction(make<UIAlertAction>(systemText("OK"), UIAlertActionStyle::cancel));
   present(alert, true);
 }

@@ -41,7 +41,7 @@ class SliderControl : public UIControl, public AdjustableControl {
   }
 
   std::optional<std::string> accessibilityLabel() const override { return systemText("Slider"); }
-  std::optional<std::string> accessibilityValue() const override { return formatted("%.2lf", value_); }
+  std::optional<std::string> accessibilityValue() const override { return localizedFormatted("%.2lf", value_); }
   double share() const override {
     const auto length = range.upperBound - range.lowerBound;
     return length > 0 ? std::clamp((value_ - range.lowerBound) / length, 0.0, 1.0) : 0;

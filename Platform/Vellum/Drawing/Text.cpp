@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "Platform/Foundation/Bundle.h"
+#include "Platform/Foundation/Format.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/Rounding.h"
@@ -181,15 +182,8 @@ Text::Text(const Image& symbol)
     : Text(AttributedString("\uFFFC", {{symbolAttribute, AttributeValue(Symbol{symbol})}})) {}
 
 Text Text::localized(const std::string& key, const std::vector<std::string>& arguments) {
-  auto text = Bundle::main()->localizedString(key);
-  std::size_t at = 0;
-  for (auto& argument : arguments) {
-    at = text.find("%@", at);
-    if (at == std::string::npos) break;
-    text.replace(at, 2, argument);
-    at += argument.size();
-  }
-  return Text(std::move(text));
+  const std::vector<FormatArgument> all(arguments.begin(), arguments.end());
+  return Text(formattedWith(Bundle::main()->localizedString(key), all, FormatStyle::localized));
 }
 
 const AttributedString& Text::content() const { return static_cast<const TextElement&>(*element()).text; }
