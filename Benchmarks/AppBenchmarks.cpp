@@ -11,32 +11,39 @@
 #include <vector>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
+#include "AppFamily/MercatorKit/Actions/ActionRunner.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "Benchmarks/Times.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Host/App.h"
 #include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
+#include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Screen/ScreenPainter.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScene.h"
 #include "Platform/UIKit/UIScreen.h"
+#include "Platform/UIKit/UIWindow.h"
 
 using namespace CorvinaKit;
 
 namespace {
 
+using namespace MercatorKit;
 using CorvinaFoundation::Device;
 using Milliseconds = std::chrono::milliseconds;
 
 class AppInUse {
  public:
-  AppInUse(const Device& device, const std::string& page)
+  enum class Time { passes, isTurnedByHand };
+
+  AppInUse(const Device& device, const std::string& page, Time time = Time::passes)
       : device_(device), whole_(make<CGContext>(device.size, device.scale, true)) {
     CorvinaStoreUI::resetSystem();
     device.becomeCurrent();
-    RunLoop::main().setClock(std::make_unique<PassingTime>());
+    if (time == Time::passes) RunLoop::main().setClock(std::make_unique<PassingTime>());
     painter_ = make<ScreenPainter>(device.size, device.scale);
     UIApplication::shared()->setPaintHandler([this] {
       const auto start = processorTime();
@@ -58,6 +65,7 @@ class AppInUse {
   Host::App& app() { return *app_; }
   int frames() const { return frames_; }
   void pass(int milliseconds) {
+    if (RunLoop::main().isTurnedByHand()) return RunLoop::main().run(milliseconds / 1000.);
     constexpr int betweenTurns = 6;
     for (int passed = 0; passed < milliseconds; passed += betweenTurns) {
       std::this_thread::sleep_for(Milliseconds(betweenTurns));
@@ -69,7 +77,7 @@ class AppInUse {
     painted_ = painting_ = 0;
     const auto start = processorTime();
     change();
-    RunLoop::main().turn();
+    RunLoop::main().isTurnedByHand() ? RunLoop::main().run(1 / 60.) : RunLoop::main().turn();
     const auto end = processorTime();
     if (painted_ == 0) return false;
     steps_.push_back(end - start);
@@ -129,6 +137,48 @@ SCROLL(tablet_shelf, tablet, "browse", true);
 SCROLL(phone_browse, phone, "browse", false);
 SCROLL(phone_listenNow, phone, "listen", false);
 SCROLL(phone_shelf, phone, "browse", true);
+
+// A page slides in and out again, a sheet comes up and goes down, a card fades in and out. Each frame is a sixtieth of
+// a second after the last one, however long that took. The turn in which the page is made counts apart.
+void changePages(benchmark::State& state, Device device, CGSize size, CGFloat scale, FlowPresentationContext context) {
+  device.size = size;
+  device.scale = scale;
+  AppInUse use(device, "browse", AppInUse::Time::isTurnedByHand);
+  const auto window = use.app().window();
+  const auto run = [&](const Ref<Action>& action) {
+    runAction(action, {}, *window->hitTest({size.width * 0.6, size.height * 0.5}, nullptr));
+  };
+  const auto follow = [&] {
+    constexpr int framesOfAChange = 30;
+    for (int frame = 0; frame < framesOfAChange; ++frame) use.measure([] {});
+    use.pass(1000);
+  };
+  const auto show = make<FlowAction>(FlowPage::page);
+  show->setPageUrl(*URL::parse("https://catalogue.example/show/the-2340-sleeper"));
+  show->setPresentationContext(context);
+  for (auto _ : state) {
+    run(show);
+    follow();
+    const auto presented = window->rootViewController()->presentedViewController();
+    presented ? presented->dismiss(true) : run(make<NavigateBackAction>());
+    follow();
+  }
+  use.report(state);
+}
+#define CHANGE_PAGES(name, device, size, scale)                                                                     \
+  BENCHMARK_CAPTURE(changePages, name##_slide, device, size, scale, FlowPresentationContext::push)                  \
+      ->Iterations(4)                                                                                               \
+      ->Unit(benchmark::kMillisecond);                                                                              \
+  BENCHMARK_CAPTURE(changePages, name##_sheet, device, size, scale, FlowPresentationContext::presentModalPageSheet) \
+      ->Iterations(4)                                                                                               \
+      ->Unit(benchmark::kMillisecond);                                                                              \
+  BENCHMARK_CAPTURE(changePages, name##_card, device, size, scale, FlowPresentationContext::presentCard)            \
+      ->Iterations(4)                                                                                               \
+      ->Unit(benchmark::kMillisecond)
+CHANGE_PAGES(phone, Device::phone(), Device::phone().size, 3);
+CHANGE_PAGES(tablet, Device::tablet(), Device::tablet().size, 2);
+CHANGE_PAGES(mac, Device::mac(), CGSize(2560, 1440), 1);
+CHANGE_PAGES(mac4K, Device::mac(), CGSize(1920, 1080), 2);
 
 // Nothing else moves: once a second the player shows another time.
 void playEpisode(benchmark::State& state) {

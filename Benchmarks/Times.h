@@ -13,6 +13,8 @@
 
 #include "Platform/Foundation/RunLoop.h"
 
+namespace CorvinaKit {
+
 // For turns as an app has them: other threads are busy meanwhile, and only what runs the loop waits.
 class PassingTime : public RunLoopClock {
  public:
@@ -39,4 +41,6 @@ inline void reportTimes(benchmark::State& state, const std::string& name, std::v
   state.counters[name + "median_ms"] = times[times.size() / 2];
   state.counters[name + "p99_ms"] = times[times.size() * 99 / 100];
   state.counters[name + "max_ms"] = times.back();
+}
+
 }
