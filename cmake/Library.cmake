@@ -44,7 +44,7 @@ function(library folder)
     math(EXPR group "0x${digit} * ${groups} / 16")
     set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group})
   endforeach()
-  compileAlone(${sources} ${tests})
+  compileChangedAlone(${name} ${sources} ${tests})
 
   if(NOT FOR_DEVELOPERS OR NOT BUILD_TESTING)
     return()
@@ -69,17 +69,21 @@ function(library folder)
 endfunction()
 
 # A source that has been changed since the build folder was begun leaves its group for good, so that the next change to it
-# takes seconds.
-function(compileAlone)
-  set(begun ${CMAKE_BINARY_DIR}/CMakeFiles/begun)
-  if(NOT EXISTS ${begun})
-    file(TOUCH ${begun})
-  endif()
+# takes seconds. After a change to many, such as a merge, all begin together again.
+function(compileChangedAlone name)
+  set(begun ${CMAKE_BINARY_DIR}/CMakeFiles/${name}.begun)
+  set(changed)
   foreach(source ${ARGN})
     if(${PROJECT_SOURCE_DIR}/${source} IS_NEWER_THAN ${begun})
-      set_source_files_properties(${source} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+      list(APPEND changed ${source})
     endif()
   endforeach()
+  list(LENGTH changed count)
+  if(count GREATER 30 OR NOT EXISTS ${begun})
+    file(TOUCH ${begun})
+  elseif(changed)
+    set_source_files_properties(${changed} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
+  endif()
 endfunction()
 
 # Compiles the files of a folder into a source, so that a program finds them wherever it is. The source includes
