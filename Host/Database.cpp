@@ -11,6 +11,7 @@
 #include "Platform/Foundation/DispatchQueue.h"
 #include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/Text.h"
+#include "Platform/Foundation/URL.h"
 
 namespace Host {
 namespace {
@@ -43,6 +44,17 @@ void findWords(sqlite3_context* context, int, sqlite3_value** values) {
 }
 
 int isFault(void*, int, char** values, char**) { return std::string_view(values[0]) != "ok"; }  // ends the check
+
+bool copy(const std::string& address, sqlite3* to) {
+  sqlite3* from = nullptr;
+  int state = sqlite3_open_v2(address.c_str(), &from, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr);
+  if (auto* copying = state == SQLITE_OK ? sqlite3_backup_init(to, "main", from, "main") : nullptr) {
+    state = sqlite3_backup_step(copying, -1);
+    sqlite3_backup_finish(copying);
+  }
+  sqlite3_close(from);
+  return state == SQLITE_DONE;
+}
 
 void bind(sqlite3_stmt* statement, int place, const JSON& value) {
   if (value.isNull()) {
@@ -115,9 +127,19 @@ int Database::prepare(const std::string& file, const std::string& settings) {
 
 void Database::leaveFile() {
   close();
+  const auto left = file_;
   open(memory);
+  copyFrom(left);
   hasLeftFile_ = true;
   tellFailure();
+}
+
+void Database::copyFrom(const std::string& file) {
+  const auto address = URL::file(file).absoluteString();
+  if (!copy(address + "?mode=ro", database_)) copy(address + "?immutable=1", database_);  // without its latest changes
+  if (sqlite3_exec(database_, "PRAGMA quick_check(1)", isFault, nullptr, nullptr) == SQLITE_OK) return;
+  close();
+  open(memory);
 }
 
 void Database::close() {

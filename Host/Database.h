@@ -19,17 +19,19 @@ namespace Host {
 class Database : public Object {
  public:
   ~Database() override;
-  // ":memory:" lasts as long as the object. So does a file that can't be used; a damaged one is put aside first.
+  // ":memory:" lasts as long as the object. So do changes to a file that can't be used; a damaged one is put aside
+  // first.
   void init(const std::string& file = ":memory:");
   std::vector<JSON> run(const std::string& statement, const JSON& values = {});  // one that fails is logged: no rows
   bool change(const std::function<void()>& statements);  // keeps all that they do, or nothing
-  void leaveFile();  // goes on without it, empty
+  void leaveFile();  // goes on without it, with what can be read there
   void close();  // in order: all of it stands in its one file then
   void setFailureHandler(Block handler);  // called once, on a later turn, when something can't be kept
 
  private:
   bool open(const std::string& file);
   int prepare(const std::string& file, const std::string& settings);
+  void copyFrom(const std::string& file);
   void fail(const std::string& what);
   void tellFailure();
 

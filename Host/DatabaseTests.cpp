@@ -96,6 +96,18 @@ TEST_F(DatabaseTest, tellsOnceThatNothingCanBeKept) {
   EXPECT_EQ(told, 2);
 }
 
+TEST_F(DatabaseTest, showsWhatIsThereWhereNothingCanBeWritten) {
+  const auto written = make<Database>(file);
+  written->run("CREATE TABLE kept (value)");
+  written->run("INSERT INTO kept VALUES (1)");
+  written->close();
+  std::filesystem::create_directory(file + "-wal");  // as on a disk that can only be read
+  const auto database = make<Database>(file);
+  EXPECT_TRUE(database->change([&] { database->run("INSERT INTO kept VALUES (2)"); }));
+  EXPECT_EQ(database->run("SELECT * FROM kept").size(), 2u);
+  EXPECT_EQ(make<Database>(file)->run("SELECT * FROM kept").size(), 1u);
+}
+
 TEST_F(DatabaseTest, waitsForAnotherThatIsAtWork) {
   const auto first = make<Database>(file);
   first->run("PRAGMA locking_mode = EXCLUSIVE");
