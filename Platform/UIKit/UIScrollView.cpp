@@ -502,13 +502,16 @@ CGPoint UIScrollView::restingPlaceTowards(CGFloat direction, CGPoint near) {
   return rest;
 }
 
-// A trackpad ends slowly. A single click of a wheel means the next place, however far away that is.
-void UIScrollView::settleSoon(CGFloat lastTurn) {
-  constexpr double pause = 0.2;
-  constexpr CGFloat click = 15;
+// What is quick when it ends means the next place, however far away that is: a click of a wheel, a flick on a trackpad.
+void UIScrollView::settleSoon(CGFloat turned) {
+  constexpr double pause = 0.2, timeThatCounts = 0.05;
+  constexpr CGFloat clearPush = 15;
+  const auto now = CACurrentMediaTime();
+  push_ = push_ * std::exp((std::exchange(lastTurn_, now) - now) / timeThatCounts) + turned;
   RunLoop::main().perform(weakly(this,
-                                 [lastTurn, turn = ++turns_](UIScrollView& self) {
-                                   if (self.turns_ == turn) self.settle(std::abs(lastTurn) < click ? 0 : lastTurn);
+                                 [turn = ++turns_](UIScrollView& self) {
+                                   if (self.turns_ == turn)
+                                     self.settle(std::abs(self.push_) < clearPush ? 0 : self.push_);
                                  }),
                           pause);
 }

@@ -201,6 +201,16 @@ TEST(ShelfPageTest, aShelfRestsWithAWholeItemInFront) {
   EXPECT_EQ(turn(10), 0);
   EXPECT_GT(turn(30), 100) << "a click of the wheel leads to the next one";
   EXPECT_EQ(turn(-30), 0);
+  const auto swipe = [&](double pause) {  // of a trackpad
+    for (int i = 0; i < 8; ++i) {
+      InputDispatcher::shared().wheelTurned({100, 100}, {5, 0});
+      RunLoop::main().run(pause);
+    }
+    return turn(1);
+  };
+  EXPECT_EQ(swipe(0.05), 0);
+  EXPECT_GT(swipe(0.01), 100) << "so does a quick one, however short";
+  EXPECT_EQ(turn(-30), 0);
   turn(30);
   EXPECT_NEAR(front(), 0, 0.01);
   for (const auto width : {600, 500, 390}) {

@@ -118,6 +118,7 @@ TEST_F(UITextFieldTest, placesTheCaretWhereItIsTapped) {
   InputDispatcher::shared().pressed(start, PointerButton::primary, KeyModifiers::shift);
   InputDispatcher::shared().released(start);
   EXPECT_EQ(field_->selectedRange(), field_->fullRange());
+  RunLoop::main().run(1);  // else a second click
   InputDispatcher::shared().drag(field_.get(), {1, 15}, {195, 15});
   EXPECT_EQ(field_->selectedRange(), field_->fullRange());
   EXPECT_EQ(field_->firstBaselineFromTop(), field_->font()->ascender());
