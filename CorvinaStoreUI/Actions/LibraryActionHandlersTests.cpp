@@ -9,6 +9,7 @@
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
+#include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
 #include "Platform/Foundation/Logger.h"
@@ -24,8 +25,9 @@ using testing::ElementsAre;
 
 struct DecliningLibrary : RecordingLibrary {
   void purchaseItem(std::string, std::optional<std::string>, std::function<void(Ref<Error>)> completion) override {
-    completion(make<Error>("declined"));
+    completion(answer);
   }
+  Ref<Error> answer = make<Error>("declined");
 };
 
 struct LibraryActionHandlersTest : testing::Test {
@@ -90,10 +92,16 @@ TEST_F(LibraryActionHandlersTest, whoWaitsForAPurchaseAlwaysHearsOfItsEnd) {
   const auto runner = make<RootActionRunner>(page, graph->inject<MetricsPipeline>(), library);
   runner->handle(offer, {}, nullptr);
   RunLoop::main().run(1);
+  EXPECT_FALSE(UIAccessibility::posted().empty());
+  UIAccessibility::reset();
+  library->answer = make<PurchaseCancelled>();  // by closing the payment sheet
+  runner->handle(offer, {}, nullptr);
+  RunLoop::main().run(1);
+  EXPECT_TRUE(UIAccessibility::posted().empty()) << "neither thanks nor a fault";
   RootFlowController::setShared(nullptr);
   runner->handle(offer, {}, nullptr);  // nobody could sell it
   RunLoop::main().run(1);
-  EXPECT_THAT(ends, ElementsAre(true, false, false));
+  EXPECT_THAT(ends, ElementsAre(true, false, false, false));
   EXPECT_THAT(library->calls(), testing::IsEmpty());
 }
 
