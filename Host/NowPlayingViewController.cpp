@@ -6,8 +6,10 @@
 #include <string>
 #include <utility>
 
+#include "AppFamily/CorvinaUI/EpisodeUpsellBannerView.h"
 #include "AppFamily/CorvinaUI/ImageProvider.h"
 #include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Host/MiniPlayer.h"
 #include "Host/PlayerOffer.h"
 #include "Host/PositionSlider.h"
@@ -83,7 +85,9 @@ void NowPlayingViewController::showCover(const std::string& show) {
   artwork_->setImage(nullptr);
   player_->library()->imageStore()->asyncImage(
       show, {600, 600}, weakly(this, [show](NowPlayingViewController& self, const Ref<UIImage>& cover) {
-        if (self.shownCover_ == show) self.artwork_->setImage(cover);
+        if (self.shownCover_ != show) return;
+        self.artwork_->setImage(cover);
+        if (!cover && !NetworkObserver::isReachable()) self.shownCover_.clear();  // asks again
       }));
 }
 
@@ -110,8 +114,9 @@ void NowPlayingViewController::viewDidLayoutSubviews() {
   // From the buttons upwards; the cover takes the rest.
   auto y = area.maxY() - margin - side;
   if (!offer_->isHidden()) {
-    offer_->setFrame({left, y + side - PlayerOffer::height, width, PlayerOffer::height});
-    y -= PlayerOffer::height + smallGap;
+    const auto height = EpisodeUpsellBannerView::height(traitCollection());
+    offer_->setFrame({left, y + side - height, width, height});
+    y -= height + smallGap;
   }
   auto x = column.midX() - 1.5 * side - gap;
   for (const auto& each : {back_, playPause_, forward_}) {

@@ -21,7 +21,6 @@ namespace Host {
 
 class PlayerOffer : public UIView {
  public:
-  static constexpr CGFloat height = 64;
   void init(Ref<EpisodeUpsellBannerDataProvider> services);
   void show(const OrrinId& episode, const OrrinId& ofShow);  // the one that plays now
   void setPlayerVisible(bool isVisible);  // what nobody sees isn't reported

@@ -290,6 +290,8 @@ TEST_F(SampleLibraryTest, goesOnWithLongListsWhereTheyWere) {
 TEST_F(SampleLibraryTest, findsWhatIsHalfRemembered) {
   for (const auto* term : {"sleeper%202340", "the%2023%3A40", "SLEEP"})
     EXPECT_THAT(list(std::string("search/results?term=") + term, "shows"), ElementsAre("the-2340-sleeper")) << term;
+  EXPECT_THAT(list("search/results?term=ferry%20rails", "episodes"), Contains("the-2340-sleeper-10"))
+      << "words of its summary";
   EXPECT_THAT(list("search/results?term=nothing%20sleeper"), IsEmpty());
   EXPECT_THAT(list("search/results?term=%25%27%3B"), IsEmpty());
   EXPECT_THAT(list("search/hints?term=moss"), ElementsAre("moss-mostly"));

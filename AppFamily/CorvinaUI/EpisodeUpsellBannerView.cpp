@@ -1,5 +1,9 @@
 #include "AppFamily/CorvinaUI/EpisodeUpsellBannerView.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Fonts.h"
 #include "AppFamily/CorvinaUI/Glyph.h"
 #include "AppFamily/CorvinaUI/Layout.h"
@@ -20,8 +24,13 @@ static Ref<UILabel> makeLabel(const Ref<UIFont>& font, const Ref<UIColor>& color
   label->setTextColor(color);
   label->setAdjustsFontForContentSizeCategory(true);
   label->setAdjustsFontSizeToFitWidth(true);
-  label->setMinimumScaleFactor(0.65);  // the largest text has no more room than the usual one
+  label->setMinimumScaleFactor(0.65);  // its row grows, but gets no wider
   return label;
+}
+
+CGFloat EpisodeUpsellBannerView::height(const UITraitCollection& traits) {
+  const auto usual = Platform::preferred(64.0, 66.0);
+  return std::max(usual, std::ceil(CUITextStyle::footnote.scaledValue(usual, traits)));
 }
 
 void EpisodeUpsellBannerView::init(CGRect frame, BannerType type) {

@@ -116,6 +116,7 @@ static void tellThatPurchaseFailed(const Error& error, const ActionContext& cont
 
 static void didPurchase(const ChannelOfferAction& action, const ActionContext& context, const Ref<Error>& error) {
   const auto& logger = Loggers::purchases();
+  if (as<PurchaseCancelled>(error)) return logger.log(LogType::default_, "The purchase was cancelled.");
   if (error) {
     logger.error("ChannelOfferAction: purchase failed with error: %{public}s", error->localizedDescription());
     return tellThatPurchaseFailed(*error, context);

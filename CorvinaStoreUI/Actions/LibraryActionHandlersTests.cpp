@@ -25,8 +25,9 @@ using testing::ElementsAre;
 
 struct DecliningLibrary : RecordingLibrary {
   void purchaseItem(std::string, std::optional<std::string>, std::function<void(Ref<Error>)> completion) override {
-    completion(make<Error>("declined"));
+    completion(answer);
   }
+  Ref<Error> answer = make<Error>("declined");
 };
 
 struct LibraryActionHandlersTest : testing::Test {
@@ -91,10 +92,16 @@ TEST_F(LibraryActionHandlersTest, whoWaitsForAPurchaseAlwaysHearsOfItsEnd) {
   const auto runner = make<RootActionRunner>(page, graph->inject<MetricsPipeline>(), library);
   runner->handle(offer, {}, nullptr);
   RunLoop::main().run(1);
+  EXPECT_FALSE(UIAccessibility::posted().empty());
+  UIAccessibility::reset();
+  library->answer = make<PurchaseCancelled>();  // by closing the payment sheet
+  runner->handle(offer, {}, nullptr);
+  RunLoop::main().run(1);
+  EXPECT_TRUE(UIAccessibility::posted().empty()) << "neither thanks nor a fault";
   RootFlowController::setShared(nullptr);
   runner->handle(offer, {}, nullptr);  // nobody could sell it
   RunLoop::main().run(1);
-  EXPECT_THAT(ends, ElementsAre(true, false, false));
+  EXPECT_THAT(ends, ElementsAre(true, false, false, false));
   EXPECT_THAT(library->calls(), testing::IsEmpty());
 }
 

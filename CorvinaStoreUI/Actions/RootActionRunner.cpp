@@ -57,7 +57,8 @@ static void nameWhatPlayPauseDoes(const Ref<Action>& action, LibraryDataProvider
   const auto playPause = as<PlayPauseAction>(action);
   const auto queue = as<PlayPauseQueueAction>(action);
   if (!playPause && !queue) return;
-  const bool pauses = isPlaying(playPause ? playPause->contentId() : queue->contentId());
+  const auto episode = playPause ? playPause->episodeIdentifier() : queue->contentId();
+  const bool pauses = episode && isPlaying(*episode);
   metrics.data.front().fields["actionType"] = pauses ? "pause" : "play";
   action->setActionMetrics(std::move(metrics));
 }

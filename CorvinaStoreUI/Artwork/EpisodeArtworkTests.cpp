@@ -89,6 +89,14 @@ TEST_F(EpisodeArtworkTest, showsThePictureOfItsKeyAlone) {
   library->announceDownloadedImage("unknown");
   RunLoop::main().run(0.1);
   EXPECT_EQ(view->image(), pictures["a"]);
+
+  NetworkObserver::setReachable(false);
+  view->configure(episode("4", "far away"));
+  RunLoop::main().run(0.1);
+  images->setImage(pictures["b"], "far away");
+  NetworkObserver::setReachable(true);
+  RunLoop::main().run(0.1);
+  EXPECT_EQ(view->image(), pictures["b"]);
 }
 
 TEST_F(EpisodeArtworkTest, tellsHowFarTheEpisodeHasBeenPlayed) {

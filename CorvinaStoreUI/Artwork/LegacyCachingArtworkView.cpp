@@ -53,6 +53,7 @@ void LegacyCachingArtworkView::setImageSource(CachingImageSource source) {
   if (source == imageSource_) return;
   imageSource_ = std::move(source);
   ++lastFetch_;
+  networkObserver_ = nullptr;
   setRequestIdentifier(std::nullopt);  // nor may a picture arrive that was provided for the last one
   const auto size = bounds().size;
   show(imageSource_.artworkKey && isLargeEnough(size) ? imageStore_->imageInMemory(*imageSource_.artworkKey, size)
@@ -118,6 +119,16 @@ void LegacyCachingArtworkView::finishFetch(std::uint64_t number, const Ref<UIIma
         image ? PageRenderEvent{Kind::resourceFetchCompleted}
               : PageRenderEvent{.kind = Kind::resourceFetchFailed, .error = make<Error>("There is no picture")});
   show(image);
+  if (image) {
+    networkObserver_ = nullptr;
+  } else if (!networkObserver_) {
+    networkObserver_ = make<NetworkObserver>();
+    networkObserver_->setDelegate(weak<NetworkObserverDelegate>(this));
+  }
+}
+
+void LegacyCachingArtworkView::reachabilityDidChange(bool isReachable) {
+  if (isReachable) fetchImage();
 }
 
 void LegacyCachingArtworkView::show(const Ref<UIImage>& image) {

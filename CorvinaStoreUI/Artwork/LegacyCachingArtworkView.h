@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 
+#include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "CorvinaStoreUI/Artwork/ArtworkView.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 
@@ -36,7 +37,9 @@ struct CachingImageSource {
 };
 inline const std::string placeholderArtworkKey = "ZTLibraryDefaultImageKey";
 
-class LegacyCachingArtworkView : public ArtworkView, public AutomationSupportSubcomponentProvider {
+class LegacyCachingArtworkView : public ArtworkView,
+                                 public AutomationSupportSubcomponentProvider,
+                                 public NetworkObserverDelegate {
  public:
   void init();  // from the library of the app, as a rounded rectangle
   void init(const Ref<BaseObjectGraph>& asPartOf, std::optional<CGFloat> imageBlur = {});
@@ -46,6 +49,7 @@ class LegacyCachingArtworkView : public ArtworkView, public AutomationSupportSub
   virtual void setImageSource(CachingImageSource source);  // another one: the old picture goes
   virtual void configure(const Ref<LegacyLockup>& lockup);  // a library episode has its show's artwork
   void loadImage();
+  void reachabilityDidChange(bool isReachable) override;
   void setFrame(CGRect frame) override;
   void setBounds(CGRect bounds) override;
 
@@ -73,6 +77,7 @@ class LegacyCachingArtworkView : public ArtworkView, public AutomationSupportSub
   } blurred_{};  // the last one, which is often shown again
   Ref<ImageDownloadObserverProtocol> imageDownloadObserver_{};
   bool isObserverRequested_ = false;
+  Ref<NetworkObserver> networkObserver_{};  // while there is no picture
   std::uint64_t lastFetch_ = 0;
 };
 

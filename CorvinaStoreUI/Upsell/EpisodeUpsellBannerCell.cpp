@@ -16,8 +16,8 @@ std::optional<ArtworkModel> channelArtwork(const EpisodeUpsellBannerModel& model
       .urlTemplate = *model.artworkURL(), .width = side, .height = side, .style = ArtworkStyle::roundedRect};
 }
 
-ShelfCell EpisodeUpsellBannerCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection&) {
-  return {.layout = ShelfGrid{.cellHeight = {.absolute = Platform::preferred(64.0, 66.0)}}};
+ShelfCell EpisodeUpsellBannerCell::shelfCell(const ModernShelf::ItemPresentation&, const UITraitCollection& traits) {
+  return {.layout = ShelfGrid{.cellHeight = {.absolute = EpisodeUpsellBannerView::height(traits)}}};
 }
 
 CGSize EpisodeUpsellBannerCell::preferredArtworkSize() const {

@@ -1,6 +1,7 @@
 #include "CorvinaStoreUI/Upsell/UpsellSubscriptionPlansView.h"
 
 #include <algorithm>
+#include <cstddef>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/CorvinaUI/Layout.h"
@@ -35,16 +36,24 @@ void UpsellSubscriptionPlansView::init(const std::vector<Ref<UpsellSubscriptionP
                            Platform::preferred(30.0, 15.0),
                            {0, Platform::preferred(16.0, 5.0)}});
   addFillingSubview(*this, shadow);
-  const auto row =
-      make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::fill, Platform::preferred(16.0, 10.0));
-  row->setDistribution(UIStackView::Distribution::fillEqually);
-  constrainFullSizeSubview(*this, row);
+  constexpr std::size_t mostInRow = 3;  // or their names would be cut on a phone
+  const auto count = subscriptionPlans.size(), rowCount = (count + mostInRow - 1) / mostInRow,
+             inRow = rowCount > 0 ? (count + rowCount - 1) / rowCount : 1;
+  const auto spacing = Platform::preferred(16.0, 10.0);
+  const auto rows = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::fill, spacing);
+  constrainFullSizeSubview(*this, rows);
+  Ref<UIStackView> row;
 
   const auto marked = preferredPlan(subscriptionPlans);
   for (const auto& plan : subscriptionPlans) {
     const auto button = make<UpsellSubscriptionPlanButton>(plan);
     button->setSelected(plan == marked);
     button->addTarget({this, &UpsellSubscriptionPlansView::planButtonTapped}, UIControl::Event::touchUpInside);
+    if (buttons_.size() % inRow == 0) {
+      row = make<UIStackView>(UIStackView::Axis::horizontal, UIStackView::Alignment::fill, spacing);
+      row->setDistribution(UIStackView::Distribution::fillEqually);
+      rows->addArrangedSubview(row);
+    }
     row->addArrangedSubview(button);
     buttons_.push_back(button);
   }

@@ -252,6 +252,17 @@ TEST(UpsellPage, looksRightInEachForm) {
         });
 }
 
+TEST_F(UpsellPageTest, fivePlansKeepTheirNamesOnAPhone) {
+  const auto information = offer(3, 0);
+  auto plans = information->subscriptionPlans();
+  plans.push_back(plan("Students", "1.99 a month"));
+  plans.push_back(plan("Founders", "99.00 a year"));
+  information->setSubscriptionPlans(plans);
+  const auto page = open(information);
+  ASSERT_TRUE(page);
+  EXPECT_THAT(cutTexts(*page->view()), IsEmpty());
+}
+
 TEST(UpsellPage, keepsPriceAndButtonsInLowAndNarrowWindows) {
   resetSystem();
   const auto withLogo = offer(2, 5), cover = offer(2, 0);

@@ -36,7 +36,6 @@ def episode_heroes():
 
 def listen():
     return page("listen", "Listen Now", [
-        shelf("message", "dialogRequest", [welcome()]),
         filled_shelf("up-next", "episodeUpNext", "Up Next", horizontal=True),
         filled_shelf("new", "episodeMultiShow", "New for You", flow("latestEpisodes", title="See All"), True, 3),
         shelf("shared", "highlightItem", shared(), "Shared with You", flow("highlights", title="See All"), True),
@@ -45,6 +44,8 @@ def listen():
               room_action(rooms[0]), True, header=thing(subtitle="Because you follow The 23:40 Sleeper",
                                                         displaySubtitleAsEyebrow=True, artwork=cover(followed[0]))),
         shelf("heroes", "episodeHero", episode_heroes(), "Don’t Miss", horizontal=True),
+        shelf("account", "linkList", [flow("account", title="Your Account", identifier="account",
+                                           artwork=symbol("person"))]),
     ], flowPage="listen", headerButtonItems=[thing(kind="upNextSettings")])
 
 

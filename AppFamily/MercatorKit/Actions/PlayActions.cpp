@@ -30,6 +30,15 @@ static std::optional<EpisodeStateIdentifier> identifierOf(const std::string& uui
   return uuid.empty() ? std::nullopt : std::optional<EpisodeStateIdentifier>(uuid);
 }
 
+// Either number names the episode, also where the other one is asked for.
+static void readEpisode(ModelReader& in, OrrinId& contentId, Ref<EpisodeOffer>& offer) {
+  in("contentId", contentId);
+  in.required("episodeOffer", offer);
+  if (!offer) return;
+  if (contentId.isEmpty()) contentId = offer->orrinId();
+  if (offer->orrinId().isEmpty()) offer->setOrrinId(contentId);
+}
+
 void PlayAction::markAsSharedContent() { setField(actionMetrics_, "sharedContent", true); }
 
 Ref<Action> PlayAction::action() {
@@ -43,8 +52,7 @@ std::optional<EpisodeStateIdentifier> PlayAction::episodeIdentifier() const {
 
 void PlayAction::read(ModelReader& in) {
   Action::read(in);
-  in("contentId", contentId_);
-  in.required("episodeOffer", episodeOffer_);
+  readEpisode(in, contentId_, episodeOffer_);
 }
 
 void PlayPauseAction::init() {}
@@ -63,14 +71,12 @@ std::optional<EpisodeStateIdentifier> PlayPauseAction::episodeIdentifier() const
 
 void PlayPauseAction::read(ModelReader& in) {
   Action::read(in);
-  in("contentId", contentId_);
-  in.required("episodeOffer", episodeOffer_);
+  readEpisode(in, contentId_, episodeOffer_);
 }
 
 void PlayPauseQueueAction::read(ModelReader& in) {
   Action::read(in);
-  in("contentId", contentId_);
-  in.required("episodeOffer", episodeOffer_);
+  readEpisode(in, contentId_, episodeOffer_);
   in("queueEpisodeIds", queueEpisodeIds_);
 }
 

@@ -34,6 +34,18 @@ TEST(PlayActionsTest, becomePlayPauseActionsButForDocuments) {
   EXPECT_EQ(play->episodeIdentifier(), std::nullopt);
 }
 
+TEST(PlayActionsTest, eitherNumberNamesTheEpisode) {
+  const std::pair<JSON, JSON> documents[] = {{"7", JSON::object()}, {nullptr, {{"orrinId", "7"}}}};
+  for (const auto& [contentId, offer] : documents) {
+    JSON document{{"type", "PlayAction"}, {"episodeOffer", offer}};
+    if (!contentId.isNull()) document["contentId"] = contentId;
+    JSONContext context;
+    const auto play = fromJSON<PlayAction>(document, context).value();
+    EXPECT_EQ(play->contentId(), OrrinId{"7"});
+    EXPECT_EQ(play->episodeOffer()->orrinId(), OrrinId{"7"});
+  }
+}
+
 TEST(PlayActionsTest, nameTheStateThatTheUserSaw) {
   const auto play = make<LibraryPlayAction>();
   play->setEpisodeUuid("a");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/Text.h"
@@ -71,6 +72,7 @@ static bool findInTranscript(JSON& item, const std::string& term) {
 std::string FileStoreDataProvider::searchedText(const JSON& item) {
   auto texts = arrayAt(item, "subtitles").value_or(JSON::array());
   for (const char* key : {"title", "showTitle", "transcript"}) texts.push_back(stringAt(item, key).value_or(""));
+  texts.push_back(withoutMarkup(stringAt(item, "summary").value_or("")));
   std::string all;
   for (const auto& text : texts)
     if (text.string()) all += joined(searchWords(*text.string()), " ") + "\n";

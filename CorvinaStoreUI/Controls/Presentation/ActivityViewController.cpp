@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "AppFamily/MercatorKit/Base/Text.h"
+#include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
 namespace {
@@ -51,6 +52,13 @@ void ActivityViewController::init(const ShareSheetData& data) {
   UIActivityViewController::init(std::move(items));
   setExcludedActivityTypes({UIActivityType::addToReadingList, UIActivityType::assignToContact,
                             UIActivityType::postToPhotoSite, UIActivityType::print, UIActivityType::saveToCameraRoll});
+}
+
+std::vector<Any> ActivityViewController::perform(UIActivityType type) {
+  auto given = UIActivityViewController::perform(type);
+  if (type == UIActivityType::copyToPasteboard)  // nothing else shows it
+    make<HUDViewController>(HUDType{.title = "SHARE_SHEET_LINK_COPIED", .drawsCheckMark = true})->present();
+  return given;
 }
 
 std::optional<std::string> ActivityViewController::titleForActivity(UIActivityType type) {

@@ -3,6 +3,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "AppFamily/MercatorKit/Models/ShareSheetData.h"
 #include "AppFamily/Names.h"
@@ -13,6 +14,7 @@ namespace CorvinaKit::CorvinaStoreUI {
 class ActivityViewController : public UIActivityViewController {
  public:
   void init(const ShareSheetData& data);
+  std::vector<Any> perform(UIActivityType type) override;  // says so, once a link is copied
   std::optional<std::string> titleForActivity(UIActivityType type) override;
 };
 

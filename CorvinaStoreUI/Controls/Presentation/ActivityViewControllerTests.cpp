@@ -3,7 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Controls/UIPasteboard.h"
+#include "Platform/UIKit/UIApplication.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
 namespace {
@@ -27,6 +29,8 @@ TEST(ActivityViewController, givesEachReceiverWhatItCanUse) {
   EXPECT_THAT(given(UIActivityType::mail), ElementsAre("Night Trains", full, full));
   EXPECT_THAT(given(UIActivityType::copyToPasteboard), ElementsAre("", full, full));
   EXPECT_EQ(UIPasteboard::general().string(), full + "\n" + full);
+  EXPECT_EQ(UIApplication::shared()->windows().size(), 1u) << "which says so";
+  RunLoop::main().run(5);
   EXPECT_EQ(sheet->titleForActivity(UIActivityType::copyToPasteboard), "Copy Link");
 }
 
