@@ -112,10 +112,11 @@ bool AccessibleElement::isSeen() const {
          std::ranges::all_of(lists(), [&](auto& list) { return seenPartOf(*list).contains(middle); });
 }
 
-// With a margin, so that a list also makes what comes next.
+// What is wholly in sight stays where it is. Else it comes with a margin, which shows what is next to it.
 void AccessibleElement::reveal() const {
   constexpr CGFloat widestMargin = 80;
   const auto way = [=](CGFloat from, CGFloat to, CGFloat least, CGFloat greatest) -> CGFloat {
+    if (from >= least && to <= greatest) return 0;
     const auto margin = std::clamp<CGFloat>((greatest - least - (to - from)) / 2, 0, widestMargin);
     if (from < least + margin) return from - least - margin;
     return to > greatest - margin ? std::min(to - greatest + margin, from - least) : 0;
@@ -144,10 +145,13 @@ std::string AccessibleElement::hint() const { return source->accessibilityHint()
 
 std::vector<UIAccessibilityCustomAction> AccessibleElement::actions() const {
   std::vector<UIAccessibilityCustomAction> actions;
+  const auto isKnown = [&](const std::string& name) {
+    return std::ranges::count(actions, name, &UIAccessibilityCustomAction::name) > 0 ||
+           std::ranges::count(inner, name, &AccessibleElement::name) > 0;  // a button that is found by itself
+  };
   forEachSpeaker(*this, [&](const UIAccessible& speaker) {
     for (auto& action : speaker.accessibilityCustomActions())
-      if (std::ranges::find(actions, action.name, &UIAccessibilityCustomAction::name) == actions.end())
-        actions.push_back(std::move(action));
+      if (!isKnown(action.name)) actions.push_back(std::move(action));
   });
   if (const auto view = as<UIView>(source))
     std::ranges::move(AccessibleRow(view).actions(), std::back_inserter(actions));
