@@ -99,7 +99,7 @@ std::optional<std::string> StarRatingControl::accessibilityValue() const { retur
 
 std::vector<UIAccessibilityCustomAction> StarRatingControl::ratingActions() {
   std::vector<UIAccessibilityCustomAction> actions;
-  for (unsigned rating = 1; rating <= starCount; rating++)
+  for (unsigned rating = 0; rating <= starCount; rating++)
     actions.push_back({spokenStarCount(rating), weakly(this, [rating](StarRatingControl& control) {
                          control.setRatingFromAccessibility(rating);
                          return true;

@@ -145,13 +145,10 @@ std::string AccessibleElement::hint() const { return source->accessibilityHint()
 
 std::vector<UIAccessibilityCustomAction> AccessibleElement::actions() const {
   std::vector<UIAccessibilityCustomAction> actions;
-  const auto isKnown = [&](const std::string& name) {
-    return std::ranges::count(actions, name, &UIAccessibilityCustomAction::name) > 0 ||
-           std::ranges::count(inner, name, &AccessibleElement::name) > 0;  // a button that is found by itself
-  };
   forEachSpeaker(*this, [&](const UIAccessible& speaker) {
     for (auto& action : speaker.accessibilityCustomActions())
-      if (!isKnown(action.name)) actions.push_back(std::move(action));
+      if (std::ranges::find(actions, action.name, &UIAccessibilityCustomAction::name) == actions.end())
+        actions.push_back(std::move(action));
   });
   if (const auto view = as<UIView>(source))
     std::ranges::move(AccessibleRow(view).actions(), std::back_inserter(actions));
