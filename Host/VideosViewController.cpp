@@ -67,6 +67,7 @@ void VideosViewController::addRow(const JSON& video) {
           .shape = shape};
   row.video->addSubview(view);
   scrollView_->addSubview(row.video);
+  row.title->setAccessibilityLabel("");  // the video says it
   rows_.push_back(std::move(row));
   coordinator_->add(view);
 }

@@ -34,6 +34,7 @@
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
 using namespace CorvinaKit;
@@ -80,6 +81,7 @@ class Script {
     CorvinaStoreUI::resetSystem();
     if (options.hasLargeText) setTextSize(int(UIContentSizeCategory::extraExtraExtraLarge));
     device_.becomeCurrent();
+    UIApplication::shared()->setPaintHandler([] {});  // or nothing would follow what moves
     LSApplicationWorkspace::defaultWorkspace().setHandler([](const OpenRequest& request) {
       say("opened elsewhere: " + request.target);
       return true;

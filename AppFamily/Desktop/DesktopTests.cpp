@@ -134,6 +134,32 @@ TEST_F(DesktopTest, screenReadersHearWhatChangesAndPressWhatTheyFind) {
   QAccessible::setActive(false);
 }
 
+TEST_F(DesktopTest, whatAPressDidIsReadOutOnce) {
+  ScreenReader reader(*surface, hear);
+  UIApplication::shared()->setPaintHandler([&] { reader.follow(); });
+  QAccessible::setActive(true);
+  const auto button = make<UIButton>(CGRect(0, 100, 100, 30));
+  button->setTitle("Follow", UIControl::State::normal);
+  button->addAction(make<UIAction>("",
+                                   [&](UIAction&) {
+                                     button->setTitle("Following", UIControl::State::normal);
+                                     UIAccessibility::post(UIAccessibility::Notification::announcement,
+                                                           std::string("Following"));
+                                   }),
+                    UIControl::Event::touchUpInside);
+  page->view()->addSubview(button);
+  news();
+  KeyboardFocus::shared().set(button);
+  EXPECT_THAT(news(), ElementsAre("focus Follow"));
+  InputDispatcher::shared().keyPressed({Key::enter});
+  EXPECT_THAT(news(), ElementsAre("gone Follow", "new Following", "focus Following"));
+  button->setTitle("Follow", UIControl::State::normal);
+  EXPECT_THAT(news(), ElementsAre("called Follow")) << "it changed by itself";
+  button->setSelected(true);
+  EXPECT_EQ(reader.root()->child(0)->text(QAccessible::Description), "Selected");
+  QAccessible::setActive(false);
+}
+
 TEST_F(DesktopTest, aPageIsIntroducedOnceByItsFirstHeading) {
   ScreenReader reader(*surface, hear);
   UIApplication::shared()->setPaintHandler([&] { reader.follow(); });

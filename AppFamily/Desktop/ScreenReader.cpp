@@ -14,6 +14,7 @@
 
 #include "Platform/Foundation/NotificationCenter.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Accessibility/AccessibleRow.h"
@@ -139,7 +140,8 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
  private:
   using Elements = std::map<const UIAccessible*, Element*>;
   Element* take(const AccessibleElement& element, QAccessibleInterface* parent, Elements& now);
-  void dropGone(const std::map<const UIAccessible*, Ref<UIAccessible>>& there);
+  void dropGone(const std::map<const UIAccessible*, const AccessibleElement*>& there);
+  bool isAnswer(const Element& pressed, const AccessibleElement& now);
   void tellChanges(Element& element) const;
   void tellTyped(Element& element, const QString& before, const QString& now) const;
   void tellFocus();
@@ -153,7 +155,7 @@ class ScreenReader::Tree : public QAccessible::ActivationObserver {
   Elements known_{};
   std::vector<Element*> top_{};
   Element* announcement_ = nullptr;
-  Weak<UIAccessible> toldFocus_{};
+  QAccessible::Id toldFocus_ = 0;
   std::vector<Weak<UIViewController>> introducedPages_{};
   std::vector<std::string> toSay_{};
   Ref<Object> announcements_{};
@@ -219,7 +221,7 @@ void ScreenReader::Element::announce(const std::string& text, QAccessibleInterfa
 AccessibleElement ScreenReader::Element::element() const {
   AccessibleElement element{.source = source()};
   for (auto* child : children_)
-    if (auto button = child->source()) element.inner.push_back({.source = std::move(button)});
+    if (auto button = child->source()) element.inner.push_back({.source = std::move(button), .name = child->name_});
   return element;
 }
 
@@ -247,6 +249,7 @@ QString ScreenReader::Element::text(QAccessible::Text kind) const {
   if (!source || kind != QAccessible::Description || as<UISwitch>(source)) return {};
   // Only numbers are heard as a value.
   QStringList words{spoken(element().value()), spoken(element().hint())};
+  if (source->accessibilityTraits() & UIAccessibilityTraits::selected) words << spoken(systemText("Selected"));
   words.removeAll(QString());
   return words.join(", ");
 }
@@ -404,13 +407,20 @@ void ScreenReader::Tree::follow() {
       pause);
 }
 
+// Not on a page that another one takes the place of just now.
+static bool isStaying(const Ref<UIAccessible>& element) {
+  const auto page = AccessibleElement{.source = element}.page();
+  const auto pages = page ? as<UINavigationController>(page->parent()) : nullptr;
+  return !pages || pages->topViewController() == page;
+}
+
 void ScreenReader::Tree::update() {
   isWaiting_ = isNew_ = false;
   const auto elements = accessibleElements();
-  std::map<const UIAccessible*, Ref<UIAccessible>> there;
+  std::map<const UIAccessible*, const AccessibleElement*> there;
   const auto collect = [&](const auto& self, const std::vector<AccessibleElement>& from) -> void {
     for (auto& each : from) {
-      there[each.source.get()] = each.source;
+      there[each.source.get()] = &each;
       self(self, each.inner);
     }
   };
@@ -428,21 +438,35 @@ void ScreenReader::Tree::update() {
   // All at once, as whatever is said next cuts off what is being read.
   auto words = takeTitlesOfNewPages(elements);
   std::ranges::move(std::exchange(toSay_, {}), std::back_inserter(words));
+  if (const auto* focus = focused(); focus && isStaying(focus->source()))
+    std::erase(words, focus->text(QAccessible::Name).toStdString());  // which is read as well
   if (!words.empty()) say(joined(words, ", "));
   tellFocus();
 }
 
 // Qt asks for the parent of what goes, and for its place there. So the old tree has to stand until all is told.
-void ScreenReader::Tree::dropGone(const std::map<const UIAccessible*, Ref<UIAccessible>>& there) {
+void ScreenReader::Tree::dropGone(const std::map<const UIAccessible*, const AccessibleElement*>& there) {
   std::vector<Element*> gone;
   for (auto& [source, element] : known_) {
     const auto found = there.find(source);
-    if (found == there.end() || element->source() != found->second) gone.push_back(element);
+    if (found == there.end() || element->source() != found->second->source || isAnswer(*element, *found->second))
+      gone.push_back(element);
   }
   if (isHeard_)
     for (auto* element : gone) tell(QAccessibleEvent(element, QAccessible::ObjectDestroyed));
   std::erase_if(known_, [&](auto& each) { return std::ranges::find(gone, each.second) != gone.end(); });
   for (auto* element : gone) QAccessible::deleteAccessibleInterface(element->id());
+}
+
+// A button that is called something else once it was pressed, or has another value. Readers don't hear of that from
+// each version of Qt. As another element that gets the focus it is read out, once.
+bool ScreenReader::Tree::isAnswer(const Element& pressed, const AccessibleElement& now) {
+  auto& focus = KeyboardFocus::shared();
+  if (!pressed.told || !focus.awaitsAnswer() || focus.element() != now.source) return false;
+  const auto report = pressed.report();
+  if (pressed.told->name == spoken(now.name) && pressed.told->value == report.value) return false;
+  focus.takeAnswer();
+  return true;
 }
 
 ScreenReader::Element* ScreenReader::Tree::take(const AccessibleElement& each, QAccessibleInterface* parent,
@@ -491,9 +515,8 @@ void ScreenReader::Tree::tellTyped(Element& element, const QString& before, cons
 
 void ScreenReader::Tree::tellFocus() {
   auto* element = focused();
-  const auto source = element ? element->source() : nullptr;
-  if (source == toldFocus_.lock()) return;
-  toldFocus_ = source;
+  const auto id = element ? element->id() : 0;
+  if (std::exchange(toldFocus_, id) == id) return;
   if (element) tell(QAccessibleEvent(element, QAccessible::Focus));
 }
 

@@ -70,6 +70,7 @@ void WelcomeViewController::viewDidLoad() {
   const auto header = make<DynamicTypeLabel>(IdiomSpecificFontUseCase::titleEmph(), 2);
   header->setText(localizedString("WELCOME_TITLE"));
   header->setTextAlignment(NSTextAlignment::center);
+  header->setAccessibilityTraits(UIAccessibilityTraits::header);
   const auto features = makeFeatureList();
   const auto start = continueButton();
   start->setTitle(localizedString("WELCOME_START_BUTTON_TITLE"), UIControl::State::normal);

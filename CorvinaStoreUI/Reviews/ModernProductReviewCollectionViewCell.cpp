@@ -84,7 +84,6 @@ void ModernProductReviewCollectionViewCell::init(CGRect frame) {
   contentView()->setClipsToBounds(true);  // while it unfolds
   setContentBackgroundColor(UIColor::secondarySystemBackground());
   setAccessibilityElement(true);
-  setAccessibilityTraits(UIAccessibilityTraits::button);
   setAccessibilityLabelBlock(weakly(this, &ModernProductReviewCollectionViewCell::spokenReview));
 }
 
@@ -93,6 +92,9 @@ void ModernProductReviewCollectionViewCell::setContentBackgroundColor(const Ref<
   more_->setBackgroundColor(color);
 }
 
+std::uint32_t ModernProductReviewCollectionViewCell::accessibilityTraits() const {
+  return more_->isHidden() ? UIAccessibilityTraits::staticText : UIAccessibilityTraits::button;
+}
 std::optional<std::string> ModernProductReviewCollectionViewCell::spokenReview() const {
   if (!review_) return std::nullopt;
   return spokenTexts({review_->title(), spokenStarCount(review_->rating()), review_->dateText(),

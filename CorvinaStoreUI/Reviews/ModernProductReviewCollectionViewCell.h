@@ -35,6 +35,7 @@ class ModernProductReviewCollectionViewCell : public SelfSizingCell<UICollection
   CGSize size(const Ref<ExpressibleByJSON>& model, const PageTraitEnvironment& page, CGSize fitting) override;
   void apply(const Ref<ExpressibleByJSON>& model, bool isExpanded, bool isInOverflow) override;
 
+  std::uint32_t accessibilityTraits() const override;
   void prepareForReuse() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 

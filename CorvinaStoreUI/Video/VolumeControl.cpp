@@ -141,6 +141,14 @@ void VolumeControl::setShare(double share) {
 }
 std::optional<std::string> VolumeControl::accessibilityValue() const { return percentText(volumeLevel_); }
 
+std::optional<CGPath> VolumeControl::accessibilityPath() const {
+  return CGPath::rect(backdrop_->convertToScreen(backdrop_->bounds()));
+}
+bool VolumeControl::accessibilityActivate() {
+  setExpanded(!isExpanded_);
+  return true;
+}
+
 void VolumeControl::volumeChanged(const Notification& notification) {
   const auto volume = numberAt(notification.userInfo, AVSystemController_AudioVolumeNotificationParameter);
   if (!volume) return;

@@ -38,6 +38,8 @@ class VolumeControl : public UIControl, public AdjustableControl, public UIGestu
   double share() const override { return volumeLevel_; }
   void setShare(double share) override;
   std::optional<std::string> accessibilityValue() const override;
+  std::optional<CGPath> accessibilityPath() const override;  // as wide as it is now
+  bool accessibilityActivate() override;  // opens and closes it
   CGSize sizeThatFits(CGSize size) const override;  // of the slider, also while it is closed
   void layoutSubviews() override;
   bool gestureRecognizerShouldReceive(UIGestureRecognizer& recognizer, UITouch& touch) override;

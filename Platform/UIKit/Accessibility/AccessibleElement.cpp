@@ -112,10 +112,11 @@ bool AccessibleElement::isSeen() const {
          std::ranges::all_of(lists(), [&](auto& list) { return seenPartOf(*list).contains(middle); });
 }
 
-// With a margin, so that a list also makes what comes next.
+// What is wholly in sight stays where it is. Else it comes with a margin, which shows what is next to it.
 void AccessibleElement::reveal() const {
   constexpr CGFloat widestMargin = 80;
   const auto way = [=](CGFloat from, CGFloat to, CGFloat least, CGFloat greatest) -> CGFloat {
+    if (from >= least && to <= greatest) return 0;
     const auto margin = std::clamp<CGFloat>((greatest - least - (to - from)) / 2, 0, widestMargin);
     if (from < least + margin) return from - least - margin;
     return to > greatest - margin ? std::min(to - greatest + margin, from - least) : 0;

@@ -28,6 +28,8 @@ AccessibleRow::AccessibleRow(const Ref<UIView>& view) {
 bool AccessibleRow::canBeChosen() const {
   if (!path_) return false;
   if (table_) return table_->cellForRow(*path_)->selectionStyle() != UITableViewCell::SelectionStyle::none;
+  const auto cell = collection_->cellForItem(*path_);
+  if (cell && cell->accessibilityTraits() & UIAccessibilityTraits::staticText) return false;
   return takesTaps() || isExpanded();
 }
 

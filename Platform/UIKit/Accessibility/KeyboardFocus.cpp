@@ -53,6 +53,9 @@ bool KeyboardFocus::handle(const KeyPress& key) {
   if (key.modifiers != 0 || !(isActive_ || MenuPresenter::shared().isOpen() || startsAtSelectedRow(key.key)))
     return false;
   switch (key.key) {
+    case Key::home:
+    case Key::end:
+      return adjustTo(key.key == Key::home ? 0 : 1);
     case Key::left:
       return adjust(-1) || go({-1, 0});
     case Key::right:
@@ -90,6 +93,7 @@ void KeyboardFocus::set(const Ref<UIAccessible>& element) {
 void KeyboardFocus::take(const Ref<UIAccessible>& element) {
   const auto menu = MenuPresenter::shared().panel();
   path_ = FocusPath(element);
+  awaitsAnswer_ = false;
   if (!std::exchange(isActive_, true)) isOnlyInMenu_ = menu != nullptr;
   const auto own = AccessibleElement{.source = element}.view();
   if (isTypedInto(own)) {
@@ -123,23 +127,23 @@ bool KeyboardFocus::step(int by) {
   const auto next = stops.next(now, by);
   const PageSection section(now ? stops[*now].view() : nullptr);
   const bool staysInPage = section.isInPage(*stops[next].view()) && (next > now) == (by > 0);
-  auto target = stops[next].source;
-  if (const auto further = staysInPage ? nullptr : revealFurther(section, by)) {
-    target = further;
-  } else if (now && !staysInPage && by > 0) {
-    target = startOfPage(target);
-  }
-  set(target);
+  FocusPath other(stops[next].source);
+  other.follow(stops);
+  auto target = staysInPage ? stops[next].source : revealFurther(section, by);
+  if (!target) target = other.find({});  // the page may have made its views anew
+  if (!target) return false;
+  set(now && !staysInPage && other.element() == target && by > 0 ? startOfPage(target) : target);
   return true;
 }
 
-// The next in a page that only makes what is near.
+// The next in a page that only makes what is near. Without one, the page stays where it was.
 Ref<UIAccessible> KeyboardFocus::revealFurther(const PageSection& from, int by) {
   const auto isBeyond = [&](auto& each) { return from.isFollowedBy(*each.view(), by); };
   for (auto far = from; far.revealNext(by);) {
     const KeyboardStops stops;
     if (const auto found = stops.firstBeyond(by, isBeyond)) return stops[*found].source;
   }
+  from.revealAgain();
   return nullptr;
 }
 
@@ -183,7 +187,13 @@ bool KeyboardFocus::adjust(int toTheRight) {
   const auto control = as<AdjustableControl>(view);
   if (!control) return false;
   const auto by = (view->isRightToLeft() ? -toTheRight : toTheRight) * control->stepOfKeys();
-  control->setShare(std::clamp(control->share() + by, 0., 1.));
+  return adjustTo(control->share() + by);
+}
+bool KeyboardFocus::adjustTo(double share) {
+  const auto view = as<UIView>(element());
+  const auto control = as<AdjustableControl>(view);
+  if (!control) return false;
+  control->setShare(std::clamp(share, 0., 1.));
   UIAccessibility::post(UIAccessibility::Notification::announcement, AccessibleElement{.source = view}.value());
   return true;
 }
@@ -191,7 +201,7 @@ bool KeyboardFocus::adjust(int toTheRight) {
 bool KeyboardFocus::press() {
   const auto element = this->element();
   if (!element) return false;
-  isPressing_ = true;
+  isPressing_ = awaitsAnswer_ = true;
   AccessibleElement{.source = element}.press();
   isPressing_ = false;
   return true;
@@ -243,11 +253,16 @@ void KeyboardFocus::findAgain() {
   const auto typed = UIResponder::firstResponder();
   const auto field = isTypedInto(typed) ? stops.find(as<UIAccessible>(typed)) : std::nullopt;
   const auto now = element();
-  if (field && stops[*field].source != now) return take(stops[*field].source);  // the page wants it there
+  if (field && stops[*field].source != now) {  // the page wants it there
+    if (!stops.find(now)) keepForLater();
+    return take(stops[*field].source);
+  }
   if (stops.isBusy(now)) return;
   if (stops.find(now)) return path_.follow(stops);
   const auto next = whereItIs(stops);
-  next ? take(next) : showRing();
+  const auto place = stops.find(next);
+  if (!place) return showRing();
+  stops[*place].isSeen() ? take(next) : set(next);
 }
 
 // The same in new views, else what took its place. With its page, or behind a menu, it has gone for as long as that is
@@ -265,10 +280,13 @@ Ref<UIAccessible> KeyboardFocus::whereItIs(const KeyboardStops& stops) {
     return back;
   }
   const auto first = path_.firstBeyond(stops);
-  if (!first) return nullptr;
+  if (first) keepForLater();
+  return first;
+}
+
+void KeyboardFocus::keepForLater() {
   std::erase_if(formerPaths_, [&](auto& each) { return each.isOnPageOf(path_); });
   formerPaths_.push_back(path_);
-  return first;
 }
 
 void KeyboardFocus::showRing() {

@@ -24,6 +24,8 @@ class KeyboardFocus {
   Ref<UIAccessible> element() const;  // none until Tab is pressed, and after each touch
   void set(const Ref<UIAccessible>& element);
   void press(const Ref<UIAccessible>&element), openMenu(const Ref<UIAccessible>&element);  // as screen readers do
+  bool awaitsAnswer() const { return awaitsAnswer_; }  // the element was pressed, and nobody has heard what that did
+  void takeAnswer() { awaitsAnswer_ = false; }
   bool handle(const KeyPress& press);  // whether the key did something
   bool goToRowsBeside(const Ref<UIAccessible>& field);  // to what is offered or found there; false: nothing is
   void drop(const Weak<UIView>& clicked = {});  // when somebody uses the pointer instead
@@ -38,11 +40,12 @@ class KeyboardFocus {
   static Ref<UIAccessible> startOfPage(const Ref<UIAccessible>& element);  // around that, which may be all there is
   bool go(CGPoint way);  // one step along an axis
   bool startsAtSelectedRow(Key key);
-  bool adjust(int toTheRight);  // a slider
+  bool adjust(int toTheRight), adjustTo(double share);  // a slider
   bool press();
   bool openMenu();
   void findAgain();
   Ref<UIAccessible> whereItIs(const KeyboardStops& stops);  // now that views may have gone
+  void keepForLater();  // until its page is there again
   void showRing();  // in a menu, the entry is marked instead
   void end();
 
@@ -50,6 +53,7 @@ class KeyboardFocus {
   Weak<UIView> clicked_{};
   std::vector<FocusPath> formerPaths_{};  // whose pages went away while they had the focus, the latest last
   bool isActive_ = false, isPressing_ = false, isLooking_ = false;
+  bool awaitsAnswer_ = false;
   bool isOnlyInMenu_ = false;  // the pointer opened the menu, and nothing else had the focus
   bool startedByClick_ = false;  // on a row; as long as one is selected, that shows where the focus is
   Ref<FocusRing> ring_{};

@@ -12,7 +12,9 @@ static Ref<UICollectionReusableView> partAround(const UIView& view) {
 PageSection::PageSection(const Ref<UIView>& view) {
   const auto part = view ? partAround(*view) : nullptr;
   page_ = part ? nearest<UICollectionView>(*part) : nullptr;
-  if (page_) section_ = part->layoutAttributes().indexPath.section();
+  if (!page_) return;
+  section_ = part->layoutAttributes().indexPath.section();
+  offset_ = page_->contentOffset();
 }
 
 bool PageSection::isInPage(const UIView& view) const { return page_ && page_->contains(view); }
@@ -33,6 +35,12 @@ bool PageSection::revealNext(int by) {
   page_->scrollToItem(nearest, UICollectionView::ScrollPosition::none, false);
   UIApplication::shared()->update();
   return true;
+}
+
+void PageSection::revealAgain() const {
+  if (!page_ || page_->contentOffset() == offset_) return;
+  page_->setContentOffset(offset_, false);
+  UIApplication::shared()->update();
 }
 
 bool PageSection::revealStart() const {

@@ -4,6 +4,7 @@
 
 #include "Platform/Foundation/NSRange.h"
 #include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
 
 namespace CorvinaKit {
 
@@ -16,11 +17,13 @@ class PageSection {
   bool isInPage(const UIView& view) const;  // the same one
   bool isFollowedBy(const UIView& view, int by) const;  // which stands further on that way
   bool revealNext(int by);  // brings that into sight, and becomes it; false: this is the last one
+  void revealAgain() const;  // the place where the page was at the beginning
   bool revealStart() const;  // of the page; false: it is there
 
  private:
   Ref<UICollectionView> page_{};
   NSInteger section_ = 0;
+  CGPoint offset_{};  // of the page
 };
 
 }
