@@ -1,7 +1,7 @@
 # Sourced by ./test and ./benchmark: installs what this machine lacks.
 packages="cmake ninja-build g++ clang-format git mold ccache python3
-  qt6-base-dev libgl-dev libharfbuzz-dev libfribidi-dev libpolyclipping-dev libicu-dev nlohmann-json3-dev
-  libkissfft-dev libavformat-dev libswscale-dev libswresample-dev libpulse-dev libsqlite3-dev
+  qt6-base-dev libgl-dev libharfbuzz-dev libfribidi-dev libpolyclipping-dev nlohmann-json3-dev libkissfft-dev
+  libavformat-dev libswscale-dev libswresample-dev libpulse-dev libsqlite3-dev libicu-dev
   libgtest-dev libgmock-dev libbenchmark-dev
   fonts-inter fonts-dejavu-core fonts-freefont-ttf fonts-wqy-microhei fonts-noto-color-emoji
   fonts-lohit-telu fonts-lohit-knda fonts-sil-padauk fonts-khmeros fonts-ipafont-gothic"
