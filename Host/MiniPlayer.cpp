@@ -5,6 +5,8 @@
 
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/CorvinaUI/SizeClass.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "Platform/Foundation/Numbers.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
@@ -15,21 +17,21 @@
 
 namespace Host {
 
-Ref<UIButton> playerButton(const std::string& face, const std::string& label, TargetAction action) {
+Ref<UIButton> playerButton(const std::string& face, const std::string& textKey, TargetAction action) {
   const auto button = UIButton::buttonWithType(UIButton::ButtonType::system);
   if (const auto glyph = UIImage::systemNamed(face)) {
     button->setImage(glyph, UIControl::State::normal);
   } else {
     button->setTitle(leftToRight(face), UIControl::State::normal);
   }
-  button->setAccessibilityLabel(label);
+  button->setAccessibilityLabel(localizedString(textKey));
   button->addTarget(std::move(action), UIControl::Event::touchUpInside);
   return button;
 }
 
 void showPlayPause(UIButton& button, bool isPaused) {
   button.setImage(UIImage::systemNamed(isPaused ? "play.fill" : "pause.fill"), UIControl::State::normal);
-  button.setAccessibilityLabel(isPaused ? "Play" : "Pause");
+  button.setAccessibilityLabel(localizedString(isPaused ? "PLAY_BUTTON_PLAY" : "PLAY_BUTTON_PAUSE"));
 }
 
 Ref<UIProgressView> playerProgress() {
@@ -52,8 +54,8 @@ void MiniPlayer::init(Ref<SamplePlayer> player) {
   title_->setAdjustsFontForContentSizeCategory(true);
   open_ = make<UIButton>();
   open_->addTarget({this, &MiniPlayer::openPlayer}, UIControl::Event::touchUpInside);
-  playPause_ = playerButton("pause.fill", "Pause", {player_.get(), &SamplePlayer::togglePlaying});
-  forward_ = playerButton("+30", "Skip 30 seconds", {this, &MiniPlayer::skipForward});
+  playPause_ = playerButton("pause.fill", "PLAY_BUTTON_PAUSE", {player_.get(), &SamplePlayer::togglePlaying});
+  forward_ = playerButton("+" + digitsText(30), "PLAYER_FORWARD", {this, &MiniPlayer::skipForward});
   progress_ = playerProgress();
   addSubviews(*this, {line_, progress_, title_, open_, playPause_, forward_});
   subscription_ = player_->item()->sink(weakly(this, &MiniPlayer::show));

@@ -21,8 +21,8 @@ class UIProgressView;
 
 namespace Host {
 
-// What the strip and the full player share.
-Ref<UIButton> playerButton(const std::string& face, const std::string& label, TargetAction action);  // a glyph or text
+// What the strip and the full player share. A button's face is a glyph or a text.
+Ref<UIButton> playerButton(const std::string& face, const std::string& textKey, TargetAction action);
 void showPlayPause(UIButton& button, bool isPaused);
 Ref<UIProgressView> playerProgress();
 std::string leftToRight(const std::string& text);

@@ -13,6 +13,7 @@
 #include "Host/MiniPlayer.h"
 #include "Host/PlayerOffer.h"
 #include "Host/PositionSlider.h"
+#include "Platform/Foundation/Numbers.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIFont.h"
 #include "Platform/Graphics/UIImage.h"
@@ -53,10 +54,10 @@ void NowPlayingViewController::viewDidLoad() {
   time_->setAccessibilityLabel("");  // the slider says it
   position_ = make<PositionSlider>(player_);
   view()->addSubview(position_);
-  back_ = playerButton("−15", "Back 15 seconds", {this, &NowPlayingViewController::back});
-  playPause_ = playerButton("pause.fill", "Pause", {player_.get(), &SamplePlayer::togglePlaying});
-  forward_ = playerButton("+30", "Skip 30 seconds", {this, &NowPlayingViewController::forward});
-  close_ = playerButton("chevron.down", "Close", {this, &NowPlayingViewController::close});
+  back_ = playerButton("−" + digitsText(15), "PLAYER_BACK", {this, &NowPlayingViewController::back});
+  playPause_ = playerButton("pause.fill", "PLAY_BUTTON_PAUSE", {player_.get(), &SamplePlayer::togglePlaying});
+  forward_ = playerButton("+" + digitsText(30), "PLAYER_FORWARD", {this, &NowPlayingViewController::forward});
+  close_ = playerButton("chevron.down", "AX_CLOSE_BUTTON", {this, &NowPlayingViewController::close});
   for (const auto& each : {back_, playPause_, forward_, close_}) view()->addSubview(each);
   view()->addSubview(offer_);
   subscription_ = player_->item()->sink(weakly(this, &NowPlayingViewController::show));

@@ -4,7 +4,8 @@
 #include <cstdint>
 #include <utility>
 
-#include "Platform/Foundation/Format.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
+#include "Platform/Foundation/Numbers.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
 
@@ -12,7 +13,8 @@ namespace Host {
 
 static std::string clockText(double seconds) {  // "2:05", "1:02:05"
   const auto whole = std::int64_t(std::max(0., seconds)), hours = whole / 3600, minutes = whole / 60 % 60;
-  return hours > 0 ? formatted("%d:%02d:%02d", hours, minutes, whole % 60) : formatted("%d:%02d", minutes, whole % 60);
+  const auto start = hours > 0 ? digitsText(hours) + ":" + digitsText(minutes, 2) : digitsText(minutes);
+  return start + ":" + digitsText(whole % 60, 2);
 }
 
 std::string PositionSlider::timeText(const PlayingItem& item) {
@@ -25,7 +27,7 @@ void PositionSlider::init(Ref<SamplePlayer> player) {
   UIProgressView::init();
   setSemanticContentAttribute(SemanticContentAttribute::forceLeftToRight);
   setHitTestInsets({-20, 0, -20, 0});
-  setAccessibilityLabel("Position");
+  setAccessibilityLabel(localizedString("PLAYER_POSITION"));
   const TargetAction follow(this, &PositionSlider::followFinger);
   addGestureRecognizer(make<UITapGestureRecognizer>(follow));
   addGestureRecognizer(make<UIPanGestureRecognizer>(follow));

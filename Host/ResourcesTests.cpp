@@ -51,18 +51,23 @@ void collectTexts(const JSON& value, std::set<std::string>& texts) {
 }
 
 TEST_F(ResourcesTest, hasATextForEachKeyInTheCode) {
+  const auto toolkitTexts = Bundle::fallback()->table("Strings.json");
   const auto isKey = [](std::string_view text) {
     return text.find('_') != text.npos && text.front() != '_' &&
            text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_") == text.npos &&
            !text.starts_with("XDG_");  // of the environment
   };
   std::set<std::string> keys;
-  for (const auto& folder : {"AppFamily", "CorvinaStoreUI", "Host"})
+  for (const std::string folder : {"Platform", "AppFamily", "CorvinaStoreUI", "Host"})
     for (const auto& file : filesIn(host.parent_path() / folder, ".cpp")) {
       if (file.string().ends_with("Tests.cpp")) continue;
       std::ifstream code(file);
-      for (std::string text; std::getline(code, text, '"');)
-        if (isKey(text)) keys.insert(text);
+      for (std::string before, text; std::getline(code, text, '"'); before = text) {
+        if (before.ends_with("systemText(")) {
+          EXPECT_EQ(stringAt(toolkitTexts, text), text) << "for translators";
+        }
+        if (isKey(text) && folder != "Platform") keys.insert(text);
+      }
     }
   EXPECT_FALSE(keys.empty());
   for (const auto& key : keys)  // some are only the beginning of two

@@ -298,6 +298,25 @@ TEST_F(SampleLibraryTest, findsWhatIsHalfRemembered) {
   EXPECT_THAT(list("search/results?term=lantern", "channels"), ElementsAre("lantern"));
 }
 
+TEST_F(SampleLibraryTest, sortsAndFindsTitlesAsTheLanguageDoes) {
+  const auto titled = [](const std::string& title) {
+    const JSON item{{"identifier", title}, {"title", title}, {"subtitles", JSON::array({"Somebody"})}};
+    return JSON{{"uuid", title}, {"title", title}, {"item", item}};
+  };
+  const std::string zebra = "Zebra", offices = "Ämter", works = "Œuvres", street = "auf der Straße",
+                    studio = "Hörstudio";
+  auto shows = JSON::array();
+  for (const auto& title : {zebra, offices, works, street}) {
+    shows.push_back(titled(title));
+    shows[shows.size() - 1]["channel"] = studio;
+  }
+  open({{"shows", shows}, {"channels", JSON::array({titled(studio)})}}, "titles.db");
+  for (const auto& title : {zebra, offices, works, street}) library->follow(title, true);
+  EXPECT_THAT(list("shows"), ElementsAre(offices, street, works, zebra));
+  for (const auto& [term, found] : {std::pair{"horstudio", studio}, {"STRASSE", street}, {"oeuvre", works}})
+    EXPECT_THAT(list(std::string("search/results?term=") + term), ElementsAre(found)) << term;
+}
+
 TEST_F(SampleLibraryTest, findsWhatIsSaidAndMarksIt) {
   const JSON item{{"identifier", "quay"}, {"title", "The Quay"}, {"transcript", "A ferry takes the train."}};
   const JSON episode{{"uuid", "quay"}, {"orrinId", "1"}, {"date", 1}, {"duration", 9}, {"item", item}};

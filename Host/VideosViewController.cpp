@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "AppFamily/CorvinaUI/ArtworkModel.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
 #include "CorvinaStoreUI/Primitives/Theme.h"
 #include "Platform/Graphics/UIFont.h"
@@ -18,7 +19,7 @@ void VideosViewController::init(JSON contents, Ref<ArtworkLoader> artworkLoader)
   contents_ = std::move(contents);
   artworkLoader_ = std::move(artworkLoader);
   UIViewController::init();
-  setTitle("Videos");
+  setTitle(localizedString("VIDEOS"));
 }
 
 void VideosViewController::viewDidLoad() {
@@ -34,8 +35,8 @@ void VideosViewController::viewDidLoad() {
   const auto videos = arrayAt(contents_, "videos").value_or(JSON::array());
   for (const auto& video : videos) addRow(video);
   if (videos.empty()) return;
-  addPlayerButton("Watch over the Whole Screen", stringAt(*std::prev(videos.end()), "url").value_or(""));
-  addPlayerButton("Watch What Is Lost", "https://catalogue.example/video/lost.webm");
+  addPlayerButton(localizedString("WATCH_WHOLE_SCREEN"), stringAt(*std::prev(videos.end()), "url").value_or(""));
+  addPlayerButton(localizedString("WATCH_WHAT_IS_LOST"), "https://catalogue.example/video/lost.webm");
 }
 
 Ref<UILabel> VideosViewController::addLabel(const std::string& text, bool isTitle) {

@@ -10,6 +10,7 @@
 #include "AppFamily/MercatorKit/Models/Lockups.h"
 #include "CorvinaStoreUI/Episodes/EpisodeStateIcons.h"
 #include "CorvinaStoreUI/Search/SearchResultParts.h"
+#include "Platform/Foundation/SystemText.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/AttributedString.h"
 #include "Platform/Graphics/UIColor.h"
@@ -74,8 +75,8 @@ std::string EyebrowSearchResultView::accessibilityLabel() const {
   const bool isDownloaded = downloadStateMachine_() && downloadStateMachine_->currentState().isDownloadedEpisode();
   std::vector<std::string> parts;
   for (const auto& part : {model_->showTitle(), captionGenerator_->caption(),
-                           isSaved ? std::optional<std::string>("Bookmarked") : std::nullopt,
-                           isDownloaded ? std::optional<std::string>("Downloaded") : std::nullopt, model_->title()})
+                           isSaved ? std::optional(systemText("Bookmarked")) : std::nullopt,
+                           isDownloaded ? std::optional(systemText("Downloaded")) : std::nullopt, model_->title()})
     if (part) parts.push_back(*part);
   return joined(parts, " ");
 }

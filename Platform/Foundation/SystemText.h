@@ -1,4 +1,4 @@
-// The toolkit's own words, such as "Done". The host translates them in its string table, each under itself as the key.
+// The toolkit's own words, such as "Done". In string tables each stands under itself as the key.
 #pragma once
 
 #include <string>
