@@ -47,7 +47,7 @@ class AppInUse {
     painter_ = make<ScreenPainter>(device.size, device.scale);
     UIApplication::shared()->setPaintHandler([this] {
       const auto start = processorTime();
-      painter_->paint();
+      changes_ += painter_->paint().size();
       painting_ += processorTime() - start;
       painted_ += painter_->paintedShare();
       ++frames_;
@@ -75,11 +75,12 @@ class AppInUse {
 
   bool measure(const std::function<void()>& change) {  // false: nothing has moved
     painted_ = painting_ = 0;
+    changes_ = 0;
     const auto start = processorTime();
     change();
     RunLoop::main().isTurnedByHand() ? RunLoop::main().run(1 / 60.) : RunLoop::main().turn();
     const auto end = processorTime();
-    if (painted_ == 0) return false;
+    if (changes_ == 0) return false;
     steps_.push_back(end - start);
     paintings_.push_back(painting_);
     constexpr int stepsForAWhole = 8;  // with more of them the app would lose what it keeps for the next step
@@ -105,6 +106,7 @@ class AppInUse {
   Ref<Host::App> app_;
   std::vector<double> steps_, paintings_, wholes_;
   double painted_ = 0, painting_ = 0, shares_ = 0;
+  std::size_t changes_ = 0;  // places on the screen, also those that are only moved or mixed
   int frames_ = 0;
 };
 
@@ -154,7 +156,9 @@ void changePages(benchmark::State& state, Device device, CGSize size, CGFloat sc
     use.pass(1000);
   };
   const auto show = make<FlowAction>(FlowPage::page);
-  show->setPageUrl(*URL::parse("https://catalogue.example/show/the-2340-sleeper"));
+  const bool isCard = context == FlowPresentationContext::presentCard;
+  show->setPageUrl(
+      *URL::parse(isCard ? "https://catalogue.example/charts" : "https://catalogue.example/show/the-2340-sleeper"));
   show->setPresentationContext(context);
   for (auto _ : state) {
     run(show);

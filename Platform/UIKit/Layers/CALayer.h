@@ -127,6 +127,7 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
 
     bool isAnimating = false;  // so the next frame may look different
     bool isFading = false;  // only by its opacity
+    bool isMoving = false;  // only by its place
     Ref<CGImage> oldLook{};  // of a fade that is running: the picture of the bounds at its start
     CGFloat oldLookOpacity = 0;
 

@@ -77,6 +77,13 @@ bool CALayerPainter::holdsWhatBlends(const CALayer& layer) {
   });
 }
 
+bool CALayerPainter::holdsFilters(const CALayer& layer) {
+  const auto sublayers = layer.sublayers();
+  return std::ranges::any_of(sublayers, [](const Ref<CALayer>& each) {
+    return !each->isHidden() && (each->compositingFilter() || holdsFilters(*each));
+  });
+}
+
 void CALayerPainter::paint(CALayer& layer) {
   CurrentContext current(context_);
   paint(layer, 1);
@@ -158,6 +165,7 @@ void CALayerPainter::paintBody(CALayer& layer, CGFloat opacity) {
     } else {
       context_.fill(layer.bounds());
     }
+    if (guide_ && faded(layer.backgroundColor(), 1).alpha >= 1) guide_->didFill(layer);
   }
   if (layer.masksToBounds()) context_.clip(layer.bounds(), cornerRadii(layer), layer.cornerCurve());
   if (!isCovered) {

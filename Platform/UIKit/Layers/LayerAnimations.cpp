@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <tuple>
 #include <utility>
 
 #include "Platform/Graphics/CGImage.h"
@@ -19,6 +20,19 @@ namespace CorvinaKit {
 
 namespace {
 constexpr double endless = 1e9;
+
+// What slides would look soft between two pixels, and has to be painted anew in each frame.
+CAValue awayInWholePixels(const CAValue& place, const CAValue& model, const UIView& view) {
+  const auto away = [&](CGFloat from, CGFloat to) { return from + roundToViewScale(to - from, view); };
+  if (const auto* point = std::get_if<CGPoint>(&place), *end = std::get_if<CGPoint>(&model); point && end)
+    return CGPoint{away(end->x, point->x), away(end->y, point->y)};
+  const auto *moved = std::get_if<CATransform3D>(&place), *end = std::get_if<CATransform3D>(&model);
+  const auto isTurnedAlike = [](const CATransform3D& a, const CATransform3D& b) {
+    return std::tie(a.a, a.b, a.c, a.d) == std::tie(b.a, b.b, b.c, b.d);
+  };
+  if (!moved || !end || !isTurnedAlike(*moved, *end)) return place;
+  return CATransform3D{moved->a, moved->b, moved->c, moved->d, away(end->tx, moved->tx), away(end->ty, moved->ty)};
+}
 
 std::vector<Weak<CALayer>>& animatingLayers() {
   static auto& layers = *new std::vector<Weak<CALayer>>;
@@ -92,7 +106,7 @@ LayerAnimations& CALayer::animations() {
     animatingLayers().push_back(weak(this));
   }
   dropEndedAnimations();
-  setNeedsDisplay();
+  setNeedsPaint();
   return *animations_;
 }
 
@@ -207,10 +221,16 @@ CALayer::Moment::Moment(CALayer& layer, double time) : layer_(layer) {
       auto& sum = sums.try_emplace(key, layer.value(key)).first->second;
       sum = moved(sum, to, from, remaining);
     }
+  if (const auto owner = layer.view(); owner && !sums.contains("bounds"))
+    for (const std::string key : {"position", "transform"})
+      if (const auto sum = sums.find(key); sum != sums.end())
+        sum->second = awayInWholePixels(sum->second, layer.value(key), *owner);
   for (auto& [key, value] : sums) show(key, value);
   if (animations.visibleUntil && animations.visibleUntil->remainingAt(time) > 0) show("hidden", CAValue(0.0));
   const auto isOpacity = [](const auto& each) { return each.first == "opacity" || each.first == "hidden"; };
+  const auto isPlace = [](const auto& each) { return each.first == "transform" || each.first == "position"; };
   isFading = !oldLook && !model_.empty() && std::ranges::all_of(model_, isOpacity);
+  isMoving = !oldLook && !model_.empty() && std::ranges::all_of(model_, isPlace);
 }
 
 void CALayer::Moment::show(const std::string& keyPath, const CAValue& value) {

@@ -6,10 +6,32 @@
 
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layers/CAReplicatorLayer.h"
+#include "Platform/UIKit/Screen/PixelPlaces.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaKit {
+
+namespace {
+
+// The rows in which a layer cuts no round corners off what it holds.
+CGRect withoutCorners(const CALayer& layer, const CGRect& box, CGFloat scale) {
+  constexpr CGFloat reach = 1.3;  // of the widest curves, in radii
+  const auto rows = std::ceil(layer.cornerRadius() * reach * scale) + 1;
+  const auto cutsOff = [&](CACornerMask corners) { return layer.maskedCorners() & corners ? rows : 0; };
+  const auto top = cutsOff(UIRectCorner::topLeft | UIRectCorner::topRight);
+  const auto bottom = cutsOff(UIRectCorner::bottomLeft | UIRectCorner::bottomRight);
+  return {box.minX(), box.minY() + top, box.width(), std::max<CGFloat>(box.height() - top - bottom, 0)};
+}
+
+}
+
+CGRect FrameLayer::hidingPlace() const {
+  if (!isFilled || !isPaintedStraight || opacityWithAllAbove < 1 || showsWhatLiesBehind) return {};
+  const auto area = box.intersection(visible).intersection(unrounded);
+  const auto x = std::ceil(area.minX()), y = std::ceil(area.minY());
+  return {x, y, std::max<CGFloat>(std::floor(area.maxX()) - x, 0), std::max<CGFloat>(std::floor(area.maxY()) - y, 0)};
+}
 
 void FrameLayers::list(CGSize pixels, CGFloat scale, double time, const FrameLayers& before) {
   time_ = time;
@@ -19,7 +41,8 @@ void FrameLayers::list(CGSize pixels, CGFloat scale, double time, const FrameLay
   moving_.clear();
   const auto windows = UIApplication::shared()->windows();
   for (auto window = windows.rbegin(); window != windows.rend(); ++window)
-    add(*(*window)->layer(), {.place = CGAffineTransform::scale(scale, scale), .clip = CGRect({}, pixels)});
+    add(*(*window)->layer(),
+        {.place = CGAffineTransform::scale(scale, scale), .clip = CGRect({}, pixels), .unrounded = CGRect({}, pixels)});
   makeTable();
 }
 
@@ -93,8 +116,12 @@ bool FrameLayers::addAsShown(CALayer& layer, const Above& above) {
                      .place = place,
                      .box = box,
                      .visible = visible,
+                     .unrounded = layer.cornerRadius() > 0
+                                      ? above.unrounded.intersection(withoutCorners(layer, box, std::abs(place.d)))
+                                      : above.unrounded,
                      .isFading = moment.isFading,
-                     .isAnimating = moment.isAnimating && !moment.isFading,
+                     .isMoving = moment.isMoving,
+                     .isAnimating = moment.isAnimating && !moment.isFading && !moment.isMoving,
                      .fadesAsOne = layer.allowsGroupBlending() && !layer.compositingFilter() && !isCopied,
                      .showsWhatLiesBehind = layer.showsWhatLiesBehind(),
                      .isMadeOfWhatItHolds = castsShadowOfContents,
@@ -102,14 +129,18 @@ bool FrameLayers::addAsShown(CALayer& layer, const Above& above) {
                      .addsLight = layer.compositingFilter() == CAFilter::plusLighter,
                      .cutsToRectangle = cuts && layer.cornerRadius() <= 0,
                      .changesWhatItHolds = cuts || !isPaintedStraight,
-                     .isOnScreenItself = above.isOnScreenItself && isPaintedStraight});
+                     .isPaintedStraight = above.isPaintedStraight && isPaintedStraight,
+                     .isOnScreenItself = above.isOnScreenItself && isPaintedStraight,
+                     .isHeldOnScreenItself = above.isOnScreenItself});
 
   Above below{.layer = &layer,
               .place = place,
               .clip = cuts ? above.clip.intersection(box) : above.clip,
+              .unrounded = cuts ? layers_[index].unrounded : above.unrounded,
               .opacity = opacity,
               .reach = reach,
               .versionOfView = layer.isLoose() ? above.versionOfView : layer.version(),
+              .isPaintedStraight = layers_[index].isPaintedStraight,
               .isOnScreenItself = layers_[index].isOnScreenItself && !(cuts && layer.cornerRadius() > 0) &&
                                   layer.borderWidth() <= 0,  // a border lies over everything inside
               .isCopied = isCopied};
@@ -151,10 +182,28 @@ void FrameLayers::measure() {
 }
 
 std::size_t FrameLayers::groundOf(const CGRect& place, std::size_t before) const {
-  const auto covers = [&](const CGRect& area) { return area.united(place) == area; };
   for (auto i = std::min(before, layers_.size()); i-- > 0;)
-    if (layers_[i].isPlain() && covers(layers_[i].box) && covers(layers_[i].visible)) return i;
+    if (layers_[i].isFilled && covers(layers_[i].hidingPlace(), place)) return i;
   return none;
+}
+
+std::size_t FrameLayers::largestGroundIn(std::size_t index) const {
+  auto found = none;
+  CGFloat largest = 0;
+  for (auto i = index; i < layers_[index].end; ++i) {
+    const auto area = layers_[i].isFilled ? areaOf(layers_[i].hidingPlace()) : 0;
+    if (area <= largest) continue;
+    largest = area;
+    found = i;
+  }
+  return found;
+}
+
+void FrameLayers::learn(std::size_t index, const FrameLayer& before) {
+  auto& now = layers_[index];
+  if (before.version != now.version || before.versionOfView != now.versionOfView || now.isAnimating) return;
+  now.ink = before.ink;
+  now.isFilled = before.isFilled;
 }
 
 bool FrameLayers::isPlainBelow(std::size_t index, const CGRect& place) const {

@@ -22,10 +22,13 @@ struct FrameLayer {  // all places are in pixels of the screen
   CGAffineTransform place{};  // of its own coordinates
   CGRect box{};  // its bounds
   CGRect visible{};  // where it may paint by itself
+  CGRect unrounded{};  // where neither its own round corners cut it nor those of what holds it
   CGRect whole{};  // that and all that it holds
   std::size_t end = 0;  // of what it holds, which begins behind it
   Ink ink = Ink::unknown;
+  bool isFilled = false;  // with an opaque colour, all over its bounds, whatever it draws on that
   bool isFading = false;  // nothing but its opacity changes by itself
+  bool isMoving = false;  // nothing but its place
   bool isAnimating = false;  // anything else
   bool fadesAsOne = true;  // half opaque, it shows half of itself and half of what lies behind
   bool showsWhatLiesBehind = false;  // so that no part of it can be painted alone
@@ -34,7 +37,9 @@ struct FrameLayer {  // all places are in pixels of the screen
   bool addsLight = false;  // to what lies behind
   bool cutsToRectangle = false;  // what it holds
   bool changesWhatItHolds = false;  // cuts, masks, fades or mixes it
-  bool isOnScreenItself = true;  // it and all above paint straight onto the screen, cut by nothing but rectangles
+  bool isPaintedStraight = true;  // onto the screen, as all above are
+  bool isOnScreenItself = true;  // likewise, cut by nothing but rectangles, and under no border
+  bool isHeldOnScreenItself = true;  // so is what it lies in
 
   bool isIndivisible() const { return showsWhatLiesBehind || isMadeOfWhatItHolds; }
   bool paints() const { return ink != Ink::nothing || isIndivisible(); }
@@ -44,6 +49,7 @@ struct FrameLayer {  // all places are in pixels of the screen
     return isIndivisible() || addsLight || ink == Ink::letters || (ink == Ink::unknown && drawsAlone);
   }
   bool isPlain() const { return ink == Ink::plainColor && isOnScreenItself && opacityWithAllAbove >= 1; }
+  CGRect hidingPlace() const;  // where nothing below it is seen
 };
 
 class FrameLayers {
@@ -56,21 +62,25 @@ class FrameLayers {
   const FrameLayer& operator[](std::size_t index) const { return layers_[index]; }
   std::size_t find(const CALayer& layer) const;
   void setInk(std::size_t index, FrameLayer::Ink ink) { layers_[index].ink = ink; }
+  void setFilled(std::size_t index) { layers_[index].isFilled = true; }
+  void learn(std::size_t index, const FrameLayer& before);  // what it paints, if it still looks the same
   void measure();  // what each layer covers with all that it holds, once it is known what paints
   // Whether what lies at the place is of one colour, looking down from that layer.
   bool isPlainBelow(std::size_t index, const CGRect& place) const;
   // The uppermost layer before that one which hides all below it there, or none.
   std::size_t groundOf(const CGRect& place, std::size_t before) const;
+  // The layer that hides most below that one and all that it holds, or none.
+  std::size_t largestGroundIn(std::size_t index) const;
 
  private:
   struct Above {  // what a layer has from those that it lies in
     const CALayer* layer = nullptr;
     CGAffineTransform place{};
-    CGRect clip{};
+    CGRect clip{}, unrounded{};
     CGFloat opacity = 1;
     CGFloat reach = 0;  // of the shadows that are made of everything inside, in pixels
     std::uint64_t versionOfView = 0;
-    bool isOnScreenItself = true, isCopied = false;
+    bool isPaintedStraight = true, isOnScreenItself = true, isCopied = false;
   };
   struct Moving {  // by itself, with all that it holds
     CALayer* layer = nullptr;

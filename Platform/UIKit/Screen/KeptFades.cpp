@@ -2,21 +2,23 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <functional>
 #include <utility>
 
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
-#include "Platform/UIKit/Screen/FrameLayers.h"
 #include "Platform/UIKit/Screen/PixelPlaces.h"
 
 namespace CorvinaKit {
 
 // What is kept of it and still looks the same.
-std::vector<KeptFades::Part> KeptFades::partsFor(const LayerFade& fade, const CALayer* layer,
-                                                 const std::vector<CGRect>& changed) const {
+std::vector<KeptFades::Part> KeptFades::partsFor(const LayerFade& fade, const std::vector<CGRect>& changed) const {
   std::vector<Part> valid;
-  const auto kept = std::ranges::find(kept_, layer, &Kept::layer);
+  const auto kept = std::ranges::find(kept_, fade.layer, &Kept::layer);
   if (kept == kept_.end() || fade.isNew) return valid;
+  const auto isFit = [&](const Part& part) {
+    return fade.isGone || (fade.outer ? part.withOuter && part.start == CGPoint() : !part.withOuter);
+  };
   for (const auto& part : kept->parts) {
     const auto now = part.place.offsetBy(fade.right, fade.down);
     auto same = placesWithin(now, fade.places);
@@ -25,8 +27,10 @@ std::vector<KeptFades::Part> KeptFades::partsFor(const LayerFade& fade, const CA
       valid.push_back({.place = place,
                        .start = {part.start.x + place.minX() - now.minX(), part.start.y + place.minY() - now.minY()},
                        .without = part.without,
+                       .withOuter = part.withOuter,
                        .with = part.with});
   }
+  std::erase_if(valid, std::not_fn(isFit));
   return valid;
 }
 
@@ -37,37 +41,63 @@ void KeptFades::forget(const std::vector<CGRect>& places) {
     });
 }
 
-void KeptFades::paint(CGContext& picture, const FrameChanges& changes, const FrameLayers& layers, const Paint& paint) {
+void KeptFades::paint(CGContext& picture, const FrameChanges& changes, Painter& painter) {
   std::vector<Kept> fades;
   std::vector<std::vector<CGRect>> missing;
   std::vector<CGRect> without, with = changes.places, uneven;
+  const auto isMixed = [](const LayerFade& fade) { return (fade.opacity < 1 || fade.outer) && !fade.isGone; };
   for (const auto& fade : changes.fades) {
-    const auto& layer = layers[fade.layer];
-    fades.push_back({layer.layer, partsFor(fade, layer.layer, changes.places)});
+    fades.push_back({fade.layer, partsFor(fade, changes.places)});
     auto& places = missing.emplace_back(fade.places);
     for (const auto& part : fades.back().parts) places = placesWithout(part.place, places);
     for (const auto& place : fade.places) with = placesWithout(place, with);
     uneven.insert(uneven.end(), fade.uneven.begin(), fade.uneven.end());
-    if (layer.opacity >= 1) continue;
+    if (!isMixed(fade)) continue;
     for (const auto& place : places) {
       const auto outdated = fade.isNew ? placesWithin(place, changes.places) : std::vector{place};
       without.insert(without.end(), outdated.begin(), outdated.end());
     }
   }
-  for (const auto& places : missing) with.insert(with.end(), places.begin(), places.end());
+  painter.paintPlaces(changes.joined(without), 0);
 
-  paint(joinedForPainting(without, changes.blocks), 0);
-  for (std::size_t i = 0; i < fades.size(); ++i)
-    if (layers[changes.fades[i].layer].opacity < 1)
+  for (std::size_t i = 0; i < fades.size(); ++i) {
+    const auto& fade = changes.fades[i];
+    if (isMixed(fade)) {
       for (const auto& place : missing[i]) fades[i].parts.push_back({.place = place, .without = picture.pixels(place)});
-  paint(joinedForPainting(with, changes.blocks), 1);
-  for (std::size_t i = 0; i < fades.size(); ++i)
-    for (auto& part : fades[i].parts) {
-      if (!part.with) part.with = picture.pixels(part.place);
-      picture.mixPixels(part.place, *part.without, *part.with, layers[changes.fades[i].layer].opacity, part.start);
+      if (fade.isOnTop) continue;
     }
-  paint(joinedForPainting(uneven, changes.blocks), std::nullopt);
+    with.insert(with.end(), missing[i].begin(), missing[i].end());
+  }
+  painter.paintPlaces(changes.joined(with), 1);
+
+  for (std::size_t i = 0; i < fades.size(); ++i)
+    for (auto& part : fades[i].parts) complete(part, changes.fades[i], picture, painter);
+  for (std::size_t i = 0; i < fades.size(); ++i)
+    for (auto& part : fades[i].parts) mix(part, changes.fades[i], picture);
+  painter.paintPlaces(changes.joined(uneven), std::nullopt);
   kept_ = std::move(fades);
+}
+
+void KeptFades::complete(Part& part, const LayerFade& fade, CGContext& picture, Painter& painter) {
+  if (part.with) return;
+  if (fade.isOnTop) {
+    picture.setPixels(part.place, *part.without);  // painting beside it may have changed some
+    if (fade.outer) {
+      painter.paintOver(part.place, *fade.outer, fade.layer);
+      part.withOuter = picture.pixels(part.place);
+      picture.setPixels(part.place, *part.without);
+    }
+    painter.paintOver(part.place, fade.outer ? *fade.outer : *fade.layer, nullptr);
+  }
+  part.with = picture.pixels(part.place);
+}
+
+void KeptFades::mix(const Part& part, const LayerFade& fade, CGContext& picture) {
+  if (fade.isGone) return picture.mixPixels(part.place, *part.without, *part.without, 0, part.start);
+  picture.mixPixels(part.place, fade.outer ? *part.withOuter : *part.without, *part.with, fade.opacity, part.start);
+  if (!fade.outer) return;
+  const auto inside = picture.pixels(part.place);
+  picture.mixPixels(part.place, *part.without, *inside, fade.outerOpacity);
 }
 
 }

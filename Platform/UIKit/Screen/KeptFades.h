@@ -1,7 +1,6 @@
 // While layers fade, the pictures of their places without and with them, from frame to frame.
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <vector>
 
@@ -17,9 +16,14 @@ class CGImage;
 
 class KeptFades {
  public:
-  // Paints places, where everything that fades has that opacity, or its own.
-  using Paint = std::function<void(const std::vector<CGRect>& places, std::optional<CGFloat> opacity)>;
-  void paint(CGContext& picture, const FrameChanges& changes, const FrameLayers& layers, const Paint& paint);
+  struct Painter {
+    virtual ~Painter() = default;
+    // Where everything that fades has that opacity, or its own.
+    virtual void paintPlaces(const std::vector<CGRect>& places, std::optional<CGFloat> opacity) = 0;
+    // On what is shown there, and opaque, but for one in it that is left out.
+    virtual void paintOver(const CGRect& place, const CALayer& layer, const CALayer* leftOut) = 0;
+  };
+  void paint(CGContext& picture, const FrameChanges& changes, Painter& painter);
 
   void forget(const std::vector<CGRect>& places);
 
@@ -27,13 +31,15 @@ class KeptFades {
   struct Part {
     CGRect place{};
     CGPoint start{};  // of the place in the pictures
-    Ref<CGImage> without{}, with{};
+    Ref<CGImage> without{}, withOuter{}, with{};
   };
   struct Kept {
     const CALayer* layer = nullptr;
     std::vector<Part> parts{};
   };
-  std::vector<Part> partsFor(const LayerFade& fade, const CALayer* layer, const std::vector<CGRect>& changed) const;
+  static void complete(Part& part, const LayerFade& fade, CGContext& picture, Painter& painter);
+  static void mix(const Part& part, const LayerFade& fade, CGContext& picture);
+  std::vector<Part> partsFor(const LayerFade& fade, const std::vector<CGRect>& changed) const;
 
   std::vector<Kept> kept_{};
 };

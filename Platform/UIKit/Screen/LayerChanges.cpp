@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <optional>
 #include <utility>
+
+#include "Platform/UIKit/Screen/PixelPlaces.h"
 
 namespace CorvinaKit {
 
@@ -37,6 +40,7 @@ class LayerComparison {
   struct Above {  // what a layer has from those that it lies in
     CGPoint moved{};  // since the last frame, with all of its pixels
     bool isNew = false;  // whatever it holds looks different because of it
+    bool slides = false;
   };
 
   void compare(std::size_t index, Above above) {
@@ -44,10 +48,15 @@ class LayerComparison {
     const auto found = old_.find(*now.layer);
     changes_.before[index] = found;
     const auto* before = found == none ? nullptr : &old_[found];
-    if (before && before->version == now.version && before->versionOfView == now.versionOfView && !now.isAnimating)
-      new_.setInk(index, before->ink);
-    if (!before && now.isFading && now.fadesAsOne && !above.isNew) return changes_.fading.push_back(index);
+    if (before) new_.learn(index, *before);
+    if (!before && now.isFading && now.fadesAsOne && !above.isNew) return addFading(index);
 
+    if (before && !above.isNew && !above.slides && found >= furthest_)
+      if (const auto slid = slidPart(found, index)) {
+        above.moved = {CGFloat(slid->right), CGFloat(slid->down)};
+        above.slides = true;
+        changes_.parts.push_back(*slid);
+      }
     const bool isInPlace =
         before && !above.isNew && found >= furthest_ && isUnchangedButForOpacity(*before, now, above.moved);
     bool isKept = isInPlace && before->opacity == now.opacity;
@@ -61,7 +70,7 @@ class LayerComparison {
         isKept = true;
       } else if (isScrolled && isKept) {
         if (mayMove(found, index, scrolled)) {
-          changes_.page = pageOf(found, index, scrolled);
+          changes_.parts.push_back(scrolledPage(found, index, scrolled));
           above.moved = scrolled;
         } else {
           isKept = now.ink == Ink::nothing || now.ink == Ink::plainColor;
@@ -75,6 +84,11 @@ class LayerComparison {
       above.isNew = above.isNew || now.changesWhatItHolds || (before && before->changesWhatItHolds);
     }
     for (auto inside = index + 1; inside < now.end; inside = new_[inside].end) compare(inside, above);
+  }
+
+  void addFading(std::size_t index) {  // with those in it that fade, too
+    for (auto inside = index; inside < new_[index].end; ++inside)
+      if (new_[inside].isFading && new_[inside].fadesAsOne) changes_.fading.push_back(inside);
   }
 
   static bool isUnchangedButForOpacity(const FrameLayer& before, const FrameLayer& now, CGPoint moved) {
@@ -93,18 +107,44 @@ class LayerComparison {
   // frame is enough.
   bool mayMove(std::size_t before, std::size_t index, CGPoint by) const {
     const auto& now = new_[index];
-    return !changes_.page && now.cutsToRectangle && now.isOnScreenItself && old_[before].isOnScreenItself &&
+    return changes_.parts.empty() && now.cutsToRectangle && now.isOnScreenItself && old_[before].isOnScreenItself &&
            isWhole(by.x) && isWhole(by.y) && isSame(now.visible, now.visible.integral()) &&
            new_.isPlainBelow(index, now.visible) && old_.isPlainBelow(before, now.visible);
   }
 
-  ScrolledPage pageOf(std::size_t before, std::size_t index, CGPoint by) const {
+  MovedPart scrolledPage(std::size_t before, std::size_t index, CGPoint by) const {
     const auto& [origin, size] = new_[index].visible;
+    const CGRect place{std::round(origin.x), std::round(origin.y), std::round(size.width), std::round(size.height)};
     return {.before = {before, old_[before].end},
             .now = {index, new_[index].end},
-            .place = {std::round(origin.x), std::round(origin.y), std::round(size.width), std::round(size.height)},
+            .placeBefore = place,
+            .place = place,
             .right = int(std::lround(by.x)),
             .down = int(std::lround(by.y))};
+  }
+
+  // With its own ground, which has to move along.
+  std::optional<MovedPart> slidPart(std::size_t before, std::size_t index) const {
+    constexpr CGFloat smallestPage = 100'000;  // pixels: painting less takes no longer
+    const auto &then = old_[before], &now = new_[index];
+    const CGPoint by{now.box.minX() - then.box.minX(), now.box.minY() - then.box.minY()};
+    if ((isSame(by.x, 0) && isSame(by.y, 0)) || !isWhole(by.x) || !isWhole(by.y) || areaOf(now.box) < smallestPage ||
+        now.opacity != then.opacity || !now.isOnScreenItself || !then.isOnScreenItself ||
+        !isUnchangedButForOpacity(then, now, by) ||
+        std::ranges::any_of(changes_.parts, [](const MovedPart& part) { return !part.hidesAllBelow; }))
+      return std::nullopt;
+    const auto groundBefore = old_.largestGroundIn(before);
+    const auto ground = groundBefore == none ? none : new_.find(*old_[groundBefore].layer);
+    if (ground == none || ground < index || ground >= now.end) return std::nullopt;
+    new_.learn(ground, old_[groundBefore]);
+    const MovedPart part{.before = {before, then.end},
+                         .now = {index, now.end},
+                         .placeBefore = old_[groundBefore].hidingPlace(),
+                         .place = new_[ground].hidingPlace(),
+                         .right = int(std::lround(by.x)),
+                         .down = int(std::lround(by.y)),
+                         .hidesAllBelow = true};
+    return part.place.isEmpty() ? std::nullopt : std::optional(part);
   }
 
   const FrameLayers& old_;

@@ -3,11 +3,10 @@
 #pragma once
 
 #include <cstddef>
-#include <optional>
 #include <vector>
 
 #include "Platform/UIKit/Screen/FrameLayers.h"
-#include "Platform/UIKit/Screen/ScrolledPage.h"
+#include "Platform/UIKit/Screen/MovedPart.h"
 
 namespace CorvinaKit {
 
@@ -15,7 +14,9 @@ struct LayerChanges {
   // The new layers learn from the old ones what paints.
   static LayerChanges between(const FrameLayers& before, FrameLayers& now);
 
-  std::optional<ScrolledPage> page{};  // what it holds only counts as changed if it hasn't moved along
+  // Either a page that scrolls, or those that slide, from the lowest to the uppermost. What they hold only counts as
+  // changed if it hasn't moved along.
+  std::vector<MovedPart> parts{};
   std::vector<std::size_t> before{};  // for each layer: its index in the last frame, or none
   std::vector<bool> isChanged{};  // for each layer
   std::vector<bool> isOutdated{};  // for each layer of the last frame: its pixels must go

@@ -9,17 +9,26 @@
 namespace CorvinaKit {
 
 std::optional<LayerFade> LayerFade::of(std::size_t layer, const FrameLayers& layers, std::size_t end,
-                                       const std::vector<CGRect>& changed) {
+                                       const std::vector<CGRect>& changed, const std::vector<CGRect>& hidden,
+                                       const std::vector<CGRect>& uneven) {
   const auto& fading = layers[layer];
   const auto whole = fading.whole.integral();
-  if (fading.isIndivisible() || CALayerPainter::holdsWhatBlends(*fading.layer)) return std::nullopt;
+  const auto seen = [&](const CGRect& place) {
+    std::vector<CGRect> parts{place};
+    for (const auto& each : hidden) parts = placesWithout(each, parts);
+    return parts;
+  };
+  if (fading.isIndivisible() || CALayerPainter::holdsFilters(*fading.layer)) return std::nullopt;
 
-  LayerFade fade{.layer = layer, .places = {whole}};
+  LayerFade fade{.layer = fading.layer, .opacity = fading.opacity, .places = seen(whole)};
+  for (const auto& place : uneven) addApart(place, fade.uneven);
+  CGFloat area = 0;
+  for (const auto& place : fade.places) area += areaOf(place);
   for (std::size_t index = 0; index < end; ++index) {
     const auto& other = layers[index];
     const bool liesOverIt = index >= fading.end || (index < layer && other.end > layer);
     if (liesOverIt && other.mixesUnevenly() && placesOverlap(other.whole, whole))
-      addApart(other.whole.integral().intersection(whole), fade.uneven);
+      for (const auto& place : seen(other.whole.integral().intersection(whole))) addApart(place, fade.uneven);
   }
   for (const auto& place : fade.uneven) fade.places = placesWithout(place, fade.places);
   CGFloat saved = 0;
@@ -28,7 +37,7 @@ std::optional<LayerFade> LayerFade::of(std::size_t layer, const FrameLayers& lay
     for (const auto& each : placesWithin(place, changed)) saved -= areaOf(each);
   }
   constexpr CGFloat leastToSave = 0.4;
-  if (saved < leastToSave * areaOf(whole)) return std::nullopt;
+  if (saved < leastToSave * area) return std::nullopt;
   return fade;
 }
 

@@ -12,9 +12,17 @@ namespace {
 
 CGRect placeOf(const FrameLayer& layer) { return layer.isIndivisible() ? layer.block() : layer.visible.integral(); }
 
-// The page itself holds the indicator, in front of all else.
+// A page that scrolls itself holds the indicator, in front of all else.
 std::size_t firstInFront(const LayerChanges& changes, const FrameLayers& layers) {
-  const auto& page = changes.page->now;
+  const auto& page = changes.parts.back().now;
+  if (changes.parts.back().hidesAllBelow) {
+    auto first = page.end;
+    for (auto index = first; index < layers.size(); ++index)  // another page has just begun to come in
+      if (layers[index].isMoving && layers[index].isHeldOnScreenItself &&
+          2 * areaOf(layers[index].box) > areaOf(layers[page.begin].box))
+        first = layers[index].end;
+    return first;
+  }
   std::vector<std::size_t> held;
   for (auto inside = page.begin + 1; inside < page.end; inside = layers[inside].end) held.push_back(inside);
   const auto staysInPlace = [&](std::size_t layer) {
@@ -29,8 +37,12 @@ std::size_t firstInFront(const LayerChanges& changes, const FrameLayers& layers)
 
 std::optional<PageFront> PageFront::of(const LayerChanges& changes, const FrameLayers& layers,
                                        const std::vector<CGRect>& blocks, const std::optional<PageFront>& last) {
-  const auto& page = changes.page->place;
+  auto page = CGRect::null();
+  for (const auto& part : changes.parts) page = page.united(part.placeBefore).united(part.place);
   const auto sticksOut = [&](const CGRect& block) { return placesOverlap(block, page) && !covers(page, block); };
+  if (changes.parts.back().hidesAllBelow)
+    for (auto block = blocks.begin(); (block = std::ranges::find_if(blocks, sticksOut)) != blocks.end();)
+      page = page.united(*block);
   if (std::ranges::any_of(blocks, sticksOut)) return std::nullopt;
 
   PageFront front{.first = firstInFront(changes, layers), .page = page};

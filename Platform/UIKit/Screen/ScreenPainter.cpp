@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <utility>
 
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
@@ -21,8 +22,8 @@ namespace CorvinaKit {
 class ScreenPainter::Part : public CALayerPainter::Guide {
  public:
   // Those from `first` on, over whatever the screen shows.
-  static Part onTop(FrameLayers& layers, const CGRect& place, std::size_t first) {
-    Part part(layers, place, layers.size());
+  static Part onTop(FrameLayers& layers, const CGRect& place, std::size_t first, std::size_t end) {
+    Part part(layers, place, end);
     part.first_ = first;
     part.hidesNothing_ = true;
     return part;
@@ -33,9 +34,10 @@ class ScreenPainter::Part : public CALayerPainter::Guide {
     part.first_ = layers.groundOf(place, end);
     return part;
   }
-  void setFades(const std::vector<LayerFade>& fades, CGFloat opacity) {
-    for (const auto& fade : fades) fades_.push_back(layers_[fade.layer].layer);
+  void setFades(const std::vector<LayerFade>& fades, CGFloat opacity, const CALayer* leftOut = nullptr) {
+    for (const auto& fade : fades) fades_.push_back(fade.layer);
     opacityOfFades_ = opacity;
+    leftOut_ = leftOut;
   }
 
   const CGRect& place() const { return place_; }
@@ -51,7 +53,12 @@ class ScreenPainter::Part : public CALayerPainter::Guide {
     return hasGround() && index < first_ && (hidesNothing_ || layers_[index].ink != CALayerPainter::Ink::unknown);
   }
   CGFloat opacityOf(const CALayer& layer) const override {
+    if (&layer == leftOut_) return 0;
     return std::ranges::find(fades_, &layer) == fades_.end() ? layer.opacity() : opacityOfFades_;
+  }
+  void didFill(const CALayer& layer) override {
+    const auto index = layers_.find(layer);
+    if (!layers_[index].isAnimating) layers_.setFilled(index);
   }
   void didPaint(const CALayer& layer, CALayerPainter::Ink ink) override {
     const auto index = layers_.find(layer);
@@ -67,11 +74,31 @@ class ScreenPainter::Part : public CALayerPainter::Guide {
   bool hidesNothing_ = false;
   std::vector<const CALayer*> fades_{};
   CGFloat opacityOfFades_ = 1;
+  const CALayer* leftOut_ = nullptr;
+};
+
+struct ScreenPainter::Fades : KeptFades::Painter {
+  Fades(ScreenPainter& screen, const FrameChanges& changes) : screen(screen), changes(changes) {}
+  void paintPlaces(const std::vector<CGRect>& places, std::optional<CGFloat> opacity) override {
+    screen.paintPlaces(places, changes, opacity);
+  }
+  void paintOver(const CGRect& place, const CALayer& layer, const CALayer* leftOut) override {
+    const auto index = screen.layers_.find(layer);
+    auto part = Part::onTop(screen.layers_, place, index, screen.layers_[index].end);
+    part.setFades(changes.fades, 1, leftOut);
+    screen.paint(part);
+  }
+  ScreenPainter& screen;
+  const FrameChanges& changes;
 };
 
 void ScreenPainter::init(CGSize size, CGFloat scale) {
   picture_ = make<CGContext>(size, scale, true);
-  picture_->prepareForMoves();
+  constexpr double rest = 0.3;  // a window that changes its size has a new painter for each frame
+  const auto prepare = [picture = Weak<CGContext>(picture_)] {
+    if (const auto kept = picture.lock()) kept->prepareForMoves();
+  };
+  RunLoop::main().perform(prepare, rest);
   pixels_ = {std::ceil(size.width * scale), std::ceil(size.height * scale)};
   scale_ = scale;
 }
@@ -81,16 +108,16 @@ std::vector<CGRect> ScreenPainter::paint() {
   std::swap(layers_, layersBefore_);
   layers_.list(pixels_, scale_, time_, layersBefore_);
   const auto changes = FrameChanges::between(layersBefore_, layers_, front_);
-  page_ = changes.page ? changes.page->place : CGRect();
+  scrolledPage_ = changes.scrolledPage;
   paintedShare_ = 0;
   if (changes.front && changes.front->hasStayed) {
     takeOffFront(*front_);
   } else if (front_) {
     fades_.forget(front_->places);  // they were kept without it
   }
-  if (changes.page) picture_->movePixels(changes.page->place, changes.page->right, changes.page->down);
-  fades_.paint(*picture_, changes, layers_,
-               [&](const auto& places, std::optional<CGFloat> opacity) { paintPlaces(places, changes, opacity); });
+  for (const auto& move : changes.moves) picture_->movePixels(move.to.united(move.from()), move.right, move.down);
+  Fades fades(*this, changes);
+  fades_.paint(*picture_, changes, fades);
   behindFront_.clear();
   if (changes.front) paintFront(*changes.front);
   front_ = changes.front;
@@ -100,7 +127,7 @@ std::vector<CGRect> ScreenPainter::paint() {
     places.insert(places.end(), fade.places.begin(), fade.places.end());
     places.insert(places.end(), fade.uneven.begin(), fade.uneven.end());
   }
-  if (changes.page) places.push_back(changes.page->place);
+  for (const auto& move : changes.moves) places.push_back(move.to);
   return places;
 }
 
@@ -111,7 +138,7 @@ void ScreenPainter::takeOffFront(const PageFront& front) {
 void ScreenPainter::paintFront(const PageFront& front) {
   for (const auto& place : front.places) {
     behindFront_.push_back(picture_->pixels(place));
-    paint(Part::onTop(layers_, place, front.first));
+    paint(Part::onTop(layers_, place, front.first, layers_.size()));
   }
 }
 
@@ -134,7 +161,8 @@ void ScreenPainter::paint(Part part) {
   // Pictures between two pixels look different where they are cut. So more is painted, and put back. A page cuts them
   // anyway, and what lies beside it shall rest while it moves.
   const auto& place = part.place();
-  const auto cut = place.insetBy(-1, -1).intersection(covers(page_, place) ? page_ : CGRect({}, pixels_));
+  const auto cut =
+      place.insetBy(-1, -1).intersection(covers(scrolledPage_, place) ? scrolledPage_ : CGRect({}, pixels_));
   const auto edges = placesWithout(place, {cut});
   std::vector<Ref<CGImage>> kept;
   for (const auto& edge : edges) kept.push_back(picture_->pixels(edge));
@@ -153,5 +181,4 @@ void ScreenPainter::paint(Part part) {
   for (std::size_t i = 0; i < edges.size(); ++i) picture_->setPixels(edges[i], *kept[i]);
   paintedShare_ += areaOf(place) / areaOf(CGRect({}, pixels_));
 }
-
 }

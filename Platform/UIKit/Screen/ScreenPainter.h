@@ -24,6 +24,7 @@ class ScreenPainter : public Object {
 
  private:
   class Part;
+  struct Fades;
   void paint(Part part);
   void paintPlaces(const std::vector<CGRect>& places, const FrameChanges& changes,
                    std::optional<CGFloat> opacityOfFades);
@@ -35,7 +36,7 @@ class ScreenPainter : public Object {
   CGFloat scale_ = 1;
   double time_ = 0;  // of the frame, for comparing and painting: the clock goes on
   FrameLayers layers_{}, layersBefore_{};
-  CGRect page_{};  // that moves in this frame
+  CGRect scrolledPage_{};  // of this frame
   KeptFades fades_{};
   std::optional<PageFront> front_{};
   std::vector<Ref<CGImage>> behindFront_{};  // at each of its places

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <functional>
 #include <random>
 
 #include "Platform/Foundation/RunLoop.h"
@@ -133,6 +134,86 @@ TEST_F(ScreenPainterTest, movesWhatIsScrolled) {
   button->setBackgroundColor(UIColor::black());
   list->setContentOffset({0, list->contentOffset().y + 4});
   nextFrame();
+}
+
+// One page slides over another, and a sheet with round corners comes up while all behind it darkens.
+TEST_F(ScreenPainterTest, movesWhatSlides) {
+  const auto page = [this](const Ref<UIColor>& color, CGRect frame) {
+    const auto page = add(frame, color);
+    for (int row = 0; row < 12; ++row) {
+      const auto text = make<UILabel>(CGRect(10, row * 25.25, 200, 20));
+      text->setText("Row " + std::to_string(row));
+      page->addSubview(text);
+    }
+    return page;
+  };
+  const auto below = page(UIColor::systemBackground(), {{}, screenSize});
+  const auto above = page(UIColor::white(0.9, 1), {{}, screenSize});
+  const auto dimming = add({{}, screenSize}, UIColor::white(0, 0.3));
+  const auto sheet = page(UIColor::systemBackground(), {0, 40, 300, 260});
+  sheet->setClipsToBounds(true);
+  sheet->setCornerRadius(10, CGCornerCurve::continuous);
+  sheet->layer()->setBorderWidth(0.5);
+  const auto bar = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemMaterial));
+  bar->setFrame({0, 0, 300, 30});
+  window->insertSubviewBelow(bar, *dimming);
+  above->setTransform(CGAffineTransform::translation(300, 0));
+  sheet->setTransform(CGAffineTransform::translation(0, 260));
+  dimming->setAlpha(0);
+  nextFrame();
+
+  const auto shareOf = [&](const std::function<void()>& change) {
+    CGFloat share = 0;
+    UIView::animate(0.3, change);
+    for (int frame = 0; frame < 20; ++frame) {
+      nextFrame();
+      share += painter->paintedShare();
+    }
+    return share;
+  };
+  const auto slide = [&](CGFloat share) {
+    below->setTransform(CGAffineTransform::translation(-90 * share, 0));
+    above->setTransform(CGAffineTransform::translation(300 * (1 - share), 0));
+  };
+  EXPECT_LT(shareOf([&] { slide(1); }), 4);
+  EXPECT_LT(shareOf([&] { slide(0); }), 4);
+  const auto raise = [&](CGFloat share) {
+    dimming->setAlpha(share);
+    sheet->setTransform(CGAffineTransform::translation(0, 260 * (1 - share)));
+  };
+  EXPECT_LT(shareOf([&] { raise(1); }), 8);
+  EXPECT_LT(shareOf([&] { raise(0); }), 8);
+}
+
+// A card fades in with what darkens all behind it, and both fade by themselves.
+TEST_F(ScreenPainterTest, mixesWhatFadesInWhatFades) {
+  const auto text = make<UILabel>(CGRect(10, 10, 200, 20));
+  text->setText("Behind all");
+  window->addSubview(text);
+  nextFrame();
+  const auto dimming = add({{}, screenSize}, UIColor::white(0, 0.45));
+  const auto card = add({50, 50, 200, 200}, UIColor::systemBackground(), dimming);
+  card->setCornerRadius(10);
+  card->setClipsToBounds(true);
+  const auto bar = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemMaterial));
+  bar->setFrame({0, 0, 200, 40});
+  card->addSubview(bar);
+  const auto show = [&](CGFloat alpha) {
+    CGFloat share = 0;
+    UIView::animate(0.2, [&] {
+      dimming->setAlpha(alpha);
+      card->setAlpha(alpha);
+    });
+    for (int frame = 0; frame < 14; ++frame) {
+      nextFrame();
+      share += painter->paintedShare();
+    }
+    return share;
+  };
+  dimming->setAlpha(0);
+  card->setAlpha(0);
+  EXPECT_LT(show(1), 3);
+  EXPECT_LT(show(0), 3);
 }
 
 // A bar blurs all that moves under it, and a picture that fades in takes many frames.
@@ -297,7 +378,14 @@ class RandomScreen {
     return view;
   }
   Ref<UIView> newView() {
-    switch (below(12)) {
+    switch (below(14)) {
+      case 12:
+      case 13: {
+        const auto page = make<UIView>(below(3) ? CGRect({}, screenSize) : CGRect(0, 30, 300, 270));
+        page->setBackgroundColor(below(2) ? UIColor::systemBackground() : UIColor::white(0.8, 1));
+        page->setClipsToBounds(below(2));
+        return page;
+      }
       case 0:
       case 1: {
         const auto text = make<UILabel>(frame());
@@ -367,10 +455,19 @@ class RandomScreen {
       }
   }
 
+  void slide() {
+    for (const auto& view : views_)
+      if (view->bounds().width() == screenSize.width && below(2))
+        view->setTransform(CGAffineTransform::translation((below(5) - 2) * 60, below(4) ? 0 : below(200)));
+  }
+
   void animate() {
     const auto view = any();
     UIView::animate(0.1, [&] {
-      switch (below(5)) {
+      switch (below(7)) {
+        case 5:
+        case 6:
+          return slide();
         case 0:
           return view->setAlpha(below(3) / 2.);
         case 1:
