@@ -164,7 +164,7 @@ void WriteReviewViewController::loadReview() {
 void WriteReviewViewController::apply(const std::optional<PodcastReview>& review) {
   const bool submits = std::exchange(submitsOnceLoaded_, false);
   setBusy(false);
-  if (!review) return showError(make<Error>(localizedString("WRITE_REVIEW_NOT_LOADED")));
+  if (!review) return showError(make<LocalizedError>(localizedString("WRITE_REVIEW_NOT_LOADED")));
   if (!review->isEmpty()) {
     showTitle("WRITE_REVIEW_MODAL_EDIT_TITLE");
     if (titleTextField_->text().value_or("").empty()) titleTextField_->setText(review->title);

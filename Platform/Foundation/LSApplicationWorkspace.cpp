@@ -10,8 +10,8 @@
 namespace CorvinaKit {
 
 bool mayBeOpened(const URL& url) {
-  constexpr std::string_view schemes[] = {"HTTP", "HTTPS", "MAILTO", "TEL"};
-  return std::ranges::count(schemes, uppercased(url.scheme().value_or(""))) > 0;
+  constexpr std::string_view schemes[] = {"http", "https", "mailto", "tel"};
+  return std::ranges::count(schemes, lowercasedName(url.scheme().value_or(""))) > 0;
 }
 
 LSApplicationWorkspace& LSApplicationWorkspace::defaultWorkspace() {

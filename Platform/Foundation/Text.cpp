@@ -253,6 +253,13 @@ std::vector<std::string> searchWords(std::string_view text) {
   return words;
 }
 
+std::string lowercasedName(std::string_view name) {
+  std::string result(name);
+  for (char& letter : result)
+    if (letter >= 'A' && letter <= 'Z') letter |= 0x20;
+  return result;
+}
+
 std::string uppercased(std::string_view text) {
   icu::ErrorCode status;
   std::string result;

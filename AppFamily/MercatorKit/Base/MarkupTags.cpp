@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "AppFamily/MercatorKit/Base/CharacterReferences.h"
+#include "Platform/Foundation/Text.h"
 
 namespace CorvinaKit::MercatorKit {
 
@@ -12,13 +13,6 @@ constexpr std::string_view behindNames = "/<> \t\n\v\f\r";
 bool isLetter(char character) {
   const char lower = character | 0x20;
   return lower >= 'a' && lower <= 'z';
-}
-
-std::string lowercased(std::string_view name) {
-  std::string lower(name);
-  for (char& letter : lower)
-    if (isLetter(letter)) letter |= 0x20;
-  return lower;
 }
 
 std::string_view upTo(std::string_view last, std::string_view text) {
@@ -54,7 +48,7 @@ MarkupTag tagAt(std::size_t start, std::string_view source, std::size_t end, Mar
   const bool isClosing = text[1] == '/';
   const auto name = text.substr(1 + isClosing, text.find_first_of(behindNames, 1 + isClosing) - 1 - isClosing);
   if (name.empty() || !isLetter(name.front())) return {};
-  const MarkupTag tag{text.substr(0, lengthOfTag(text.substr(0, end - start))), lowercased(name), isClosing};
+  const MarkupTag tag{text.substr(0, lengthOfTag(text.substr(0, end - start))), lowercasedName(name), isClosing};
   const bool isCode = !isClosing && (tag.name == "script" || tag.name == "style");
   return isCode && use == MarkupUse::notes ? MarkupTag{upToClosingTag(tag.name, text)} : tag;
 }
@@ -123,7 +117,7 @@ std::map<std::string, std::string> MarkupTag::attributes() const {
       value = take(rest.find_first_of(end));
       if (isQuoted) take(1);
     }
-    attributes.emplace(lowercased(key), withoutCharacterReferences(value));
+    attributes.emplace(lowercasedName(key), withoutCharacterReferences(value));
   }
   return attributes;
 }

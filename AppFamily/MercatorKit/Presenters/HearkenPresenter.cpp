@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <functional>
 #include <utility>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
@@ -57,6 +58,13 @@ void HearkenPresenter::keepPlaces(Page& in) {
       items.insert(items.begin() + std::ptrdiff_t(std::min(place, items.size())), item);
     }
   }
+  // What was begun here is in sight already: a shelf for it alone would push its row away from under the finger.
+  if (!shelves().empty())
+    std::erase_if(changed, [this](const ModernShelf& shelf) {
+      return std::ranges::find(shelves(), shelf.identifier, &ModernShelf::identifier) == shelves().end() &&
+             !shelf.items.empty() &&
+             std::ranges::all_of(shelf.items, std::bind_front(&HearkenPresenter::isBegun, this));
+    });
   in.setShelves(std::move(changed));
 }
 

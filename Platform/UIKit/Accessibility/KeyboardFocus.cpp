@@ -251,11 +251,11 @@ void KeyboardFocus::findAgain() {
   if (!isActive_) return;
   const KeyboardStops stops;
   const auto typed = UIResponder::firstResponder();
-  const auto field = isTypedInto(typed) ? stops.find(as<UIAccessible>(typed)) : std::nullopt;
+  const auto field = isTypedInto(typed) ? as<UIAccessible>(typed) : nullptr;
   const auto now = element();
-  if (field && stops[*field].source != now) {  // the page wants it there
+  if (field && field != now && stops.find(field)) {  // the page wants it there
     if (!stops.find(now)) keepForLater();
-    return take(stops[*field].source);
+    return take(field);
   }
   if (stops.isBusy(now)) return;
   if (stops.find(now)) return path_.follow(stops);

@@ -19,13 +19,6 @@ std::string_view leading(std::string_view text, bool (*belongs)(char)) {
   return text.substr(0, std::find_if_not(text.begin(), text.end(), belongs) - text.begin());
 }
 
-std::string lowercased(std::string_view text) {
-  std::string result(text);
-  for (char& letter : result)
-    if (isLetter(letter)) letter |= 0x20;
-  return result;
-}
-
 // Typographic punctuation, symbols, and the scripts of East Asia, which go on without a space behind an address.
 // Letters of other scripts may be a part of it.
 bool endsAddress(char32_t character) {
@@ -79,11 +72,11 @@ bool isSite(std::string_view host, bool hasPath) {
                                                                "co",  "tv",  "me",  "app", "dev", "eu",   "uk", "de",
                                                                "fr",  "es",  "it",  "nl",  "au",  "ca"};
   if (!isHost(host)) return false;
-  const auto name = lowercased(host);
+  const auto name = lowercasedName(host);
   const bool isShouted = std::ranges::none_of(host, [](char c) { return c >= 'a' && c <= 'z'; });
   const auto ending = (isShouted ? std::string_view(name) : host).substr(host.rfind('.') + 1);
   return (name.starts_with("www.") && name.find('.', 4) != name.npos) ||
-         std::ranges::find(endings, ending) != endings.end() || (hasPath && ending == lowercased(ending));
+         std::ranges::find(endings, ending) != endings.end() || (hasPath && ending == lowercasedName(ending));
 }
 
 bool goesOnAsWord(std::string_view text) {
@@ -100,7 +93,7 @@ struct Address {
 
 std::optional<Address> findAddress(std::string_view text, bool isInWord) {
   for (const std::string_view scheme : {"http://", "https://"}) {
-    if (lowercased(text.substr(0, scheme.size())) != scheme) continue;
+    if (lowercasedName(text.substr(0, scheme.size())) != scheme) continue;
     const auto address = addressAtStart(text);
     if (address.size() <= scheme.size()) return std::nullopt;
     return Address{address, std::string(scheme) + std::string(address.substr(scheme.size()))};
