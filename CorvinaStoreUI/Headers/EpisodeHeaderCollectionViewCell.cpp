@@ -58,7 +58,7 @@ void EpisodeHeaderCollectionViewCell::configure(const Presentation&, const Ref<B
 void EpisodeHeaderCollectionViewCell::makeViews(const Ref<BaseObjectGraph>& objectGraph) {
   artworkView_ = make<EpisodeHeaderArtworkView>(EpisodeHeaderArtworkView::Sides{.show = 167, .episode = 265},
                                                 Shadow{UIColor::white(0, 0.1), 16, {0, 7}}, objectGraph);
-  artworkOnLowPages_ = artworkView_->widthAnchor().constraintLessThanOrEqualToConstant(artworkSideOnLowPages);
+  artworkOnLowPages_ = artworkView_->widthAnchor().constraintLessThanOrEqualToConstant(artworkSideOnLowPages());
   artworkOnLowPages_->setActive(isLow(traitCollection()));
 
   episodeHeaderSubtitle_ =
@@ -100,6 +100,7 @@ void EpisodeHeaderCollectionViewCell::traitCollectionDidChange(const std::option
   UberCollectionViewCell::traitCollectionDidChange(previous);
   if (!verticalStack_) return;
   applySpacing();
+  artworkOnLowPages_->setConstant(artworkSideOnLowPages());
   artworkOnLowPages_->setActive(isLow(traitCollection()));
 }
 

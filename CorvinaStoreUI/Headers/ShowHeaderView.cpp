@@ -235,7 +235,7 @@ void ShowHeaderView::traitCollectionDidChange(const std::optional<UITraitCollect
   UIView::traitCollectionDidChange(previous);
   blendTexts();
   for (const auto& side : artworkSize_)
-    side->setConstant(isLow(traitCollection()) ? artworkSideOnLowPages : showHeaderArtworkSize.width);
+    side->setConstant(isLow(traitCollection()) ? artworkSideOnLowPages() : showHeaderArtworkSize.width);
   if (currentModel_) applySpacing();
 }
 

@@ -585,6 +585,7 @@ void MediaFile::goOn(const MediaFile& broken, double seconds) {
   auto& self = *contents_;
   const auto& other = *broken.contents_;
   const bool isExact = !self.failure && self.sound && other.sound && self.isMp3() && other.sound->nextByte > 0;
+  if (isExact) self.sound->firstByte = other.sound->firstByte;  // by which lengths are reckoned
   isExact ? void(self.jump(seconds, other.sound->nextByte)) : seek(seconds);
   const bool hasArrived = self.failure || self.soughtTime == seconds || self.isUnwanted();
   if (!hasArrived && self.format.duration) self.failure = MediaFailure::unreachable;  // else it would begin anew

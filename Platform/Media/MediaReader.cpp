@@ -54,6 +54,7 @@ struct MediaReader::State {
   std::deque<SoundRun> sound{};
   bool areAllPicturesRead = false, isAllSoundRead = false;
   bool isAwaited = false;  // to have read as far ahead as it does
+  int vainReturns = 0;  // it was opened again, but couldn't begin where it stood
 
   double position() const { return std::max(course.positionAt(RunLoop::main().now()), 0.0); }
   double picturesEnd() const { return pictures.empty() ? 0 : pictures.back().time; }
@@ -129,6 +130,7 @@ void MediaReader::State::openAgain(std::unique_lock<std::mutex>& lock) {
   lock.unlock();
   file->goOn(*again, next);
   lock.lock();
+  if (file->failure()) ++vainReturns;
 }
 
 void MediaReader::State::jump(std::unique_lock<std::mutex>& lock) {
@@ -161,7 +163,10 @@ void MediaReader::State::read(Step step, std::unique_lock<std::mutex>& lock) {
   auto run = step == Step::sound ? file->nextSound() : std::nullopt;
   lock.lock();
   if (soughtTime) return;  // meanwhile
-  if (file->failure() == MediaFailure::unreachable && !isByHand) return openAgain(lock);
+  constexpr int mostVainReturns = 3;  // else a server that can't begin anywhere would be asked for good
+  if (picture || run) vainReturns = 0;
+  if (file->failure() == MediaFailure::unreachable && !isByHand && vainReturns < mostVainReturns)
+    return openAgain(lock);
   failure = file->failure();
   const double repeated = picture ? picturesEnd() - picture->time : -1;  // after it was opened again
   if (picture && (pictures.empty() || repeated < 0 || repeated > newBeginning)) pictures.push_back(std::move(*picture));
