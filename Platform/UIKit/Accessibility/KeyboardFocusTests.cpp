@@ -2,10 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/AdjustableControl.h"
+#include "Platform/UIKit/Accessibility/FocusRing.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
@@ -20,6 +22,7 @@
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -299,6 +302,20 @@ TEST_F(KeyboardFocusTest, whatStandsBesideAListIsNotBelowIt) {
   addButton("row", {0, 100, 200, 40}, list);
   addButton("aside", {0, 300, 150, 40}, page->view());
   EXPECT_THAT(press({Key::tab, Key::down, Key::left}), ElementsAre("row", "row", "row"));
+}
+
+TEST_F(KeyboardFocusTest, aRingMarksTheElementUnlessThatFillsTheScreen) {
+  const auto isMarked = [] {
+    return std::ranges::any_of(UIApplication::shared()->windows(),
+                               [](auto& each) { return as<FocusRing>(each) && !each->isHidden(); });
+  };
+  addButton("video", page->view()->convertFrom(UIScreen::main()->bounds(), nullptr), page->view());
+  addButton("Pause", {0, 300, 100, 40}, page->view());
+  press({Key::tab});
+  EXPECT_EQ(focused(), "video");
+  EXPECT_FALSE(isMarked());
+  press({Key::tab});
+  EXPECT_TRUE(isMarked());
 }
 
 TEST_F(KeyboardFocusTest, arrowsMoveAlongAScaleAndSayWhereItIs) {
