@@ -302,6 +302,7 @@ TEST_F(KeyboardFocusTest, whatStandsBesideAListIsNotBelowIt) {
   addButton("row", {0, 100, 200, 40}, list);
   addButton("aside", {0, 300, 150, 40}, page->view());
   EXPECT_THAT(press({Key::tab, Key::down, Key::left}), ElementsAre("row", "row", "row"));
+  EXPECT_THAT(press({Key::tab, Key::up}), ElementsAre("aside", "aside")) << "nor is the list above that";
 }
 
 TEST_F(KeyboardFocusTest, aRingMarksTheElementUnlessThatFillsTheScreen) {
