@@ -11,6 +11,7 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Collections/UICollectionViewDelegate.h"
 #include "Platform/UIKit/Collections/UICollectionViewDiffableDataSource.h"
 #include "Platform/UIKit/Controllers/SearchField.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
@@ -267,6 +268,30 @@ TEST_F(KeyboardFocusTest, aListIsOneStopAndArrowsGoThroughIt) {
               ElementsAre("more", "list 0", "list 1", "more", "last 0", "more", "below"))
       << "what follows a list comes into sight";
   EXPECT_THAT(press({Key::tab, Key::tab}, KeyModifiers::shift), ElementsAre("last 0", "list 43"));
+}
+
+TEST_F(KeyboardFocusTest, tabDoesNotGoToWhatIsStillLoadingAtTheEndOfAList) {
+  struct Receiver : Object, UICollectionViewDelegate {
+    int scrolls = 0;
+    void scrollViewDidScroll(UIScrollView&) override { ++scrolls; }
+    bool canFocusItemAt(UICollectionView&, const IndexPath& path) override { return path.section() <= Shelves::list; }
+    bool shouldHighlightItemAt(UICollectionView& view, const IndexPath& path) override {
+      return canFocusItemAt(view, path);
+    }
+  };
+  const auto shelves = make<Shelves>();
+  const auto receiver = make<Receiver>();
+  const auto list =
+      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
+  list->setDataSource(shelves);
+  list->setDelegate(receiver);
+  page->view()->addSubview(list);
+  addButton("below", {0, 500, 100, 40}, page->view());
+  RunLoop::main().run(0.2);
+  receiver->scrolls = 0;
+  EXPECT_THAT(press({Key::tab, Key::tab, Key::tab, Key::tab, Key::tab}),
+              ElementsAre("shelf 0", "more", "list 0", "more", "below"));
+  EXPECT_EQ(receiver->scrolls, 0) << "that would load more";
 }
 
 TEST_F(KeyboardFocusTest, whatTakesThePlaceOfAnElementHasTheFocus) {
