@@ -53,6 +53,7 @@ class ShelvesDelegate : public Object, public CollectionDelegate {
   void scrollViewDidEndDragging(UIScrollView& scrollView, bool willDecelerate) override;
   void scrollViewWillEndDragging(UIScrollView& scrollView, CGPoint velocity, CGPoint& targetContentOffset) override;
 
+  bool canFocusItemAt(UICollectionView& view, const IndexPath& indexPath) override;
   bool shouldHighlightItemAt(UICollectionView& view, const IndexPath& indexPath) override;
   bool shouldSelectItemAt(UICollectionView& view, const IndexPath& indexPath) override;
   void didSelectItemAt(UICollectionView& view, const IndexPath& indexPath) override;

@@ -4,6 +4,7 @@
 #include "AppFamily/MercatorKit/Actions/Action.h"
 #include "AppFamily/MercatorKit/Actions/ActionRunner.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
+#include "AppFamily/MercatorKit/Models/EmptyModel.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
 #include "CorvinaStoreUI/Shelves/ShelvesDelegate.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -14,6 +15,10 @@ using Extension = MultiSelectableExtension<ModernShelf>;
 
 static bool claims(const Ref<Extension>& extension, const ModernShelf::Item& item, const ModernShelf& shelf) {
   return extension && extension->claims && extension->claims(item, shelf);
+}
+
+bool ShelvesDelegate::canFocusItemAt(UICollectionView&, const IndexPath& indexPath) {
+  return !as<EmptyModel>(converter_.item(indexPath));  // which only shows that something is loading
 }
 
 bool ShelvesDelegate::shouldHighlightItemAt(UICollectionView& view, const IndexPath& indexPath) {

@@ -82,6 +82,11 @@ bool isReadAsHeading(const AccessibleElement& element) {
   return element.source->accessibilityTraits() & UIAccessibilityTraits::header;
 }
 
+bool isPicture(const AccessibleElement& element) {
+  return !element.isPressable && !isReadAsHeading(element) &&
+         element.source->accessibilityTraits() & UIAccessibilityTraits::image;
+}
+
 // Lines from the top, in each the leading one first; a bar before the page below it.
 void sortByReading(std::vector<ReadingGroup>& groups, bool isRightToLeft) {
   std::stable_sort(groups.begin(), groups.end(),
@@ -135,10 +140,6 @@ void dropExplainedPictures(AccessibleList& elements) {
       return other.source != picture.source && other.name.find(picture.name) != std::string::npos;
     });
   };
-  const auto isPicture = [](const AccessibleElement& element) {
-    return !element.isPressable && !isReadAsHeading(element) &&
-           element.source->accessibilityTraits() & UIAccessibilityTraits::image;
-  };
   for (std::size_t i = 0; i < elements.size();)
     if (isPicture(elements[i]) && isExplained(elements[i])) {
       elements.erase(elements.begin() + std::ptrdiff_t(i));
@@ -160,10 +161,13 @@ ReadingGroup readInside(const Ref<UIView>& view) {
   } else {
     sortByReading(groups, view->isRightToLeft());
   }
+  // What stands below a tall picture isn't read before the texts beside that.
+  const auto isOnlyPictures = [](const ReadingGroup& group) { return std::ranges::all_of(group.elements, isPicture); };
+  const bool hasTexts = !std::ranges::all_of(groups, isOnlyPictures);
   ReadingGroup result;
   for (auto& group : groups) {
+    if (!hasTexts || !isOnlyPictures(group)) result.place = result.place.united(group.place);
     for (auto& each : group.elements) addUnlessRepeated(result.elements, std::move(each));
-    result.place = result.place.united(group.place);
   }
   dropExplainedPictures(result.elements);
   if (container)

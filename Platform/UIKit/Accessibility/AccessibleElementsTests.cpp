@@ -112,6 +112,15 @@ TEST_F(AccessibleElementsTest, whatIsReadAsOneLiesWhereItIsNotItsTexts) {
   EXPECT_THAT(heard(), ElementsAre("first", "second"));
 }
 
+TEST_F(AccessibleElementsTest, whatStandsBelowAPictureIsReadAfterTheTextsBesideThat) {
+  const auto tile = add(make<UIView>(), {0, 0, 190, 300});
+  const auto picture = addLabel("The Lighthouse Log", {0, 0, 190, 200}, tile);
+  picture->setAccessibilityTraits(UIAccessibilityTraits::image);
+  addLabel("Subscribe", {10, 240, 100, 20}, tile);
+  addLabel("The Lighthouse Log", {200, 100, 190, 20});
+  EXPECT_THAT(heard(), ElementsAre("The Lighthouse Log", "Subscribe"));
+}
+
 TEST_F(AccessibleElementsTest, theSignForExplicitContentIsAWord) {
   addLabel("🄴 · TUESDAY", {0, 0, 200, 20});
   EXPECT_THAT(heard(), ElementsAre("Explicit · TUESDAY"));

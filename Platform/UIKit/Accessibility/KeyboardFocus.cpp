@@ -14,6 +14,7 @@
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -36,6 +37,13 @@ bool scrollsOn(CGPoint way, const AccessibleElement& from, const AccessibleEleme
 bool isTypedInto(const Ref<UIResponder>& responder) {
   const auto view = as<UIView>(responder);
   return view && isTypedInto(*view);
+}
+
+// As a video does. A ring around it would only lie over its controls.
+bool fillsScreen(const AccessibleElement& element) {
+  const auto screen = UIScreen::main()->bounds(), place = element.placeNow();
+  const bool reachesAcross = place.width() > screen.width() - 1 || place.height() > screen.height() - 1;
+  return reachesAcross && place.contains({screen.midX(), screen.midY()}) && element.lists().empty();
 }
 
 }
@@ -293,7 +301,8 @@ void KeyboardFocus::showRing() {
   auto element = isActive_ ? this->element() : nullptr;
   const auto view = element ? AccessibleElement{.source = element}.view() : nullptr;
   const auto menu = MenuPresenter::shared().panel();
-  if (view && ((menu && menu->contains(*view)) || (startedByClick_ && AccessibleRow(view).staysSelected())))
+  if (view && ((menu && menu->contains(*view)) || (startedByClick_ && AccessibleRow(view).staysSelected()) ||
+               fillsScreen({.source = element})))
     element = nullptr;
   if (!element && !ring_) return;
   if (!ring_) ring_ = make<FocusRing>();

@@ -2,13 +2,16 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/Accessibility/AdjustableControl.h"
+#include "Platform/UIKit/Accessibility/FocusRing.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
+#include "Platform/UIKit/Collections/UICollectionViewDelegate.h"
 #include "Platform/UIKit/Collections/UICollectionViewDiffableDataSource.h"
 #include "Platform/UIKit/Controllers/SearchField.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
@@ -20,6 +23,7 @@
 #include "Platform/UIKit/Controls/UITextField.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
+#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -266,6 +270,30 @@ TEST_F(KeyboardFocusTest, aListIsOneStopAndArrowsGoThroughIt) {
   EXPECT_THAT(press({Key::tab, Key::tab}, KeyModifiers::shift), ElementsAre("last 0", "list 43"));
 }
 
+TEST_F(KeyboardFocusTest, tabDoesNotGoToWhatIsStillLoadingAtTheEndOfAList) {
+  struct Receiver : Object, UICollectionViewDelegate {
+    int scrolls = 0;
+    void scrollViewDidScroll(UIScrollView&) override { ++scrolls; }
+    bool canFocusItemAt(UICollectionView&, const IndexPath& path) override { return path.section() <= Shelves::list; }
+    bool shouldHighlightItemAt(UICollectionView& view, const IndexPath& path) override {
+      return canFocusItemAt(view, path);
+    }
+  };
+  const auto shelves = make<Shelves>();
+  const auto receiver = make<Receiver>();
+  const auto list =
+      make<UICollectionView>(CGRect(0, 50, 400, 400), make<UICollectionViewCompositionalLayout>(Shelves::layOut));
+  list->setDataSource(shelves);
+  list->setDelegate(receiver);
+  page->view()->addSubview(list);
+  addButton("below", {0, 500, 100, 40}, page->view());
+  RunLoop::main().run(0.2);
+  receiver->scrolls = 0;
+  EXPECT_THAT(press({Key::tab, Key::tab, Key::tab, Key::tab, Key::tab}),
+              ElementsAre("shelf 0", "more", "list 0", "more", "below"));
+  EXPECT_EQ(receiver->scrolls, 0) << "that would load more";
+}
+
 TEST_F(KeyboardFocusTest, whatTakesThePlaceOfAnElementHasTheFocus) {
   const auto first = addButton("first", {0, 100, 100, 40}, page->view());
   const auto gone = addButton("gone", {0, 200, 100, 40}, page->view());
@@ -299,6 +327,21 @@ TEST_F(KeyboardFocusTest, whatStandsBesideAListIsNotBelowIt) {
   addButton("row", {0, 100, 200, 40}, list);
   addButton("aside", {0, 300, 150, 40}, page->view());
   EXPECT_THAT(press({Key::tab, Key::down, Key::left}), ElementsAre("row", "row", "row"));
+  EXPECT_THAT(press({Key::tab, Key::up}), ElementsAre("aside", "aside")) << "nor is the list above that";
+}
+
+TEST_F(KeyboardFocusTest, aRingMarksTheElementUnlessThatFillsTheScreen) {
+  const auto isMarked = [] {
+    return std::ranges::any_of(UIApplication::shared()->windows(),
+                               [](auto& each) { return as<FocusRing>(each) && !each->isHidden(); });
+  };
+  addButton("video", page->view()->convertFrom(UIScreen::main()->bounds(), nullptr), page->view());
+  addButton("Pause", {0, 300, 100, 40}, page->view());
+  press({Key::tab});
+  EXPECT_EQ(focused(), "video");
+  EXPECT_FALSE(isMarked());
+  press({Key::tab});
+  EXPECT_TRUE(isMarked());
 }
 
 TEST_F(KeyboardFocusTest, arrowsMoveAlongAScaleAndSayWhereItIs) {

@@ -115,9 +115,14 @@ static bool standsBeside(const UIView& view, CGRect place) {
   return place.maxX() <= own.minX() || place.minX() >= own.maxX();
 }
 
-// In the same list as long as there is one, then in the list around it. Above and below a list is not what stands
-// beside it: there, a sidebar would open another page. From a button that stands in something, they lead sideways to
-// its neighbours there and back to the whole.
+static bool isInListBeside(const AccessibleElement& element, CGRect place) {
+  const auto lists = element.lists();
+  return !lists.empty() && standsBeside(*lists.back(), place);
+}
+
+// In the same list as long as there is one, then in the list around it. What stands beside a list is neither above nor
+// below it, nor is the list above or below that: there, a sidebar would open another page. From a button that stands in
+// something, they lead sideways to its neighbours there and back to the whole.
 KeyboardStops::Place KeyboardStops::towards(CGPoint way, std::size_t from) const {
   constexpr double leavingAList = 5000, besideIt = 4, offItsMiddle = 0.5;
   const auto whole = stops_[from].whole;
@@ -138,6 +143,7 @@ KeyboardStops::Place KeyboardStops::towards(CGPoint way, std::size_t from) const
     const auto view = stop.element.view();
     const auto left = std::ranges::count_if(lists, [&](auto& list) { return !list->contains(*view); });
     if (way.y != 0 && left > 0 && standsBeside(*lists[std::size_t(left) - 1], to)) continue;
+    if (way.y != 0 && lists.empty() && isInListBeside(stop.element, start)) continue;
     const auto cost = ahead + gap * besideIt + aside * offItsMiddle + double(left) * leavingAList;
     if (cost >= least) continue;
     least = cost;

@@ -1,12 +1,23 @@
 #include "Platform/UIKit/Accessibility/PageSection.h"
 
 #include "Platform/UIKit/Collections/UICollectionView.h"
+#include "Platform/UIKit/Collections/UICollectionViewDelegate.h"
 #include "Platform/UIKit/UIApplication.h"
 
 namespace CorvinaKit {
 
 static Ref<UICollectionReusableView> partAround(const UIView& view) {
   return nearest<UICollectionReusableView>(const_cast<UIView&>(view));
+}
+
+// A row that only shows that more is coming isn't gone to: that would load it.
+static bool holdsElements(UICollectionView& page, NSInteger section) {
+  const auto receiver = page.collectionDelegate();
+  for (NSInteger item = 0; item < page.numberOfItems(section); ++item) {
+    const IndexPath path(item, section);
+    if (!receiver || receiver->canFocusItemAt(page, path) || receiver->shouldHighlightItemAt(page, path)) return true;
+  }
+  return false;
 }
 
 PageSection::PageSection(const Ref<UIView>& view) {
@@ -28,7 +39,7 @@ bool PageSection::revealNext(int by) {
   if (!page_) return false;
   const auto exists = [&] { return section_ >= 0 && section_ < page_->numberOfSections(); };
   do section_ += by;
-  while (exists() && page_->numberOfItems(section_) == 0);
+  while (exists() && !holdsElements(*page_, section_));
   if (!exists()) return false;
   const IndexPath nearest(by > 0 ? 0 : page_->numberOfItems(section_) - 1, section_);
   if (page_->cellForItem(nearest)) return true;
