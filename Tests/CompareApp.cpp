@@ -2,9 +2,11 @@
 // looks as that of a fresh app, pixel for pixel: a page that comes back has kept nothing that has ended.
 //   CompareApp SEED STEPS [phone|tablet|mac]
 #include <algorithm>
+#include <array>
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <map>
 #include <random>
 #include <set>
@@ -149,9 +151,9 @@ void leaveForTheEyes(const std::string& name, const Ref<CGImage>& seen, const Re
       true);
 }
 
-// To eyes: artwork that was fetched for another size has other pixels, but is as bright everywhere.
+// To eyes: artwork that was fetched for another size has other pixels, but is as bright nearly everywhere.
 bool looksTheSame(const CGImage& one, const CGImage& other) {
-  constexpr int block = 4, faint = 40;
+  constexpr int block = 4, faint = 40, mostSpecks = 1;  // at an edge in the artwork; a letter has more
   if (one.width() != other.width() || one.height() != other.height()) return false;
   const int width = one.width(), height = one.height();
   const auto brightness = [&](std::span<const std::uint32_t> pixels, int left, int top, int shift) {
@@ -162,16 +164,19 @@ bool looksTheSame(const CGImage& one, const CGImage& other) {
   };
   const auto pixels = one.pixels(), others = other.pixels();
   if (std::ranges::equal(pixels, others)) return true;
+  int specks = 0;
   for (int y = 0; y + block <= height; y += block)
     for (int x = 0; x + block <= width; x += block)
-      for (const int shift : {0, 8, 16})
-        if (std::abs(brightness(pixels, x, y, shift) - brightness(others, x, y, shift)) > faint) return false;
-  return true;
+      specks += std::ranges::any_of(std::array{0, 8, 16}, [&](int shift) {
+        return std::abs(brightness(pixels, x, y, shift) - brightness(others, x, y, shift)) > faint;
+      });
+  return specks <= mostSpecks;
 }
 
 }
 
 int main(int argc, char** argv) {
+  std::filesystem::current_path(std::filesystem::canonical("/proc/self/exe").parent_path());  // for its pictures
   const auto seed = argc > 1 ? std::strtoull(argv[1], nullptr, 10) : 1;
   const auto steps = argc > 2 ? std::atoi(argv[2]) : 60;
   const std::string name = argc > 3 ? argv[3] : "phone";

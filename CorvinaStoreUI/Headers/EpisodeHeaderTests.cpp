@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "AppFamily/MercatorKit/Actions/Action.h"
+#include "AppFamily/MercatorKit/Models/HeaderButtonItem.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderArtworkView.h"
 #include "CorvinaStoreUI/Headers/EpisodeHeaderCollectionViewCell.h"
@@ -13,15 +14,20 @@
 #include "CorvinaStoreUI/Primitives/Shadow.h"
 #include "CorvinaStoreUI/Shelves/Testing.h"
 #include "CorvinaStoreUI/Testing.h"
+#include "Platform/Foundation/Bundle.h"
 #include "Platform/Foundation/FeatureFlags.h"
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Accessibility/AccessibleElements.h"
 #include "Platform/UIKit/Testing.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 using State = EpisodePlayState;
+using testing::Contains;
+using testing::Field;
 using testing::IsEmpty;
+using testing::Not;
 
 Ref<EpisodeHeader> onion() {
   const auto header = make<EpisodeHeader>();
@@ -77,6 +83,21 @@ TEST_F(EpisodeHeaderTest, holdsItsTextsInEachForm) {
   showInEachForm("episode header", put, [&](const Ref<UIWindow>&, const std::string& form) {
     EXPECT_THAT(cutTexts(*page->view->cellForItem({0, 0})), IsEmpty()) << form;
   });
+}
+
+TEST_F(EpisodeHeaderTest, aLongPlayButtonIsWholeBesideTheRoundOnesOfANarrowMacWindow) {
+  Bundle::setMain(
+      make<Bundle>(Bundle::Files{{"Strings.json", R"({"SMART_PLAY_BUTTON_PLAY": "Reprendre la lecture"})"}}));
+  auto narrow = Device::mac();
+  narrow.size.width = 540;  // beside the sidebar
+  narrow.becomeCurrent();
+  start();
+  const auto header = onion();
+  const HeaderButtonItem bookmark{HeaderButtonItem::Bookmark{OrrinId{"17"}}};
+  header->setHeaderButtonItems({bookmark, bookmark, bookmark});
+  show(header);
+  EXPECT_THAT(accessibleElements(), Contains(Field(&AccessibleElement::name, "Reprendre la lecture")));
+  EXPECT_THAT(cutTexts(*page->view->cellForItem({0, 0})), Not(Contains("Reprendre la lecture")));
 }
 
 TEST_F(EpisodeHeaderTest, theSubtitleSaysHowMuchIsLeft) {

@@ -26,6 +26,7 @@
 namespace CorvinaKit::CorvinaStoreUI {
 
 static constexpr UILayoutPriority preferredButtonWidth = 749;  // the text beside the button needs its room first
+static constexpr CGFloat betweenButtons = 10, betweenPlayButtonAndText = 14;  // on the Mac
 
 ShelfCell HorizontalEpisodeHeaderCollectionViewCell::shelfCell(const Presentation&, const UITraitCollection&) {
   return {.layout = ShelfGrid{.cellHeight = {.absolute = 279},
@@ -72,9 +73,14 @@ void HorizontalEpisodeHeaderCollectionViewCell::makeViews() {
 void HorizontalEpisodeHeaderCollectionViewCell::arrangeViews() {
   using Axis = UIStackView::Axis;
   using Alignment = UIStackView::Alignment;
-  buttonStackView_ = make<UIStackView>(Axis::horizontal, Alignment::center, 10);
-  addArrangedSubviews(*buttonStackView_, {primaryButton_, episodeHeaderEntitlementDisplay_});
-  buttonStackView_->setCustomSpacing(isMac() ? 14 : 12, *primaryButton_);
+  const auto playRow = make<UIStackView>(Axis::horizontal, Alignment::center, isMac() ? betweenPlayButtonAndText : 12);
+  addArrangedSubviews(*playRow, {primaryButton_, episodeHeaderEntitlementDisplay_});
+  buttonStackView_ = make<UIStackView>(Axis::horizontal, Alignment::center, betweenButtons);
+  buttonStackView_->addArrangedSubview(playRow);
+  if (isMac()) {
+    roundButtons_ = make<UIStackView>(Axis::horizontal, Alignment::center, betweenButtons);
+    buttonStackView_->addArrangedSubview(roundButtons_);
+  }
 
   const auto topSpacer = make<UIView>(), bottomSpacer = make<UIView>();  // the texts stand in the middle between them
   verticalStack_ = make<UIStackView>(Axis::vertical, Alignment::leading);
@@ -124,6 +130,21 @@ void HorizontalEpisodeHeaderCollectionViewCell::traitCollectionDidChange(
   if (verticalStack_) applySpacing();
 }
 
+// In a narrow window of the Mac, the round buttons stand below the one that plays, whose title may be long.
+UICollectionViewLayoutAttributes HorizontalEpisodeHeaderCollectionViewCell::preferredLayoutAttributesFitting(
+    const UICollectionViewLayoutAttributes& attributes) {
+  if (roundButtons_) {
+    layoutIfNeeded();
+    auto needed = primaryButton_->intrinsicContentSize().width + betweenPlayButtonAndText +
+                  episodeHeaderEntitlementDisplay_->intrinsicContentSize().width;
+    needed += CGFloat(headerButtons_.size()) * (GlyphButton::navBarSize.width + betweenButtons);
+    const bool hasRoom = needed <= buttonStackView_->bounds().width();
+    buttonStackView_->setAxis(hasRoom ? UIStackView::Axis::horizontal : UIStackView::Axis::vertical);
+    buttonStackView_->setAlignment(hasRoom ? UIStackView::Alignment::center : UIStackView::Alignment::leading);
+  }
+  return UberCollectionViewCell::preferredLayoutAttributesFitting(attributes);
+}
+
 void HorizontalEpisodeHeaderCollectionViewCell::applyModel(const Ref<EpisodeHeader>& model) {
   artworkView_->apply(model, model->showArtwork());
   episodeHeaderSubtitle_->apply(model);
@@ -140,9 +161,9 @@ bool HorizontalEpisodeHeaderCollectionViewCell::hasButton(const HeaderButtonItem
 }
 
 void HorizontalEpisodeHeaderCollectionViewCell::showHeaderButtons(const std::vector<HeaderButtonItem>& items) {
-  if (!isMac()) return;
+  if (!roundButtons_) return;
   headerButtons_.clear();
-  std::vector<Ref<UIView>> row{primaryButton_, episodeHeaderEntitlementDisplay_};
+  std::vector<Ref<UIView>> row;
   for (const auto& item : items) {
     const auto button = makeStandaloneButton(item, objectGraph_);
     if (!button) continue;
@@ -151,7 +172,8 @@ void HorizontalEpisodeHeaderCollectionViewCell::showHeaderButtons(const std::vec
     row.push_back(button);
     headerButtons_.push_back(item);
   }
-  buttonStackView_->setArrangedSubviews(std::move(row));
+  roundButtons_->setHidden(row.empty());
+  roundButtons_->setArrangedSubviews(std::move(row));
 }
 
 }

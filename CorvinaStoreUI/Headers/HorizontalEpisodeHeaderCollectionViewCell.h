@@ -33,6 +33,8 @@ class HorizontalEpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   void configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyModel(const Ref<EpisodeHeader>& model) override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
+  UICollectionViewLayoutAttributes preferredLayoutAttributesFitting(
+      const UICollectionViewLayoutAttributes& attributes) override;
 
  private:
   void makeViews();
@@ -42,6 +44,7 @@ class HorizontalEpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
 
   Ref<BaseObjectGraph> objectGraph_{};
   Ref<UIStackView> horizontalStack_{}, verticalStack_{}, buttonStackView_{};
+  Ref<UIStackView> roundButtons_{};  // only on the Mac
   Ref<EpisodeHeaderArtworkView> artworkView_{};
   Ref<EpisodeHeaderSubtitle> episodeHeaderSubtitle_{};
   Ref<DynamicTypeLabel> episodeTitle_{};
