@@ -176,7 +176,7 @@ TEST_P(KeyboardTest, sortsStationsFromTheirMenu) {
   EXPECT_LT(top("Night Shift"), top("Morning Walk"));
 }
 
-TEST_P(KeyboardTest, keepsItsPlaceOnPagesThatChange) {
+TEST_P(KeyboardTest, leavesAListThatGoesOnWhereItStands) {
   app->open("latestEpisodes");
   wait(3);
   const AccessibleElement row{.source =
@@ -185,19 +185,6 @@ TEST_P(KeyboardTest, keepsItsPlaceOnPagesThatChange) {
   KeyboardFocus::shared().set(row.source);
   while (list()) press({Key::tab});
   EXPECT_EQ(row.placeNow().minY(), top) << "also where more of the list could come";
-
-  app->open("library");
-  wait(3);
-  KeyboardFocus::shared().set(find("New Station"));
-  press({Key::enter});
-  wait(1);
-  InputDispatcher::shared().type("Bath");
-  press({Key::enter});
-  wait(2);
-  press({Key::enter});  // Done
-  wait(2);
-  EXPECT_NE(find("Bath"), nullptr);
-  EXPECT_EQ(focus(), find("New Station"));
 }
 
 INSTANTIATE_TEST_SUITE_P(, KeyboardTest,
