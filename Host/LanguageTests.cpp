@@ -32,7 +32,7 @@ const Language languages[] = {
        "RATING_COUNT_FORMAT": {"one": "%lld Bewertung", "other": "%lld Bewertungen"},
        "ACCESSIBILITY_STAR_COUNT_FORMAT": {"one": "%llu Stern", "other": "%llu Sterne"}})",
      .found = {"Mediathek", "Zurück", "Weiter", "4,7, von 5, 1.874 Bewertungen", "Noch 20 Min.", "35 Min.", "1 Stern"}},
-    {.name = "ar",
+    {.name = "ar_EG",  // where it is written alone, versions of ICU differ in the digits
      .direction = UIUserInterfaceLayoutDirection::rightToLeft,
      .texts = R"({
        "TAB_LIBRARY": "المكتبة", "Back": "رجوع", "EPISODE_PLAYED_TITLE": "تم الاستماع", "SMART_PLAY_BUTTON_RESUME": "متابعة",
