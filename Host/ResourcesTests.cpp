@@ -131,6 +131,7 @@ TEST_F(ResourcesTest, suggestedSearchesFindSomething) {
     const auto term = as<SearchAction>(hints[index])->term();
     EXPECT_FALSE(load("results?term=" + percentEncoded(term, ""))->shelves().empty()) << term;
   }
+  EXPECT_FALSE(load("results?term=soup%20people")->shelves().empty()) << "words of a show's text";
 }
 
 // The test of the tools reads all pages.

@@ -302,6 +302,15 @@ static std::vector<JSON*> itemsIn(JSON& page) {  // of each shelf
   return all;
 }
 
+// An episode that isn't for everybody comes without this button.
+static void showDownloadButton(JSON& place, const JSON& ofEpisode) {
+  auto* buttons = place.find("headerButtonItems");
+  if (!buttons) return;
+  auto all = JSON::array({{{"kind", "download"}, {"uuid", ofEpisode["uuid"]}}});
+  for (auto& button : *buttons) all.push_back(std::move(button));
+  *buttons = std::move(all);
+}
+
 // Subscribers are offered nothing that is theirs, and the episodes that come with it are open to them.
 void SampleCatalogue::showToSubscriber(JSON& page, const URL& url) {
   const auto allItems = itemsIn(page);
@@ -323,8 +332,12 @@ void SampleCatalogue::showToSubscriber(JSON& page, const URL& url) {
     for (auto& item : *items)
       for (auto* episode : {&item, item.find("episodeToPlay")})
         if (auto* state = episode ? episode->find("episodeEntitlementState") : nullptr;
-            state && *state == "notEntitled" && isOwned(productFor(stringAt(*episode, "orrinId").value_or("")), url))
+            state && *state == "notEntitled" && isOwned(productFor(stringAt(*episode, "orrinId").value_or("")), url)) {
           *state = "entitled";
+          if (!episode->contains("headerButtonItems")) continue;
+          showDownloadButton(*episode, *episode);
+          showDownloadButton(page, *episode);
+        }
 }
 
 std::string SampleCatalogue::productFor(const std::string& episode) const {

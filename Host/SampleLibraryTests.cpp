@@ -136,7 +136,9 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
   };
   const std::string offer = "\"productId\":\"plan.lantern\"", isSubscribed = "\"offerType\":\"subscribed\"";
   const auto addresses = {"show/dead-letter-county", "episode/dead-letter-county-8", "upsell/1004"};
+  const std::string downloadButton = "\"kind\":\"download\"";
   for (const auto* address : addresses) EXPECT_TRUE(isIn(address, offer)) << address;
+  EXPECT_FALSE(isIn("episode/dead-letter-county-8", downloadButton));
   const auto isDownloaded = [&](const char* episode) {
     library->download(episode, true);
     RunLoop::main().run(10);
@@ -166,6 +168,7 @@ TEST_F(SampleLibraryTest, offersNobodyWhatTheyHaveBought) {
     EXPECT_FALSE(isIn(address, offer)) << address;
     EXPECT_FALSE(isIn(address, "notEntitled")) << address;
   }
+  EXPECT_TRUE(isIn("episode/dead-letter-county-8", downloadButton));
   EXPECT_TRUE(isDownloaded("dead-letter-county-8"));
   EXPECT_TRUE(isIn("channel/lantern", isSubscribed));
   EXPECT_TRUE(isIn("show/tidewrack", "upsellBanner")) << "another channel's";
@@ -292,6 +295,7 @@ TEST_F(SampleLibraryTest, findsWhatIsHalfRemembered) {
     EXPECT_THAT(list(std::string("search/results?term=") + term, "shows"), ElementsAre("the-2340-sleeper")) << term;
   EXPECT_THAT(list("search/results?term=ferry%20rails", "episodes"), Contains("the-2340-sleeper-10"))
       << "words of its summary";
+  EXPECT_THAT(list("search/results?term=van%20villages", "shows"), ElementsAre("dead-letter-county"));
   EXPECT_THAT(list("search/results?term=nothing%20sleeper"), IsEmpty());
   EXPECT_THAT(list("search/results?term=%25%27%3B"), IsEmpty());
   EXPECT_THAT(list("search/hints?term=moss"), ElementsAre("moss-mostly"));

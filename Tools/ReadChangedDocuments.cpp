@@ -122,12 +122,13 @@ void use(const Page& page) {  // as cells and presenters do
   }
 }
 
-// Misspelt ones, as a rule.
+// Misspelt ones, as a rule. Only searches read the summary of a show, which its rows don't have.
 void findUnreadKeys(const JSON& value, const std::string& location, const AskedKeys& asked, JSONContext& context) {
   const auto separator = location.empty() ? "" : ".";
   const auto keys = asked.find(&value);
   for (const auto& [key, member] : value.items()) {
-    const bool isRead = keys == asked.end() || std::ranges::find(keys->second, key) != keys->second.end();
+    const bool isRead =
+        key == "summary" || keys == asked.end() || std::ranges::find(keys->second, key) != keys->second.end();
     if (!isRead) context.incidents.push_back({"Unread key", "Nothing reads this", location + separator + key});
     findUnreadKeys(member, location + separator + key, asked, context);
   }

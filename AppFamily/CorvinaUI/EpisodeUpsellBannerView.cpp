@@ -24,7 +24,7 @@ static Ref<UILabel> makeLabel(const Ref<UIFont>& font, const Ref<UIColor>& color
   label->setTextColor(color);
   label->setAdjustsFontForContentSizeCategory(true);
   label->setAdjustsFontSizeToFitWidth(true);
-  label->setMinimumScaleFactor(0.65);  // its row grows, but gets no wider
+  label->setMinimumScaleFactor(0.55);  // its row grows, but gets no wider
   return label;
 }
 
@@ -40,7 +40,7 @@ void EpisodeUpsellBannerView::init(CGRect frame, BannerType type) {
   NSLayoutConstraint::activate(sizeConstraints(*artworkContainerView_, {artworkSide, artworkSide}));
   titleLabel_ = makeLabel(Fonts::footnoteEmph(), UIColor::label());
   textLabel_ = makeLabel(Fonts::footnote(), UIColor::secondaryLabel());
-  textLabel_->setNumberOfLines(2);
+  textLabel_->setNumberOfLines(3);
 
   auto configuration = UIButtonConfiguration::plain();
   configuration.image = Glyph::HeaderButtons::xmarkMac.image();

@@ -33,7 +33,9 @@ std::optional<std::string> timeText(const TimeFormat& format) {
 }
 
 std::string remainingTimeLabel(const PlayButtonTimeFormatHelper& format, bool isPlaying) {
-  const auto time = std::int64_t(format.timeLeft), hours = time / 3600, minutes = time / 60 % 60, seconds = time % 60;
+  const std::int64_t unit = showsSeconds(format) ? 1 : 60;
+  const auto time = std::llround(format.timeLeft / double(unit)) * unit;  // rounded as in timeText
+  const std::int64_t hours = time / 3600, minutes = time / 60 % 60, seconds = time % 60;
   if (!showsSeconds(format) && hours > 0)
     return localizedFormattedString(isPlaying ? "AX_PLAY_BUTTON_PLAYING_REMAINING_TIME_HOURS_MINUTES"
                                               : "AX_PLAY_BUTTON_PLAY_REMAINING_TIME_HOURS_MINUTES",

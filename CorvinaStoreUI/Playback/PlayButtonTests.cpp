@@ -42,6 +42,8 @@ TEST_F(PlayButtonTest, tellsEachState) {
            Case{{State::Preparing{0, 0}}, "30m", "Playing, 30 minutes left", -1},
            Case{{State::Started{900, 1800}}, "15m", "Play, 15 minutes left", 0.5},
            Case{{State::Started{1795, 1800}}, "0:05", "Play, 5 seconds left", 1795 / 1800.f},
+           Case{{State::Started{1740.4, 1800}}, "1:00", "Play, 1 minute 0 sec left", 1740.4f / 1800},
+           Case{{State::Started{40, 3680}}, "1h 1m", "Play, 1 hour 1 min left", 40 / 3680.f},
            Case{{State::Started{20, 0}}, "Play", "Play", -1},
            Case{{State::Started{2000, 1800}}, "Play", "Play", -1},
            Case{{State::Current{1680, 1800}}, "2:00", "Playing, 2 minutes 0 sec left", 1680 / 1800.f},

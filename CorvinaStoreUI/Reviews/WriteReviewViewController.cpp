@@ -63,7 +63,6 @@ Ref<UIStackView> makeReviewRow(const Ref<UIView>& first, const Ref<UIView>& seco
 void WriteReviewViewController::init(Ref<WriteReviewPresenter> presenter, std::string showTitle) {
   presenter_ = std::move(presenter);
   showLabel_ = make<UILabel>();
-  showLabel_->setHidden(showTitle.empty());
   showLabel_->setText(std::move(showTitle));
   const auto submit = [](ModalSheet& sheet) { dynamic_cast<WriteReviewViewController&>(sheet).submitReview(); };
   ModalSheet::init({{localizedString("WRITE_REVIEW_CANCEL"), Action::Type::cancel},
@@ -210,6 +209,8 @@ void WriteReviewViewController::submitReview() {
 
 void WriteReviewViewController::showError(const Ref<Error>& error) {
   errorLabel_->setHidden(!error);
+  showLabel_->setHidden(error ||
+                        showLabel_->text().value_or("").empty());  // in its place, or it would push the rest out
   view()->setNeedsLayout();
   if (!error) return;
   errorLabel_->setText(explanation(*error));

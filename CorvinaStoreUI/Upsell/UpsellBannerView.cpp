@@ -239,7 +239,8 @@ void UpsellBannerView::showIcon() {
                                                          : UIRectCorner::topRight);
   plusGlyphView_->setHidden(isHidden || !showsPlus);
   verticalStack_->bringSubviewToFront(*plusGlyphView_);
-  shortTitleLabel_->setNumberOfLines(style_ == LayoutStyle::compact && !isHidden ? 3 : 2);
+  const int lines = style_ == LayoutStyle::compact && !isHidden ? 3 : 2;
+  shortTitleLabel_->setNumberOfLines(isTextLarge(traitCollection()) ? 0 : lines);
 }
 
 // Taps.

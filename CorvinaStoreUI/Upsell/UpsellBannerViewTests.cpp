@@ -77,7 +77,11 @@ Ref<UpsellBannerView> show(const Ref<UpsellBanner>& model, CGFloat pageWidth, co
 TEST(UpsellBanner, looksRightInEachForm) {
   resetSystem();
   const std::vector<Ref<UpsellBanner>> offers{
-      offer(), offerWith([](UpsellBanner& banner) { banner.setPrefersStackedLabels(true); }),
+      offerWith([](UpsellBanner& banner) {
+        banner.setShortTitle("Every episode, early and without adverts.");
+        banner.setCta("Try It Free");
+      }),
+      offerWith([](UpsellBanner& banner) { banner.setPrefersStackedLabels(true); }),
       offerWith([](UpsellBanner& banner) {
         banner.setShowsEntitlementsArrow(true);
         banner.setEntitlementsAction(titled("Open"));

@@ -124,7 +124,7 @@ void UpsellInfoContainerView::arrange() {
     withPriority(seeAllButton_->heightAnchor().constraintGreaterThanOrEqualToConstant(48), upsellPictureHeight)
         ->setActive(true);
   compactConstraints_ = {column->widthAnchor().constraintEqualTo(widthAnchor())};
-  wideConstraints_ = {column->widthAnchor().constraintLessThanOrEqualToConstant(400),
+  wideConstraints_ = {withPriority(column->widthAnchor().constraintLessThanOrEqualToConstant(400), upsellPictureHeight),
                       column->widthAnchor().constraintGreaterThanOrEqualToConstant(leastButton.width)};
 }
 

@@ -23,8 +23,8 @@ namespace CorvinaStoreUI {
 
 class ArtworkView;
 
-// Where a window is low, pictures yield to texts and buttons, and to the bar that closes the page.
-constexpr UILayoutPriority upsellPictureHeight = 999.5, upsellBarHeight = 999.8;
+// Where a window is low, pictures yield to plans, these to the bar that closes the page, and all to texts and buttons.
+constexpr UILayoutPriority upsellPictureHeight = 999.5, upsellPlansSize = 999.7, upsellBarHeight = 999.8;
 
 class UpsellShowGridView : public UIView {
  public:

@@ -1,5 +1,6 @@
 #include "CorvinaStoreUI/Upsell/UpsellSubscriptionPlanButton.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "AppFamily/CorvinaFoundation/Platform.h"
@@ -14,6 +15,8 @@
 
 namespace CorvinaKit::CorvinaStoreUI {
 
+static constexpr CGFloat besidePlanTexts = 8, smallestOfPlanNames = 0.65;
+
 static Ref<DynamicTypeLabel> planLabel(const std::optional<std::string>& text, int lines, const FontUseCase& font,
                                        const Ref<UIColor>& color) {
   const auto label = make<DynamicTypeLabel>(font, lines);
@@ -21,7 +24,7 @@ static Ref<DynamicTypeLabel> planLabel(const std::optional<std::string>& text, i
   label->setTextColor(color);
   label->setTextAlignment(NSTextAlignment::center);
   label->setAdjustsFontSizeToFitWidth(true);
-  label->setMinimumScaleFactor(lines == 1 ? 0.6 : 0.8);
+  label->setMinimumScaleFactor(lines == 1 ? smallestOfPlanNames : 0.8);
   label->setContentCompressionResistancePriority(1000, UIAxis::vertical);
   return label;
 }
@@ -51,11 +54,11 @@ void UpsellSubscriptionPlanButton::addTexts() {
   const auto& plan = *subscriptionPlan_;
   const auto texts = make<UIStackView>(UIStackView::Axis::vertical, UIStackView::Alignment::center, 3);
   texts->setUserInteractionEnabled(false);
-  if (plan.callout() || plan.subtitle())
-    texts->addArrangedSubview(planLabel(plan.callout().value_or(" "), 1,
-                                        FontUseCase(Case::footnoteEmph(), Case::caption2Emph()),
-                                        Theme::appTintColor()));
-  texts->addArrangedSubview(planLabel(plan.title(), 1, Case::bodyEmph(), UIColor::label()));
+  calloutLabel_ = planLabel(plan.callout().value_or(" "), 1, FontUseCase(Case::footnoteEmph(), Case::caption2Emph()),
+                            Theme::appTintColor());
+  nameLabel_ = planLabel(plan.title(), 1, Case::bodyEmph(), UIColor::label());
+  if (plan.callout() || plan.subtitle()) texts->addArrangedSubview(calloutLabel_);
+  texts->addArrangedSubview(nameLabel_);
   if (plan.subtitle()) {
     const FontUseCase onMac =
         Case{IdiomSpecificPreferredFontDerivative{UIFontTextStyle::footnote, UIFontWeight::medium}};
@@ -63,17 +66,23 @@ void UpsellSubscriptionPlanButton::addTexts() {
         planLabel(plan.subtitle(), 4, FontUseCase(onMac, Case::caption1()), UIColor::secondaryLabel()));
   }
   addConstrainedSubviews(*this, {texts});
-  constexpr CGFloat side = 8;
   const auto vertical = Platform::preferred(9.0, 8.0);
   NSLayoutConstraint::activate(
-      {texts->leadingAnchor().constraintEqualTo(leadingAnchor(), side),
-       texts->trailingAnchor().constraintEqualTo(trailingAnchor(), -side),
+      {texts->leadingAnchor().constraintEqualTo(leadingAnchor(), besidePlanTexts),
+       texts->trailingAnchor().constraintEqualTo(trailingAnchor(), -besidePlanTexts),
        plan.subtitle() ? texts->topAnchor().constraintEqualTo(topAnchor(), vertical)
                        : texts->centerYAnchor().constraintEqualTo(centerYAnchor()),
        texts->topAnchor().constraintGreaterThanOrEqualTo(topAnchor(), vertical),
        texts->bottomAnchor().constraintLessThanOrEqualTo(bottomAnchor(), -vertical),
        heightAnchor().constraintGreaterThanOrEqualToConstant(Platform::preferred(70.0, 54.0))});
 }
+
+CGFloat UpsellSubscriptionPlanButton::leastWidth() const {
+  const auto text = std::max(calloutLabel_->intrinsicContentSize().width, nameLabel_->intrinsicContentSize().width);
+  return smallestOfPlanNames * text + 2 * besidePlanTexts + 1;
+}
+
+void UpsellSubscriptionPlanButton::setNameWraps(bool wraps) { nameLabel_->setNumberOfLines(wraps ? 3 : 1); }
 
 void UpsellSubscriptionPlanButton::setSelected(bool isSelected) {
   UIControl::setSelected(isSelected);

@@ -12,10 +12,14 @@ class UpsellSubscriptionPlan;
 
 namespace CorvinaStoreUI {
 
+class DynamicTypeLabel;
+
 class UpsellSubscriptionPlanButton : public UIControl {
  public:
   void init(Ref<UpsellSubscriptionPlan> subscriptionPlan);
   const Ref<UpsellSubscriptionPlan>& subscriptionPlan() const { return subscriptionPlan_; }
+  CGFloat leastWidth() const;  // that shows its name and callout whole, each in one line
+  void setNameWraps(bool wraps);
   void setSelected(bool isSelected) override;
   std::uint32_t accessibilityTraits() const override;
 
@@ -23,6 +27,7 @@ class UpsellSubscriptionPlanButton : public UIControl {
   void addTexts();
 
   Ref<UpsellSubscriptionPlan> subscriptionPlan_{};
+  Ref<DynamicTypeLabel> calloutLabel_{}, nameLabel_{};
 };
 
 }

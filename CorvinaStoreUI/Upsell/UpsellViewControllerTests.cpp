@@ -252,15 +252,43 @@ TEST(UpsellPage, looksRightInEachForm) {
         });
 }
 
-TEST_F(UpsellPageTest, fivePlansKeepTheirNamesOnAPhone) {
-  const auto information = offer(3, 0);
-  auto plans = information->subscriptionPlans();
-  plans.push_back(plan("Students", "1.99 a month"));
-  plans.push_back(plan("Founders", "99.00 a year"));
-  information->setSubscriptionPlans(plans);
-  const auto page = open(information);
-  ASSERT_TRUE(page);
-  EXPECT_THAT(cutTexts(*page->view()), IsEmpty());
+TEST_F(UpsellPageTest, plansKeepTheirNamesAndCanAllBeChosen) {
+  const std::vector<std::string> english{"Monthly", "Yearly", "Yearly with Friends"},
+      german{"Monatsabonnement", "Jahresabonnement", "Familienjahresabonnement",
+             "Fördermitgliedschaft für Freundinnen und Freunde", "Studierendenabonnement"};
+  for (const auto& names : {english, german})
+    for (const CGSize size : {CGSize{390, 844}, {320, 568}, {844, 390}, {568, 320}})
+      for (const auto textSize :
+           {UIContentSizeCategory::large, UIContentSizeCategory::accessibilityExtraExtraExtraLarge}) {
+        SCOPED_TRACE(names.back() + " at " + std::to_string(int(size.width)) + ", text size " +
+                     std::to_string(int(textSize)));
+        auto device = Device::phone();
+        device.size = size;
+        start(device);
+        UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(textSize);
+        const auto information = offer(0, 0);
+        std::vector<Ref<UpsellSubscriptionPlan>> plans;
+        for (const auto& name : names) {
+          plans.push_back(plan(name, "29.90 a year"));
+          plans.back()->setCtaTitle("Buy");
+        }
+        plans.back()->setRecommended(true);
+        information->setSubscriptionPlans(plans);
+        const auto page = open(information);
+        ASSERT_TRUE(page);
+        EXPECT_THAT(cutTexts(*page->view()), IsEmpty());
+        const auto& view = page->infoContainerView()->upsellSubscriptionPlansView();
+        const auto isSeen = [&](const Ref<UIView>& button) {
+          const auto place = button->convertTo(button->bounds(), view.get());
+          return view->bounds().insetBy(-1, -1).intersection(place) == place;
+        };
+        const auto& buttons = view->subscriptionPlanButtons();
+        EXPECT_TRUE(isSeen(buttons.back())) << "which would be bought";
+        view->scrollToTop(false);
+        EXPECT_TRUE(isSeen(buttons.front()));
+        tap(buttons.front());
+        EXPECT_TRUE(buttons.front()->isSelected());
+      }
 }
 
 TEST(UpsellPage, keepsPriceAndButtonsInLowAndNarrowWindows) {

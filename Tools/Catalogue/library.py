@@ -102,7 +102,7 @@ def known_by_the_library():
             clickAction=flow("channel", pageData=channel_detail(c)))) for c in channels.values()],
         shows=[thing(uuid=show.name, orrinId=show.orrin, title=show.title, storeUrl=f"{STORE}show/{show.name}",
                      channel=show.channel and show.channel.name, isSerial=show.type == "serial",
-                     updated=seconds(show.episodes[0].date), item=library_show(show),
+                     updated=seconds(show.episodes[0].date), item=library_show(show) | thing(summary=show.text),
                      episodes=[thing(uuid=e.name, orrinId=e.orrin, title=e.title, date=seconds(e.date),
                                      duration=e.seconds, item=library_episode(e, transcript=transcript(e))) for e in show.episodes])
                for show in [*shows.values(), feed]],

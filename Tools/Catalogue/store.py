@@ -179,13 +179,14 @@ def search_hints(known):
 
 
 def search_results():
-    """The host keeps what fits the term, and of the top results the first."""
+    """The host keeps what fits the term, and of the top results the first: no show that only its text names."""
     found = [episode_lockup(episode, type="LegacyEpisodeLockup", listContext="episodeSearchResult",
                             transcript=transcript(episode))
              for episode in episodes]
     made_by, made = [channel_lockup(channel) for channel in channels.values()], [show_lockup(s) for s in shows.values()]
+    described = [show_lockup(show, summary=show.text) for show in shows.values()]
     return page("search-results", None, [
         shelf("top", "topSearchResult", made_by + made + found, "Top Result"),
-        shelf("shows", "showSearchResult", made, "Shows"),
+        shelf("shows", "showSearchResult", described, "Shows"),
         shelf("channels", "channelSearchResult", made_by, "Channels"),
         shelf("episodes", "episodeSearchResult", found, "Episodes")])
