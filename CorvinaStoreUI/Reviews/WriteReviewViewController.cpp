@@ -209,8 +209,7 @@ void WriteReviewViewController::submitReview() {
 
 void WriteReviewViewController::showError(const Ref<Error>& error) {
   errorLabel_->setHidden(!error);
-  showLabel_->setHidden(error ||
-                        showLabel_->text().value_or("").empty());  // in its place, or it would push the rest out
+  showLabel_->setHidden(error || showLabel_->text().value_or("").empty());  // so that nothing moves
   view()->setNeedsLayout();
   if (!error) return;
   errorLabel_->setText(explanation(*error));

@@ -271,7 +271,7 @@ TEST_F(WriteReviewTest, isWholeOnEachDevice) {
       const auto place = part->convertTo(part->bounds(), view.get());
       EXPECT_EQ(view->bounds().intersection(place), place);
     }
-    const auto scrollView = nearest<UIScrollView>(*sheet->bodyTextView());
+    const auto scrollView = nearest<UIScrollView>(*sheet->titleTextField());
     EXPECT_EQ(scrollView->contentSize().height, scrollView->bounds().height()) << "all is seen, with the error";
   }
 }

@@ -39,6 +39,7 @@ constexpr std::int64_t mostBytesOfPlaylists = 6 << 20;  // they take twelve time
 constexpr int mostSources = 300;  // that a playlist may lead to, or name, before something plays
 constexpr std::size_t largestBlock = 64 << 20;  // of memory, whatever a small file claims to become
 constexpr int mostStreams = 16;  // of one file; each may take such a block
+constexpr int manyPackets = 200;  // of an MP3 file: some five seconds
 constexpr char knownFormats[] = "matroska,mov,ogg,mp3,wav,flac,aac,hls,mpegts";
 
 struct Deleter {
@@ -306,6 +307,8 @@ struct MediaFile::Contents {
   void prepareResampler(const AVFrame& frame);
   MediaSound resampled(const AVFrame& frame);
   bool isMp3() const { return std::string_view(file->iformat->name) == "mp3"; }
+  bool isDurationNamed() const { return file->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE; }
+  bool changesRate();
   std::int64_t reckonedDuration();
   bool jump(double seconds, std::optional<std::int64_t> toByte = {});
 };
@@ -382,11 +385,17 @@ void MediaFile::Contents::choose(AVMediaType type, std::optional<Stream>& stream
   stream->secondsPerTick = av_q2d(found.time_base);
 }
 
+// An MP3 file that names no length. What its size says is far from the truth, such as after a silent beginning.
+bool MediaFile::Contents::changesRate() {
+  if (!sound || !isMp3() || isDurationNamed()) return false;
+  while (sound->packetCount < manyPackets && readPacket()) {}
+  return !sound->isSteady;
+}
+
 void MediaFile::Contents::describe() {
-  if (file->duration > 0) format.duration = double(file->duration) / AV_TIME_BASE;
+  if (file->duration > 0 && !changesRate()) format.duration = double(file->duration) / AV_TIME_BASE;
   // Servers put advertisements into MP3 files, whose header then names less than they hold.
-  format.isDurationExact =
-      format.duration && file->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE && !isMp3();
+  format.isDurationExact = format.duration && isDurationNamed() && !isMp3();
   if (file->start_time != AV_NOPTS_VALUE) start = double(file->start_time) / AV_TIME_BASE;
   format.hasSound = sound.has_value();
   if (!pictures) return;
@@ -518,11 +527,10 @@ MediaSound MediaFile::Contents::resampled(const AVFrame& frame) {
 
 // Of an MP3 file, in its ticks, if nothing names it: by what a second takes here.
 std::int64_t MediaFile::Contents::reckonedDuration() {
-  constexpr int enoughPackets = 50, manyPackets = 200;
+  constexpr int enoughPackets = 50;
   while (sound->packetCount < (sound->isSteady ? enoughPackets : manyPackets) && readPacket()) {}
-  const bool isNamed = file->duration_estimation_method != AVFMT_DURATION_FROM_BITRATE;
   const auto size = avio_size(file->pb) - sound->firstByte;
-  if (sound->isSteady || isNamed || size <= 0 || sound->bytes <= 0) return file->streams[sound->index]->duration;
+  if (sound->isSteady || isDurationNamed() || size <= 0 || sound->bytes <= 0) return file->streams[sound->index]->duration;
   return std::int64_t(double(size) / sound->bytes * sound->seconds / sound->secondsPerTick);
 }
 
@@ -588,7 +596,7 @@ void MediaFile::goOn(const MediaFile& broken, double seconds) {
   if (isExact) self.sound->firstByte = other.sound->firstByte;  // by which lengths are reckoned
   isExact ? void(self.jump(seconds, other.sound->nextByte)) : seek(seconds);
   const bool hasArrived = self.failure || self.soughtTime == seconds || self.isUnwanted();
-  if (!hasArrived && self.format.duration) self.failure = MediaFailure::unreachable;  // else it would begin anew
+  if (!hasArrived && self.file->duration > 0) self.failure = MediaFailure::unreachable;  // else it would begin anew
 }
 
 std::optional<MediaPicture> MediaFile::nextPicture(CGSize shownPixels) {

@@ -311,6 +311,18 @@ TEST_F(MediaReaderTest, anMp3FileEndsWhereNothingMoreComesWhateverItsHeaderSays)
   }
 }
 
+TEST_F(MediaReaderTest, guessesNoLengthWhereTheRateChanges) {
+  const WrittenFile steady(silence(20));
+  EXPECT_NEAR(MediaFile(URL::file(steady.path), [] { return false; }).format().duration.value_or(0), 20, 0.1);
+  const WrittenFile changing(silence(2, true) + silence(18));  // its size says 76 seconds
+  const auto player = make<AVPlayer>(URL::file(changing.path));
+  player->play();
+  loop.run(1);
+  EXPECT_TRUE(player->currentItem()->duration().isIndefinite);
+  loop.run(21);
+  EXPECT_NEAR(player->currentItem()->duration().seconds(), 20, 0.1) << "once all was read";
+}
+
 TEST_F(MediaReaderTest, jumpsToTheRightPlaceThoughTheRateChanges) {
   const auto contents = silence(5, true) + silence(15);
   const WrittenFile written(contents);
