@@ -530,7 +530,8 @@ std::int64_t MediaFile::Contents::reckonedDuration() {
   constexpr int enoughPackets = 50;
   while (sound->packetCount < (sound->isSteady ? enoughPackets : manyPackets) && readPacket()) {}
   const auto size = avio_size(file->pb) - sound->firstByte;
-  if (sound->isSteady || isDurationNamed() || size <= 0 || sound->bytes <= 0) return file->streams[sound->index]->duration;
+  if (sound->isSteady || isDurationNamed() || size <= 0 || sound->bytes <= 0)
+    return file->streams[sound->index]->duration;
   return std::int64_t(double(size) / sound->bytes * sound->seconds / sound->secondsPerTick);
 }
 
