@@ -385,7 +385,7 @@ void MediaFile::Contents::choose(AVMediaType type, std::optional<Stream>& stream
   stream->secondsPerTick = av_q2d(found.time_base);
 }
 
-// An MP3 file that names no length. What its size says is far from the truth, such as after a silent beginning.
+// Whether its size says nothing about its length: an MP3 file may name none, and take little for a silent beginning.
 bool MediaFile::Contents::changesRate() {
   if (!sound || !isMp3() || isDurationNamed()) return false;
   while (sound->packetCount < manyPackets && readPacket()) {}
