@@ -65,7 +65,7 @@ What the interface itself opens. Links lead to all other pages.
 | address | what it answers |
 |---|---|
 | `browse`, `charts`, `search` | the pages of these tabs |
-| `search/hints?term=…`, `search/results?term=…` | what is found, while somebody types and after Enter; also under `library://`. A folder finds shows by the words of their `summary`, too, which nothing shows |
+| `search/hints?term=…`, `search/results?term=…` | what is found, while somebody types and after Enter; also under `library://`. In a catalogue that lies in a folder, the words of a show's `summary` are searched, too, though no row shows it |
 | `library://listen`, `library`, `shows`, `channels`, `highlights`, `recentlyAdded`, `recentlyUpdated` | the pages of the library |
 | `library://episodes/latest`, `bookmarks`, `downloaded`, `saved`, `played`, `unplayed` | its episodes, with `?filter=unplayed` only some. The tabs are the first three; "Saved" asks for `bookmarks` |
 | `library://show/UUID`, `library://show/UUID/episodes`, `library://station/UUID` | what is in it |
