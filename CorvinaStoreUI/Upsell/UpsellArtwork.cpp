@@ -122,8 +122,8 @@ void UpsellArtwork::applyArtwork(bool isFormSheet) {
   if (!color && upsellInformation_->backgroundArtwork())
     color = upsellInformation_->backgroundArtwork()->backgroundColor;
   showColor(color);
-  titleBar_->setStyle(isFormSheet || isMac(traitCollection()) ? UpsellTitleBar::Style::wide
-                                                              : UpsellTitleBar::Style::compact);
+  const bool hasThinBar = isFormSheet || isMac(traitCollection()) || isLow(traitCollection());
+  titleBar_->setStyle(hasThinBar ? UpsellTitleBar::Style::wide : UpsellTitleBar::Style::compact);
 }
 
 // The cross is white on what is dark, and grey on what is light. Without colour and picture it lies on the page.

@@ -124,7 +124,9 @@ void UpsellInfoContainerView::arrange() {
     withPriority(seeAllButton_->heightAnchor().constraintGreaterThanOrEqualToConstant(48), upsellPictureHeight)
         ->setActive(true);
   compactConstraints_ = {column->widthAnchor().constraintEqualTo(widthAnchor())};
-  wideConstraints_ = {withPriority(column->widthAnchor().constraintLessThanOrEqualToConstant(400), upsellPictureHeight),
+  const bool isPhone = UITraitCollection::current().userInterfaceIdiom == UIUserInterfaceIdiom::phone;
+  const auto widest = column->widthAnchor().constraintLessThanOrEqualToConstant(isPhone ? 500 : 400);  // it lies low
+  wideConstraints_ = {withPriority(widest, upsellPictureHeight),
                       column->widthAnchor().constraintGreaterThanOrEqualToConstant(leastButton.width)};
 }
 
