@@ -236,8 +236,7 @@ void LayoutReader::readRow(std::size_t index) {
   isAsking_ = false;
   if (const auto keeper = constraint->keeper()) {
     const auto isDirected = [](NSLayoutAttribute attribute) {
-      using enum NSLayoutAttribute;
-      return attribute == leading || attribute == trailing || attribute == leadingMargin || attribute == trailingMargin;
+      return attribute == NSLayoutAttribute::leading || attribute == NSLayoutAttribute::trailing;
     };
     const auto &first = constraint->first(), &second = constraint->second();
     const auto view = constraint->directingView();
@@ -257,22 +256,14 @@ void LayoutReader::readRow(std::size_t index) {
 // Read from right to left, places grow the other way; lengths stay as they are.
 void LayoutReader::add(const NSLayoutOperand& operand, double factor, bool isMirrored, const UIView& keeper,
                        LayoutInput::Row& into) {
-  const auto item = operand.item.lock(), endItem = operand.endItem.lock();
+  const auto item = operand.item.lock();
   if (!item) return;
   using enum NSLayoutAttribute;
-  const auto addDirected = [&](Ref<UILayoutItem> item, NSLayoutAttribute attribute, double factor) {
-    if (attribute == leadingMargin || attribute == trailingMargin) {
-      if (const auto view = as<UIView>(item)) item = view->layoutMarginsGuide();
-      attribute = attribute == leadingMargin ? leading : trailing;
-    }
-    if (attribute == leading) attribute = isMirrored ? right : left;
-    if (attribute == trailing) attribute = isMirrored ? left : right;
-    addPlace(item, attribute, factor, keeper, into);
-  };
-  const bool isLength = operand.attribute == NSLayoutAttribute::width || operand.attribute == NSLayoutAttribute::height;
-  const double direction = isMirrored && !isLength ? -factor : factor;
-  addDirected(item, operand.attribute, endItem ? -direction : direction);
-  if (endItem) addDirected(endItem, operand.endAttribute, direction);
+  auto attribute = operand.attribute;
+  if (attribute == leading) attribute = isMirrored ? right : left;
+  if (attribute == trailing) attribute = isMirrored ? left : right;
+  const bool isLength = attribute == NSLayoutAttribute::width || attribute == NSLayoutAttribute::height;
+  addPlace(item, attribute, isMirrored && !isLength ? -factor : factor, keeper, into);
 }
 
 // In the coordinates of the keeper.
