@@ -256,14 +256,18 @@ void LayoutReader::readRow(std::size_t index) {
 // Read from right to left, places grow the other way; lengths stay as they are.
 void LayoutReader::add(const NSLayoutOperand& operand, double factor, bool isMirrored, const UIView& keeper,
                        LayoutInput::Row& into) {
-  const auto item = operand.item.lock();
+  const auto item = operand.item.lock(), endItem = operand.endItem.lock();
   if (!item) return;
   using enum NSLayoutAttribute;
-  auto attribute = operand.attribute;
-  if (attribute == leading) attribute = isMirrored ? right : left;
-  if (attribute == trailing) attribute = isMirrored ? left : right;
-  const bool isLength = attribute == NSLayoutAttribute::width || attribute == NSLayoutAttribute::height;
-  addPlace(item, attribute, isMirrored && !isLength ? -factor : factor, keeper, into);
+  const auto addDirected = [&](const Ref<UILayoutItem>& item, NSLayoutAttribute attribute, double factor) {
+    if (attribute == leading) attribute = isMirrored ? right : left;
+    if (attribute == trailing) attribute = isMirrored ? left : right;
+    addPlace(item, attribute, factor, keeper, into);
+  };
+  const bool isLength = operand.attribute == NSLayoutAttribute::width || operand.attribute == NSLayoutAttribute::height;
+  const double direction = isMirrored && !isLength ? -factor : factor;
+  addDirected(item, operand.attribute, endItem ? -direction : direction);
+  if (endItem) addDirected(endItem, operand.endAttribute, direction);
 }
 
 // In the coordinates of the keeper.

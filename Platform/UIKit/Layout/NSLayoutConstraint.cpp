@@ -55,7 +55,7 @@ Ref<UIView> NSLayoutConstraint::directingView() const {
 
 std::vector<Ref<UILayoutItem>> NSLayoutConstraint::items() const {
   std::vector<Ref<UILayoutItem>> items;
-  for (const auto& item : {first_.item, second_.item}) {
+  for (const auto& item : {first_.item, first_.endItem, second_.item, second_.endItem}) {
     if (auto living = item.lock()) items.push_back(std::move(living));
   }
   return items;
