@@ -1,8 +1,6 @@
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <QStandardPaths>
-#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -62,17 +60,21 @@ void keepSize(const Options& options) {
   setLastMainWindowFrame(*NSUserDefaults::standard(), UIScreen::main()->bounds());
 }
 
-// Qt ends a program that finds no desktop, so another one tries first.
-bool hasDesktop() {
-  const auto child = fork();
-  if (child == 0) {
-    std::freopen("/dev/null", "w", stderr);
-    std::signal(SIGABRT, [](int) { std::_Exit(EXIT_FAILURE); });
-    startQt(QtScreen::desktop);
-    std::_Exit(EXIT_SUCCESS);
-  }
-  int status = EXIT_SUCCESS;
-  return child < 0 || waitpid(child, &status, 0) != child || status == EXIT_SUCCESS;
+// Where there is no desktop, Qt ends the program. It starts again then, to write a picture.
+void startOnDesktop(char** arguments) {
+  static std::vector<char*> others;
+  for (; *arguments; ++arguments) others.push_back(*arguments);
+  startQt(QtScreen::desktop, [] {
+    auto picture = std::filesystem::absolute("corvina.png").string();
+    std::printf(
+        "There is no desktop for a window here, so the screen is written to %s\n"
+        "Others: ./run --picture FILE.png --page browse\n",
+        picture.c_str());
+    std::fflush(stdout);
+    char option[] = "--picture";
+    others.insert(others.end(), {option, picture.data(), nullptr});
+    execv("/proc/self/exe", others.data());
+  });
 }
 
 bool openPage(App& app, const Options& options) {
@@ -90,17 +92,10 @@ int main(int argc, char** argv) {
   const std::vector<std::string> arguments(argv + 1, argv + argc);
   const auto parsed = parseOptions(arguments);
   if (!parsed) return complain(parsed.error()->description() + "\n" + usage.value());
-  auto options = parsed.value();
+  const auto options = parsed.value();
   if (options.isHelpWanted) return std::fputs(usage.value().c_str(), stdout) < 0 ? EXIT_FAILURE : EXIT_SUCCESS;
   Bundle::setMain(make<Bundle>(resources));
 
-  if (!options.picture && !hasDesktop()) {
-    options.picture = std::filesystem::absolute("corvina.png");
-    std::printf(
-        "There is no desktop for a window here, so the screen is written to %s\n"
-        "Others: ./run --picture FILE.png --page browse\n",
-        options.picture->c_str());
-  }
   const auto enlargeText = [&] {
     if (options.hasLargeText)
       UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(
@@ -115,6 +110,7 @@ int main(int argc, char** argv) {
     const auto written = Desktop::writePicture(*options.picture, options.device, options.scroll);
     return written ? EXIT_SUCCESS : complain(written.error()->description());
   }
+  startOnDesktop(argv);
   keepSettings();
   const auto window = make<Desktop::Window>(withLastSize(options));
   enlargeText();  // whatever the desktop says

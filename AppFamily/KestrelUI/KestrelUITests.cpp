@@ -2,7 +2,6 @@
 
 #include "AppFamily/KestrelUI/Automation.h"
 #include "AppFamily/KestrelUI/Separator.h"
-#include "AppFamily/KestrelUI/StaticDimension.h"
 #include "AppFamily/KestrelUI/TextMeasurable.h"
 #include "Platform/Graphics/AttributedString.h"
 #include "Platform/Graphics/UIFont.h"
@@ -32,12 +31,6 @@ TEST(Separator, liesInsideTheEdge) {
   const CGRect row{10, 20, 300, 50};
   EXPECT_EQ((Separator{Separator::Position::top}.frame(row, traits)), CGRect(10, 20, 300, 0.5));
   EXPECT_EQ(Separator().frame(row, traits), CGRect(10, 69.5, 300, 0.5));
-}
-
-TEST(StaticDimension, growsWithItsTextStyle) {
-  const UITraitCollection large{.preferredContentSizeCategory = UIContentSizeCategory::extraExtraExtraLarge};
-  EXPECT_EQ(StaticDimension{20.4}.value(large), 20);
-  EXPECT_GT((StaticDimension{20.4, UIFontTextStyle::body}.value(large)), 24);
 }
 
 TEST(LayoutDirection, mirrorsInTheGivenRect) {

@@ -4,7 +4,6 @@
 #include <optional>
 #include <string>
 
-#include "AppFamily/CorvinaFoundation/EpisodeStates.h"
 #include "AppFamily/CorvinaFoundation/EyebrowBuilder.h"
 #include "AppFamily/Names.h"
 #include "Platform/Foundation/Combine/Published.h"

@@ -1,7 +1,6 @@
 // The narrow header of a show's page. The wide one is HorizontalShowHeaderCollectionViewCell.
 #pragma once
 
-#include "AppFamily/CorvinaUI/SizeClass.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"

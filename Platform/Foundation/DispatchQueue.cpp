@@ -71,10 +71,7 @@ void DispatchWorkItem::perform() {
   if (const auto block = std::exchange(block_, nullptr)) block();
 }
 
-void DispatchWorkItem::cancel() {
-  isCancelled_ = true;
-  const auto freed = std::exchange(block_, nullptr);
-}
+void DispatchWorkItem::cancel() { const auto freed = std::exchange(block_, nullptr); }
 
 DispatchQueue& DispatchQueue::main() {
   static DispatchQueue queue;

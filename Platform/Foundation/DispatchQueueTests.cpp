@@ -116,7 +116,6 @@ TEST_F(DispatchQueueTests, aCancelledItemNeverRunsAndFreesItsBlock) {
   queue.asyncAfter(2, *inside);
   loop.run(3);
   EXPECT_THAT(log, ElementsAre("runs on with 2"));
-  EXPECT_TRUE((*inside)->isCancelled());
   EXPECT_EQ(token.use_count(), 1);
 }
 
@@ -179,7 +178,6 @@ TEST_F(DispatchQueueTests, aLateTimerFiresOnceAndKeepsItsBeat) {
   loop.run(5);
   for (double& time : times) time = std::round((time - start) * 1000) / 1000;
   EXPECT_THAT(times, ElementsAre(0.1, 0.2, 0.6, 0.7));
-  EXPECT_FALSE(timer->isValid());
 }
 
 }

@@ -60,8 +60,6 @@ TEST(Object, initReachesSubclassAndHandsOutItself) {
   EXPECT_EQ(page->self.lock(), page);
   EXPECT_EQ(page->weakMenu().lock(), as<Menu>(page));
   EXPECT_EQ(as<Shelf<int>>(as<Menu>(page)), nullptr);
-  EXPECT_TRUE(isExactly<ShowPage>(*page));
-  EXPECT_FALSE(isExactly<Page>(*page));
   EXPECT_EQ(make<ShowPage>("Waves", false), nullptr);
   EXPECT_DEATH(make<Farewell>(), "Object.h:[0-9]+: Fatal error: An object that is being destroyed");
 }

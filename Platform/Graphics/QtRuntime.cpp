@@ -8,15 +8,19 @@
 
 namespace CorvinaKit {
 
-void startQt(QtScreen screen) {
+void startQt(QtScreen screen, void (*beforeTheEnd)()) {
   if (QCoreApplication::instance()) return;
+  static void (*lastCall)() = nullptr;
+  lastCall = beforeTheEnd;
   static int count = screen == QtScreen::none ? 3 : 1;
   static char option[] = "-platform", platform[] = "offscreen";
   static char* arguments[] = {program_invocation_name, option, platform, nullptr};
   // It says on the error output where it keeps its runtime files, for lack of a place that the system names. Only what
   // ends the program matters, such as that there is no display.
   auto* handler = qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& message) {
-    if (type == QtFatalMsg) std::fprintf(stderr, "%s\n", message.toUtf8().constData());
+    if (type != QtFatalMsg) return;
+    if (lastCall) lastCall();
+    std::fprintf(stderr, "%s\n", message.toUtf8().constData());
   });
   new QGuiApplication(count, arguments);  // never destroyed: fonts outlive main
   qInstallMessageHandler(handler);

@@ -239,19 +239,6 @@ TEST_F(UIViewAnimationTest, animatorsLiveUntilTheirEnd) {
   EXPECT_EQ(log.size(), 2);
   wait(0);
   EXPECT_EQ(log.back(), "late end");
-
-  animator = make<UIViewPropertyAnimator>(1, UICubicTimingParameters());
-  animator->addAnimations([&] { view->setAlpha(1); });
-  animator->addCompletion(position("stopped"));
-  animator->startAnimation();
-  wait(0.25);
-  animator->stopAnimation();
-  EXPECT_EQ(alphaOnScreen(), 1);
-  EXPECT_EQ(log.size(), 3);
-  wait(0);
-  EXPECT_EQ(log.back(), "stopped current");
-  wait(5);
-  EXPECT_EQ(log.size(), 4);
 }
 }
 

@@ -56,15 +56,7 @@ void UIViewPropertyAnimator::startAnimation(double afterDelay) {
   AnimationBlock::run(block, [animations = std::exchange(animations_, {})] {
     for (auto& each : animations) each();
   });
-  AnimationBlock::complete(block, [self = strong(this), block](bool) {
-    if (self->running_ == block) self->complete(UIViewAnimatingPosition::end);
-  });
-}
-
-void UIViewPropertyAnimator::stopAnimation() {
-  if (!running_) return;
-  std::exchange(running_, nullptr)->isStopped = true;
-  completeLater(UIViewAnimatingPosition::current);
+  AnimationBlock::complete(block, [self = strong(this)](bool) { self->complete(UIViewAnimatingPosition::end); });
 }
 
 void UIViewPropertyAnimator::completeLater(UIViewAnimatingPosition position) {

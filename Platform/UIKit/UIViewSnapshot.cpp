@@ -83,10 +83,8 @@ Ref<CGImage> CALayer::picture(const CGRect& of, CGFloat scale) {
 }
 
 void CALayer::fadeWhileAnimating(Ref<CGImage> oldLook) {
-  if (auto block = AnimationBlock::current()) fade(block, std::move(oldLook));
-}
-void CALayer::fade(const Ref<AnimationBlock>& during, Ref<CGImage> oldLook) {
-  if (!isVisible()) return;
+  const auto during = AnimationBlock::current();
+  if (!during || !isVisible()) return;
   if (!oldLook) oldLook = picture(bounds(), UIScreen::main()->scale());
   if (oldLook) animations().fade = {std::move(oldLook), during};
 }

@@ -96,10 +96,8 @@ TEST_F(UIViewSnapshotTest, transitionsFadeFromTheOldLookToTheNew) {
   RunLoop::main().run(0.5);
   EXPECT_PRED2(isNear, color("middle"), (CGColor{0.5, 0, 0.5, 1}));
 
-  auto fade = make<CATransition>();  // goes on from there
-  fade->setDuration(1);
-  view->layer()->add(fade, kCATransitionFade);
-  view->setBackgroundColor(UIColor::rgb(0, 1, 0));
+  UIView::transition(view, 1, UIViewAnimationOptions::curveLinear,  // goes on from there
+                     [&] { view->setBackgroundColor(UIColor::rgb(0, 1, 0)); });
   EXPECT_PRED2(isNear, color("again"), (CGColor{0.5, 0, 0.5, 1}));
   RunLoop::main().run(0.5);
   EXPECT_TRUE(isDone);

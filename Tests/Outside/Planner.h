@@ -38,11 +38,11 @@ class Planner : public QMainWindow {
  public:
   explicit Planner(std::string server) : server_(std::move(server)) {
     Task task;
-    task.name = "Bake bread";
-    auto* button = new QPushButton(QString("%1: %2 minutes. Listen?").arg(task.name).arg(task.timer.minutes));
+    task.name = tr("Bake bread");
+    auto* button = new QPushButton(tr("%1: %2 minutes. Listen?").arg(task.name).arg(task.timer.minutes));
     connect(button, &QPushButton::clicked, this, [this] { openStore(); });
     setCentralWidget(button);
-    menuBar()->addMenu("App")->addAction("Quit", qApp, &QApplication::quit);
+    menuBar()->addMenu(tr("App"))->addAction(tr("Quit"), qApp, &QApplication::quit);
   }
 
  private:

@@ -12,7 +12,7 @@
 
 static QWindow* openStore() {
   for (auto* window : QGuiApplication::topLevelWindows())
-    if (window->isVisible() && window->title() != "Planner") return window;
+    if (window->isVisible() && window->title() != QLatin1String("Planner")) return window;
   return nullptr;
 }
 static void expect(bool isSo, const char* what) {
@@ -25,7 +25,7 @@ int main(int count, char** arguments) {
   if (count < 3) return std::puts("tryPlanner SERVER planner|store"), 1;
   QApplication app(count, arguments);
   Planner planner(arguments[1]);
-  planner.setWindowTitle("Planner");
+  planner.setWindowTitle(QLatin1String("Planner"));
   planner.show();
   const auto click = [&] { planner.findChild<QPushButton*>()->click(); };
   const std::vector<std::function<void()>> steps{click,

@@ -4,7 +4,6 @@
 #include <string>
 
 #include "AppFamily/CorvinaFoundation/EpisodeStateMachine.h"
-#include "AppFamily/CorvinaFoundation/EpisodeStates.h"
 #include "AppFamily/MercatorKit/Buttons/OfferButtonPresenterView.h"
 #include "AppFamily/MercatorKit/Models/OfferDisplayProperties.h"
 #include "AppFamily/Names.h"

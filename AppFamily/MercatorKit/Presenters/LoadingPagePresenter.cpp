@@ -2,7 +2,6 @@
 
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreDataProvider.h"
-#include "Platform/UIKit/Controllers/UIViewController.h"
 
 namespace CorvinaKit::MercatorKit {
 
@@ -17,10 +16,6 @@ void LoadingPagePresenter::init(Ref<StoreDataProvider> storeDataProvider, URL pa
   storeDataProvider_ = std::move(storeDataProvider);
   pageUrl_ = std::move(pageUrl);
   isIncomingUrl_ = isIncomingUrl;
-}
-
-void LoadingPagePresenter::setViewController(const Ref<UIViewController>& controller) {
-  if (const auto view = as<LoadingPagePresenterView>(controller)) view_ = view;
 }
 
 void LoadingPagePresenter::start() {

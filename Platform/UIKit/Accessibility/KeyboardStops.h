@@ -24,7 +24,6 @@ class KeyboardStops {
   Place find(const Ref<UIAccessible>& source) const;
   Place called(const std::string& name, const UIView& in) const;
   bool isBusy(const Ref<UIAccessible>& source) const;  // a control that is there, but takes no taps now
-  std::size_t whole(std::size_t place) const { return stops_[place].whole; }  // what it stands in, else itself
 
   std::size_t next(Place from, int by) const;  // with Tab: round in a circle
   Place first(const Condition& condition) const;  // that Tab comes to

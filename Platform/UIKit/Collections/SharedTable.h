@@ -23,7 +23,7 @@ template <class Entry> class SharedTable {
   const Entry* find(std::size_t hash, const IsRight& isRight) const {
     const auto key = keyOf(hash);
     const auto& page = *pages_[pageOf(key)];
-    const auto& slot = page.slots[page.search(key, isRight)];
+    const auto& slot = page.places[page.search(key, isRight)];
     return slot.key ? &slot.entry : nullptr;
   }
   template <class IsRight>  // as in find
@@ -50,26 +50,26 @@ template <class Entry> class SharedTable {
     Entry entry{};
   };
   struct Page {  // open addressing with linear probing
-    std::vector<Slot> slots;  // a power of two, at least half of them free
+    std::vector<Slot> places;  // a power of two, at least half of them free
     std::size_t used = 0;
-    explicit Page(std::size_t size = 2 * entriesPerPage) : slots(size) {}
+    explicit Page(std::size_t size = 2 * entriesPerPage) : places(size) {}
 
-    std::size_t start(std::uint32_t key) const { return (key >> 1) & (slots.size() - 1); }
-    std::size_t distance(std::size_t from, std::size_t to) const { return (to - from) & (slots.size() - 1); }
-    std::size_t next(std::size_t slot) const { return (slot + 1) & (slots.size() - 1); }
+    std::size_t start(std::uint32_t key) const { return (key >> 1) & (places.size() - 1); }
+    std::size_t distance(std::size_t from, std::size_t to) const { return (to - from) & (places.size() - 1); }
+    std::size_t next(std::size_t slot) const { return (slot + 1) & (places.size() - 1); }
     template <class IsRight>
     std::size_t search(std::uint32_t key, const IsRight& isRight) const {  // ends at a free one
       auto i = start(key);
-      while (slots[i].key && !(slots[i].key == key && isRight(slots[i].entry))) i = next(i);
+      while (places[i].key && !(places[i].key == key && isRight(places[i].entry))) i = next(i);
       return i;
     }
     template <class IsRight> bool insert(Slot slot, const IsRight& isRight) {
-      auto& place = slots[search(slot.key, isRight)];
+      auto& place = places[search(slot.key, isRight)];
       if (place.key) return false;
       place = std::move(slot);
-      if (2 * ++used > slots.size()) {
-        Page larger(2 * slots.size());
-        for (auto& old : slots)
+      if (2 * ++used > places.size()) {
+        Page larger(2 * places.size());
+        for (auto& old : places)
           if (old.key) larger.add(std::move(old));
         *this = std::move(larger);
       }
@@ -79,12 +79,12 @@ template <class Entry> class SharedTable {
       insert(std::move(slot), [](const Entry&) { return false; });
     }
     void erase(std::size_t gap) {
-      for (auto i = next(gap); slots[i].key; i = next(i)) {
-        if (distance(start(slots[i].key), i) < distance(gap, i)) continue;  // a search still reaches it
-        slots[gap] = std::move(slots[i]);
+      for (auto i = next(gap); places[i].key; i = next(i)) {
+        if (distance(start(places[i].key), i) < distance(gap, i)) continue;  // a search still reaches it
+        places[gap] = std::move(places[i]);
         gap = i;
       }
-      slots[gap] = {};
+      places[gap] = {};
       used--;
     }
   };
@@ -98,7 +98,7 @@ template <class Entry> class SharedTable {
   void spread(std::size_t count) {
     const auto old = std::exchange(pages_, std::vector<CopyOnWrite<Page>>(count));
     for (const auto& page : old)
-      for (const auto& slot : page->slots)
+      for (const auto& slot : page->places)
         if (slot.key) pages_[pageOf(slot.key)].edit().add(slot);
   }
 

@@ -167,10 +167,6 @@ std::optional<UICollectionViewLayoutAttributes> UICollectionView::layoutAttribut
     const IndexPath& indexPath) const {
   return layout_->layoutAttributesForItem(indexPath);
 }
-std::optional<UICollectionViewLayoutAttributes> UICollectionView::layoutAttributesForSupplementaryElement(
-    const std::string& elementKind, const IndexPath& indexPath) const {
-  return layout_->layoutAttributesForSupplementaryElement(elementKind, indexPath);
-}
 
 // Making views.
 

@@ -13,10 +13,6 @@ void UICollectionViewTableLayout::setSeparatorStyle(SeparatorStyle style) {
   separatorStyle_ = style;
   placeSeparators();
 }
-void UICollectionViewTableLayout::setSeparatorInset(UIEdgeInsets inset) {
-  separatorInset_ = inset;
-  placeSeparators();
-}
 
 void UICollectionViewTableLayout::prepare() {
   auto view = collectionView();
@@ -53,7 +49,6 @@ void UICollectionViewTableLayout::placeSeparators() {
   if (!view) return;
   using Visibility = UIListSeparatorConfiguration::Visibility;
   UIListSeparatorConfiguration separators{.bottomSeparatorVisibility = Visibility::visible};
-  separators.bottomSeparatorInsets = directional(separatorInset_, view->effectiveUserInterfaceLayoutDirection());
   for (auto& attributes : elements_) {
     auto& path = attributes.indexPath;
     bool hasSeparator = separatorStyle_ == SeparatorStyle::singleLine &&
@@ -102,13 +97,5 @@ void UICollectionViewTableHeaderFooterView::init(const std::string& reuseIdentif
   setReuseIdentifier(reuseIdentifier);
 }
 Ref<UIView> UICollectionViewTableHeaderFooterView::contentView() const { return contentView_; }
-void UICollectionViewTableHeaderFooterView::setBackgroundView(Ref<UIView> view) {
-  if (backgroundView_) backgroundView_->removeFromSuperview();
-  backgroundView_ = std::move(view);
-  if (!backgroundView_) return;
-  backgroundView_->setFrame(bounds());
-  backgroundView_->setAutoresizingMask(AutoresizingMask::flexibleWidth | AutoresizingMask::flexibleHeight);
-  insertSubviewAt(backgroundView_, 0);
-}
 
 }

@@ -60,10 +60,8 @@ TEST(UICollectionViewTableLayoutTest, asksForViewsOnlyWhereThereIsHeight) {
   EXPECT_EQ(view->cellForItem({0, 1})->frame(), CGRect(0, 110 + 44 + 45, 300, 44));
   EXPECT_EQ(view->contentSize().height, 110 + 44 + 45 + 44);
 
-  layout->setSeparatorInset({0, 16, 0, 0});
-  window->layoutIfNeeded();
   auto separators = [&](NSInteger row) { return view->cellForItem({row, 0})->layoutAttributes().separators; };
-  EXPECT_EQ(separators(0)->bottomSeparatorInsets.leading, 16);
+  EXPECT_TRUE(separators(0));
   EXPECT_FALSE(separators(1));
 }
 }

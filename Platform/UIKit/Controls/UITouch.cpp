@@ -32,7 +32,4 @@ CGPoint UITouch::location(UIView* in) const {
   return in ? in->convertFrom(inWindow, nullptr) : inWindow;
 }
 
-void UIEvent::init() { timestamp_ = RunLoop::main().now(); }
-double UIEvent::timestamp() const { return timestamp_; }
-
 }

@@ -69,7 +69,7 @@ void AnimationBlock::complete(const Ref<AnimationBlock>& block, std::function<vo
 }
 
 double AnimationBlock::remainingAt(double time) const {
-  if (isStopped || time >= end()) return 0;
+  if (time >= end()) return 0;
   return time <= begin ? 1 : remaining((time - begin) / duration);
 }
 

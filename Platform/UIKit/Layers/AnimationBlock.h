@@ -15,7 +15,6 @@ struct AnimationBlock {
   double begin = 0, duration = 0;  // by the clock, after the delay
   std::function<double(double)> remaining{};  // share of the distance after that share of the duration
   std::uint32_t options = 0;
-  bool isStopped = false;  // shows the final values
   bool wasInterrupted = false;  // one of its animations was taken away
   std::vector<Weak<UIView>> resized{};
   std::vector<Block> beforeEnd{};

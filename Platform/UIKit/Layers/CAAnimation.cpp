@@ -149,6 +149,4 @@ CAValue CAKeyframeAnimation::valueAt(double time, int, const CAValue& model) con
   return values.back();
 }
 
-Ref<CAAnimation> CATransition::copy() const { return copyAs<CATransition>(); }
-
 }

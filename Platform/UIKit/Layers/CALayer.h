@@ -185,7 +185,6 @@ class CALayer : public Object {  // colours are resolved while painting, in the 
   static bool isAnimating();  // inside the block of a view animation
   void animateChange(const std::string& key, const CAValue& from, const CAValue& to);
   LayerAnimations& animations();  // for adding one
-  void fade(const Ref<AnimationBlock>& during, Ref<CGImage> oldLook = {});
   const CALayer* above() const { return superlayer_ ? superlayer_ : masked_; }
   bool isBelow(const CALayer& layer) const;  // or the layer itself
   bool isVisible() const, isInWindow() const;

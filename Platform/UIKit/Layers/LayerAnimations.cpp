@@ -134,10 +134,6 @@ void CALayer::add(Ref<CAAnimation> animation, const std::string& forKey) {
   if (!(animation->duration() > 0)) keyed.animation->setDuration(CATransaction::animationDuration());
   keyed.duration = keyed.animation->duration();
   if (animation->repeatCount() < endless) CATransaction::willAnimateUntil(keyed.end());
-  if (as<CATransition>(keyed.animation)) {
-    auto curve = animation->timingFunction().value_or(CAMediaTimingFunction::linear());
-    fade(AnimationBlock::make(keyed.duration, 0, 0, [curve](double time) { return 1 - curve.progress(time); }));
-  }
   std::erase_if(animations().keyed, [&](auto& each) { return each.key == forKey; });
   animations().keyed.push_back(std::move(keyed));
 }
@@ -160,7 +156,6 @@ std::vector<std::string> CALayer::animationKeys() const {
 
 void CALayer::removeAnimation(const std::string& forKey) {
   if (!animations_) return;
-  if (as<CATransition>(animation(forKey))) animations_->fade.reset();
   std::erase_if(animations_->keyed, [&](auto& each) { return each.key == forKey; });
   setNeedsDisplay();
 }

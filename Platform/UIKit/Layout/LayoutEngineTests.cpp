@@ -274,12 +274,11 @@ TEST_F(LayoutEngineTests, leadingFollowsTheReadingDirection) {
   auto guide = make<UILayoutGuide>();
   host->addLayoutGuide(guide);
   for (auto& each : {view, other, middle}) each->widthAnchor().constraintEqualToConstant(40)->setActive(true);
-  NSLayoutConstraint::activate(
-      {view->leadingAnchor().constraintEqualTo(host->leadingAnchor(), 10),
-       other->leftAnchor().constraintEqualTo(host->leftAnchor(), 10),
-       guide->leadingAnchor().constraintEqualTo(view->trailingAnchor()),
-       guide->widthAnchor().constraintEqualToConstant(20),
-       guide->trailingAnchor().anchorWithOffsetTo(middle->leadingAnchor()).constraintEqualToConstant(30)});
+  NSLayoutConstraint::activate({view->leadingAnchor().constraintEqualTo(host->leadingAnchor(), 10),
+                                other->leftAnchor().constraintEqualTo(host->leftAnchor(), 10),
+                                guide->leadingAnchor().constraintEqualTo(view->trailingAnchor()),
+                                guide->widthAnchor().constraintEqualToConstant(20),
+                                middle->leadingAnchor().constraintEqualTo(guide->trailingAnchor(), 30)});
   layOut();
   EXPECT_EQ(view->frame().minX(), 10);
   EXPECT_EQ(middle->frame().minX(), 100);

@@ -236,8 +236,7 @@ void LayoutReader::readRow(std::size_t index) {
   isAsking_ = false;
   if (const auto keeper = constraint->keeper()) {
     const auto isDirected = [](NSLayoutAttribute attribute) {
-      using enum NSLayoutAttribute;
-      return attribute == leading || attribute == trailing || attribute == leadingMargin || attribute == trailingMargin;
+      return attribute == NSLayoutAttribute::leading || attribute == NSLayoutAttribute::trailing;
     };
     const auto &first = constraint->first(), &second = constraint->second();
     const auto view = constraint->directingView();
@@ -260,11 +259,7 @@ void LayoutReader::add(const NSLayoutOperand& operand, double factor, bool isMir
   const auto item = operand.item.lock(), endItem = operand.endItem.lock();
   if (!item) return;
   using enum NSLayoutAttribute;
-  const auto addDirected = [&](Ref<UILayoutItem> item, NSLayoutAttribute attribute, double factor) {
-    if (attribute == leadingMargin || attribute == trailingMargin) {
-      if (const auto view = as<UIView>(item)) item = view->layoutMarginsGuide();
-      attribute = attribute == leadingMargin ? leading : trailing;
-    }
+  const auto addDirected = [&](const Ref<UILayoutItem>& item, NSLayoutAttribute attribute, double factor) {
     if (attribute == leading) attribute = isMirrored ? right : left;
     if (attribute == trailing) attribute = isMirrored ? left : right;
     addPlace(item, attribute, factor, keeper, into);

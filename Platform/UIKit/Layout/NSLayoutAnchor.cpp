@@ -35,9 +35,6 @@ Ref<NSLayoutConstraint> NSLayoutAnchor<Axis>::constraintLessThanOrEqualTo(const 
                                                                           CGFloat constant) const {
   return constraint(*this, NSLayoutRelation::lessThanOrEqual, anchor, 1, constant);
 }
-template <class Axis> NSLayoutDimension NSLayoutAnchor<Axis>::anchorWithOffsetTo(const NSLayoutAnchor& anchor) const {
-  return {{item, anchor.item, attribute, anchor.attribute}};
-}
 template struct NSLayoutAnchor<XAxis>;
 template struct NSLayoutAnchor<YAxis>;
 

@@ -11,12 +11,6 @@
 
 namespace CorvinaKit {
 
-void NSLayoutConstraint::init(Ref<UILayoutItem> item, NSLayoutAttribute attribute, NSLayoutRelation relatedBy,
-                              Ref<UILayoutItem> toItem, NSLayoutAttribute toAttribute, CGFloat multiplier,
-                              CGFloat constant) {
-  init({item, {}, attribute}, relatedBy, {toItem, {}, toAttribute}, multiplier, constant);
-}
-
 void NSLayoutConstraint::init(NSLayoutOperand first, NSLayoutRelation relation, NSLayoutOperand second,
                               CGFloat multiplier, CGFloat constant) {
   first_ = std::move(first);
@@ -137,9 +131,7 @@ std::string NSLayoutConstraint::description() const {
                                                "centerY", "lastBaseline", "firstBaseline"};
   auto describe = [](const NSLayoutOperand& operand) {
     auto item = as<Object>(operand.item.lock());
-    auto attribute = std::size_t(operand.attribute);
-    std::string name = attribute < std::size(attributes) ? attributes[attribute] : "margin";
-    return item ? item->description() + "." + name : std::string();
+    return item ? item->description() + "." + attributes[std::size_t(operand.attribute)] : std::string();
   };
   auto second = describe(second_);
   auto relation = relation_ == NSLayoutRelation::equal             ? "="
