@@ -219,7 +219,7 @@ void ScreenReader::Element::announce(const std::string& text, QAccessibleInterfa
 }
 
 AccessibleElement ScreenReader::Element::element() const {
-  AccessibleElement element{.source = source()};
+  AccessibleElement element{.source = source(), .name = name_};
   for (auto* child : children_)
     if (auto button = child->source()) element.inner.push_back({.source = std::move(button), .name = child->name_});
   return element;
