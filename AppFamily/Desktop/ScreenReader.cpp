@@ -328,7 +328,7 @@ void ScreenReader::Element::doAction(const QString& name) {
   if (name == setFocusAction()) return KeyboardFocus::shared().set(source);
   if (name == showMenuAction()) return KeyboardFocus::shared().openMenu(source);
   for (const auto& each : element().actions())
-    if (spoken(each.name) == name) return static_cast<void>(each.handler());
+    if (spoken(each.name) == name) return KeyboardFocus::shared().perform(each, source);
 }
 
 // Typed text

@@ -64,6 +64,12 @@ bool opensByDoubleClick(const Ref<UIView>& row, CGPoint at) {
   return false;
 }
 
+// A control that is set to one of the values that it offers.
+bool offersValues(const UIAccessible& source) {
+  return dynamic_cast<const UIControl*>(&source) && !(source.accessibilityTraits() & UIAccessibilityTraits::button) &&
+         !source.accessibilityCustomActions().empty();
+}
+
 // Below the entries of a menu that is open already.
 void offerAsMenu(const std::vector<UIAccessibilityCustomAction>& actions, const Ref<UIView>& at) {
   auto& menu = MenuPresenter::shared();
@@ -148,6 +154,7 @@ std::vector<UIAccessibilityCustomAction> AccessibleElement::actions() const {
   };
   forEachSpeaker(*this, [&](const UIAccessible& speaker) { offer(speaker.accessibilityCustomActions()); });
   if (const auto view = as<UIView>(source)) offer(AccessibleRow(view).actions());
+  if (offersValues(*source)) std::ranges::reverse(actions);  // the least, which takes a choice back, comes last
   return actions;
 }
 
@@ -157,8 +164,7 @@ void AccessibleElement::press() const {
   const auto view = this->view();
   if (!view) return;
   if (as<AdjustableControl>(source)) return;  // a tap would move it
-  const bool isScale = as<UIControl>(source) && !(source->accessibilityTraits() & UIAccessibilityTraits::button);
-  if (isScale && !source->accessibilityCustomActions().empty()) return offerAsMenu(actions(), view);
+  if (offersValues(*source)) return offerAsMenu(actions(), view);
   if (isTypedInto(*view)) return static_cast<void>(view->becomeFirstResponder());
   constexpr CGFloat aboveButtons = 4;  // that may stand in the middle of a row
   const AccessibleRow row(view);

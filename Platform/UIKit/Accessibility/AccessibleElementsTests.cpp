@@ -178,8 +178,8 @@ TEST_F(AccessibleElementsTest, offersAsActionsWhatCannotBeFoundOtherwise) {
   play->setAccessibilityCustomActions({action("Play")});
   const auto stars = add(make<UIControl>(), {0, 300, 100, 40});
   stars->setAccessibilityLabel("Rating");
-  stars->setAccessibilityValue("no stars");
-  stars->setAccessibilityCustomActions({action("no stars"), action("1 star")});
+  stars->setAccessibilityValue("1 star");
+  stars->setAccessibilityCustomActions({action("no stars"), action("1 star"), action("2 stars")});
   const auto offered = [](const std::string& name) {
     std::vector<std::string> names;
     for (const auto& each : element(name).actions()) names.push_back(each.name);
@@ -188,10 +188,10 @@ TEST_F(AccessibleElementsTest, offersAsActionsWhatCannotBeFoundOtherwise) {
   EXPECT_THAT(heard(), ElementsAre("Episode [Play*]", "Rating*"));
   EXPECT_THAT(offered("Episode"), ElementsAre("Save"));
   EXPECT_THAT(offered("Play"), testing::IsEmpty());
-  EXPECT_THAT(offered("Rating"), ElementsAre("1 star"));
+  EXPECT_THAT(offered("Rating"), ElementsAre("2 stars", "no stars"));
   element("Rating").press();
   window->layoutIfNeeded();
-  EXPECT_THAT(heard(), ElementsAre("1 star*"));
+  EXPECT_THAT(heard(), ElementsAre("2 stars*", "no stars*"));
 }
 
 TEST_F(AccessibleElementsTest, whatIsWrittenIsNotSaidAgain) {
