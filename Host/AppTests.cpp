@@ -363,6 +363,12 @@ TEST_F(MacAppTest, showsResultsWhileTheFieldOfTheSidebarHasATerm) {
   tap(result);
   press(Key::escape);  // no longer meant for the field
   EXPECT_FALSE(isOnScreen("Browse Categories"));
+
+  tap(field);
+  EXPECT_TRUE(isOnScreen("Back"));
+  input.keyPressed({Key::left, "", KeyModifiers::alternate});  // meant for the page all the time
+  RunLoop::main().run(1);
+  EXPECT_FALSE(isOnScreen("Back"));
 }
 
 TEST_F(AppTest, opensTheDebugSettingsByAddressAndByGesture) {

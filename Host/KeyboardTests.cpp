@@ -114,7 +114,9 @@ class KeyboardTest : public AppOnDeviceTest {
     const auto speaksForIt = [&](const AccessibleElement& each) {
       const auto own = each.view();
       const bool isWhole = own->contains(view) && (!each.actions().empty() || AccessibleRow(own).isExpanded());
-      const auto isButton = [&](auto& button) { return view.contains(*button.view()); };
+      const auto isButton = [&](auto& button) {
+        return view.contains(*button.view()) || button.view()->contains(view);
+      };
       return isWhole || view.contains(*own) || std::ranges::any_of(each.inner, isButton);
     };
     if (takesTaps(view)) {

@@ -246,7 +246,7 @@ class Script {
       const auto actions = element.actions();
       const auto action = std::ranges::find(actions, text.substr(0, middle), &UIAccessibilityCustomAction::name);
       if (action == actions.end()) return say("It has no such action");
-      action->handler();
+      KeyboardFocus::shared().perform(*action, element.source);
     });
   }
 

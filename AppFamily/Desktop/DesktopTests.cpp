@@ -155,6 +155,12 @@ TEST_F(DesktopTest, whatAPressDidIsReadOutOnce) {
   EXPECT_THAT(news(), ElementsAre("gone Follow", "new Following", "focus Following"));
   button->setTitle("Follow", UIControl::State::normal);
   EXPECT_THAT(news(), ElementsAre("called Follow")) << "it changed by itself";
+  button->setAccessibilityCustomActions({{"Save", [&] {
+                                            button->setTitle("Saved", UIControl::State::normal);
+                                            return true;
+                                          }}});
+  reader.root()->child(0)->actionInterface()->doAction("Save");
+  EXPECT_THAT(news(), ElementsAre("gone Follow", "new Saved", "focus Saved"));
   button->setSelected(true);
   EXPECT_EQ(reader.root()->child(0)->text(QAccessible::Description), "Selected");
   QAccessible::setActive(false);

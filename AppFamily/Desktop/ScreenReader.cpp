@@ -219,7 +219,7 @@ void ScreenReader::Element::announce(const std::string& text, QAccessibleInterfa
 }
 
 AccessibleElement ScreenReader::Element::element() const {
-  AccessibleElement element{.source = source()};
+  AccessibleElement element{.source = source(), .name = name_};
   for (auto* child : children_)
     if (auto button = child->source()) element.inner.push_back({.source = std::move(button), .name = child->name_});
   return element;
@@ -328,7 +328,7 @@ void ScreenReader::Element::doAction(const QString& name) {
   if (name == setFocusAction()) return KeyboardFocus::shared().set(source);
   if (name == showMenuAction()) return KeyboardFocus::shared().openMenu(source);
   for (const auto& each : element().actions())
-    if (spoken(each.name) == name) return static_cast<void>(each.handler());
+    if (spoken(each.name) == name) return KeyboardFocus::shared().perform(each, source);
 }
 
 // Typed text

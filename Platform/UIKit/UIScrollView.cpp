@@ -328,19 +328,21 @@ bool UIScrollView::scrollBy(CGPoint delta) {
   return true;
 }
 
-void UIScrollView::scrollRectToVisible(CGRect rect) {
+void UIScrollView::scrollRectToVisible(CGRect rect, CGFloat widestMargin) {
   const auto seen = bounds().inset(adjustedContentInset());
-  const auto way = [](CGFloat from, CGFloat to, CGFloat least, CGFloat greatest) {
-    return std::min(from - least, std::max<CGFloat>(to - greatest, 0));  // rather the beginning than the end
+  const auto way = [=](CGFloat from, CGFloat to, CGFloat least, CGFloat greatest) -> CGFloat {
+    if (from >= least && to <= greatest) return 0;
+    const auto margin = std::clamp<CGFloat>((greatest - least - (to - from)) / 2, 0, widestMargin);
+    return std::min(from - margin - least, std::max<CGFloat>(to + margin - greatest, 0));  // rather the beginning
   };
   const auto offset = contentOffset();
-  const auto target = range().nearest(onPixels({offset.x + way(rect.minX(), rect.maxX(), seen.minX(), seen.maxX()),
-                                                offset.y + way(rect.minY(), rect.maxY(), seen.minY(), seen.maxY())}));
-  if (isScrollEnabled_ && target != offset) setContentOffset(target);
+  const auto target = onPixels({offset.x + way(rect.minX(), rect.maxX(), seen.minX(), seen.maxX()),
+                                offset.y + way(rect.minY(), rect.maxY(), seen.minY(), seen.maxY())});
+  if (target != offset) scrollBy({target.x - offset.x, target.y - offset.y});
 }
 
 std::vector<UIKeyCommand> UIScrollView::keyCommands() {
-  if (!isScrollEnabled_ || !scrolls(UIAxis::vertical)) return {};
+  if (const auto [least, greatest] = range(); !isScrollEnabled_ || greatest.y <= least.y) return {};
   return {{UIKeyCommand::inputUpArrow, 0, {this, &UIScrollView::press<Step::line, -1>}},
           {UIKeyCommand::inputDownArrow, 0, {this, &UIScrollView::press<Step::line, 1>}},
           {UIKeyCommand::inputPageUp, 0, {this, &UIScrollView::press<Step::page, -1>}},

@@ -64,6 +64,12 @@ bool opensByDoubleClick(const Ref<UIView>& row, CGPoint at) {
   return false;
 }
 
+// A control that is set to one of the values that it offers.
+bool offersValues(const UIAccessible& source) {
+  return dynamic_cast<const UIControl*>(&source) && !(source.accessibilityTraits() & UIAccessibilityTraits::button) &&
+         !source.accessibilityCustomActions().empty();
+}
+
 // Below the entries of a menu that is open already.
 void offerAsMenu(const std::vector<UIAccessibilityCustomAction>& actions, const Ref<UIView>& at) {
   auto& menu = MenuPresenter::shared();
@@ -112,20 +118,11 @@ bool AccessibleElement::isSeen() const {
          std::ranges::all_of(lists(), [&](auto& list) { return seenPartOf(*list).contains(middle); });
 }
 
-// What is wholly in sight stays where it is. Else it comes with a margin, which shows what is next to it.
 void AccessibleElement::reveal() const {
   constexpr CGFloat widestMargin = 80;
-  const auto way = [=](CGFloat from, CGFloat to, CGFloat least, CGFloat greatest) -> CGFloat {
-    if (from >= least && to <= greatest) return 0;
-    const auto margin = std::clamp<CGFloat>((greatest - least - (to - from)) / 2, 0, widestMargin);
-    if (from < least + margin) return from - least - margin;
-    return to > greatest - margin ? std::min(to - greatest + margin, from - least) : 0;
-  };
   for (auto& list : lists()) {
-    const auto now = placeNow(), seen = seenPartOf(*list);
-    const CGPoint delta{way(now.minX(), now.maxX(), seen.minX(), seen.maxX()),
-                        way(now.minY(), now.maxY(), seen.minY(), seen.maxY())};
-    if (delta != CGPoint()) list->scrollBy(delta);
+    const auto origin = list->convertToScreen({}).origin;
+    list->scrollRectToVisible(placeNow().offsetBy(-origin.x, -origin.y), widestMargin);
   }
 }
 
@@ -143,15 +140,21 @@ std::string AccessibleElement::hint() const { return source->accessibilityHint()
 
 // Actions
 
+// Without those that repeat the element, the value that it has, or a button in it, which is found by itself.
 std::vector<UIAccessibilityCustomAction> AccessibleElement::actions() const {
   std::vector<UIAccessibilityCustomAction> actions;
-  forEachSpeaker(*this, [&](const UIAccessible& speaker) {
-    for (auto& action : speaker.accessibilityCustomActions())
-      if (std::ranges::find(actions, action.name, &UIAccessibilityCustomAction::name) == actions.end())
-        actions.push_back(std::move(action));
-  });
-  if (const auto view = as<UIView>(source))
-    std::ranges::move(AccessibleRow(view).actions(), std::back_inserter(actions));
+  const auto isKnown = [&](const std::string& name) {
+    return name == this->name || name == source->accessibilityValue() ||
+           std::ranges::count(inner, name, &AccessibleElement::name) > 0 ||
+           std::ranges::count(actions, name, &UIAccessibilityCustomAction::name) > 0;
+  };
+  const auto offer = [&](std::vector<UIAccessibilityCustomAction> more) {
+    for (auto& action : more)
+      if (!isKnown(action.name)) actions.push_back(std::move(action));
+  };
+  forEachSpeaker(*this, [&](const UIAccessible& speaker) { offer(speaker.accessibilityCustomActions()); });
+  if (const auto view = as<UIView>(source)) offer(AccessibleRow(view).actions());
+  if (offersValues(*source)) std::ranges::reverse(actions);  // the least, which takes a choice back, comes last
   return actions;
 }
 
@@ -161,9 +164,7 @@ void AccessibleElement::press() const {
   const auto view = this->view();
   if (!view) return;
   if (as<AdjustableControl>(source)) return;  // a tap would move it
-  const bool isScale = as<UIControl>(source) && !(source->accessibilityTraits() & UIAccessibilityTraits::button);
-  if (const auto values = source->accessibilityCustomActions(); isScale && !values.empty())
-    return offerAsMenu(values, view);
+  if (offersValues(*source)) return offerAsMenu(actions(), view);
   if (isTypedInto(*view)) return static_cast<void>(view->becomeFirstResponder());
   constexpr CGFloat aboveButtons = 4;  // that may stand in the middle of a row
   const AccessibleRow row(view);

@@ -168,6 +168,32 @@ TEST_F(AccessibleElementsTest, aButtonThatTakesNoTapsIsAWordOfItsRow) {
   EXPECT_THAT(heard(), ElementsAre("Downloaded [Play*]"));
 }
 
+TEST_F(AccessibleElementsTest, offersAsActionsWhatCannotBeFoundOtherwise) {
+  const auto row = add(make<UIView>(), {0, 100, 390, 80});
+  row->setAccessibilityElement(true);
+  addLabel("Episode", {0, 0, 100, 20}, row);
+  const auto play = addButton("Play", {0, 40, 100, 40}, row);
+  const auto action = [](const std::string& name) { return UIAccessibilityCustomAction{name, [] { return true; }}; };
+  row->setAccessibilityCustomActions({action("Play"), action("Save")});
+  play->setAccessibilityCustomActions({action("Play")});
+  const auto stars = add(make<UIControl>(), {0, 300, 100, 40});
+  stars->setAccessibilityLabel("Rating");
+  stars->setAccessibilityValue("1 star");
+  stars->setAccessibilityCustomActions({action("no stars"), action("1 star"), action("2 stars")});
+  const auto offered = [](const std::string& name) {
+    std::vector<std::string> names;
+    for (const auto& each : element(name).actions()) names.push_back(each.name);
+    return names;
+  };
+  EXPECT_THAT(heard(), ElementsAre("Episode [Play*]", "Rating*"));
+  EXPECT_THAT(offered("Episode"), ElementsAre("Save"));
+  EXPECT_THAT(offered("Play"), testing::IsEmpty());
+  EXPECT_THAT(offered("Rating"), ElementsAre("2 stars", "no stars"));
+  element("Rating").press();
+  window->layoutIfNeeded();
+  EXPECT_THAT(heard(), ElementsAre("2 stars*", "no stars*"));
+}
+
 TEST_F(AccessibleElementsTest, whatIsWrittenIsNotSaidAgain) {
   const auto addPicture = [&](const std::string& title, const Ref<UIView>& to) {
     const auto picture = add(make<UIView>(), {0, 0, 40, 40}, to);

@@ -25,6 +25,7 @@ class FocusPath {
   Ref<UIAccessible> successor(const KeyboardStops& stops) const;  // what took its place on the same page
   Ref<UIAccessible> firstBeyond(const KeyboardStops& stops) const;  // on the page that took the place of its page
   bool isOnPageOf(const FocusPath& other) const;
+  bool isInMenu() const { return onPage_.empty(); }
   void follow(const KeyboardStops& stops);  // notes how it is called now
   void setPlace(CGRect place) { place_ = place; }
 

@@ -218,6 +218,12 @@ void KeyboardFocus::press(const Ref<UIAccessible>& element) {
   set(element);
   press();
 }
+void KeyboardFocus::perform(const UIAccessibilityCustomAction& action, const Ref<UIAccessible>& element) {
+  set(element);
+  isPressing_ = awaitsAnswer_ = true;
+  action.handler();
+  isPressing_ = false;
+}
 
 bool KeyboardFocus::openMenu() {
   const KeyboardStops stops;
@@ -287,7 +293,8 @@ Ref<UIAccessible> KeyboardFocus::whereItIs(const KeyboardStops& stops) {
     formerPaths_.erase(former, formerPaths_.end());
     return back;
   }
-  const auto first = path_.firstBeyond(stops);
+  const auto& lastOnPage = path_.isInMenu() && !formerPaths_.empty() ? formerPaths_.back() : path_;
+  const auto first = lastOnPage.firstBeyond(stops);
   if (first) keepForLater();
   return first;
 }

@@ -12,6 +12,7 @@ namespace CorvinaKit {
 enum class Key;
 struct AccessibleElement;
 struct KeyPress;
+struct UIAccessibilityCustomAction;
 struct UIAccessible;
 class FocusRing;
 class KeyboardStops;
@@ -23,7 +24,9 @@ class KeyboardFocus {
   static KeyboardFocus& shared();
   Ref<UIAccessible> element() const;  // none until Tab is pressed, and after each touch
   void set(const Ref<UIAccessible>& element);
-  void press(const Ref<UIAccessible>&element), openMenu(const Ref<UIAccessible>&element);  // as screen readers do
+  // As screen readers do.
+  void press(const Ref<UIAccessible>&element), openMenu(const Ref<UIAccessible>&element);
+  void perform(const UIAccessibilityCustomAction& action, const Ref<UIAccessible>& element);
   bool awaitsAnswer() const { return awaitsAnswer_; }  // the element was pressed, and nobody has heard what that did
   void takeAnswer() { awaitsAnswer_ = false; }
   bool handle(const KeyPress& press);  // whether the key did something

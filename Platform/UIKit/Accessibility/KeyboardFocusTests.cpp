@@ -154,6 +154,21 @@ TEST_F(KeyboardFocusTest, comesBackWhenAPageOrAMenuHasGone) {
   EXPECT_EQ(focused(), "open");
 }
 
+TEST_F(KeyboardFocusTest, goesOnToThePageThatAMenuOpens) {
+  const auto next = make<UIViewController>();
+  addButton("beside the pages", {0, 0, 100, 40}, window);
+  addButton("first", {0, 200, 100, 40}, next->view());
+  const auto more = addButton("more", {0, 200, 100, 40}, page->view());
+  const auto open = make<UIAction>("Settings", [&](UIAction&) { pages->pushViewController(next, true); });
+  more->setMenu(make<UIMenu>("", std::vector<Ref<UIMenuElement>>{open}));
+  more->setShowsMenuAsPrimaryAction(true);
+  KeyboardFocus::shared().set(more);
+  EXPECT_THAT(press({Key::enter}), ElementsAre("Settings"));
+  press({Key::enter});
+  RunLoop::main().run(1);
+  EXPECT_EQ(focused(), "first");
+}
+
 TEST_F(KeyboardFocusTest, backLeadsToWhereThePageWasLeft) {
   std::vector<Ref<UIViewController>> all{page, make<UIViewController>(), make<UIViewController>()};
   for (std::size_t i = 0; i < all.size(); ++i) {

@@ -91,9 +91,9 @@ std::vector<UIKeyCommand> UINavigationController::keyCommands() {
   const auto presented = presentedViewController();
   const bool isTip = presented && presented->presentationController()->containerPassesTouches();
   if (presented && !isTip) return {};
-  const TargetAction back(this, &UINavigationController::goBack);
-  std::vector<UIKeyCommand> commands{{UIKeyCommand::inputLeftArrow, KeyModifiers::alternate, back},
-                                     {"[", KeyModifiers::command, back}};
+  std::vector<UIKeyCommand> commands;
+  if (const TargetAction back(this, &UINavigationController::goBack); stack_.size() > 1)
+    commands = {{UIKeyCommand::inputLeftArrow, KeyModifiers::alternate, back}, {"[", KeyModifiers::command, back}};
   if (search && search->isActive())
     commands.push_back({UIKeyCommand::inputEscape, 0, {search->searchBar().get(), &UISearchBar::cancel}});
   return commands;

@@ -458,6 +458,13 @@ TEST_F(UINavigationControllerTest, goesBackByKeys) {
     EXPECT_EQ(stack->topViewController(), a);
     press(key);
     EXPECT_EQ(stack->topViewController(), a);
+
+    stack->setViewControllers({a, b}, false);
+    const auto field = make<UITextField>(CGRect(0, 0, 100, 40));
+    b->view()->addSubview(field);
+    field->becomeFirstResponder();
+    press(key);
+    EXPECT_EQ(stack->topViewController(), a) << "also while somebody types";
   }
   for (const bool isTip : {true, false}) {
     stack->setViewControllers({a, b}, false);

@@ -118,6 +118,8 @@ bool TextEditor::handle(const KeyPress& press) {
   if (press.key == Key::text && isCommandPress(press))
     return handleCommand(press.text, press.modifiers & KeyModifiers::shift);
   const bool extends = press.modifiers & KeyModifiers::shift;
+  const bool isSideways = press.key == Key::left || press.key == Key::right;
+  if (isSideways && press.modifiers & KeyModifiers::alternate) return false;  // from page to page, as in a browser
   if (isReadOnly && !(extends && selectedRange_.length > 0)) return false;
   const bool collapses = selectedRange_.length > 0 && !extends && !goesByWord(press);
   const auto remove = [&](int direction) {
