@@ -87,7 +87,7 @@ void UICollectionView::prepareLayout() {
   const bool changedSizes = hasNewSize || changedTraits & UITrait::preferredContentSizeCategory;
   if (changedSizes) layout_->doubtHeights();
   if (!changedSizes && reading_ && reading_->offset != contentOffset().y) reading_.reset();
-  const bool mayHidePart = inSight().height() != lastInSight_.height() && partPointedAt();
+  const bool mayHidePart = bounds().height() != lastSeen_.height() && partPointedAt();
   if (changedSizes || mayHidePart) anchor_ = anchorOfResizedPage();
   bool isOutdated = !preparation_ || hasNewSize || changedTraits;
   hasNewLayout_ = isOutdated || !layout_->isValid();
