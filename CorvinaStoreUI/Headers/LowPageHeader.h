@@ -20,6 +20,8 @@ class LowPageHeader {
   // What sets the usual size of the artwork gives way below `usualSize`.
   static constexpr float usualSize = 998;
 
+  static CGFloat lowestEndOfPlayButton(CGFloat pageHeight);  // in the header
+
   LowPageHeader() = default;
   LowPageHeader(UIView& header, Ref<NSLayoutConstraint> top, const Ref<UIView>& artwork, UIView& playButton);
   void fit(CGFloat pageHeight);  // 0: on any other page
