@@ -240,6 +240,7 @@ void ShowHeaderView::layoutSubviews() {
 void ShowHeaderView::setLowPageHeight(CGFloat height) {
   lowPageHeight_ = height;
   fitLowPage();
+  setNeedsLayout();  // of a name in the picture
 }
 void ShowHeaderView::fitLowPage() { lowPage_.fit(artworkView_->isHidden() ? 0 : lowPageHeight_); }
 
