@@ -308,8 +308,18 @@ TEST_F(ResizedAppTest, onItsSideAPhoneShowsWhatIsWrittenAndWhatPlaysNext) {
 
   openAddress("show/moss-mostly");
   tap("Latest Episode");
-  openAddress("show/captain-teaspoon");
-  EXPECT_LE(place("Resume").maxY(), place("Pause").minY());
+  const std::pair<const char*, const char*> pages[] = {
+      {"show/captain-teaspoon", "Resume"},
+      {"show/the-lighthouse-log", "Resume"},  // whose picture holds its name
+      {"show/the-committee-for-unlikely-endings-and-other-matters-of-local-importance", "Latest Episode"},
+      {"episode/the-very-long-way-home-1", "Play"}};
+  for (const auto& [page, button] : pages) {
+    openAddress(page);
+    for (const auto size : {CGSize{844, 390}, {844, 320}, {667, 375}, {568, 320}, {844, 390}}) {
+      resize(size);
+      EXPECT_LE(place(button).maxY(), place("Pause").minY()) << page << ", " << size.width << " by " << size.height;
+    }
+  }
 }
 
 TEST_F(AppTest, thePlayerTellsTheTime) {

@@ -22,7 +22,11 @@ namespace CorvinaKit::CorvinaStoreUI {
 namespace {
 
 constexpr CGSize sheetSize{640, 580};
-constexpr CGFloat aboveIcon = 58, aboveIconOnLowPages = 24, beside = 70;
+constexpr CGFloat beside = 70;
+struct Measures {
+  CGFloat aboveIcon = 58, icon = 80, belowIcon = 40, aboveFeatures = 44;
+};
+constexpr Measures onLowPages{.aboveIcon = 12, .icon = 48, .belowIcon = 34, .aboveFeatures = 32};
 constexpr auto largestText = UIContentSizeCategory::extraExtraExtraLarge;  // that the sheet has room for
 constexpr UILayoutPriority low = 250;
 
@@ -89,7 +93,15 @@ void WelcomeViewController::viewDidLoad() {
   addConstrainedSubviews(*root, {scrollView_, start});  // which stays in sight on phones where the rest has to scroll
   addConstrainedSubviews(*content_, {stack});
 
+  endOfSight_ = make<UIView>();
+  endOfSight_->setBackgroundColor(UIColor::separator());
+  addConstrainedSubviews(*root, {endOfSight_});
+
   const auto margins = content_->layoutMarginsGuide();
+  iconSize_ = sizeConstraints(*icon, {});
+  NSLayoutConstraint::activate(iconSize_);
+  belowIcon_ = header->firstBaselineAnchor().constraintEqualTo(icon->bottomAnchor());
+  aboveFeatures_ = withPriority(features->topAnchor().constraintEqualTo(header->lastBaselineAnchor()), low + 1);
   const Ref<UIView> aboveStart = privacy ? privacy->view() : features;
   NSLayoutConstraint::activate(
       {scrollView_->topAnchor().constraintEqualTo(root->topAnchor()),
@@ -100,14 +112,15 @@ void WelcomeViewController::viewDidLoad() {
        start->bottomAnchor().constraintEqualTo(root->bottomAnchor(), -24),
        stack->leadingAnchor().constraintEqualTo(margins->leadingAnchor()),
        stack->trailingAnchor().constraintEqualTo(margins->trailingAnchor()),
-       icon->widthAnchor().constraintEqualToConstant(80), icon->heightAnchor().constraintEqualToConstant(80),
-       header->firstBaselineAnchor().constraintEqualTo(icon->bottomAnchor(), 40),
-       aboveStart->bottomAnchor().constraintEqualTo(margins->bottomAnchor()),
+       endOfSight_->leadingAnchor().constraintEqualTo(root->leadingAnchor()),
+       endOfSight_->trailingAnchor().constraintEqualTo(root->trailingAnchor()),
+       endOfSight_->topAnchor().constraintEqualTo(scrollView_->bottomAnchor()),
+       endOfSight_->heightAnchor().constraintEqualToConstant(1 / std::max(traitCollection().displayScale, 1.0)),
+       belowIcon_, aboveFeatures_, aboveStart->bottomAnchor().constraintEqualTo(margins->bottomAnchor()),
        start->widthAnchor().constraintGreaterThanOrEqualToConstant(200),
        withPriority(root->heightAnchor().constraintEqualToConstant(sheetSize.height), highestBreakable),
        withPriority(root->widthAnchor().constraintEqualToConstant(sheetSize.width), highestBreakable),
-       withPriority(stack->topAnchor().constraintEqualTo(margins->topAnchor()), low),
-       withPriority(features->topAnchor().constraintEqualTo(header->lastBaselineAnchor(), 44), low + 1)});
+       withPriority(stack->topAnchor().constraintEqualTo(margins->topAnchor()), low)});
   if (privacy) {
     privacy->view()->setMaximumContentSizeCategory(largestText);
     privacy->view()->setContentCompressionResistancePriority(1000, UIAxis::vertical);
@@ -119,12 +132,17 @@ void WelcomeViewController::viewDidLoad() {
 // The content fills the sheet, or scrolls on a phone too small for it.
 void WelcomeViewController::viewDidLayoutSubviews() {
   UIViewController::viewDidLayoutSubviews();
-  content_->setLayoutMargins({isLow(traitCollection()) ? aboveIconOnLowPages : aboveIcon, beside, 0, beside});
+  const auto measures = isLow(traitCollection()) ? onLowPages : Measures();
+  content_->setLayoutMargins({measures.aboveIcon, beside, 0, beside});
+  for (const auto& side : iconSize_) side->setConstant(measures.icon);
+  belowIcon_->setConstant(measures.belowIcon);
+  aboveFeatures_->setConstant(measures.aboveFeatures);
   const auto room = scrollView_->bounds().size;
   const auto needed = content_->systemLayoutSizeFitting({room.width, 0}, 1000).height;
   const auto size = CGSize{room.width, std::max(room.height, needed)};
   content_->setFrame({{}, size});
   scrollView_->setContentSize(size);
+  endOfSight_->setHidden(needed <= room.height);
 }
 
 Ref<UIStackView> WelcomeViewController::makeFeatureList() {

@@ -11,6 +11,7 @@
 
 namespace CorvinaKit {
 
+class NSLayoutConstraint;
 class UIButton;
 class UIScrollView;
 class UIStackView;
@@ -40,7 +41,9 @@ class WelcomeViewController : public UIViewController, public UserAcknowledgemen
   std::vector<Block> acknowledgementCompletionBlocks_;
   Ref<UIButton> continueButton_;
   Ref<UIScrollView> scrollView_;
-  Ref<UIView> content_;
+  Ref<UIView> content_, endOfSight_;
+  std::vector<Ref<NSLayoutConstraint>> iconSize_;
+  Ref<NSLayoutConstraint> belowIcon_, aboveFeatures_;
   bool isAcknowledgementRequired_ = true;
 };
 

@@ -8,6 +8,7 @@
 #include "CorvinaStoreUI/Artwork/ArtworkWithPlaybackStatusView.h"
 #include "CorvinaStoreUI/Artwork/LegacyArtworkWithPlaybackStatusView.h"
 #include "CorvinaStoreUI/Artwork/ShowArtwork.h"
+#include "CorvinaStoreUI/Headers/LowPageHeader.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
 
@@ -23,7 +24,7 @@ void EpisodeHeaderArtworkView::init(Sides sides, const Shadow& shadow, const Ref
   }
   view->setShadow(shadow);
   constrainFullSizeSubview(*this, view);
-  widthConstraint_ = withPriority(widthAnchor().constraintEqualToConstant(sides_.show), 999);
+  widthConstraint_ = withPriority(widthAnchor().constraintEqualToConstant(sides_.show), LowPageHeader::usualSize);
   NSLayoutConstraint::activate({widthConstraint_, heightAnchor().constraintEqualTo(widthAnchor())});
 }
 

@@ -47,19 +47,18 @@ void EpisodeHeaderCollectionViewCell::configure(const Presentation&, const Ref<B
 
   const auto content = contentView();
   addConstrainedSubviews(*content, {verticalStack_});
+  const auto top = verticalStack_->topAnchor().constraintEqualTo(content->topAnchor(), 18);
   NSLayoutConstraint::activate({verticalStack_->leadingAnchor().constraintEqualTo(content->leadingAnchor()),
-                                verticalStack_->trailingAnchor().constraintEqualTo(content->trailingAnchor()),
-                                verticalStack_->topAnchor().constraintEqualTo(content->topAnchor(), 18),
+                                verticalStack_->trailingAnchor().constraintEqualTo(content->trailingAnchor()), top,
                                 content->bottomAnchor().constraintEqualTo(verticalStack_->lastBaselineAnchor(), 20),
                                 playButton_->widthAnchor().constraintGreaterThanOrEqualToConstant(265),
                                 playButton_->heightAnchor().constraintEqualToConstant(48)});
+  lowPage_ = LowPageHeader(*content, top, artworkView_, *playButton_);
 }
 
 void EpisodeHeaderCollectionViewCell::makeViews(const Ref<BaseObjectGraph>& objectGraph) {
   artworkView_ = make<EpisodeHeaderArtworkView>(EpisodeHeaderArtworkView::Sides{.show = 167, .episode = 265},
                                                 Shadow{UIColor::white(0, 0.1), 16, {0, 7}}, objectGraph);
-  artworkOnLowPages_ = artworkView_->widthAnchor().constraintLessThanOrEqualToConstant(artworkSideOnLowPages());
-  artworkOnLowPages_->setActive(isLow(traitCollection()));
 
   episodeHeaderSubtitle_ =
       make<EpisodeHeaderSubtitle>(EpisodeHeaderSubtitleTextStyle::capitalizedFirstLetter, objectGraph);
@@ -75,6 +74,7 @@ void EpisodeHeaderCollectionViewCell::makeViews(const Ref<BaseObjectGraph>& obje
   titleLabel_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::episodeTitle));
 
   showButton_ = make<PrimaryButtonView>(PrimaryButtonView::Style::roundedRect, objectGraph);
+  showButton_->setContentCompressionResistancePriority(1000, UIAxis::vertical);
   showButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::showProvider));
   playButton_ = make<RoundHeaderButton>();
   playButton_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::playPauseButton));
@@ -100,13 +100,18 @@ void EpisodeHeaderCollectionViewCell::traitCollectionDidChange(const std::option
   UberCollectionViewCell::traitCollectionDidChange(previous);
   if (!verticalStack_) return;
   applySpacing();
-  artworkOnLowPages_->setConstant(artworkSideOnLowPages());
-  artworkOnLowPages_->setActive(isLow(traitCollection()));
 }
 
 void EpisodeHeaderCollectionViewCell::applyShelfAttributes(const ShelfAttributes& shelfAttributes) {
   const auto margin = shelfAttributes.pageSize.margins();
   verticalStack_->setDirectionalLayoutMargins({0, margin, 0, margin});
+  lowPage_.fit(shelfAttributes.lowHeight);
+  invalidateIntrinsicContentSize();
+}
+
+void EpisodeHeaderCollectionViewCell::layoutSubviews() {
+  UberCollectionViewCell::layoutSubviews();
+  lowPage_.headerDidLayOut();
 }
 
 void EpisodeHeaderCollectionViewCell::applyModel(const Ref<EpisodeHeader>& model) {

@@ -3,6 +3,7 @@
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Cells/ShelfUIKitCell.h"
+#include "CorvinaStoreUI/Headers/LowPageHeader.h"
 #include "CorvinaStoreUI/Headers/UberCollectionViewCell.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 
@@ -35,6 +36,7 @@ class EpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   void configure(const Presentation& presentation, const Ref<BaseObjectGraph>& objectGraph) override;
   void applyShelfAttributes(const ShelfAttributes& shelfAttributes) override;
   void applyModel(const Ref<EpisodeHeader>& model) override;
+  void layoutSubviews() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
  protected:
@@ -48,7 +50,7 @@ class EpisodeHeaderCollectionViewCell : public UberCollectionViewCell,
   Ref<ArtworkLoader> artworkLoader_{};
   Ref<UIStackView> verticalStack_{};
   Ref<EpisodeHeaderArtworkView> artworkView_{};
-  Ref<NSLayoutConstraint> artworkOnLowPages_{};
+  LowPageHeader lowPage_{};
   Ref<EpisodeHeaderSubtitle> episodeHeaderSubtitle_{};
   Ref<DynamicTypeLabel> titleLabel_{};
   Ref<PrimaryButtonView> showButton_{};

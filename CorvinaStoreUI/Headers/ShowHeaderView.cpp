@@ -65,6 +65,7 @@ void ShowHeaderView::makeViews() {
   titleLabel_->setAccessibilityTraits(UIAccessibilityTraits::header);
   titleLabel_->setAccessibilityIdentifier(automationIdentifier(ProductPageID::showTitle));
   providerButtonView_ = make<LegacyPrimaryButtonView>();
+  providerButtonView_->setContentCompressionResistancePriority(1000, UIAxis::vertical);
   providerButtonView_->button()->setTintColor(Theme::blendedSecondaryTextColor());
 
   primaryButton_ = makeShowHeaderButton(ProductPageID::playPauseButton);
@@ -107,9 +108,10 @@ void ShowHeaderView::arrangeViews() {
   NSLayoutConstraint::activate(  // required, or hidden views pull at the stack
       {stack->leadingAnchor().constraintEqualTo(guide->leadingAnchor()),
        stack->trailingAnchor().constraintEqualTo(guide->trailingAnchor())});
-  auto constraints = artworkSize_ = sizeConstraints(*artworkView_, showHeaderArtworkSize);
-  constraints.insert(constraints.end(), buttonHeights_.begin(), buttonHeights_.end());
-  for (const auto& constraint : {stack->topAnchor().constraintEqualTo(topAnchor()),
+  const auto top = stack->topAnchor().constraintEqualTo(topAnchor());
+  const auto side = artworkView_->widthAnchor().constraintEqualToConstant(showHeaderArtworkSize.width);
+  auto constraints = buttonHeights_;
+  for (const auto& constraint : {top, side, artworkView_->heightAnchor().constraintEqualTo(artworkView_->widthAnchor()),
                                  descriptionLabelContainer_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
                                  metadataView_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
                                  spacer_->widthAnchor().constraintEqualTo(stack->widthAnchor()),
@@ -125,7 +127,9 @@ void ShowHeaderView::arrangeViews() {
                                  entitlementBadge_->bottomAnchor().constraintEqualTo(bottomAnchor())})
     constraints.push_back(constraint);
   for (const auto& constraint : constraints) constraint->setPriority(999);
+  side->setPriority(LowPageHeader::usualSize);
   NSLayoutConstraint::activate(constraints);
+  lowPage_ = LowPageHeader(*this, top, artworkView_, *primaryButton_);
 }
 
 void ShowHeaderView::apply(const Ref<ShowHeader>& model, const Ref<ArtworkLoader>& artworkLoader,
@@ -148,6 +152,7 @@ void ShowHeaderView::showArtwork(const Ref<ArtworkLoader>& artworkLoader) {
   for (const auto& view : std::initializer_list<Ref<UIView>>{artworkView_, titleLabel_}) view->setHidden(isLogo);
   for (const auto& view : std::initializer_list<Ref<UIView>>{blurView_, spacer_}) view->setHidden(!isLogo);
   logoConstraint_->setActive(isLogo);
+  fitLowPage();
   titleLabel_->setText(currentModel_->title());
   spacer_->setAccessibilityLabel(currentModel_->title());
   if (!isLogo)
@@ -229,13 +234,19 @@ void ShowHeaderView::layoutSubviews() {
   logoConstraint_->setConstant(std::min(std::max(belowLogo, bounds().width() * belowLogo / widthOfPhone),
                                         lowestEndOfNameInPicture(traitCollection())));
   UIView::layoutSubviews();
+  lowPage_.headerDidLayOut();
 }
+
+void ShowHeaderView::setLowPageHeight(CGFloat height) {
+  lowPageHeight_ = height;
+  fitLowPage();
+  setNeedsLayout();  // of a name in the picture
+}
+void ShowHeaderView::fitLowPage() { lowPage_.fit(artworkView_->isHidden() ? 0 : lowPageHeight_); }
 
 void ShowHeaderView::traitCollectionDidChange(const std::optional<UITraitCollection>& previous) {
   UIView::traitCollectionDidChange(previous);
   blendTexts();
-  for (const auto& side : artworkSize_)
-    side->setConstant(isLow(traitCollection()) ? artworkSideOnLowPages() : showHeaderArtworkSize.width);
   if (currentModel_) applySpacing();
 }
 

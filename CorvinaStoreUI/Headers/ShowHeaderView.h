@@ -5,6 +5,7 @@
 
 #include "AppFamily/MercatorKit/Models/Headers.h"
 #include "AppFamily/Names.h"
+#include "CorvinaStoreUI/Headers/LowPageHeader.h"
 #include "CorvinaStoreUI/Primitives/AutomationIdentifiers.h"
 #include "Platform/UIKit/UIView.h"
 
@@ -42,6 +43,7 @@ class ShowHeaderView : public UIView, public AutomationSupportProductPageProvide
   const Ref<UpsellBannerView>& upsellBanner() const { return upsellBanner_; }
   void apply(const Ref<ShowHeader>& model, const Ref<ArtworkLoader>& artworkLoader,
              const Ref<BaseObjectGraph>& objectGraph);
+  void setLowPageHeight(CGFloat height);  // 0: on any other page
   void layoutSubviews() override;
   void traitCollectionDidChange(const std::optional<UITraitCollection>& previous) override;
 
@@ -55,6 +57,7 @@ class ShowHeaderView : public UIView, public AutomationSupportProductPageProvide
   void showEntitlementBadge();
   void blendTexts();
   void applySpacing();
+  void fitLowPage();
   CGFloat upsellBannerSpacing() const;
 
   Ref<ShowHeader> currentModel_{};
@@ -72,7 +75,9 @@ class ShowHeaderView : public UIView, public AutomationSupportProductPageProvide
   Ref<UpsellBannerView> upsellBanner_{};
   Ref<EntitlementBadgeView> entitlementBadge_{};
   Ref<NSLayoutConstraint> logoConstraint_{}, bottomConstraint_{}, badgeConstraint_{};
-  std::vector<Ref<NSLayoutConstraint>> artworkSize_{}, buttonHeights_{};
+  std::vector<Ref<NSLayoutConstraint>> buttonHeights_{};
+  LowPageHeader lowPage_{};
+  CGFloat lowPageHeight_ = 0;
 };
 
 }

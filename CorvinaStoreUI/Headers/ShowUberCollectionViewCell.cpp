@@ -46,6 +46,8 @@ void ShowUberCollectionViewCell::configure(const Presentation&, const Ref<BaseOb
 
 void ShowUberCollectionViewCell::applyShelfAttributes(const ShelfAttributes& shelfAttributes) {
   showPageHeader_->upsellBanner()->setSizeClass(shelfAttributes.sizeClass);
+  showPageHeader_->setLowPageHeight(shelfAttributes.lowHeight);
+  invalidateIntrinsicContentSize();
 }
 
 void ShowUberCollectionViewCell::applyModel(const Ref<ShowHeader>& model) {

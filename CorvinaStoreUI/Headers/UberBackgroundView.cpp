@@ -7,6 +7,7 @@
 #include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/CorvinaUI/SizeClass.h"
 #include "AppFamily/MercatorKit/Models/Headers.h"
+#include "CorvinaStoreUI/Headers/LowPageHeader.h"
 #include "CorvinaStoreUI/Primitives/Gradient.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/UIImageView.h"
@@ -32,7 +33,9 @@ CGFloat uberPictureWidth() {
 }
 
 CGFloat lowestEndOfNameInPicture(const UITraitCollection& traits) {
-  return isLow(traits) ? UIScreen::main()->bounds().height() / 2 : std::numeric_limits<CGFloat>::infinity();
+  constexpr CGFloat toEndOfPlayButton = 68;
+  if (!isLow(traits)) return std::numeric_limits<CGFloat>::infinity();
+  return LowPageHeader::lowestEndOfPlayButton(UIScreen::main()->bounds().height()) - toEndOfPlayButton;
 }
 
 void UberBackgroundImageView::init(Ref<UIImage> image, bool holdsName) {

@@ -1,11 +1,8 @@
 // A header that reaches up under the navigation bar and fades as the page scrolls.
 #pragma once
 
-#include <algorithm>
-
 #include "AppFamily/Names.h"
 #include "Platform/Graphics/CGGeometry.h"
-#include "Platform/UIKit/UIScreen.h"
 
 namespace CorvinaKit {
 
@@ -18,10 +15,6 @@ struct HeaderButtonItem;
 }
 
 namespace CorvinaStoreUI {
-
-inline CGFloat artworkSideOnLowPages() {  // so that the play button is seen below it, above a player
-  return std::clamp<CGFloat>(UIScreen::main()->bounds().height() - 320, 44, 86);
-}
 
 class UberCell {
  public:

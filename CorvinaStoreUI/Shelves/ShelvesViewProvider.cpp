@@ -50,7 +50,8 @@ void ShelvesViewProvider::prepare(const Ref<UICollectionView>& collectionView,
 
 void ShelvesViewProvider::adjust(UICollectionView& collectionView, CGSize boundsSize,
                                  UIUserInterfaceSizeClass horizontalSizeClass) {
-  const ShelfAttributes attributes{SizeClass(boundsSize.width), PageSize{boundsSize.width}};
+  const ShelfAttributes attributes{SizeClass(boundsSize.width), PageSize{boundsSize.width},
+                                   isLow(collectionView.traitCollection()) ? boundsSize.height : 0};
   const auto margin = attributes.pageSize.margins();
   const UIEdgeInsets margins{0, margin, 0, margin};
   if (collectionView.layoutMargins() != margins) collectionView.setLayoutMargins(margins);

@@ -27,6 +27,11 @@ Ref<UICollectionReusableView> CollectionPart::view() const {
   return shown ? shown->view : nullptr;
 }
 
+void CollectionPart::pointAt(CGRect rect) {
+  pointedAt_ = rect;
+  if (const auto page = page_.lock()) page->reading_.reset();
+}
+
 void CollectionPart::follow(const UICollectionViewUpdate& update) {
   const auto path = isGone_ ? std::nullopt : update.newPath(place_);
   isGone_ = !path;

@@ -2,7 +2,10 @@
 // content has changed.
 #pragma once
 
+#include <optional>
+
 #include "Platform/Foundation/Object.h"
+#include "Platform/Graphics/CGGeometry.h"
 #include "Platform/UIKit/Collections/UICollectionViewLayout.h"
 
 namespace CorvinaKit {
@@ -15,11 +18,16 @@ class CollectionPart : public Object {
   void init(Weak<UICollectionView> page, UICollectionViewLayoutAttributes place);
   Ref<UICollectionReusableView> view() const;  // none: it isn't displayed
   bool isGone() const { return isGone_; }
+  const UICollectionViewLayoutAttributes& place() const { return place_; }
+  // A menu or popover belongs to that part of the view: it stays in sight when the page gets another size.
+  void pointAt(CGRect rect);
+  const std::optional<CGRect>& pointedAt() const { return pointedAt_; }
   void follow(const UICollectionViewUpdate& update);
 
  private:
   Weak<UICollectionView> page_{};
   UICollectionViewLayoutAttributes place_{};
+  std::optional<CGRect> pointedAt_{};
   bool isGone_ = false;
 };
 

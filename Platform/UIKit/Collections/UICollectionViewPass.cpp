@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Platform/UIKit/Collections/CollectionPart.h"
 #include "Platform/UIKit/Collections/CollectionRowPan.h"
 #include "Platform/UIKit/Collections/CollectionStripView.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
@@ -86,17 +87,19 @@ void UICollectionView::prepareLayout() {
   const bool changedSizes = hasNewSize || changedTraits & UITrait::preferredContentSizeCategory;
   if (changedSizes) layout_->doubtHeights();
   if (!changedSizes && reading_ && reading_->offset != contentOffset().y) reading_.reset();
+  const bool mayHidePart = bounds().height() != lastSeen_.height() && partPointedAt();
+  if (changedSizes || mayHidePart) anchor_ = anchorOfResizedPage();
   bool isOutdated = !preparation_ || hasNewSize || changedTraits;
   hasNewLayout_ = isOutdated || !layout_->isValid();
   if (hasNewLayout_) {
     ready_.recycleAll();
     if (isOutdated) closeSwipeActions();
     preparation_ = std::move(now);
-    if (changedSizes) anchor_ = anchorOfResizedPage();
     layout_->prepareAgain(isOutdated);
-    holdAnchor();
     for (auto& strip : strips_) strip->setNeedsReport(true);
   }
+  holdAnchor();
+  if (changedSizes && reading_ && reading_->isPointedAt()) showSideways(reading_->anchor.element);
   followed_ += takeContentSize(*this, layout_->contentSize());
 }
 
@@ -110,6 +113,7 @@ void UICollectionView::bringInLine(std::optional<NSInteger> strip) {
   if (!strip) {
     anchor_.reset();
     lastSeen_ = bounds();
+    lastInSight_ = inSight();
     lastTopOfReader_ = topOfReader();
     if (reading_) reading_->offset = contentOffset().y;
   }
@@ -225,11 +229,13 @@ std::optional<UICollectionView::Anchor> UICollectionView::anchor(const std::vect
   return std::nullopt;
 }
 
-CGFloat UICollectionView::topInSight() const {
-  return contentOffset().y + adjustedContentInset().top - shrinkingInset();
+CGRect UICollectionView::inSight() const {
+  auto covered = adjustedContentInset();
+  covered.top -= shrinkingInset();
+  return bounds().inset(covered);
 }
 std::optional<CGFloat> UICollectionView::topOfReader() const {
-  return distanceFromTop() > 0 ? std::optional(topInSight()) : std::nullopt;
+  return distanceFromTop() > 0 ? std::optional(inSight().minY()) : std::nullopt;
 }
 
 // Everything may get another height, or something else above it: of what is being read, the same part stays at the top.
@@ -248,10 +254,29 @@ std::optional<UICollectionView::Anchor> UICollectionView::anchorOfReader(std::op
   return std::nullopt;
 }
 
+Ref<CollectionPart> UICollectionView::partPointedAt() const {
+  for (auto& each : parts_)
+    if (const auto part = each.lock(); part && part->pointedAt()) return part;
+  return nullptr;
+}
+std::optional<UICollectionView::Reading> UICollectionView::readingOf(const CollectionPart& part) const {
+  const auto* shown = displayed(part.place());
+  const auto frame = shown ? shown->attributes.frame : CGRect();
+  const bool isCell = part.place().representedElementCategory == Attributes::Category::cell;
+  if (frame.height() <= 0 || (!isCell && frame.minY() <= lastInSight_.minY())) return std::nullopt;  // it may be pinned
+  const auto y = frame.minY() + part.pointedAt()->midY();
+  const double isNearEnd = y > frame.midY();  // what stands there stays as far from the end of a longer row
+  const Anchor anchor{shown->attributes, isNearEnd, y, y - (isNearEnd ? frame.maxY() : frame.minY())};
+  const auto above = y - std::max(frame.minY(), lastInSight_.minY());
+  const auto under = std::min(frame.maxY(), lastInSight_.maxY()) - y;
+  return Reading{anchor, y - lastInSight_.minY(), contentOffset().y, std::max(above, 0.0), std::max(under, 0.0)};
+}
+
 void UICollectionView::rememberReading() {
   if (reading_) return;
-  if (const auto anchor = anchorOfReader(lastTopOfReader_))
-    reading_ = Reading{*anchor, anchor->y - *lastTopOfReader_, contentOffset().y};
+  if (const auto part = partPointedAt()) reading_ = readingOf(*part);
+  const auto anchor = reading_ ? std::nullopt : anchorOfReader(lastTopOfReader_);
+  if (anchor) reading_ = Reading{*anchor, anchor->y - *lastTopOfReader_, contentOffset().y};
 }
 
 // It stands as far below the bars as before, whose height may have changed, too. A page that is turned back before
@@ -260,8 +285,20 @@ std::optional<UICollectionView::Anchor> UICollectionView::anchorOfResizedPage() 
   rememberReading();
   if (!reading_) return std::nullopt;
   auto anchor = reading_->anchor;
-  anchor.y = topInSight() + reading_->below;
+  const auto seen = inSight();
+  anchor.y = seen.minY() + reading_->below;
+  if (reading_->isPointedAt())
+    anchor.y = std::clamp(anchor.y, std::min(seen.minY() + reading_->above, seen.midY()),
+                          std::max(seen.maxY() - reading_->under, seen.midY()));
   return anchor;
+}
+
+void UICollectionView::showSideways(const Attributes& element) {
+  const auto strip = element.scrollsSideways ? layout_->strip(element.indexPath.section()) : std::nullopt;
+  const auto place = strip ? placeOf(element) : std::nullopt;
+  if (!place) return;
+  const auto start = strip->offset.x, end = start + strip->frame.width();
+  if (place->minX() < start || place->maxX() > end) scrollSideways(element.indexPath, ScrollPosition::left, false);
 }
 
 std::optional<CGRect> UICollectionView::placeOf(const Attributes& element) const {
@@ -276,7 +313,7 @@ void UICollectionView::holdAnchor() {
   const auto place = anchor_ ? placeOf(anchor_->element) : std::nullopt;
   if (!place) return;
   constexpr double rest = 1e-6;  // of a calculation
-  const auto y = place->minY() + anchor_->part * place->height(), down = y - anchor_->y;
+  const auto y = anchor_->pointIn(*place), down = y - anchor_->y;
   if (std::abs(down) < rest) return;
   anchor_->y = y;
   const auto before = contentOffset().y;

@@ -12,6 +12,7 @@
 #include "Platform/UIKit/Collections/UICollectionViewCompositionalLayout.h"
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/PopupSource.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -25,6 +26,11 @@ class View : public UICollectionViewCell {
  public:
   double height = 0;
   int places = 0;
+  Ref<UIView> button = make<UIView>(CGRect(100, 0, 40, 10));
+  void init(CGRect frame) override {
+    UICollectionViewCell::init(frame);
+    addSubview(button);
+  }
   void applyLayoutAttributes(const UICollectionViewLayoutAttributes&) override {
     places++;
     invalidateIntrinsicContentSize();  // as new content does
@@ -272,6 +278,34 @@ TEST_F(UICollectionViewScrollingTest, whatIsReadStaysThereInAnotherWidth) {
       EXPECT_EQ(below(bar), read) << "seed " << seed << ", width " << width;
     }
     EXPECT_NEAR(rowsInSight()[*read], before, tolerance) << "seed " << seed << ", turned back";
+  }
+}
+
+TEST_F(UICollectionViewScrollingTest, whatAMenuBelongsToStaysInSight) {
+  for (unsigned seed = 0; seed < 24; seed++) {
+    show(seed);
+    if (seed % 2) view->scrollToItem({3, 6}, UICollectionView::ScrollPosition::none, false);
+    std::pair<double, IndexPath> lowest{};
+    for (const auto& [path, y] : rowsInSight())
+      if (y < 500 - bottom - 10) lowest = std::max(lowest, {y, path});
+    if (lowest.first < top) continue;  // one row fills the page
+    const PopupSource source(as<View>(view->cellForItem(lowest.second))->button);
+    const auto before = source.placeIn(*window);
+    ASSERT_TRUE(before);
+    for (const auto& [size, isReloaded] :
+         {std::pair(CGSize{500, 200}, false), {{500, 160}, false}, {{200, 300}, true}, {{300, 500}, true}}) {
+      SCOPED_TRACE("seed " + std::to_string(seed) + ", height " + std::to_string(size.height));
+      view->setFrame({{}, size});
+      if (isReloaded) view->reloadData();
+      window->layoutIfNeeded();
+      const auto shown = as<View>(view->cellForItem(lowest.second));
+      ASSERT_TRUE(shown);
+      EXPECT_EQ(source.view(), shown->button);
+      const auto y = source.placeIn(*window)->midY();
+      EXPECT_GE(y, top);
+      EXPECT_LE(y, size.height - view->adjustedContentInset().bottom);
+    }
+    EXPECT_NEAR(source.placeIn(*window)->midY(), before->midY(), tolerance) << "seed " << seed << ", turned back";
   }
 }
 

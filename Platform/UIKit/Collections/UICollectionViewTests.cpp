@@ -13,6 +13,7 @@
 #include "Platform/UIKit/Collections/UICollectionViewDataSource.h"
 #include "Platform/UIKit/Controllers/UICollectionViewController.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/PopupSource.h"
 #include "Platform/UIKit/Controls/UIButton.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Layers/CALayer.h"
@@ -334,6 +335,22 @@ TEST_F(UICollectionViewTest, whatAnUpdateBringsIntoSightMovesInWithTheOthers) {
     EXPECT_NEAR(left(4), left(3), 1e-6);
     view->removeFromSuperview();
   }
+}
+
+TEST_F(UICollectionViewTest, aCardThatAMenuBelongsToStaysInSightInANarrowerPage) {
+  page->heights = {std::vector<double>(20, 100)};
+  show([](NSInteger, auto&) {
+    auto shelf = rows(100);
+    shelf.group.layoutSize.width = Dimension::absolute(100);
+    shelf.orthogonalScrollingBehavior =
+        NSCollectionLayoutSection::OrthogonalScrollingBehavior::continuousGroupLeadingBoundary;
+    return shelf;
+  });
+  const PopupSource source(view, CGRect(250, 50, 0, 0));  // as a press there
+  EXPECT_EQ(source.view(), view->cellForItem({2, 0}));
+  view->setFrame({0, 0, 150, 500});
+  window->layoutIfNeeded();
+  EXPECT_EQ(source.placeIn(*window), CGRect(50, 50, 0, 0));
 }
 
 TEST_F(UICollectionViewTest, atItsEndAShorterPageComesDownInOneMotion) {

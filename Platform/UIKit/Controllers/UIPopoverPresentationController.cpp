@@ -75,14 +75,13 @@ void UIPopoverPresentationController::setPassesTouches(bool passes) {
   setContainerPassesTouches(passes);
 }
 
-Ref<UIView> UIPopoverPresentationController::anchorView() const {
-  return barButtonItem_ ? barButtonItem_->view() : sourceView();
+PopupSource UIPopoverPresentationController::source() const {
+  if (barButtonItem_) return PopupSource(barButtonItem_->view());  // which may be another one by now
+  return presentedFrom_ ? *presentedFrom_ : PopupSource(sourceView(), sourceRect_);
 }
 std::optional<CGRect> UIPopoverPresentationController::anchor() const {
-  auto view = anchorView();
-  auto container = containerView();
-  if (!view || !container || view->window() != container->window()) return std::nullopt;
-  return view->convertTo(barButtonItem_ ? view->bounds() : sourceRect_.value_or(view->bounds()), container.get());
+  const auto container = containerView();
+  return container ? source().placeIn(*container) : std::nullopt;
 }
 bool UIPopoverPresentationController::hasAnchor() const { return lastAnchor_ || anchor(); }
 bool UIPopoverPresentationController::isForm() const { return !hasAnchor(); }
@@ -95,6 +94,7 @@ UIPopoverPresentationController::Look UIPopoverPresentationController::look() co
 
 void UIPopoverPresentationController::presentationTransitionWillBegin() {
   SheetPresentationController::presentationTransitionWillBegin();
+  presentedFrom_ = source();
   arrow_ = make<PopoverArrow>();
   arrow_->setAlpha(0);
   containerView()->addSubview(arrow_);
@@ -106,7 +106,7 @@ void UIPopoverPresentationController::presentationTransitionWillBegin() {
 }
 void UIPopoverPresentationController::presentationTransitionDidEnd(bool completed) {
   SheetPresentationController::presentationTransitionDidEnd(completed);
-  if (!completed) stopWatchingTouches();
+  if (!completed) ended();
 }
 void UIPopoverPresentationController::dismissalTransitionWillBegin() {
   SheetPresentationController::dismissalTransitionWillBegin();
@@ -114,16 +114,17 @@ void UIPopoverPresentationController::dismissalTransitionWillBegin() {
 }
 void UIPopoverPresentationController::dismissalTransitionDidEnd(bool completed) {
   SheetPresentationController::dismissalTransitionDidEnd(completed);
-  if (completed) return stopWatchingTouches();
+  if (completed) return ended();
   arrow_->setAlpha(1);
 }
-void UIPopoverPresentationController::stopWatchingTouches() {
+void UIPopoverPresentationController::ended() {
+  presentedFrom_.reset();
   auto watcher = std::exchange(touchWatcher_, nullptr);
   if (auto window = watcher ? watcher->view() : nullptr) window->removeGestureRecognizer(watcher);
 }
 
 void UIPopoverPresentationController::touched(const UIView& view) {
-  auto source = anchorView();
+  const auto source = this->source().view();
   bool isBeside = !containerView()->contains(view) && !(source && source->contains(view));
   if (isBeside && !presentedViewController()->presentedViewController()) tappedBeside();
 }

@@ -205,10 +205,9 @@ void MenuPanel::place(UIView& box, CGPoint origin, CGSize size, CGFloat scale) c
   box.layer()->setShadowPath(CGPath::roundedRect(box.bounds(), menuLook(traitCollection()).roundness));
 }
 
-void MenuPanel::setNear(CGRect rect, const Ref<UIView>& of) {
-  nearInSource_ = rect;
-  source_ = of;
-  near_ = of->convertTo(rect, nullptr);
+void MenuPanel::setSource(PopupSource source) {
+  source_ = std::move(source);
+  near_ = source_.placeIn(*this).value_or(near_);
   setNeedsLayout();
 }
 
@@ -293,7 +292,7 @@ void MenuPanel::didMoveToWindow() {
 
 void MenuPanel::layoutSubviews() {
   UIView::layoutSubviews();
-  if (const auto source = source_.lock(); source && source->window()) near_ = source->convertTo(nearInSource_, nullptr);
+  near_ = source_.placeIn(*this).value_or(near_);
   auto room = bounds().inset(safeAreaInsets()).insetBy(distance, distance);
   auto width = std::min(widthOfEntries(), std::max<CGFloat>(room.width(), 0));
   auto height = layOutEntries(width);

@@ -6,6 +6,7 @@
 
 #include "Platform/Foundation/Object.h"
 #include "Platform/Graphics/CGGeometry.h"
+#include "Platform/UIKit/Controls/PopupSource.h"
 #include "Platform/UIKit/UIView.h"
 
 namespace CorvinaKit {
@@ -27,7 +28,7 @@ class MenuPanel : public UIView {
   static constexpr CGFloat width = 250, widthForLargeText = 400, widthOfPreview = 360;
   using UIView::init;
   void init(CGRect frame) override;
-  void setNear(CGRect rect, const Ref<UIView>& of);  // the entries stand beside it, wherever it moves
+  void setSource(PopupSource source);  // the entries stand beside it, wherever it moves
   void setSections(const std::vector<MenuSection>& sections);
   void setPreview(Ref<UIView> view, CGSize size, bool hasShadow, Block tapped);  // width 0: `widthOfPreview`
   void follow(CGPoint finger), lift(CGPoint finger);  // a finger over the entries, or the keyboard's focus
@@ -51,9 +52,8 @@ class MenuPanel : public UIView {
   void slid(UIPanGestureRecognizer* finger);
   void hovered(UIHoverGestureRecognizer* pointer);
 
+  PopupSource source_{};
   CGRect near_{};  // in the window, when the source was last there
-  CGRect nearInSource_{};
-  Weak<UIView> source_{};
   Ref<UIView> box_{}, preview_{};
   Ref<UIScrollView> list_{};
   std::vector<Ref<UIView>> entries_{};

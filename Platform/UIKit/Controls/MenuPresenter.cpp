@@ -88,7 +88,6 @@ void MenuPresenter::open(Ref<UIMenu> menu, Ref<UIView> source, CGRect near, Ref<
 
   source->performAsCurrent([&] {
     auto panel = make<MenuPanel>(window->bounds());
-    panel->setNear(near, source);
     session->panel = panel;
     panel->chosen = [this](const Ref<UIMenuElement>& element) { choose(element); };
     panel->dismissed = [this, opened = Weak<Session>(session)] {
@@ -104,6 +103,7 @@ void MenuPresenter::open(Ref<UIMenu> menu, Ref<UIView> source, CGRect near, Ref<
       });
     }
     window->addSubview(panel);
+    panel->setSource(PopupSource(source, near));
     if (session->preview) session->preview->endAppearanceTransition();
   });
 }
