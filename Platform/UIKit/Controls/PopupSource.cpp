@@ -13,8 +13,8 @@ PopupSource::PopupSource(Ref<UIView> view, std::optional<CGRect> rect) {
   if (!view) return;
   auto place = rect.value_or(view->bounds());
   const auto list = rect ? as<UICollectionView>(view) : nullptr;  // whose rows stand there, as for a menu
-  if (const auto row = list ? list->indexPathForItem({place.midX(), place.midY()}) : std::nullopt) {
-    const auto cell = list->cellForItem(*row);
+  const auto row = list ? list->indexPathForItem({place.midX(), place.midY()}) : std::nullopt;
+  if (const auto cell = row ? list->cellForItem(*row) : nullptr) {
     place = cell->convertFrom(place, view.get());
     view = cell;
   }
