@@ -14,6 +14,7 @@
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/KeptShapes.h"
+#include "Platform/Graphics/NewPicture.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/Graphics/ResizedPicture.h"
 #include "Platform/Graphics/ScrollingPixels.h"
@@ -55,9 +56,9 @@ QPainter::CompositionMode compositionMode(CGBlendMode mode) {
   return QPainter::CompositionMode_SourceOver;
 }
 
-QImage emptyPicture(QSize size) {
-  QImage picture(size.expandedTo({1, 1}), QImage::Format_ARGB32_Premultiplied);
-  picture.fill(0);
+QImage emptyPicture(const QSize& size, Qt::GlobalColor ground = Qt::transparent) {
+  auto picture = newPicture(size.expandedTo({1, 1}));
+  picture.fill(ground);
   return picture;
 }
 
@@ -142,7 +143,8 @@ struct CGContext::State {
 };
 
 struct CGContext::Layer {
-  Layer(QRect pixels, State state) : picture(emptyPicture(pixels.size())), origin(pixels.topLeft()), states{state} {
+  Layer(QRect pixels, State state, Qt::GlobalColor ground = Qt::transparent)
+      : picture(emptyPicture(pixels.size(), ground)), origin(pixels.topLeft()), states{state} {
     painter.begin(&picture);
     prepare(painter);
   }
@@ -165,9 +167,9 @@ void CGContext::init(CGSize size, CGFloat scale, bool isOpaque) {
     return count > 1 ? int(std::min(count, longestSide)) : 1;
   };
   QRect all(0, 0, pixels(size.width), pixels(size.height));
-  layers_ = {std::make_shared<Layer>(all, State{.transform = CGAffineTransform::scale(scale, scale),
-                                                .clip = CGRect(0, 0, all.width(), all.height())})};
-  if (isOpaque) layers_.front()->picture.fill(Qt::white);
+  const State state{.transform = CGAffineTransform::scale(scale, scale),
+                    .clip = CGRect(0, 0, all.width(), all.height())};
+  layers_ = {std::make_shared<Layer>(all, state, isOpaque ? Qt::white : Qt::transparent)};
 }
 
 CGContext::State& CGContext::state() const { return layers_.back()->states.back(); }
@@ -246,7 +248,7 @@ void CGContext::putBack(const CGRect& at) const {
 
 Ref<CGImage> CGContext::pixels(const CGRect& box) const {
   putBack(box);
-  return make<CGImage>(layers_.front()->picture.copy(wholePixels(box)));
+  return make<CGImage>(copied(layers_.front()->picture, wholePixels(box)));
 }
 
 void CGContext::setPixels(const CGRect& box, const CGImage& picture) {
@@ -328,7 +330,7 @@ void CGContext::cut(const CGRect& pixels, const std::function<void(QPainter&)>& 
   const auto& layer = *layers_.back();
   const auto place = wholePixels(visible).translated(-layer.origin).intersected(layer.picture.rect());
   if (place.isEmpty()) return;
-  State::Cut next{place, layer.picture.copy(place), emptyPicture(place.size()), paintCount_};
+  State::Cut next{place, copied(layer.picture, place), emptyPicture(place.size()), paintCount_};
   QPainter painter(&next.inside);
   prepare(painter);
   painter.translate(-layer.origin - place.topLeft());
@@ -514,7 +516,7 @@ void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::funct
   putBack(state().clip);
   const auto box = wholePixels(state().clip).translated(-layer.origin).intersected(layer.picture.rect());
   if (!box.isEmpty()) {
-    const auto before = make<CGImage>(layer.picture.copy(box));
+    const auto before = make<CGImage>(copied(layer.picture, box));
     const auto countBefore = paintCount_;
     draw();
     if (paintCount_ != countBefore)
@@ -570,7 +572,7 @@ void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGSh
 }
 
 QImage CGContext::pixelsOfAllLayers(const QRect& in) const {
-  auto picture = layers_.front()->picture.copy(in);
+  auto picture = copied(layers_.front()->picture, in);
   QPainter painter(&picture);
   for (std::size_t layer = 1; layer < layers_.size(); ++layer)
     painter.drawImage(layers_[layer]->origin - in.topLeft(), layers_[layer]->picture);
@@ -585,7 +587,7 @@ Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
   const auto ofAllLayers = isInLayer ? pixelsOfAllLayers(wholePixels(place)) : QImage();
   const auto& picture = isInLayer ? ofAllLayers : layers_.front()->picture;
   const auto pixels = isInLayer ? picture.rect() : wholePixels(place);
-  if (!(scale > 0)) return make<CGImage>(picture.copy(pixels));
+  if (!(scale > 0)) return make<CGImage>(copied(picture, pixels));
   const auto size =
       QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize().expandedTo({1, 1});
   const bool isMuchSmaller = 2 * size.width() <= pixels.width() && 2 * size.height() <= pixels.height();
@@ -595,7 +597,7 @@ Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
   return make<CGImage>(picture.copy(pixels).scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
 }
 
-Ref<CGImage> CGContext::image() const { return make<CGImage>(qImage().copy()); }
+Ref<CGImage> CGContext::image() const { return make<CGImage>(copied(qImage(), qImage().rect())); }
 
 const QImage& CGContext::qImage() const { return qImage({0, 0, longestSide, longestSide}); }
 const QImage& CGContext::qImage(const CGRect& of) const {
