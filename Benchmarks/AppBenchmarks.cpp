@@ -46,7 +46,8 @@ class AppInUse {
     if (time == Time::passes) RunLoop::main().setClock(std::make_unique<PassingTime>());
     UIApplication::shared()->setPaintHandler([this] {
       const auto start = processorTime();
-      if (!painter_ || paintedSize_ != device_.size) painter_ = make<ScreenPainter>(device_.size, device_.scale);
+      if (!painter_ || paintedSize_ != device_.size)
+        painter_ = make<ScreenPainter>(device_.size, device_.scale, painter_);
       paintedSize_ = device_.size;
       changes_ += painter_->paint().size();
       painting_ += processorTime() - start;

@@ -14,7 +14,7 @@
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/KeptShapes.h"
-#include "Platform/Graphics/NewPicture.h"
+#include "Platform/Graphics/PictureMemory.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/Graphics/ResizedPicture.h"
 #include "Platform/Graphics/ScrollingPixels.h"
@@ -56,11 +56,11 @@ QPainter::CompositionMode compositionMode(CGBlendMode mode) {
   return QPainter::CompositionMode_SourceOver;
 }
 
-QImage emptyPicture(const QSize& size, Qt::GlobalColor ground = Qt::transparent) {
-  auto picture = newPicture(size.expandedTo({1, 1}));
-  picture.fill(ground);
+QImage filled(QImage picture, Qt::GlobalColor color) {
+  picture.fill(color);
   return picture;
 }
+QImage emptyPicture(const QSize& size) { return filled(newPicture(size.expandedTo({1, 1})), Qt::transparent); }
 
 void prepare(QPainter& painter) {
   painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing | QPainter::SmoothPixmapTransform);
@@ -143,9 +143,8 @@ struct CGContext::State {
 };
 
 struct CGContext::Layer {
-  Layer(QRect pixels, State state, Qt::GlobalColor ground = Qt::transparent)
-      : picture(emptyPicture(pixels.size(), ground)), origin(pixels.topLeft()), states{state} {
-    painter.begin(&picture);
+  Layer(QImage picture, QPoint origin, State state) : picture(std::move(picture)), origin(origin), states{state} {
+    painter.begin(&this->picture);
     prepare(painter);
   }
   void show(QImage pixels) {
@@ -160,16 +159,18 @@ struct CGContext::Layer {
   QPainter painter;  // keeps the clip
 };
 
-void CGContext::init(CGSize size, CGFloat scale, bool isOpaque) {
+void CGContext::init(CGSize size, CGFloat scale, bool isOpaque, const CGContext* last) {
   startQt();
   auto pixels = [&](CGFloat length) {
     auto count = std::ceil(length * scale);
     return count > 1 ? int(std::min(count, longestSide)) : 1;
   };
-  QRect all(0, 0, pixels(size.width), pixels(size.height));
-  const State state{.transform = CGAffineTransform::scale(scale, scale),
-                    .clip = CGRect(0, 0, all.width(), all.height())};
-  layers_ = {std::make_shared<Layer>(all, state, isOpaque ? Qt::white : Qt::transparent)};
+  const QSize all(pixels(size.width), pixels(size.height));
+  const bool isAsLarge = last && last->memory_ && last->memory_->hasRoomFor(all);
+  memory_ = isAsLarge ? last->memory_ : std::make_shared<PictureMemory>(all);
+  layers_ = {std::make_shared<Layer>(
+      filled(PictureMemory::picture(memory_, all), isOpaque ? Qt::white : Qt::transparent), QPoint(),
+      State{.transform = CGAffineTransform::scale(scale, scale), .clip = CGRect(0, 0, all.width(), all.height())})};
 }
 
 CGContext::State& CGContext::state() const { return layers_.back()->states.back(); }
@@ -220,6 +221,7 @@ void CGContext::take(const Ref<ScrollingPixels>& pixels) {
   std::memcpy(picture.bits(), layer.picture.constBits(), std::size_t(picture.sizeInBytes()));
   scrolling_ = pixels;
   layer.show(std::move(picture));
+  memory_ = nullptr;
 }
 
 void CGContext::movePixels(const CGRect& within, int right, int down) {
@@ -497,7 +499,8 @@ void CGContext::beginTransparencyLayer() {
   auto inside = state();
   inside.cuts.clear();
   inside.blendMode = CGBlendMode::normal;
-  layers_.push_back(std::make_shared<Layer>(wholePixels(inside.clip), inside));
+  const auto pixels = wholePixels(inside.clip);
+  layers_.push_back(std::make_shared<Layer>(emptyPicture(pixels.size()), pixels.topLeft(), inside));
 }
 
 void CGContext::beginTransparencyLayer(const CGRect& area) {
