@@ -44,9 +44,11 @@ class AppInUse {
     CorvinaStoreUI::resetSystem();
     device.becomeCurrent();
     if (time == Time::passes) RunLoop::main().setClock(std::make_unique<PassingTime>());
-    painter_ = make<ScreenPainter>(device.size, device.scale);
     UIApplication::shared()->setPaintHandler([this] {
       const auto start = processorTime();
+      if (!painter_ || paintedSize_ != device_.size)
+        painter_ = make<ScreenPainter>(device_.size, device_.scale, painter_);
+      paintedSize_ = device_.size;
       changes_ += painter_->paint().size();
       painting_ += processorTime() - start;
       painted_ += painter_->paintedShare();
@@ -64,6 +66,10 @@ class AppInUse {
 
   Host::App& app() { return *app_; }
   int frames() const { return frames_; }
+  void resize(CGSize size) {
+    device_.size = size;
+    device_.becomeCurrent();
+  }
   void pass(int milliseconds) {
     if (RunLoop::main().isTurnedByHand()) return RunLoop::main().run(milliseconds / 1000.);
     constexpr int betweenTurns = 6;
@@ -103,6 +109,7 @@ class AppInUse {
   Device device_;
   Ref<CGContext> whole_;
   Ref<ScreenPainter> painter_;
+  CGSize paintedSize_{};
   Ref<Host::App> app_;
   std::vector<double> steps_, paintings_, wholes_;
   double painted_ = 0, painting_ = 0, shares_ = 0;
@@ -183,6 +190,26 @@ CHANGE_PAGES(phone, Device::phone(), Device::phone().size, 3);
 CHANGE_PAGES(tablet, Device::tablet(), Device::tablet().size, 2);
 CHANGE_PAGES(mac, Device::mac(), CGSize(2560, 1440), 1);
 CHANGE_PAGES(mac4K, Device::mac(), CGSize(1920, 1080), 2);
+
+// Somebody drags a corner of the window inward: each frame has a new size.
+void resizeWindow(benchmark::State& state, CGSize size, CGFloat scale) {
+  auto device = Device::mac();
+  device.size = size;
+  device.scale = scale;
+  AppInUse use(device, "browse");
+  for (auto _ : state) {
+    std::this_thread::sleep_for(Milliseconds(6));
+    size.width -= 7;
+    size.height -= 4;
+    use.measure([&] { use.resize(size); });
+  }
+  use.report(state);
+}
+#define RESIZE(name, size, scale) \
+  BENCHMARK_CAPTURE(resizeWindow, name, size, scale)->Iterations(80)->Unit(benchmark::kMillisecond)
+RESIZE(mac, CGSize(2560, 1440), 1);
+RESIZE(mac4K, CGSize(1920, 1080), 2);
+RESIZE(mac5K, CGSize(2560, 1440), 2);
 
 // Nothing else moves: once a second the player shows another time.
 void playEpisode(benchmark::State& state) {

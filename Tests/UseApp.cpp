@@ -37,7 +37,7 @@ class Screen {
   Screen(std::uint64_t seed, int framesForOneComparison) : random_(seed), frames_(1, framesForOneComparison) {}
 
   void paint(const Device& device) {
-    if (!painter_ || size_ != device.size) painter_ = make<ScreenPainter>(device.size, device.scale);
+    if (!painter_ || size_ != device.size) painter_ = make<ScreenPainter>(device.size, device.scale, painter_);
     size_ = device.size;
     painter_->paint();
     if (frames_(random_) > 1) return;

@@ -239,7 +239,7 @@ class Window::Surface : public QWindow {
   void paint(bool showsAll = false) {
     if (!isExposed()) return;
     if (!painter_ || size() != paintedSize_ || device_.scale != paintedScale_) {
-      painter_ = make<ScreenPainter>(device_.size, device_.scale);
+      painter_ = make<ScreenPainter>(device_.size, device_.scale, painter_);
       paintedSize_ = size();
       paintedScale_ = device_.scale;
       store_.resize(paintedSize_);

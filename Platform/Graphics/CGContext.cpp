@@ -14,6 +14,7 @@
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/KeptShapes.h"
+#include "Platform/Graphics/PictureMemory.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/Graphics/ResizedPicture.h"
 #include "Platform/Graphics/ScrollingPixels.h"
@@ -55,11 +56,11 @@ QPainter::CompositionMode compositionMode(CGBlendMode mode) {
   return QPainter::CompositionMode_SourceOver;
 }
 
-QImage emptyPicture(QSize size) {
-  QImage picture(size.expandedTo({1, 1}), QImage::Format_ARGB32_Premultiplied);
-  picture.fill(0);
+QImage filled(QImage picture, Qt::GlobalColor color) {
+  picture.fill(color);
   return picture;
 }
+QImage emptyPicture(const QSize& size) { return filled(newPicture(size.expandedTo({1, 1})), Qt::transparent); }
 
 void prepare(QPainter& painter) {
   painter.setRenderHints(QPainter::Antialiasing | QPainter::TextAntialiasing | QPainter::SmoothPixmapTransform);
@@ -142,8 +143,8 @@ struct CGContext::State {
 };
 
 struct CGContext::Layer {
-  Layer(QRect pixels, State state) : picture(emptyPicture(pixels.size())), origin(pixels.topLeft()), states{state} {
-    painter.begin(&picture);
+  Layer(QImage picture, QPoint origin, State state) : picture(std::move(picture)), origin(origin), states{state} {
+    painter.begin(&this->picture);
     prepare(painter);
   }
   void show(QImage pixels) {
@@ -158,16 +159,18 @@ struct CGContext::Layer {
   QPainter painter;  // keeps the clip
 };
 
-void CGContext::init(CGSize size, CGFloat scale, bool isOpaque) {
+void CGContext::init(CGSize size, CGFloat scale, bool isOpaque, const CGContext* last) {
   startQt();
   auto pixels = [&](CGFloat length) {
     auto count = std::ceil(length * scale);
     return count > 1 ? int(std::min(count, longestSide)) : 1;
   };
-  QRect all(0, 0, pixels(size.width), pixels(size.height));
-  layers_ = {std::make_shared<Layer>(all, State{.transform = CGAffineTransform::scale(scale, scale),
-                                                .clip = CGRect(0, 0, all.width(), all.height())})};
-  if (isOpaque) layers_.front()->picture.fill(Qt::white);
+  const QSize all(pixels(size.width), pixels(size.height));
+  const bool isAsLarge = last && last->memory_ && last->memory_->hasRoomFor(all);
+  memory_ = isAsLarge ? last->memory_ : std::make_shared<PictureMemory>(all);
+  layers_ = {std::make_shared<Layer>(
+      filled(PictureMemory::picture(memory_, all), isOpaque ? Qt::white : Qt::transparent), QPoint(),
+      State{.transform = CGAffineTransform::scale(scale, scale), .clip = CGRect(0, 0, all.width(), all.height())})};
 }
 
 CGContext::State& CGContext::state() const { return layers_.back()->states.back(); }
@@ -218,6 +221,7 @@ void CGContext::take(const Ref<ScrollingPixels>& pixels) {
   std::memcpy(picture.bits(), layer.picture.constBits(), std::size_t(picture.sizeInBytes()));
   scrolling_ = pixels;
   layer.show(std::move(picture));
+  memory_ = nullptr;
 }
 
 void CGContext::movePixels(const CGRect& within, int right, int down) {
@@ -246,7 +250,7 @@ void CGContext::putBack(const CGRect& at) const {
 
 Ref<CGImage> CGContext::pixels(const CGRect& box) const {
   putBack(box);
-  return make<CGImage>(layers_.front()->picture.copy(wholePixels(box)));
+  return make<CGImage>(copied(layers_.front()->picture, wholePixels(box)));
 }
 
 void CGContext::setPixels(const CGRect& box, const CGImage& picture) {
@@ -328,7 +332,7 @@ void CGContext::cut(const CGRect& pixels, const std::function<void(QPainter&)>& 
   const auto& layer = *layers_.back();
   const auto place = wholePixels(visible).translated(-layer.origin).intersected(layer.picture.rect());
   if (place.isEmpty()) return;
-  State::Cut next{place, layer.picture.copy(place), emptyPicture(place.size()), paintCount_};
+  State::Cut next{place, copied(layer.picture, place), emptyPicture(place.size()), paintCount_};
   QPainter painter(&next.inside);
   prepare(painter);
   painter.translate(-layer.origin - place.topLeft());
@@ -495,7 +499,8 @@ void CGContext::beginTransparencyLayer() {
   auto inside = state();
   inside.cuts.clear();
   inside.blendMode = CGBlendMode::normal;
-  layers_.push_back(std::make_shared<Layer>(wholePixels(inside.clip), inside));
+  const auto pixels = wholePixels(inside.clip);
+  layers_.push_back(std::make_shared<Layer>(emptyPicture(pixels.size()), pixels.topLeft(), inside));
 }
 
 void CGContext::beginTransparencyLayer(const CGRect& area) {
@@ -514,7 +519,7 @@ void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::funct
   putBack(state().clip);
   const auto box = wholePixels(state().clip).translated(-layer.origin).intersected(layer.picture.rect());
   if (!box.isEmpty()) {
-    const auto before = make<CGImage>(layer.picture.copy(box));
+    const auto before = make<CGImage>(copied(layer.picture, box));
     const auto countBefore = paintCount_;
     draw();
     if (paintCount_ != countBefore)
@@ -570,7 +575,7 @@ void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGSh
 }
 
 QImage CGContext::pixelsOfAllLayers(const QRect& in) const {
-  auto picture = layers_.front()->picture.copy(in);
+  auto picture = copied(layers_.front()->picture, in);
   QPainter painter(&picture);
   for (std::size_t layer = 1; layer < layers_.size(); ++layer)
     painter.drawImage(layers_[layer]->origin - in.topLeft(), layers_[layer]->picture);
@@ -585,7 +590,7 @@ Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
   const auto ofAllLayers = isInLayer ? pixelsOfAllLayers(wholePixels(place)) : QImage();
   const auto& picture = isInLayer ? ofAllLayers : layers_.front()->picture;
   const auto pixels = isInLayer ? picture.rect() : wholePixels(place);
-  if (!(scale > 0)) return make<CGImage>(picture.copy(pixels));
+  if (!(scale > 0)) return make<CGImage>(copied(picture, pixels));
   const auto size =
       QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize().expandedTo({1, 1});
   const bool isMuchSmaller = 2 * size.width() <= pixels.width() && 2 * size.height() <= pixels.height();
@@ -595,7 +600,7 @@ Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
   return make<CGImage>(picture.copy(pixels).scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation));
 }
 
-Ref<CGImage> CGContext::image() const { return make<CGImage>(qImage().copy()); }
+Ref<CGImage> CGContext::image() const { return make<CGImage>(copied(qImage(), qImage().rect())); }
 
 const QImage& CGContext::qImage() const { return qImage({0, 0, longestSide, longestSide}); }
 const QImage& CGContext::qImage(const CGRect& of) const {

@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <cmath>
+#include <cstdint>
 #include <limits>
 
 #include "Platform/Foundation/RunLoop.h"
@@ -232,6 +234,18 @@ TEST(CGContext, whatLiesBesideAPageStaysWhileItMoves) {
   EXPECT_EQ(pixelAt(10, 55), 0xff0000ff);
   EXPECT_EQ(pixelAt(10, 25), 0xff00ff00);
   EXPECT_EQ(pixelAt(10, 45), 0xffffffff);
+}
+
+TEST(CGContext, anotherSizeBeginsWhiteInTheMemoryOfTheLast) {
+  auto context = make<CGContext>(CGSize(1000, 800), 1, true);
+  for (const CGSize next : {CGSize(990, 790), CGSize(790, 990), CGSize(1400, 1000)}) {
+    context->setFillColor(red);
+    context->fill({0, 0, 2000, 2000});
+    context = make<CGContext>(next, 1, true, context.get());
+    const auto picture = context->image();
+    EXPECT_EQ(CGSize(picture->width(), picture->height()), next);
+    EXPECT_TRUE(std::ranges::all_of(picture->pixels(), [](std::uint32_t pixel) { return pixel == 0xffffffff; }));
+  }
 }
 
 TEST(CGContext, shadowsOfLongOutlinesAreMadeFromShortOnes) {

@@ -69,7 +69,8 @@ void AnimationBlock::complete(const Ref<AnimationBlock>& block, std::function<vo
 }
 
 double AnimationBlock::remainingAt(double time) const {
-  if (time >= end()) return 0;
+  constexpr double instant = 1e-6;  // the last frame comes at the end, but for a rounding error
+  if (time > end() - instant) return 0;
   return time <= begin ? 1 : remaining((time - begin) / duration);
 }
 

@@ -92,8 +92,8 @@ struct ScreenPainter::Fades : KeptFades::Painter {
   const FrameChanges& changes;
 };
 
-void ScreenPainter::init(CGSize size, CGFloat scale) {
-  picture_ = make<CGContext>(size, scale, true);
+void ScreenPainter::init(CGSize size, CGFloat scale, const Ref<ScreenPainter>& last) {
+  picture_ = make<CGContext>(size, scale, true, last ? last->picture_.get() : nullptr);
   constexpr double rest = 0.3;  // a window that changes its size has a new painter for each frame
   const auto prepare = [picture = Weak<CGContext>(picture_)] {
     if (const auto kept = picture.lock()) kept->prepareForMoves();

@@ -17,7 +17,7 @@ class CGImage;
 
 class ScreenPainter : public Object {
  public:
-  void init(CGSize size, CGFloat scale);
+  void init(CGSize size, CGFloat scale, const Ref<ScreenPainter>& last = nullptr);  // whose place it takes
   const CGContext& picture() const { return *picture_; }
   std::vector<CGRect> paint();  // where the picture has changed, in whole pixels
   double paintedShare() const { return paintedShare_; }  // of the last frame; the rest was kept or moved
