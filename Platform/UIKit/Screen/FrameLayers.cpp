@@ -106,6 +106,8 @@ bool FrameLayers::addAsShown(CALayer& layer, const Above& above) {
   if (visible.isEmpty()) visible = {};
   if (visible.isEmpty() && cuts) return moment.isAnimating;
 
+  const bool isEmpty =
+      layer.drawnArea().isEmpty() && !layer.backgroundColor() && layer.borderWidth() <= 0 && !layer.castsShadow();
   const auto index = layers_.size();
   layers_.push_back({.layer = &layer,
                      .above = above.layer,
@@ -119,6 +121,7 @@ bool FrameLayers::addAsShown(CALayer& layer, const Above& above) {
                      .unrounded = layer.cornerRadius() > 0
                                       ? above.unrounded.intersection(withoutCorners(layer, box, std::abs(place.d)))
                                       : above.unrounded,
+                     .ink = isEmpty ? FrameLayer::Ink::nothing : FrameLayer::Ink::unknown,
                      .isFading = moment.isFading,
                      .isMoving = moment.isMoving,
                      .isAnimating = moment.isAnimating && !moment.isFading && !moment.isMoving,
@@ -185,6 +188,11 @@ std::size_t FrameLayers::groundOf(const CGRect& place, std::size_t before) const
   for (auto i = std::min(before, layers_.size()); i-- > 0;)
     if (layers_[i].isFilled && covers(layers_[i].hidingPlace(), place)) return i;
   return none;
+}
+
+bool FrameLayers::isHidden(std::size_t index) const {
+  const auto ground = groundOf(layers_[index].visible, layers_.size());
+  return ground != none && ground > index;
 }
 
 std::size_t FrameLayers::largestGroundIn(std::size_t index) const {

@@ -69,6 +69,7 @@ class FrameLayers {
   bool isPlainBelow(std::size_t index, const CGRect& place) const;
   // The uppermost layer before that one which hides all below it there, or none.
   std::size_t groundOf(const CGRect& place, std::size_t before) const;
+  bool isHidden(std::size_t index) const;  // all that it paints by itself
   // The layer that hides most below that one and all that it holds, or none.
   std::size_t largestGroundIn(std::size_t index) const;
 

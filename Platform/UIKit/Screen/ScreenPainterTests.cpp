@@ -213,7 +213,7 @@ TEST_F(ScreenPainterTest, mixesWhatFadesInWhatFades) {
   dimming->setAlpha(0);
   card->setAlpha(0);
   EXPECT_LT(show(1), 3);
-  EXPECT_LT(show(0), 3);
+  EXPECT_LT(show(0), 2);
 }
 
 // A bar blurs all that moves under it, and a picture that fades in takes many frames.
@@ -271,6 +271,8 @@ TEST_F(ScreenPainterTest, leavesOutWhatIsHidden) {
     return hidden->paintings - before;
   };
   EXPECT_EQ(paintingsFor(UIColor::black()), 0);
+  hidden->setNeedsDisplay();
+  EXPECT_THAT(nextFrame(), testing::IsEmpty());
   sheet->setAlpha(0.5);
   EXPECT_EQ(paintingsFor(UIColor::red()), 1);
   nextFrame();
