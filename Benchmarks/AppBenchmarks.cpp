@@ -165,9 +165,7 @@ void changePages(benchmark::State& state, Device device, CGSize size, CGFloat sc
     use.pass(1000);
   };
   const auto show = make<FlowAction>(FlowPage::page);
-  const bool isCard = context == FlowPresentationContext::presentCard;
-  show->setPageUrl(
-      *URL::parse(isCard ? "https://catalogue.example/charts" : "https://catalogue.example/show/the-2340-sleeper"));
+  show->setPageUrl(*URL::parse("https://catalogue.example/show/the-2340-sleeper"));
   show->setPresentationContext(context);
   for (auto _ : state) {
     follow([&] { run(show); });

@@ -18,7 +18,7 @@ constexpr std::size_t largePiece = 2 << 20, pixel = 4;
 QImage newPicture(const QSize& size) {
   const auto bytes = std::size_t(size.width()) * std::size_t(size.height()) * pixel;
   const auto whole = (bytes + largePiece - 1) / largePiece * largePiece;
-  auto* memory = bytes < largePiece ? nullptr : std::aligned_alloc(largePiece, whole);
+  auto* memory = bytes < largePiece / 2 ? nullptr : std::aligned_alloc(largePiece, whole);
   if (!memory) return {size, QImage::Format_ARGB32_Premultiplied};
   madvise(memory, whole, MADV_HUGEPAGE);  // where the system has none, all goes on as ever
   return {static_cast<uchar*>(memory),         size.width(), size.height(), qsizetype(size.width()) * qsizetype(pixel),

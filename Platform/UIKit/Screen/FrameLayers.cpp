@@ -26,8 +26,8 @@ CGRect withoutCorners(const CALayer& layer, const CGRect& box, CGFloat scale) {
 
 }
 
-CGRect FrameLayer::hidingPlace() const {
-  if (!isFilled || !isPaintedStraight || opacityWithAllAbove < 1 || showsWhatLiesBehind) return {};
+CGRect FrameLayer::hidingPlace(CGFloat opacity) const {
+  if (!isFilled || !isPaintedStraight || opacityWithAllAbove < opacity || showsWhatLiesBehind) return {};
   const auto area = box.intersection(visible).intersection(unrounded);
   const auto x = std::ceil(area.minX()), y = std::ceil(area.minY());
   return {x, y, std::max<CGFloat>(std::floor(area.maxX()) - x, 0), std::max<CGFloat>(std::floor(area.maxY()) - y, 0)};
@@ -85,8 +85,8 @@ bool FrameLayers::addAsShown(CALayer& layer, const Above& above) {
   const bool isCopied = above.isCopied || dynamic_cast<const CAReplicatorLayer*>(&layer);
   const auto place = layer.transformToSuperlayer().concatenating(above.place);
   const auto box = place.apply(layer.bounds());
-  const bool isPaintedStraight = opacity >= 1 && !mask && !moment.oldLook && !layer.compositingFilter() &&
-                                 !castsShadowOfContents && !isCopied && place.b == 0 && place.c == 0;
+  const bool isPaintedStraight = !mask && !moment.oldLook && !layer.compositingFilter() && !castsShadowOfContents &&
+                                 !isCopied && place.b == 0 && place.c == 0;
 
   auto area = layer.bounds();
   auto reach = above.reach;
@@ -131,9 +131,9 @@ bool FrameLayers::addAsShown(CALayer& layer, const Above& above) {
                      .drawsAlone = !layer.hasSublayers(),
                      .addsLight = layer.compositingFilter() == CAFilter::plusLighter,
                      .cutsToRectangle = cuts && layer.cornerRadius() <= 0,
-                     .changesWhatItHolds = cuts || !isPaintedStraight,
+                     .changesWhatItHolds = cuts || !isPaintedStraight || opacity < 1,
                      .isPaintedStraight = above.isPaintedStraight && isPaintedStraight,
-                     .isOnScreenItself = above.isOnScreenItself && isPaintedStraight,
+                     .isOnScreenItself = above.isOnScreenItself && isPaintedStraight && opacity >= 1,
                      .isHeldOnScreenItself = above.isOnScreenItself});
 
   Above below{.layer = &layer,

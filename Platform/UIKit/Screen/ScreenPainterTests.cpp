@@ -198,6 +198,10 @@ TEST_F(ScreenPainterTest, mixesWhatFadesInWhatFades) {
   const auto bar = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemMaterial));
   bar->setFrame({0, 0, 200, 40});
   card->addSubview(bar);
+  for (const auto y : {50, 185}) {  // one of them at the round corners, where all behind shines through
+    const auto light = add({0, CGFloat(y), 150, 15}, UIColor::rgb(0.2, 0.1, 0), card);
+    light->layer()->setCompositingFilter(CAFilter::plusDarker);
+  }
   const auto show = [&](CGFloat alpha) {
     CGFloat share = 0;
     UIView::animate(0.2, [&] {
