@@ -14,7 +14,6 @@
 #include "Platform/Graphics/CGImage.h"
 #include "Platform/Graphics/CGPath.h"
 #include "Platform/Graphics/KeptShapes.h"
-#include "Platform/Graphics/LargePicture.h"
 #include "Platform/Graphics/QtRuntime.h"
 #include "Platform/Graphics/ResizedPicture.h"
 #include "Platform/Graphics/ScrollingPixels.h"
@@ -57,7 +56,7 @@ QPainter::CompositionMode compositionMode(CGBlendMode mode) {
 }
 
 QImage emptyPicture(QSize size) {
-  auto picture = newPicture(size.expandedTo({1, 1}));
+  QImage picture(size.expandedTo({1, 1}), QImage::Format_ARGB32_Premultiplied);
   picture.fill(0);
   return picture;
 }
@@ -247,7 +246,7 @@ void CGContext::putBack(const CGRect& at) const {
 
 Ref<CGImage> CGContext::pixels(const CGRect& box) const {
   putBack(box);
-  return make<CGImage>(copyOf(layers_.front()->picture, wholePixels(box)));
+  return make<CGImage>(layers_.front()->picture.copy(wholePixels(box)));
 }
 
 void CGContext::setPixels(const CGRect& box, const CGImage& picture) {
@@ -329,7 +328,7 @@ void CGContext::cut(const CGRect& pixels, const std::function<void(QPainter&)>& 
   const auto& layer = *layers_.back();
   const auto place = wholePixels(visible).translated(-layer.origin).intersected(layer.picture.rect());
   if (place.isEmpty()) return;
-  State::Cut next{place, copyOf(layer.picture, place), emptyPicture(place.size()), paintCount_};
+  State::Cut next{place, layer.picture.copy(place), emptyPicture(place.size()), paintCount_};
   QPainter painter(&next.inside);
   prepare(painter);
   painter.translate(-layer.origin - place.topLeft());
@@ -515,7 +514,7 @@ void CGContext::paintFaded(const CGRect& area, CGFloat opacity, const std::funct
   putBack(state().clip);
   const auto box = wholePixels(state().clip).translated(-layer.origin).intersected(layer.picture.rect());
   if (!box.isEmpty()) {
-    const auto before = make<CGImage>(copyOf(layer.picture, box));
+    const auto before = make<CGImage>(layer.picture.copy(box));
     const auto countBefore = paintCount_;
     draw();
     if (paintCount_ != countBefore)
@@ -571,7 +570,7 @@ void CGContext::endTransparencyLayer(CGFloat alpha, CGBlendMode mode, const CGSh
 }
 
 QImage CGContext::pixelsOfAllLayers(const QRect& in) const {
-  auto picture = copyOf(layers_.front()->picture, in);
+  auto picture = layers_.front()->picture.copy(in);
   QPainter painter(&picture);
   for (std::size_t layer = 1; layer < layers_.size(); ++layer)
     painter.drawImage(layers_[layer]->origin - in.topLeft(), layers_[layer]->picture);
@@ -586,7 +585,7 @@ Ref<CGImage> CGContext::snapshot(const CGRect& rect, CGFloat scale) const {
   const auto ofAllLayers = isInLayer ? pixelsOfAllLayers(wholePixels(place)) : QImage();
   const auto& picture = isInLayer ? ofAllLayers : layers_.front()->picture;
   const auto pixels = isInLayer ? picture.rect() : wholePixels(place);
-  if (!(scale > 0)) return make<CGImage>(copyOf(picture, pixels));
+  if (!(scale > 0)) return make<CGImage>(picture.copy(pixels));
   const auto size =
       QSizeF(std::ceil(rect.width() * scale), std::ceil(rect.height() * scale)).toSize().expandedTo({1, 1});
   const bool isMuchSmaller = 2 * size.width() <= pixels.width() && 2 * size.height() <= pixels.height();
