@@ -79,6 +79,13 @@ class AppInUse {
     }
   }
 
+  // The first frame after a tap, with all that is made for it, counts apart.
+  void measureFirst(const std::function<void()>& change) {
+    const auto start = processorTime();
+    change();
+    RunLoop::main().run(1 / 60.);
+    firsts_.push_back(processorTime() - start);
+  }
   bool measure(const std::function<void()>& change) {  // false: nothing has moved
     painted_ = painting_ = 0;
     changes_ = 0;
@@ -103,6 +110,7 @@ class AppInUse {
     reportTimes(state, "", std::move(steps_));
     reportTimes(state, "painting_", std::move(paintings_));
     reportTimes(state, "whole_", std::move(wholes_));
+    if (!firsts_.empty()) reportTimes(state, "first_", std::move(firsts_));
   }
 
  private:
@@ -111,7 +119,7 @@ class AppInUse {
   Ref<ScreenPainter> painter_;
   CGSize paintedSize_{};
   Ref<Host::App> app_;
-  std::vector<double> steps_, paintings_, wholes_;
+  std::vector<double> steps_, paintings_, wholes_, firsts_;
   double painted_ = 0, painting_ = 0, shares_ = 0;
   std::size_t changes_ = 0;  // places on the screen, also those that are only moved or mixed
   int frames_ = 0;
@@ -148,7 +156,7 @@ SCROLL(phone_listenNow, phone, "listen", false);
 SCROLL(phone_shelf, phone, "browse", true);
 
 // A page slides in and out again, a sheet comes up and goes down, a card fades in and out. Each frame is a sixtieth of
-// a second after the last one, however long that took. The turn in which the page is made counts apart.
+// a second after the last one, however long that took.
 void changePages(benchmark::State& state, Device device, CGSize size, CGFloat scale, FlowPresentationContext context) {
   device.size = size;
   device.scale = scale;
@@ -157,22 +165,19 @@ void changePages(benchmark::State& state, Device device, CGSize size, CGFloat sc
   const auto run = [&](const Ref<Action>& action) {
     runAction(action, {}, *window->hitTest({size.width * 0.6, size.height * 0.5}, nullptr));
   };
-  const auto follow = [&] {
+  const auto follow = [&](const std::function<void()>& change) {
     constexpr int framesOfAChange = 30;
-    for (int frame = 0; frame < framesOfAChange; ++frame) use.measure([] {});
+    use.measureFirst(change);
+    for (int frame = 1; frame < framesOfAChange; ++frame) use.measure([] {});
     use.pass(1000);
   };
   const auto show = make<FlowAction>(FlowPage::page);
-  const bool isCard = context == FlowPresentationContext::presentCard;
-  show->setPageUrl(
-      *URL::parse(isCard ? "https://catalogue.example/charts" : "https://catalogue.example/show/the-2340-sleeper"));
+  show->setPageUrl(*URL::parse("https://catalogue.example/show/the-2340-sleeper"));
   show->setPresentationContext(context);
   for (auto _ : state) {
-    run(show);
-    follow();
+    follow([&] { run(show); });
     const auto presented = window->rootViewController()->presentedViewController();
-    presented ? presented->dismiss(true) : run(make<NavigateBackAction>());
-    follow();
+    follow([&] { presented ? presented->dismiss(true) : run(make<NavigateBackAction>()); });
   }
   use.report(state);
 }

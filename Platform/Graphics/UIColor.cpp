@@ -147,6 +147,7 @@ CGColor UIColor::cgColor(const UITraitCollection& traits) const {
       },
       [&](const Blended& both) { return composited(resolve(both.below), resolve(both.above)); },
       [&](const Tint&) {
+        UITraitCollection::didUseTint();
         if (!traits.tintColor) return defaultTint;
         auto outside = traits;  // a tint that is made from the tint would ask for itself
         outside.tintColor = nullptr;

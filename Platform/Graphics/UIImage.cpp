@@ -211,6 +211,12 @@ Ref<CGImage> UIImage::cgImage() const {
 }
 
 UIImage::RenderingMode UIImage::renderingMode() const { return treatment_.renderingMode; }
+bool UIImage::isTemplate() const {
+  if (treatment_.renderingMode != RenderingMode::automatic)
+    return treatment_.renderingMode == RenderingMode::alwaysTemplate;
+  const auto* symbol = std::get_if<Symbol>(&currentContent());
+  return symbol && symbol->configuration.paletteColors.empty();
+}
 
 std::optional<CGFloat> UIImage::baselineOffsetFromBottom() const {
   auto* symbol = std::get_if<Symbol>(&content_);
@@ -263,7 +269,7 @@ void UIImage::draw(const CGRect& in) const {
 }
 
 void UIImage::drawBitmap(const Bitmap& bitmap, CGContext& context, const CGRect& in) const {
-  bool isPainted = treatment_.renderingMode == RenderingMode::alwaysTemplate || treatment_.tint;
+  bool isPainted = isTemplate() || treatment_.tint;
   if (isPainted) {
     context.clip(in);
     context.beginTransparencyLayer();
@@ -291,7 +297,7 @@ void UIImage::drawBitmap(const Bitmap& bitmap, CGContext& context, const CGRect&
     });
   }
   if (isPainted) {
-    if (treatment_.renderingMode != RenderingMode::alwaysTemplate) context.setFillColor(treatment_.tint->cgColor());
+    if (!isTemplate()) context.setFillColor(treatment_.tint->cgColor());
     context.setBlendMode(CGBlendMode::sourceIn);
     context.fill(in);
     context.endTransparencyLayer();
@@ -309,8 +315,7 @@ void UIImage::drawSymbol(const Symbol& symbol, CGContext& context, const CGRect&
                           .concatenating(CGAffineTransform::translation(in.midX(), in.midY())));
 
   auto& palette = symbol.configuration.paletteColors;
-  bool isTemplate = treatment_.renderingMode == RenderingMode::alwaysTemplate ||
-                    (treatment_.renderingMode == RenderingMode::automatic && palette.empty());
+  const bool isTemplate = this->isTemplate();
   if (!isTemplate && !treatment_.tint && palette.size() > 1) {
     palette[1]->setFill();
     context.fill(shape.enclosure);

@@ -18,13 +18,15 @@ struct Current {  // inside one block
   Current* outer = nullptr;
   Ref<const UITraitCollection> traits{};  // none until somebody looks
   const UITraitCollection::Source* source = nullptr;
+  bool usesTint = false;
 };
 thread_local Current* innermost = nullptr;
 
-void perform(Current current, const std::function<void()>& block) {
+bool perform(Current current, const std::function<void()>& block) {  // whether it has used the tint
   current.outer = std::exchange(innermost, &current);
   block();
   innermost = current.outer;
+  return current.usesTint;
 }
 
 // Calls visit(trait, member, unspecified value) for everything but custom traits.
@@ -98,10 +100,13 @@ void UITraitCollection::setBase(const UITraitCollection& traits) { base() = trai
 
 void UITraitCollection::performAsCurrent(const UITraitCollection& traits, const std::function<void()>& block) {
   auto own = traits;  // the owner may change its own meanwhile
-  perform({.traits = {Ref<void>(), &own}}, block);
+  if (perform({.traits = {Ref<void>(), &own}}, block)) didUseTint();
 }
-void UITraitCollection::performAsCurrentLazily(const Source& source, const std::function<void()>& block) {
-  perform({.source = &source}, block);
+bool UITraitCollection::performAsCurrentLazily(const Source& source, const std::function<void()>& block) {
+  return perform({.source = &source}, block);
+}
+void UITraitCollection::didUseTint() {
+  if (innermost) innermost->usesTint = true;
 }
 
 }

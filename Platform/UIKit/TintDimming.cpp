@@ -6,7 +6,7 @@ namespace CorvinaKit {
 
 namespace {
 void tellOfTint(UIView& view) {
-  view.setNeedsDisplay();
+  if (view.usesTint()) view.setNeedsDisplay();
   view.performAsCurrent([&] { view.tintColorDidChange(); });
   for (const auto& subview : view.subviews())
     if (subview->tintAdjustmentMode() == UIView::TintAdjustmentMode::automatic) tellOfTint(*subview);

@@ -87,7 +87,7 @@ void UIImageView::draw(CGRect) {
   auto place = placeOf(image->size());
   auto* context = UIGraphicsGetCurrentContext();
   if (!context) return;
-  context->setFillColor(tintColor()->cgColor());  // of templates
+  if (image->isTemplate()) context->setFillColor(tintColor()->cgColor());
   if (contentRect_ == CGRect(0, 0, 1, 1)) return image->draw(place);
   auto box = bounds();
   auto x = 1 / contentRect_.width(), y = 1 / contentRect_.height();

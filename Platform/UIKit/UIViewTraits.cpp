@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
 #include "Platform/UIKit/Layers/CALayer.h"
@@ -87,7 +88,7 @@ void UIView::performAsCurrent(const std::function<void()>& block) const {
     return std::make_shared<UITraitCollection>(std::move(traits));
   };
   if (auto keep = weak_from_this().lock()) {  // whatever the block does
-    UITraitCollection::performAsCurrentLazily(find, block);
+    if (UITraitCollection::performAsCurrentLazily(find, block) && UIGraphicsGetCurrentContext()) usesTint_ = true;
   } else {
     UITraitCollection::performAsCurrent(*find(), block);
   }
@@ -167,6 +168,7 @@ Ref<UIColor> UIView::inheritedTint() const {
   return nullptr;
 }
 Ref<UIColor> UIView::tintColor() const {
+  UITraitCollection::didUseTint();
   const auto inherited = inheritedTint();
   const auto tint = inherited ? inherited : UIColor::tintColor();
   const auto environment = this->environment();
@@ -181,7 +183,7 @@ void UIView::setTintColor(Ref<UIColor> color) {
 }
 void UIView::inheritedTintDidChange() {
   auto self = strong(this);
-  look().setNeedsDisplay();
+  if (usesTint_) look().setNeedsDisplay();
   performAsCurrent([&] { tintColorDidChange(); });
   for (auto& view : subviews())
     if (view->superview_ == this && !view->tintColor_) view->inheritedTintDidChange();

@@ -26,6 +26,7 @@ class ContainerView : public UIView {
     if (auto controller = controller_.lock()) controller->containerViewWillLayoutSubviews();
     UIView::layoutSubviews();
   }
+  CGRect drawnArea() const override { return {}; }
   Ref<UIView> hitTest(CGPoint point, UIEvent* event) override {
     auto hit = UIView::hitTest(point, event);
     auto controller = controller_.lock();

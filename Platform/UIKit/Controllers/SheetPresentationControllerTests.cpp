@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "Platform/Foundation/RunLoop.h"
+#include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
@@ -10,6 +11,7 @@
 #include "Platform/UIKit/Controls/UIControl.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Testing.h"
+#include "Platform/UIKit/UIScreen.h"
 #include "Platform/UIKit/UIScrollView.h"
 #include "Platform/UIKit/UIWindow.h"
 
@@ -74,27 +76,34 @@ TEST_F(SheetPresentationControllerTest, dimsTheTintBehindAndStandsOutInTheDark) 
   class Tinted : public UIView {
    public:
     void tintColorDidChange() override { told = tintColor(); }
+    void draw(CGRect) override { (paintsTint ? UIColor::tintColor() : UIColor::label())->setFill(); }
     void setNeedsDisplay() override {
       UIView::setNeedsDisplay();
       isPaintedAnew = true;
     }
     Ref<UIColor> told{};
-    bool isPaintedAnew = false;
+    bool paintsTint = true, isPaintedAnew = false;
   };
   const auto purple = UIColor::rgb(0.5, 0, 1);
-  const auto view = make<Tinted>(), own = make<Tinted>(), white = make<Tinted>();
+  const auto view = make<Tinted>(), own = make<Tinted>(), white = make<Tinted>(), untinted = make<Tinted>();
   window->setTintColor(purple);
   window->setOverrideUserInterfaceStyle(UIUserInterfaceStyle::dark);
-  for (const auto& each : {view, own, white}) root->view()->addSubview(each);
+  for (const auto& each : {view, own, white, untinted}) {
+    each->setFrame({0, 0, 10, 10});
+    root->view()->addSubview(each);
+  }
+  untinted->paintsTint = false;
   white->setTintColor(UIColor::white());
   own->setTintAdjustmentMode(UIView::TintAdjustmentMode::normal);
   const auto resolved = [](const Ref<UIColor>& color, UIView& in) { return color->cgColor(in.traitCollection()); };
 
-  view->isPaintedAnew = false;
+  UIScreen::main()->paint(*make<CGContext>(CGSize{10, 10}, 1));
+  view->isPaintedAnew = untinted->isPaintedAnew = false;
   root->present(page, true);
   RunLoop::main().run(0.5);
   EXPECT_EQ(view->told, UIColor::systemGray());
   EXPECT_TRUE(view->isPaintedAnew);
+  EXPECT_FALSE(untinted->isPaintedAnew);
   EXPECT_EQ(white->told, UIColor::white());
   EXPECT_EQ(resolved(UIColor::tintColor(), *view), resolved(UIColor::systemGray(), *view));
   for (const auto& bright : {Ref<UIView>(own), page->view()}) {

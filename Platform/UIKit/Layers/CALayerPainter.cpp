@@ -77,13 +77,6 @@ bool CALayerPainter::holdsWhatBlends(const CALayer& layer) {
   });
 }
 
-bool CALayerPainter::holdsFilters(const CALayer& layer) {
-  const auto sublayers = layer.sublayers();
-  return std::ranges::any_of(sublayers, [](const Ref<CALayer>& each) {
-    return !each->isHidden() && (each->compositingFilter() || holdsFilters(*each));
-  });
-}
-
 void CALayerPainter::paint(CALayer& layer) {
   CurrentContext current(context_);
   paint(layer, 1);

@@ -119,7 +119,9 @@ bool ChangedFades::addMixed(std::size_t layer, const std::vector<CGRect>& change
     fade->right = part->right;
     fade->down = part->down;
   }
-  fade->isNew = layers_.before[layer] == FrameLayers::none;
+  const auto before = layers_.before[layer];
+  fade->isNew = before == FrameLayers::none;
+  fade->wasOpaque = !fade->isNew && old_[before].opacityWithAllAbove >= 1;
   fades_.push_back(*fade);
   return true;
 }

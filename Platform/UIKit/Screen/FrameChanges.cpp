@@ -24,12 +24,12 @@ class ChangedPlaces {
     if (!parts_.isEmpty()) front_ = PageFront::of(layers_, new_, blocks_, lastFront_);
     if (front_) blocks_ = blocksFrom(0);
     for (std::size_t index = 0; index < new_.size(); ++index)
-      if (new_[index].paints()) markNew(new_[index].visible, index, layers_.isChanged[index]);
+      if (new_[index].paints()) markNew(new_[index].visible, index, layers_.isChanged[index] && !isHidden(new_, index));
     for (std::size_t index = 0; index < old_.size(); ++index) {
       if (fades_.addGone(index)) {
         index = old_[index].end - 1;
       } else if (old_[index].paints()) {
-        markOld(old_[index].visible, index, layers_.isOutdated[index]);
+        markOld(old_[index].visible, index, layers_.isOutdated[index] && !isHidden(old_, index));
       }
     }
     const auto moves = movesOf(layers_.parts);
@@ -112,6 +112,11 @@ class ChangedPlaces {
     if (wholeBefore.isEmpty()) return;
     for (const auto& rim : placesWithout(part.placeBefore, {wholeBefore.integral()}))
       for (std::size_t below = 0; below < index; ++below) mark(parts_.seen(parts_[below].moved(rim), below + 1));
+  }
+
+  // While something moves or fades, it may come into sight in a picture that was kept.
+  bool isHidden(const FrameLayers& layers, std::size_t index) const {
+    return parts_.isEmpty() && layers_.fading.empty() && layers.isHidden(index);
   }
 
   bool isInFront(std::size_t layer) const { return front_ && layer >= front_->first; }

@@ -26,8 +26,8 @@ CGRect withoutCorners(const CALayer& layer, const CGRect& box, CGFloat scale) {
 
 }
 
-CGRect FrameLayer::hidingPlace() const {
-  if (!isFilled || !isPaintedStraight || opacityWithAllAbove < 1 || showsWhatLiesBehind) return {};
+CGRect FrameLayer::hidingPlace(CGFloat opacity) const {
+  if (!isFilled || !isPaintedStraight || opacityWithAllAbove < opacity || showsWhatLiesBehind) return {};
   const auto area = box.intersection(visible).intersection(unrounded);
   const auto x = std::ceil(area.minX()), y = std::ceil(area.minY());
   return {x, y, std::max<CGFloat>(std::floor(area.maxX()) - x, 0), std::max<CGFloat>(std::floor(area.maxY()) - y, 0)};
@@ -85,8 +85,8 @@ bool FrameLayers::addAsShown(CALayer& layer, const Above& above) {
   const bool isCopied = above.isCopied || dynamic_cast<const CAReplicatorLayer*>(&layer);
   const auto place = layer.transformToSuperlayer().concatenating(above.place);
   const auto box = place.apply(layer.bounds());
-  const bool isPaintedStraight = opacity >= 1 && !mask && !moment.oldLook && !layer.compositingFilter() &&
-                                 !castsShadowOfContents && !isCopied && place.b == 0 && place.c == 0;
+  const bool isPaintedStraight = !mask && !moment.oldLook && !layer.compositingFilter() && !castsShadowOfContents &&
+                                 !isCopied && place.b == 0 && place.c == 0;
 
   auto area = layer.bounds();
   auto reach = above.reach;
@@ -106,6 +106,8 @@ bool FrameLayers::addAsShown(CALayer& layer, const Above& above) {
   if (visible.isEmpty()) visible = {};
   if (visible.isEmpty() && cuts) return moment.isAnimating;
 
+  const bool isEmpty =
+      layer.drawnArea().isEmpty() && !layer.backgroundColor() && layer.borderWidth() <= 0 && !layer.castsShadow();
   const auto index = layers_.size();
   layers_.push_back({.layer = &layer,
                      .above = above.layer,
@@ -119,6 +121,7 @@ bool FrameLayers::addAsShown(CALayer& layer, const Above& above) {
                      .unrounded = layer.cornerRadius() > 0
                                       ? above.unrounded.intersection(withoutCorners(layer, box, std::abs(place.d)))
                                       : above.unrounded,
+                     .ink = isEmpty ? FrameLayer::Ink::nothing : FrameLayer::Ink::unknown,
                      .isFading = moment.isFading,
                      .isMoving = moment.isMoving,
                      .isAnimating = moment.isAnimating && !moment.isFading && !moment.isMoving,
@@ -128,9 +131,9 @@ bool FrameLayers::addAsShown(CALayer& layer, const Above& above) {
                      .drawsAlone = !layer.hasSublayers(),
                      .addsLight = layer.compositingFilter() == CAFilter::plusLighter,
                      .cutsToRectangle = cuts && layer.cornerRadius() <= 0,
-                     .changesWhatItHolds = cuts || !isPaintedStraight,
+                     .changesWhatItHolds = cuts || !isPaintedStraight || opacity < 1,
                      .isPaintedStraight = above.isPaintedStraight && isPaintedStraight,
-                     .isOnScreenItself = above.isOnScreenItself && isPaintedStraight,
+                     .isOnScreenItself = above.isOnScreenItself && isPaintedStraight && opacity >= 1,
                      .isHeldOnScreenItself = above.isOnScreenItself});
 
   Above below{.layer = &layer,
@@ -185,6 +188,11 @@ std::size_t FrameLayers::groundOf(const CGRect& place, std::size_t before) const
   for (auto i = std::min(before, layers_.size()); i-- > 0;)
     if (layers_[i].isFilled && covers(layers_[i].hidingPlace(), place)) return i;
   return none;
+}
+
+bool FrameLayers::isHidden(std::size_t index) const {
+  const auto ground = groundOf(layers_[index].visible, layers_.size());
+  return ground != none && ground > index;
 }
 
 std::size_t FrameLayers::largestGroundIn(std::size_t index) const {

@@ -37,7 +37,7 @@ struct FrameLayer {  // all places are in pixels of the screen
   bool addsLight = false;  // to what lies behind
   bool cutsToRectangle = false;  // what it holds
   bool changesWhatItHolds = false;  // cuts, masks, fades or mixes it
-  bool isPaintedStraight = true;  // onto the screen, as all above are
+  bool isPaintedStraight = true;  // onto the screen, as all above are; but for its opacity
   bool isOnScreenItself = true;  // likewise, cut by nothing but rectangles, and under no border
   bool isHeldOnScreenItself = true;  // so is what it lies in
 
@@ -49,7 +49,8 @@ struct FrameLayer {  // all places are in pixels of the screen
     return isIndivisible() || addsLight || ink == Ink::letters || (ink == Ink::unknown && drawsAlone);
   }
   bool isPlain() const { return ink == Ink::plainColor && isOnScreenItself && opacityWithAllAbove >= 1; }
-  CGRect hidingPlace() const;  // where nothing below it is seen
+  // Where nothing below it is seen. Of a layer that fades, what lies in it has the same opacity.
+  CGRect hidingPlace(CGFloat opacity = 1) const;
 };
 
 class FrameLayers {
@@ -69,6 +70,7 @@ class FrameLayers {
   bool isPlainBelow(std::size_t index, const CGRect& place) const;
   // The uppermost layer before that one which hides all below it there, or none.
   std::size_t groundOf(const CGRect& place, std::size_t before) const;
+  bool isHidden(std::size_t index) const;  // all that it paints by itself
   // The layer that hides most below that one and all that it holds, or none.
   std::size_t largestGroundIn(std::size_t index) const;
 

@@ -54,17 +54,20 @@ void KeptFades::paint(CGContext& picture, const FrameChanges& changes, Painter& 
     uneven.insert(uneven.end(), fade.uneven.begin(), fade.uneven.end());
     if (!isMixed(fade)) continue;
     for (const auto& place : places) {
-      const auto outdated = fade.isNew ? placesWithin(place, changes.places) : std::vector{place};
+      const auto changed = placesWithin(place, changes.places);
+      const auto outdated = fade.isNew ? changed : std::vector{place};
       without.insert(without.end(), outdated.begin(), outdated.end());
+      fades.back().parts.push_back({.place = place});
+      if (fade.wasOpaque && changed.empty()) fades.back().parts.back().with = picture.pixels(place);
     }
   }
   painter.paintPlaces(changes.joined(without), 0);
 
   for (std::size_t i = 0; i < fades.size(); ++i) {
-    const auto& fade = changes.fades[i];
-    if (isMixed(fade)) {
-      for (const auto& place : missing[i]) fades[i].parts.push_back({.place = place, .without = picture.pixels(place)});
-      if (fade.isOnTop) continue;
+    for (auto& part : fades[i].parts) {
+      if (part.without) continue;
+      part.without = picture.pixels(part.place);
+      if (part.with || changes.fades[i].isOnTop) std::erase(missing[i], part.place);
     }
     with.insert(with.end(), missing[i].begin(), missing[i].end());
   }
@@ -79,17 +82,14 @@ void KeptFades::paint(CGContext& picture, const FrameChanges& changes, Painter& 
 }
 
 void KeptFades::complete(Part& part, const LayerFade& fade, CGContext& picture, Painter& painter) {
-  if (part.with) return;
-  if (fade.isOnTop) {
+  const auto pictureOver = [&](const CALayer& layer, const CALayer* leftOut) {
     picture.setPixels(part.place, *part.without);  // painting beside it may have changed some
-    if (fade.outer) {
-      painter.paintOver(part.place, *fade.outer, fade.layer);
-      part.withOuter = picture.pixels(part.place);
-      picture.setPixels(part.place, *part.without);
-    }
-    painter.paintOver(part.place, fade.outer ? *fade.outer : *fade.layer, nullptr);
-  }
-  part.with = picture.pixels(part.place);
+    painter.paintOver(part.place, layer, leftOut);
+    return picture.pixels(part.place);
+  };
+  if (fade.outer && !part.withOuter) part.withOuter = pictureOver(*fade.outer, fade.layer);
+  if (part.with) return;
+  part.with = fade.isOnTop ? pictureOver(fade.outer ? *fade.outer : *fade.layer, nullptr) : picture.pixels(part.place);
 }
 
 void KeptFades::mix(const Part& part, const LayerFade& fade, CGContext& picture) {

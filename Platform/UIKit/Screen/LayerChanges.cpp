@@ -65,7 +65,8 @@ class LayerComparison {
       const CGPoint scrolled{now.place.tx - before->place.tx - above.moved.x,
                              now.place.ty - before->place.ty - above.moved.y};
       const bool isScrolled = !isSame(scrolled.x, 0) || !isSame(scrolled.y, 0);
-      if (!isScrolled && (now.isFading || before->isFading) && now.fadesAsOne) {
+      const bool isFading = (now.isFading || before->isFading) && std::min(now.opacity, before->opacity) < 1;
+      if (!isScrolled && isFading && now.fadesAsOne) {
         changes_.fading.push_back(index);
         isKept = true;
       } else if (isScrolled && isKept) {

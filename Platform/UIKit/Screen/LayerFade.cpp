@@ -2,11 +2,25 @@
 
 #include <algorithm>
 
-#include "Platform/UIKit/Layers/CALayerPainter.h"
+#include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Screen/FrameLayers.h"
 #include "Platform/UIKit/Screen/PixelPlaces.h"
 
 namespace CorvinaKit {
+
+namespace {
+
+// As long as a layer fades, filters in it only mix with what else is in there. That looks the same as before and after
+// if there is something opaque below them.
+bool liesOnGround(std::size_t filter, std::size_t fading, const FrameLayers& layers) {
+  auto group = filter - 1;  // the innermost one around it that fades
+  while (group > fading && !(layers[group].isFading && layers[group].end > filter)) --group;
+  for (auto ground = group; ground < filter; ++ground)
+    if (covers(layers[ground].hidingPlace(layers[group].opacityWithAllAbove), layers[filter].whole)) return true;
+  return false;
+}
+
+}
 
 std::optional<LayerFade> LayerFade::of(std::size_t layer, const FrameLayers& layers, std::size_t end,
                                        const std::vector<CGRect>& changed, const std::vector<CGRect>& hidden,
@@ -18,7 +32,7 @@ std::optional<LayerFade> LayerFade::of(std::size_t layer, const FrameLayers& lay
     for (const auto& each : hidden) parts = placesWithout(each, parts);
     return parts;
   };
-  if (fading.isIndivisible() || CALayerPainter::holdsFilters(*fading.layer)) return std::nullopt;
+  if (fading.isIndivisible()) return std::nullopt;
 
   LayerFade fade{.layer = fading.layer, .opacity = fading.opacity, .places = seen(whole)};
   for (const auto& place : uneven) addApart(place, fade.uneven);
@@ -27,7 +41,9 @@ std::optional<LayerFade> LayerFade::of(std::size_t layer, const FrameLayers& lay
   for (std::size_t index = 0; index < end; ++index) {
     const auto& other = layers[index];
     const bool liesOverIt = index >= fading.end || (index < layer && other.end > layer);
-    if (liesOverIt && other.mixesUnevenly() && placesOverlap(other.whole, whole))
+    const bool isFilterInIt = index > layer && index < fading.end && other.layer->compositingFilter();
+    if (((liesOverIt && other.mixesUnevenly()) || (isFilterInIt && !liesOnGround(index, layer, layers))) &&
+        placesOverlap(other.whole, whole))
       for (const auto& place : seen(other.whole.integral().intersection(whole))) addApart(place, fade.uneven);
   }
   for (const auto& place : fade.uneven) fade.places = placesWithout(place, fade.places);

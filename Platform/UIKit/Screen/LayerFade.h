@@ -26,6 +26,7 @@ struct LayerFade {
   std::vector<CGRect> uneven{};  // places to be painted in each frame
   int right = 0, down = 0;  // how far it has moved since the last frame, with all its pixels
   bool isNew = false;  // so that the screen shows the picture without it
+  bool wasOpaque = false;  // so that it shows the one with it
   bool isGone = false;
   bool isOnTop = false;  // there, so that it can be painted on the picture without it
   // One around it that fades, too. There are three pictures then: without both, without this one, and with both.

@@ -46,9 +46,10 @@ std::optional<PageFront> PageFront::of(const LayerChanges& changes, const FrameL
   if (std::ranges::any_of(blocks, sticksOut)) return std::nullopt;
 
   PageFront front{.first = firstInFront(changes, layers), .page = page};
+  if (front.first >= layers.size()) return std::nullopt;
   for (auto index = front.first; index < layers.size(); ++index)
     if (layers[index].paints()) addApart(placeOf(layers[index]).intersection(page), front.places);
-  if (front.first >= layers.size() || !last || last->page != page) return front;
+  if (!last || last->page != page) return front;
   const auto found = changes.before[front.first];
   const auto isBefore = [&](std::size_t other) { return other == FrameLayers::none || other < found; };
   front.hasStayed = found == last->first &&

@@ -14,7 +14,7 @@ class FrameLayers;
 struct LayerChanges;
 
 struct PageFront {
-  // None if it can't be painted apart from what lies beside the page.
+  // None if there is nothing, or if it can't be painted apart from what lies beside the page.
   static std::optional<PageFront> of(const LayerChanges& changes, const FrameLayers& layers,
                                      const std::vector<CGRect>& blocks, const std::optional<PageFront>& last);
 

@@ -198,6 +198,10 @@ TEST_F(ScreenPainterTest, mixesWhatFadesInWhatFades) {
   const auto bar = make<UIVisualEffectView>(make<UIBlurEffect>(UIBlurEffectStyle::systemMaterial));
   bar->setFrame({0, 0, 200, 40});
   card->addSubview(bar);
+  for (const auto y : {50, 185}) {  // one of them at the round corners, where all behind shines through
+    const auto light = add({0, CGFloat(y), 150, 15}, UIColor::rgb(0.2, 0.1, 0), card);
+    light->layer()->setCompositingFilter(CAFilter::plusDarker);
+  }
   const auto show = [&](CGFloat alpha) {
     CGFloat share = 0;
     UIView::animate(0.2, [&] {
@@ -213,7 +217,7 @@ TEST_F(ScreenPainterTest, mixesWhatFadesInWhatFades) {
   dimming->setAlpha(0);
   card->setAlpha(0);
   EXPECT_LT(show(1), 3);
-  EXPECT_LT(show(0), 3);
+  EXPECT_LT(show(0), 2);
 }
 
 // A bar blurs all that moves under it, and a picture that fades in takes many frames.
@@ -271,6 +275,8 @@ TEST_F(ScreenPainterTest, leavesOutWhatIsHidden) {
     return hidden->paintings - before;
   };
   EXPECT_EQ(paintingsFor(UIColor::black()), 0);
+  hidden->setNeedsDisplay();
+  EXPECT_THAT(nextFrame(), testing::IsEmpty());
   sheet->setAlpha(0.5);
   EXPECT_EQ(paintingsFor(UIColor::red()), 1);
   nextFrame();
