@@ -7,14 +7,13 @@
 #include <cmath>
 #include <cstdint>
 #include <functional>
-#include <list>
 #include <string_view>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/KeptPictures.h"
 #include "Platform/Graphics/ResizedPicture.h"
 
 namespace CorvinaKit {
@@ -70,12 +69,6 @@ struct HashOfShape {
   }
 };
 
-struct KeptShape {
-  const ShapeKey* key = nullptr;
-  QImage picture{};
-  QPoint start{};  // of the picture, seen from the corner of the outline
-};
-
 QImage filledShape(const QPainterPath& outline, const QRect& box, QRgb color, QSize size = {}) {
   if (size.isEmpty()) size = box.size();
   QImage picture(size, QImage::Format_ARGB32_Premultiplied);
@@ -115,37 +108,19 @@ QPainterPath pathOf(const std::vector<Element>& outline, Qt::FillRule fillRule) 
   return path;
 }
 
-const KeptShape& keptShape(const std::vector<Element>& outline, Qt::FillRule fillRule, CGFloat deviation, int reach,
-                           QRgb color) {
+const KeptPicture& keptShape(const std::vector<Element>& outline, Qt::FillRule fillRule, CGFloat deviation, int reach,
+                             QRgb color) {
   ShapeKey key = {deviation, double(color), double(fillRule)};
   for (const auto& point : outline) key.insert(key.end(), {double(point.type), point.x, point.y});
-
-  constexpr qint64 mostPixels = 3'000'000;
-  static auto& kept = *new std::list<KeptShape>;  // the last one that was used comes first
-  static auto& places = *new std::unordered_map<ShapeKey, std::list<KeptShape>::iterator, HashOfShape>;
-  static qint64 pixels = 0;
-  const auto [place, isNew] = places.try_emplace(std::move(key));
-  if (!isNew) {
-    kept.splice(kept.begin(), kept, place->second);
-    return kept.front();
-  }
-  const auto path = pathOf(outline, fillRule);
-  const auto box = path.boundingRect().toAlignedRect().adjusted(-reach, -reach, reach, reach);
-  kept.push_front({.key = &place->first,
-                   .picture = deviation > 0 ? blurredShape(path, box, deviation, color) : filledShape(path, box, color),
-                   .start = box.topLeft()});
-  place->second = kept.begin();
-  const auto sizeOf = [](const KeptShape& each) { return qint64(each.picture.width()) * each.picture.height(); };
-  pixels += sizeOf(kept.front());
-  while (pixels > mostPixels && kept.size() > 1) {
-    pixels -= sizeOf(kept.back());
-    places.erase(places.find(*kept.back().key));
-    kept.pop_back();
-  }
-  return kept.front();
+  static auto& kept = *new KeptPictures<ShapeKey, HashOfShape>(3'000'000);
+  return kept.find(std::move(key), [&]() -> KeptPicture {
+    const auto path = pathOf(outline, fillRule);
+    const auto box = path.boundingRect().toAlignedRect().adjusted(-reach, -reach, reach, reach);
+    return {deviation > 0 ? blurredShape(path, box, deviation, color) : filledShape(path, box, color), box.topLeft()};
+  });
 }
 
-void paintStretched(QPainter& painter, const KeptShape& shape, const Stretch& columns, const Stretch& rows,
+void paintStretched(QPainter& painter, const KeptPicture& shape, const Stretch& columns, const Stretch& rows,
                     const QRect& seen) {
   struct Part {
     int from, length, to, step;  // so many pixels of it are painted again and again

@@ -55,7 +55,7 @@ bool Painting::operator==(const Painting& other) const {
 }
 
 PictureDifference difference(const CGImage& a, const CGImage& b) {
-  constexpr int leastVisible = 12;  // letters that have moved may lie up to three 64ths of a pixel beside their place
+  constexpr int leastVisible = 8;  // letters that are painted in parts differ by less at their edges
   PictureDifference result;
   const auto pixels = a.pixels(), others = b.pixels();
   if (std::ranges::equal(pixels, others)) return result;  // as nearly always, and much faster

@@ -9,6 +9,7 @@
 
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/FontFace.h"
+#include "Platform/Graphics/LargeLetters.h"
 #include "Platform/Graphics/LineBreaker.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/Graphics/UIImage.h"
@@ -96,10 +97,12 @@ void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInte
     places.push_back({baseline.x + part.x + (glyph.x - hidden) * part.scale, baseline.y + glyph.y * part.scale});
   }
   QGlyphRun glyphs;
-  glyphs.setRawFont(run.face->painter(run.size * part.scale));
+  const auto& font = run.face->painter(run.size * part.scale);
+  glyphs.setRawFont(font);
   glyphs.setGlyphIndexes(indexes);
   context.paintLetters([&](QPainter& painter) {
     for (auto& place : places) place = onPixels(place, painter.transform());
+    if (areLettersLarge(painter, font)) return paintLargeLetters(painter, font, indexes, places, qColor(color));
     glyphs.setPositions(places);
     painter.setPen(qColor(color));
     painter.drawGlyphRun({}, glyphs);

@@ -390,6 +390,26 @@ TEST(TextLayout, paintsTheLookOfEachRun) {
   EXPECT_EQ(painting.color({layout->enclosingRects({2, 1})[0].midX(), layout->lines()[0].baseline + 2.2}).blue, 1);
 }
 
+TEST(TextLayout, paintsLargeLettersAlikeWhereverTheyStand) {
+  const AttributedString text("■Hj", {{Key::font, UIFont::systemFont(90)}});
+  const auto layout = layOut(text, {});
+  const auto paint = [&](CGFloat x, CGFloat moved, const std::vector<CGRect>& parts) {
+    return Painting("text-large", {150, 120}, [&](CGContext& context) {
+      for (const auto& part : parts) {
+        context.saveGState();
+        context.clip(part);
+        context.concatenate(CGAffineTransform::translation(moved, 0));
+        layout->draw(context, {x, 0}, UIColor::rgb(1, 0, 0)->withAlphaComponent(0.5));
+        context.restoreGState();
+      }
+    });
+  };
+  const auto whole = paint(-30.3, 0, {{0, 0, 150, 120}});  // it begins beyond the edge
+  EXPECT_PRED2(isNear, whole.color({5, layout->lines()[0].baseline - 30}), (CGColor{1, 0, 0, 0.5}));
+  EXPECT_EQ(paint(9.7, -40, {{0, 0, 150, 120}}), whole);
+  EXPECT_EQ(paint(-30.3, 0, {{0, 0, 60, 120}, {60, 0, 90, 47}, {60, 47, 90, 73}}), whole);
+}
+
 TEST(TextLayout, setsImagesLikeLetters) {
   auto symbol = UIImage::systemNamed("chevron.right", UIImageSymbolConfiguration::withFont(UIFont::systemFont(17)));
   for (auto direction : {UIUserInterfaceLayoutDirection::leftToRight, rightToLeft}) {
