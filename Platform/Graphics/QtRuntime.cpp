@@ -5,6 +5,7 @@
 #include <QGuiApplication>
 #include <clocale>
 #include <cstdio>
+#include <cstdlib>
 
 namespace CorvinaKit {
 
@@ -22,8 +23,10 @@ void startQt(QtScreen screen, void (*beforeTheEnd)()) {
     if (lastCall) lastCall();
     std::fprintf(stderr, "%s\n", message.toUtf8().constData());
   });
-  new QGuiApplication(count, arguments);  // never destroyed: fonts outlive main
+  // Never destroyed, since fonts outlive main. Qt would complain of that at the end, where the network was used.
+  new QGuiApplication(count, arguments);
   qInstallMessageHandler(handler);
+  std::atexit([] { qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString&) {}); });
   std::setlocale(LC_NUMERIC, "C");  // it takes the user's, and decimal commas would get into data
 }
 

@@ -69,7 +69,7 @@ struct MediaReader::State {
   void openAgain(std::unique_lock<std::mutex>& lock);
   void jump(std::unique_lock<std::mutex>& lock);
   void read(Step step, std::unique_lock<std::mutex>& lock);
-  void append(MediaSound read);
+  void append(MediaSound&& read);
   bool work(std::unique_lock<std::mutex>& lock);  // false: there is nothing to do
   void workUntilUnwanted();
   void rest(std::unique_lock<std::mutex>& lock);
@@ -145,7 +145,7 @@ void MediaReader::State::jump(std::unique_lock<std::mutex>& lock) {
   lock.lock();
 }
 
-void MediaReader::State::append(MediaSound read) {
+void MediaReader::State::append(MediaSound&& read) {
   const double gap = sound.empty() ? endless : read.time - soundEnd();
   if (gap <= -steadiness && gap >= -newBeginning) {  // nothing is heard twice
     const auto doubled = std::min(std::lround(-gap * MediaFile::sampleRate) * 2, std::ssize(read.samples));
