@@ -277,6 +277,11 @@ TEST_F(ScreenPainterTest, leavesOutWhatIsHidden) {
   EXPECT_EQ(paintingsFor(UIColor::black()), 0);
   hidden->setNeedsDisplay();
   EXPECT_THAT(nextFrame(), testing::IsEmpty());
+  add(button->bounds(), UIColor::red(), button);
+  for (const auto width : {1, 5, 0}) {  // of a border, which lies over what fills the button
+    button->layer()->setBorderWidth(width);
+    nextFrame();
+  }
   sheet->setAlpha(0.5);
   EXPECT_EQ(paintingsFor(UIColor::red()), 1);
   nextFrame();
