@@ -287,6 +287,17 @@ TEST_F(ScreenPainterTest, leavesOutWhatIsHidden) {
   nextFrame();
 }
 
+TEST_F(ScreenPainterTest, followsATintThatIsMadeFromTheOneAbove) {
+  const auto bar = add({20, 20, 200, 50}, nullptr), button = add({10, 10, 100, 30}, nullptr, bar);
+  button->setTintColor(UIColor::tintColor()->withAlphaComponent(0.5));
+  add({5, 5, 20, 20}, UIColor::tintColor(), button);
+  nextFrame();
+  for (const auto& color : {UIColor::red(), UIColor::black()}) {
+    bar->setTintColor(color);
+    EXPECT_THAT(nextFrame(), testing::Not(testing::IsEmpty()));
+  }
+}
+
 // Whatever a person could see change, in any order and several at once.
 class RandomScreen {
  public:
