@@ -236,6 +236,10 @@ TEST(CGContext, whatLiesBesideAPageStaysWhileItMoves) {
   EXPECT_EQ(pixelAt(10, 45), 0xffffffff);
 }
 
+TEST(CGContext, aPictureOfNothingIsEmpty) {
+  EXPECT_EQ(make<CGContext>(CGSize(10, 10), 1, true)->snapshot({2, 2, 0, 5})->width(), 0);
+}
+
 TEST(CGContext, anotherSizeBeginsWhiteInTheMemoryOfTheLast) {
   auto context = make<CGContext>(CGSize(1000, 800), 1, true);
   for (const CGSize next : {CGSize(990, 790), CGSize(790, 990), CGSize(1400, 1000)}) {

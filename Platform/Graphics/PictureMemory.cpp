@@ -40,7 +40,7 @@ QImage PictureMemory::picture(const std::shared_ptr<PictureMemory>& in, const QS
 QImage newPicture(const QSize& size) { return PictureMemory::picture(std::make_shared<PictureMemory>(size), size); }
 
 QImage copied(const QImage& picture, const QRect& part) {
-  if (!picture.rect().contains(part)) return picture.copy(part);  // clear outside
+  if (part.isEmpty() || !picture.rect().contains(part)) return picture.copy(part);  // clear outside
   auto copy = newPicture(part.size());
   for (int row = 0; row < part.height(); ++row)
     std::memcpy(copy.scanLine(row), picture.constScanLine(part.top() + row) + std::size_t(part.left()) * bytesOfPixel,

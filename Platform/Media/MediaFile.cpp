@@ -40,6 +40,7 @@ constexpr int mostSources = 300;  // that a playlist may lead to, or name, befor
 constexpr std::size_t largestBlock = 64 << 20;  // of memory, whatever a small file claims to become
 constexpr int mostStreams = 16;  // of one file; each may take such a block
 constexpr int manyPackets = 200;  // of an MP3 file: some five seconds
+constexpr auto longestLookAhead = std::chrono::milliseconds(300);  // before it begins, for its length alone
 constexpr char knownFormats[] = "matroska,mov,ogg,mp3,wav,flac,aac,hls,mpegts";
 
 struct Deleter {
@@ -386,9 +387,12 @@ void MediaFile::Contents::choose(AVMediaType type, std::optional<Stream>& stream
 }
 
 // Whether its size says nothing about its length: an MP3 file may name none, and take little for a silent beginning.
+// From a slow server nobody waits for that.
 bool MediaFile::Contents::changesRate() {
   if (!sound || !isMp3() || isDurationNamed()) return false;
-  while (sound->packetCount < manyPackets && readPacket()) {}
+  const auto end = std::chrono::steady_clock::now() + longestLookAhead;
+  const auto isKnown = [&] { return !sound->isSteady || sound->packetCount >= manyPackets; };
+  while (!isKnown() && std::chrono::steady_clock::now() < end && readPacket()) {}
   return !sound->isSteady;
 }
 

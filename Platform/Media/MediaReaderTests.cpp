@@ -323,6 +323,20 @@ TEST_F(MediaReaderTest, guessesNoLengthWhereTheRateChanges) {
   EXPECT_NEAR(player->currentItem()->duration().seconds(), 20, 0.1) << "once all was read";
 }
 
+TEST_F(MediaReaderTest, aSlowServerIsNotAskedForMoreThanTheBeginning) {
+  const auto contents = silence(20);
+  std::atomic<std::size_t> sent = 0;
+  const Server server([&](auto, const Server::Send& send) {
+    constexpr std::size_t piece = 4000;
+    send("HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(contents.size()) + "\r\n\r\n");
+    for (; sent < contents.size() && send(contents.substr(sent, piece)); sent += piece)
+      std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  });
+  MediaFile file(server.url(), [] { return false; });
+  EXPECT_TRUE(file.nextSound());
+  EXPECT_LT(sent, 60'000);
+}
+
 TEST_F(MediaReaderTest, jumpsToTheRightPlaceThoughTheRateChanges) {
   const auto contents = silence(5, true) + silence(15);
   const WrittenFile written(contents);

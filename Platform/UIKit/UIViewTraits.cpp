@@ -181,12 +181,20 @@ void UIView::setTintColor(Ref<UIColor> color) {
   environmentVersion++;
   inheritedTintDidChange();
 }
+static void repaintTint(UIView& view) {
+  if (view.usesTint()) view.setNeedsDisplay();
+  for (const auto& subview : view.subviews()) repaintTint(*subview);
+}
 void UIView::inheritedTintDidChange() {
   auto self = strong(this);
   if (usesTint_) look().setNeedsDisplay();
   performAsCurrent([&] { tintColorDidChange(); });
   for (auto& view : subviews())
-    if (view->superview_ == this && !view->tintColor_) view->inheritedTintDidChange();
+    if (view->superview_ == this && !view->tintColor_) {
+      view->inheritedTintDidChange();
+    } else {
+      repaintTint(*view);  // its own may be made from this one
+    }
 }
 void UIView::tintColorDidChange() {}
 

@@ -35,6 +35,7 @@ void CollectionPart::pointAt(CGRect rect) {
 void CollectionPart::follow(const UICollectionViewUpdate& update) {
   const auto path = isGone_ ? std::nullopt : update.newPath(place_);
   isGone_ = !path;
+  if (isGone_) pointedAt_.reset();
   if (path) place_.indexPath = *path;
 }
 

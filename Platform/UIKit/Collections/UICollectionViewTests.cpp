@@ -353,6 +353,29 @@ TEST_F(UICollectionViewTest, aCardThatAMenuBelongsToStaysInSightInANarrowerPage)
   EXPECT_EQ(source.placeIn(*window), CGRect(50, 50, 0, 0));
 }
 
+TEST_F(UICollectionViewTest, whatAMenuBelongedToHoldsNothingOnceItIsGone) {
+  page->heights = {std::vector<double>(20, 100)};
+  show([](NSInteger, auto&) { return rows(100); });
+  view->setContentOffset({0, 500});
+  window->layoutIfNeeded();
+  const PopupSource source(view->cellForItem({9, 0}));
+  view->performUpdate(
+      [&] {
+        auto update = removeFirst();
+        update.newIndexPath = [](auto& path) -> std::optional<IndexPath> {
+          if (path.item() == 9) return std::nullopt;
+          return IndexPath(path.item() - (path.item() > 9), 0);
+        };
+        return update;
+      },
+      {});
+  RunLoop::main().run(1);
+  EXPECT_EQ(source.view(), nullptr);
+  view->setFrame({0, 0, 300, 200});
+  window->layoutIfNeeded();
+  EXPECT_EQ(view->contentOffset().y, 500);
+}
+
 TEST_F(UICollectionViewTest, atItsEndAShorterPageComesDownInOneMotion) {
   for (const int removed : {0, 19}) {
     page->heights = {std::vector<double>(20, 100)};

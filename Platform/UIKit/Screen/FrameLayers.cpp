@@ -129,6 +129,7 @@ bool FrameLayers::addAsShown(CALayer& layer, const Above& above) {
                      .showsWhatLiesBehind = layer.showsWhatLiesBehind(),
                      .isMadeOfWhatItHolds = castsShadowOfContents,
                      .drawsAlone = !layer.hasSublayers(),
+                     .hasBorder = layer.borderWidth() > 0,
                      .addsLight = layer.compositingFilter() == CAFilter::plusLighter,
                      .cutsToRectangle = cuts && layer.cornerRadius() <= 0,
                      .changesWhatItHolds = cuts || !isPaintedStraight || opacity < 1,
@@ -191,8 +192,9 @@ std::size_t FrameLayers::groundOf(const CGRect& place, std::size_t before) const
 }
 
 bool FrameLayers::isHidden(std::size_t index) const {
-  const auto ground = groundOf(layers_[index].visible, layers_.size());
-  return ground != none && ground > index;
+  const auto& layer = layers_[index];
+  const auto ground = groundOf(layer.visible, layers_.size());
+  return ground != none && ground >= (layer.hasBorder ? layer.end : index + 1);
 }
 
 std::size_t FrameLayers::largestGroundIn(std::size_t index) const {

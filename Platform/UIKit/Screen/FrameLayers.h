@@ -34,6 +34,7 @@ struct FrameLayer {  // all places are in pixels of the screen
   bool showsWhatLiesBehind = false;  // so that no part of it can be painted alone
   bool isMadeOfWhatItHolds = false;  // likewise
   bool drawsAlone = false;  // it holds nothing
+  bool hasBorder = false;  // over what it holds
   bool addsLight = false;  // to what lies behind
   bool cutsToRectangle = false;  // what it holds
   bool changesWhatItHolds = false;  // cuts, masks, fades or mixes it

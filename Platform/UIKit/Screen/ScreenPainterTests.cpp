@@ -277,9 +277,25 @@ TEST_F(ScreenPainterTest, leavesOutWhatIsHidden) {
   EXPECT_EQ(paintingsFor(UIColor::black()), 0);
   hidden->setNeedsDisplay();
   EXPECT_THAT(nextFrame(), testing::IsEmpty());
+  add(button->bounds(), UIColor::red(), button);
+  for (const auto width : {1, 5, 0}) {  // of a border, which lies over what fills the button
+    button->layer()->setBorderWidth(width);
+    nextFrame();
+  }
   sheet->setAlpha(0.5);
   EXPECT_EQ(paintingsFor(UIColor::red()), 1);
   nextFrame();
+}
+
+TEST_F(ScreenPainterTest, followsATintThatIsMadeFromTheOneAbove) {
+  const auto bar = add({20, 20, 200, 50}, nullptr), button = add({10, 10, 100, 30}, nullptr, bar);
+  button->setTintColor(UIColor::tintColor()->withAlphaComponent(0.5));
+  add({5, 5, 20, 20}, UIColor::tintColor(), button);
+  nextFrame();
+  for (const auto& color : {UIColor::red(), UIColor::black()}) {
+    bar->setTintColor(color);
+    EXPECT_THAT(nextFrame(), testing::Not(testing::IsEmpty()));
+  }
 }
 
 // Whatever a person could see change, in any order and several at once.
