@@ -24,6 +24,7 @@
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "CorvinaStoreUI/Controls/Bars/MXShadowlessNavigationBar.h"
 #include "CorvinaStoreUI/Controls/FilterButton.h"
+#include "CorvinaStoreUI/Controls/GlyphButton.h"
 #include "CorvinaStoreUI/Controls/HeaderButtons/StyledHeaderButton.h"
 #include "CorvinaStoreUI/Headers/UberCell.h"
 #include "CorvinaStoreUI/Headers/UberNavigationTitleView.h"
@@ -351,6 +352,11 @@ TEST_F(ModernPageViewControllerTest, theBarFadesInAsTheHeaderScrollsAway) {
   EXPECT_EQ(bar->titleOpacity(), 1);
   EXPECT_FALSE(titleView->isCustomBackButtonVisible());
   EXPECT_EQ(page->preferredStatusBarStyle(), UIStatusBarStyle::default_);
+
+  presenter->pageHeader()->send({PageHeader::Uber{"Night Trains", UberStyle::room}});  // the page has loaded again
+  const auto newTitleView = as<UberNavigationTitleView>(page->navigationItem()->titleView());
+  window->layoutIfNeeded();
+  EXPECT_EQ(newTitleView->customBackButton()->layer()->presentation()->opacity(), 0);  // it doesn't come and go
 
   presenter->pageHeader()->send({PageHeader::PlainTitle{"Night Trains"}});
   view->setContentOffset({0, 0});

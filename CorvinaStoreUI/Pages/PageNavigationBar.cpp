@@ -119,10 +119,14 @@ void PageNavigationBar::applyStandardStyle() {
 
 void PageNavigationBar::applyUberStyle(UberStyle style) {
   if (!page_.navigationController()) return;
-  page_.navigationItem()->setManualScrollEdgeAppearanceEnabled(true);
+  const auto item = page_.navigationItem();
+  item->setManualScrollEdgeAppearanceEnabled(true);
+  const auto before = uberScrollCoordinator_ ? as<UberNavigationTitleView>(item->titleView()) : nullptr;
   const auto titleView = make<UberNavigationTitleView>(CGRect{});
-  titleView->setCustomBackButtonVisible(style != UberStyle::horizontal, false);
-  page_.navigationItem()->setTitleView(titleView);
+  // Where the page is scrolled to decides about the button. It only moves if that changes.
+  titleView->setCustomBackButtonVisible(before ? before->isCustomBackButtonVisible() : style != UberStyle::horizontal,
+                                        false);
+  item->setTitleView(titleView);
   if (uberScrollCoordinator_) uberScrollCoordinator_->setActive(true);
   updateUberHeader();
 }
