@@ -79,6 +79,10 @@ Ref<UIAccessible> FocusPath::firstBeyond(const KeyboardStops& stops) const {
   return stops.isEmpty() ? nullptr : stops[0].source;
 }
 
+void FocusPath::followPlace() {
+  if (const auto shown = element()) place_ = AccessibleElement{.source = shown}.placeNow();
+}
+
 void FocusPath::follow(const KeyboardStops& stops) {
   const auto now = stops.find(element());
   if (now) name_ = stops[*now].name;

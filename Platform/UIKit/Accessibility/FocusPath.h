@@ -28,6 +28,7 @@ class FocusPath {
   bool isInMenu() const { return onPage_.empty(); }
   void follow(const KeyboardStops& stops);  // notes how it is called now
   void setPlace(CGRect place) { place_ = place; }
+  void followPlace();  // behind a menu or sheet, where no ring does
 
  private:
   bool isPageShown() const;

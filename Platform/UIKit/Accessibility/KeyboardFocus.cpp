@@ -263,6 +263,7 @@ void KeyboardFocus::follow() {
 void KeyboardFocus::findAgain() {
   isLooking_ = false;
   if (!isActive_) return;
+  for (auto& each : formerPaths_) each.followPlace();
   const KeyboardStops stops;
   const auto typed = UIResponder::firstResponder();
   const auto field = isTypedInto(typed) ? as<UIAccessible>(typed) : nullptr;

@@ -324,6 +324,22 @@ TEST_F(KeyboardFocusTest, whatTakesThePlaceOfAnElementHasTheFocus) {
   EXPECT_THAT(press({Key::tab}), ElementsAre("last")) << "also where a key comes first";
 }
 
+TEST_F(KeyboardFocusTest, whatAMenuReplacesIsLookedForWhereItStoodLast) {
+  const auto rate = addButton("rate", {0, 100, 100, 40}, page->view());
+  const auto other = addButton("other", {0, 300, 100, 40}, page->view());
+  const auto replace = [&](UIAction&) {
+    rate->removeFromSuperview();
+    addButton("rated", rate->frame(), page->view());
+  };
+  rate->setMenu(make<UIMenu>("", std::vector<Ref<UIMenuElement>>{make<UIAction>("5 stars", replace)}));
+  rate->setShowsMenuAsPrimaryAction(true);
+  press({Key::tab, Key::enter});
+  rate->setFrame({0, 300, 100, 40});  // the device is turned
+  other->setFrame({0, 100, 100, 40});
+  RunLoop::main().run(0.3);
+  EXPECT_THAT(press({Key::enter}), ElementsAre("rated"));
+}
+
 TEST_F(KeyboardFocusTest, aButtonThatIsBusyKeepsTheFocus) {
   Ref<UIButton> buy;
   buy = addButton("Subscribe", {0, 100, 100, 40}, page->view(), [&] { buy->setEnabled(false); });
