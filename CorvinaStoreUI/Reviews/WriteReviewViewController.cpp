@@ -173,7 +173,8 @@ void WriteReviewViewController::apply(const std::optional<PodcastReview>& review
   const bool hasNickname = !review->nickname.value_or("").empty();
   for (const auto& view : nicknameViews_) view->setHidden(hasNickname);
   view()->setNeedsLayout();
-  if (submits && review->isEmpty()) submitReview();
+  if (!submits) return;
+  review->isEmpty() ? submitReview() : showError(make<LocalizedError>(localizedString("WRITE_REVIEW_REPLACES")));
 }
 
 bool WriteReviewViewController::isModalInPresentation() const {

@@ -209,6 +209,7 @@ TEST_F(WriteReviewTest, replacesNothingThatCouldNotBeLoaded) {
     EXPECT_EQ(sheet->titleTextField()->text().value_or(""), earlier.empty() ? "" : "More, please");
     EXPECT_EQ(sheet->bodyTextView()->text(), "Two will do.");
     if (!isOpen()) continue;
+    EXPECT_FALSE(sheet->errorLabel()->isHidden()) << "which says why nothing was sent";
     EXPECT_TRUE(sent().empty());
     submit();
   }

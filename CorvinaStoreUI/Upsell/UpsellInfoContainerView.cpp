@@ -59,7 +59,7 @@ void UpsellInfoContainerView::makeTexts() {
   titleLabel_ = upsellLabel("titleLabel", information.title(), titleFont, 3, UIColor::label());
   titleLabel_->setAccessibilityTraits(UIAccessibilityTraits::header);
   subtitleLabel_ =
-      upsellLabel("subtitleLabel", information.subtitle().value_or(""), titleFont, 3, UIColor::secondaryLabel());
+      upsellLabel("subtitleLabel", information.subtitle().value_or(""), titleFont, 4, UIColor::secondaryLabel());
   captionLabel_ = upsellLabel("captionLabel", information.caption(), FontUseCase(Case::caption1(), Case::footnote()), 1,
                               UIColor::secondaryLabel());
   captionLabel_->setHidden(hasPlans);

@@ -63,7 +63,7 @@ void UpsellSubscriptionPlanButton::addTexts() {
     const FontUseCase onMac =
         Case{IdiomSpecificPreferredFontDerivative{UIFontTextStyle::footnote, UIFontWeight::medium}};
     texts->addArrangedSubview(
-        planLabel(plan.subtitle(), 4, FontUseCase(onMac, Case::caption1()), UIColor::secondaryLabel()));
+        planLabel(plan.subtitle(), 0, FontUseCase(onMac, Case::caption1()), UIColor::secondaryLabel()));
   }
   addConstrainedSubviews(*this, {texts});
   const auto vertical = Platform::preferred(9.0, 8.0);

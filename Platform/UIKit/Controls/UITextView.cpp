@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "Platform/Foundation/RunLoop.h"
 #include "Platform/Foundation/SystemText.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/CGContext.h"
@@ -210,6 +211,9 @@ CGFloat UITextView::lastBaselineFromBottom() const { return fitting(measuredWidt
 
 void UITextView::layoutSubviews() {
   UIScrollView::layoutSubviews();
+  const bool hasNewSize = std::exchange(lastSize_, bounds().size) != bounds().size;
+  if (hasNewSize && isEditable_ && isFirstResponder())  // once the views around it have theirs, too
+    RunLoop::main().perform(weakly(this, &UITextView::showCaret));
   auto caret = textLayout()->caretRect(NSNotFound);  // may stand below the last line
   setContentSize({bounds().width(), std::max(textLayout()->size().height, caret.maxY()) + inset_.top + inset_.bottom});
 }

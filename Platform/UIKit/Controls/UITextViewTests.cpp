@@ -161,6 +161,9 @@ TEST_F(UITextViewTest, editsByLinesAndScrollsToTheCaret) {
   for (int i = 0; i < 20; ++i) press({Key::enter});
   EXPECT_GT(view_->contentOffset().y, 200);
   EXPECT_LE(view_->contentOffset().y, view_->contentSize().height - 120 + 1);
+  view_->setFrame({0, 0, 120, 60});
+  RunLoop::main().run(0.1);
+  EXPECT_GE(view_->contentOffset().y + 61, view_->caretRect().maxY()) << "a phone has been turned";
 }
 
 TEST_F(UITextViewTest, aMouseMarksWhatAFingerScrolls) {
