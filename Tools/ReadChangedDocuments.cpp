@@ -122,13 +122,22 @@ void use(const Page& page) {  // as cells and presenters do
   }
 }
 
-// Misspelt ones, as a rule. Only searches read the summary of a show, which its rows don't have.
+// A folder is searched for the words of a show's summary, too, which no row has.
+void addSearchedKeys(const JSON& results, AskedKeys& asked) {
+  const auto* shelves = results.find("shelves");
+  for (std::size_t shelf = 0; shelves && shelf < shelves->size(); ++shelf) {
+    const auto* items = (*shelves)[shelf].find("items");
+    for (std::size_t item = 0; items && item < items->size(); ++item)
+      if (const auto keys = asked.find(&(*items)[item]); keys != asked.end()) keys->second.push_back("summary");
+  }
+}
+
+// Misspelt ones, as a rule.
 void findUnreadKeys(const JSON& value, const std::string& location, const AskedKeys& asked, JSONContext& context) {
   const auto separator = location.empty() ? "" : ".";
   const auto keys = asked.find(&value);
   for (const auto& [key, member] : value.items()) {
-    const bool isRead =
-        key == "summary" || keys == asked.end() || std::ranges::find(keys->second, key) != keys->second.end();
+    const bool isRead = keys == asked.end() || std::ranges::find(keys->second, key) != keys->second.end();
     if (!isRead) context.incidents.push_back({"Unread key", "Nothing reads this", location + separator + key});
     findUnreadKeys(member, location + separator + key, asked, context);
   }
@@ -166,6 +175,7 @@ std::size_t countMistakes(const std::filesystem::path& file, const JSON& documen
   JSONContext context;
   AskedKeys asked;
   const auto page = as<Page>(ModelReader(document, context, &asked).model(newModel<Page>));
+  if (file.parent_path().filename() == "search") addSearchedKeys(document, asked);
   findUnreadKeys(document, "", asked, context);
   if (page) findConfusedEpisodes(*page, context);
   for (const auto& incident : context.incidents)

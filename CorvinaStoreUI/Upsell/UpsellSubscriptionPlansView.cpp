@@ -65,6 +65,7 @@ CGFloat UpsellSubscriptionPlansView::leastWidth(std::size_t inRow) const {
 
 void UpsellSubscriptionPlansView::layoutSubviews() {
   UIScrollView::layoutSubviews();
+  if (std::exchange(arrangedFor_, bounds().size) == bounds().size) return;  // it was only scrolled
   const auto evenly = [&](std::size_t mostInRow) {
     const auto count = std::max<std::size_t>(buttons_.size(), 1), rowCount = (count + mostInRow - 1) / mostInRow;
     return (count + rowCount - 1) / rowCount;
@@ -88,7 +89,6 @@ void UpsellSubscriptionPlansView::layoutSubviews() {
   const bool scrolls = size.height > room;
   setClipsToBounds(scrolls);
   shadow_->setHidden(scrolls);
-  if (std::exchange(room_, room) == room && contentSize() == size) return;
   content_->setFrame({{}, size});
   setContentSize(size);
   content_->layoutIfNeeded();
@@ -102,6 +102,7 @@ CGSize UpsellSubscriptionPlansView::intrinsicContentSize() const {
 
 void UpsellSubscriptionPlansView::subviewDidInvalidateIntrinsicContentSize(UIView& subview) {
   UIScrollView::subviewDidInvalidateIntrinsicContentSize(subview);
+  arrangedFor_ = {};
   invalidateIntrinsicContentSize();
   setNeedsLayout();
 }

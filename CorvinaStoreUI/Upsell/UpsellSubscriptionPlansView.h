@@ -48,7 +48,7 @@ class UpsellSubscriptionPlansView : public UIScrollView {
   Ref<ShadowView> shadow_{};
   Ref<UIStackView> rows_{};
   std::size_t inRow_ = 0;
-  CGFloat room_ = 0;  // the height in which the marked one was brought into sight
+  CGSize arrangedFor_{};
   Ref<NSLayoutConstraint> preferredWidth_{}, preferredHeight_{};
 };
 
