@@ -102,7 +102,9 @@ void drawGlyphs(CGContext& context, const TextPart& part, NSInteger from, NSInte
   glyphs.setGlyphIndexes(indexes);
   context.paintLetters([&](QPainter& painter) {
     for (auto& place : places) place = onPixels(place, painter.transform());
-    if (areLettersLarge(painter, font)) return paintLargeLetters(painter, font, indexes, places, qColor(color));
+    const bool haveOutlines = run.face != &FontFace::emoji();  // those are pictures
+    if (haveOutlines && areLettersLarge(painter, font))
+      return paintLargeLetters(painter, font, indexes, places, qColor(color));
     glyphs.setPositions(places);
     painter.setPen(qColor(color));
     painter.drawGlyphRun({}, glyphs);

@@ -410,6 +410,18 @@ TEST(TextLayout, paintsLargeLettersAlikeWhereverTheyStand) {
   EXPECT_EQ(paint(-30.3, 0, {{0, 0, 60, 120}, {60, 0, 90, 47}, {60, 47, 90, 73}}), whole);
 }
 
+TEST(TextLayout, paintsEmojiInTheirColorsHoweverLarge) {
+  for (const CGFloat size : {30, 90}) {
+    const auto layout = layOut(AttributedString("🟥", {{Key::font, UIFont::systemFont(size)}}), {});
+    const auto square = layout->enclosingRects({0, 2}).front();
+    const Painting painting("text-emoji", layout->size(),
+                            [&](CGContext& context) { layout->draw(context, {}, UIColor::black()); });
+    EXPECT_GT(painting.inkedArea().width(), 0.7 * square.width()) << size;
+    const auto color = painting.color({square.midX(), square.midY()});
+    EXPECT_GT(color.red, 3 * color.blue) << size;
+  }
+}
+
 TEST(TextLayout, setsImagesLikeLetters) {
   auto symbol = UIImage::systemNamed("chevron.right", UIImageSymbolConfiguration::withFont(UIFont::systemFont(17)));
   for (auto direction : {UIUserInterfaceLayoutDirection::leftToRight, rightToLeft}) {
