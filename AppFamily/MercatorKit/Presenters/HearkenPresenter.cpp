@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <functional>
 #include <utility>
+#include <vector>
 
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Models/Lockups.h"
@@ -42,21 +43,26 @@ void HearkenPresenter::keepPlaces(Page& in) {
   for (std::size_t row = 0; row < shelves().size(); ++row) {
     const auto& shown = shelves()[row];
     auto shelf = std::ranges::find(changed, shown.identifier, &ModernShelf::identifier);
+    std::vector<std::pair<std::size_t, ModernShelf::Item>> begun;
     for (std::size_t place = 0; place < shown.items.size(); ++place) {
       auto item = shown.items[place];
       if (!isBegun(item)) continue;
-      if (shelf == changed.end()) {  // nothing else was in it
-        shelf = changed.insert(changed.begin() + std::ptrdiff_t(std::min(row, changed.size())), shown);
-        shelf->items.clear();
+      if (shelf != changed.end()) {
+        const auto moved = std::ranges::find(shelf->items, item->identifier(), &ModernShelfItem::identifier);
+        if (moved != shelf->items.end()) {
+          item = *moved;
+          shelf->items.erase(moved);
+        }
       }
-      auto& items = shelf->items;
-      const auto moved = std::ranges::find(items, item->identifier(), &ModernShelfItem::identifier);
-      if (moved != items.end()) {
-        item = *moved;
-        items.erase(moved);
-      }
-      items.insert(items.begin() + std::ptrdiff_t(std::min(place, items.size())), item);
+      begun.emplace_back(place, item);
     }
+    if (begun.empty()) continue;
+    if (shelf == changed.end()) {  // nothing else was in it
+      shelf = changed.insert(changed.begin() + std::ptrdiff_t(std::min(row, changed.size())), shown);
+      shelf->items.clear();
+    }
+    for (const auto& [place, item] : begun)
+      shelf->items.insert(shelf->items.begin() + std::ptrdiff_t(std::min(place, shelf->items.size())), item);
   }
   // What was begun here is in sight already: a shelf for it alone would push its row away from under the finger.
   if (!shelves().empty())
