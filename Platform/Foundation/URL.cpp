@@ -79,7 +79,7 @@ bool isSound(std::string_view text) {
 // "müller.example" as servers know it. Empty for what is no host's name.
 std::string hostForServers(std::string_view host) {
   std::string result(host);
-  if (std::ranges::any_of(host, [](char c) { return c < 0; })) {
+  if (std::ranges::any_of(host, [](unsigned char c) { return c >= 0x80; })) {
     icu::ErrorCode status;
     static const auto& names = *icu::IDNA::createUTS46Instance(UIDNA_NONTRANSITIONAL_TO_ASCII, status);
     icu::IDNAInfo info;

@@ -253,7 +253,10 @@ class RandomPage {
         items.pop_back();
       }
       if (below(3) == 0 && sections.size() > 4) sections.erase(sections.begin() + below(sections.size()));
-      if (below(3) == 0) sections.insert(sections.begin() + below(sections.size() + 1), newSection());
+      if (below(3) == 0) {
+        const auto added = newSection();  // first, whatever the compiler: the same pages everywhere
+        sections.insert(sections.begin() + below(sections.size() + 1), added);
+      }
       if (below(4) == 0) std::ranges::shuffle(sections, random_);
       return updateFrom(old);
     };
@@ -310,8 +313,10 @@ class RandomPage {
   }
 
   void scrollSideways(int section) {
-    if (auto items = view_->numberOfItems(section))
-      view_->scrollToItem(IndexPath(below(items), section), UICollectionView::ScrollPosition(below(3)), false);
+    const auto items = view_->numberOfItems(section);
+    if (items == 0) return;
+    const auto position = UICollectionView::ScrollPosition(below(3));
+    view_->scrollToItem(IndexPath(below(items), section), position, false);
   }
 
   std::mt19937 random_;
