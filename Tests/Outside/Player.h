@@ -23,7 +23,11 @@ class Player : public RecordingEpisodeController {
     rate_ = sound_->rate()->sink([this](float) { didMove(); });
   }
   void playOffer(Ref<EpisodeOffer> episode, Any) override { start(episode, beginning(episode->orrinId())); }
-  void resume() override { sound_->play(); }
+  void resume() override {
+    const auto sound = sound_->currentItem();
+    if (sound && sound->status()->value() == 2) return start(episode_, beginning(episode_->orrinId()));  // once more
+    sound_->play();
+  }
   void pause() override { sound_->pause(); }
 
   // All menus of an item: behind its "…", of a long press and of the right mouse button.
@@ -45,6 +49,9 @@ class Player : public RecordingEpisodeController {
     episode_ = std::move(episode);
     const auto item = make<AVPlayerItem>(make<AVURLAsset>(*url));
     item->seek(CMTime::fromSeconds(position, 1000));
+    status_ = item->status()->sink([this](int status) {
+      if (status == 2) sound_->pause();  // it can't be played
+    });
     sound_->replaceCurrentItem(item);
     sound_->play();
   }
@@ -61,7 +68,7 @@ class Player : public RecordingEpisodeController {
   Ref<Library> library_;
   Ref<EpisodeOffer> episode_;
   Ref<AVPlayer> sound_ = make<AVPlayer>();
-  Combine::AnyCancellable position_, rate_;
+  Combine::AnyCancellable position_, rate_, status_;
 };
 
 }
