@@ -54,8 +54,8 @@ TEST_F(ResourcesTest, hasATextForEachKeyInTheCode) {
   const auto toolkitTexts = Bundle::fallback()->table("Strings.json");
   const auto isKey = [](std::string_view text) {
     return text.find('_') != text.npos && text.front() != '_' &&
-           text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_") == text.npos &&
-           !text.starts_with("XDG_");  // of the environment
+           text.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789_") == text.npos && !text.starts_with("XDG_") &&
+           !text.starts_with("QT_");  // of the environment
   };
   std::set<std::string> keys;
   for (const std::string folder : {"Platform", "AppFamily", "CorvinaStoreUI", "Host"})

@@ -4,6 +4,7 @@
 #include <QDBusConnection>
 #include <QDBusMessage>
 #include <QDBusVariant>
+#include <QGuiApplication>
 #include <QObject>
 #include <algorithm>
 #include <iterator>
@@ -43,18 +44,19 @@ class Appearance::Settings : public QObject {
     auto question = QDBusMessage::createMethodCall(portal, portalPath, portalSettings, "ReadAll");
     question << QStringList{appearanceSettings, textSettings};
     const auto answer = bus.call(question, QDBus::Block, longestWait);
-    if (answer.type() == QDBusMessage::ReplyMessage && !answer.arguments().isEmpty()) {
-      const auto known = qdbus_cast<QMap<QString, QVariantMap>>(answer.arguments().front());
-      for (auto space = known.begin(); space != known.end(); ++space)
-        for (auto each = space->begin(); each != space->end(); ++each) take(space.key(), each.key(), each.value());
+    if (answer.type() == QDBusMessage::ReplyMessage) {
+      learn(answer);
+    } else {  // it may be about to start
+      bus.callWithCallback(question, this, SLOT(hasAnsweredLate(QDBusMessage)));
     }
-    // Not before the first answer, or nothing is connected.
-    bus.connect(portal, portalPath, portalSettings, "SettingChanged", this,
-                SLOT(settingChanged(QString, QString, QDBusVariant)));
   }
   UIUserInterfaceStyle style() const { return style_; }
 
  private Q_SLOTS:
+  void hasAnsweredLate(const QDBusMessage& answer) {
+    learn(answer);
+    if (style_ != UIUserInterfaceStyle::light) styleDidChange_();
+  }
   void settingChanged(const QString& space, const QString& key, const QDBusVariant& value) {
     const auto before = style_;
     take(space, key, value.variant());
@@ -62,13 +64,22 @@ class Appearance::Settings : public QObject {
   }
 
  private:
+  void learn(const QDBusMessage& answer) {
+    const auto known = qdbus_cast<QMap<QString, QVariantMap>>(answer.arguments().value(0));
+    for (auto space = known.begin(); space != known.end(); ++space)
+      for (auto each = space->begin(); each != space->end(); ++each) take(space.key(), each.key(), each.value());
+    // Not before the first answer, or nothing is connected.
+    QDBusConnection::sessionBus().connect(portal, portalPath, portalSettings, "SettingChanged", this,
+                                          SLOT(settingChanged(QString, QString, QDBusVariant)));
+  }
   void take(const QString& space, const QString& key, QVariant value) {
     while (value.canConvert<QDBusVariant>()) value = value.value<QDBusVariant>().variant();
     if (space == appearanceSettings && key == "color-scheme")
       style_ = value.toUInt() == 1 ? UIUserInterfaceStyle::dark : UIUserInterfaceStyle::light;
     if (space == appearanceSettings && key == "contrast")
       UIAccessibility::setReduceTransparencyEnabled(value.toUInt() == 1);
-    if (space == textSettings && key == "text-scaling-factor")
+    // On X11 desktops put the factor into the scale of all windows, too.
+    if (space == textSettings && key == "text-scaling-factor" && QGuiApplication::platformName() != "xcb")
       UIContentSizeCategoryPreference::system().setPreferredContentSizeCategory(textSizeFor(value.toDouble()));
   }
 

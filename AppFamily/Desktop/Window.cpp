@@ -6,6 +6,7 @@
 #include <QGuiApplication>
 #include <QMouseEvent>
 #include <QPainter>
+#include <QScreen>
 #include <QTimer>
 #include <QUrl>
 #include <QWheelEvent>
@@ -14,6 +15,7 @@
 #include <chrono>
 #include <cmath>
 #include <limits>
+#include <thread>
 #include <utility>
 
 #include "AppFamily/Desktop/Appearance.h"
@@ -29,10 +31,13 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/QtRuntime.h"
+#include "Platform/UIKit/Accessibility/AccessibleElement.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/InputTime.h"
 #include "Platform/UIKit/Screen/ScreenPainter.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScene.h"
+#include "Platform/UIKit/UIView.h"
 
 namespace CorvinaKit::Desktop {
 
@@ -50,8 +55,14 @@ class DesktopClock : public RunLoopClock {
       const auto rest = std::chrono::ceil<std::chrono::milliseconds>(*until - now());
       timer_.start(std::clamp<std::chrono::milliseconds>(rest, std::chrono::milliseconds(0), std::chrono::hours(1)));
     }
+    const auto due = std::max(until.value_or(Time::max()), now());
     events_->processEvents(woken_.exchange(false) ? QEventLoop::AllEvents : QEventLoop::WaitForMoreEvents);
     timer_.stop();
+    // The machine was late. What came meanwhile, such as the end of a touch, goes before the timers that are due.
+    constexpr std::chrono::milliseconds late(50), timeToRead(5);
+    if (now() - late < due) return;
+    std::this_thread::sleep_for(timeToRead);  // by Qt's own thread
+    events_->processEvents(QEventLoop::AllEvents);
   }
   void wake() override {
     woken_ = true;
@@ -127,6 +138,13 @@ class Window::Surface : public QWindow {
       textInput_.follow();
     });
     followStyle();
+    // When people change the scale of X11, the window keeps its pixels, and Qt sends it no event. It has the new scale
+    // a little after the screen.
+    const auto followScale = [this] {
+      follow();
+      paint(true);
+    };
+    connect(screen(), &QScreen::geometryChanged, this, followScale, Qt::QueuedConnection);
     qGuiApp->installEventFilter(this);
   }
   ~Surface() override { UIApplication::shared()->setPaintHandler({}); }
@@ -193,10 +211,20 @@ class Window::Surface : public QWindow {
   void keyPressEvent(QKeyEvent* event) override {
     const auto press = keyPress(*event);
     if (!press) return;
+    const auto text = as<UIView>(UIResponder::firstResponder());
+    const bool mayPress = press->key == Key::enter || (press->text == " " && !(text && isTypedInto(*text)));
+    if (isRepeated(*event) && mayPress) return;  // else it presses also what the first one opened
     input().keyPressed(*press);
     if (Clipboard::marks(*press)) clipboard_.offerSelection();
   }
+  void keyReleaseEvent(QKeyEvent* event) override { lifted_ = {event->key(), event->timestamp()}; }
   bool event(QEvent* event) override {
+    const ReadingInput reading(event->isInputEvent() ? timeOf(static_cast<QInputEvent&>(*event)) : std::nullopt);
+    return take(event);
+  }
+
+ private:
+  bool take(QEvent* event) {
     if (textInput_.handle(*event)) return true;
     switch (event->type()) {
       case QEvent::Leave:
@@ -210,8 +238,18 @@ class Window::Surface : public QWindow {
     }
     return QWindow::event(event);
   }
-
- private:
+  // X and Wayland count the milliseconds of the steady clock, in 32 bits. Another machine's X may have another one.
+  static std::optional<double> timeOf(const QInputEvent& event) {
+    constexpr double longest = 10;
+    const auto now = RunLoop::main().now();
+    const auto late = static_cast<std::uint32_t>(static_cast<std::uint64_t>(now * 1000) - event.timestamp()) / 1000.0;
+    return late < longest ? std::optional(now - late) : std::nullopt;
+  }
+  // X lifts and presses a key that repeats in the same moment. Qt misses that if it reads the one before the other.
+  bool isRepeated(const QKeyEvent& press) const {
+    const auto time = press.timestamp();  // 0: made by a program
+    return press.isAutoRepeat() || (time != 0 && lifted_ == std::pair(press.key(), time));
+  }
   static InputDispatcher& input() { return InputDispatcher::shared(); }
   bool isFinger(const QMouseEvent& event) const {  // as the mouse, too, where the window stands for a phone
     return device_.idiom == UIUserInterfaceIdiom::phone || event.source() != Qt::MouseEventNotSynthesized;
@@ -280,6 +318,7 @@ class Window::Surface : public QWindow {
   Clipboard clipboard_;
   QBackingStore store_;
   Ref<ScreenPainter> painter_;
+  std::pair<int, quint64> lifted_{};  // the last key, and when
   QSize paintedSize_;
   CGFloat paintedScale_ = 0;
 };
@@ -289,6 +328,9 @@ Window::~Window() = default;
 
 void Window::init(CorvinaFoundation::Device device) {
   startQt(QtScreen::desktop);
+  // On Wayland, Qt takes a window for hidden when the desktop is busy for 100 ms.
+  if (constexpr auto wait = "QT_WAYLAND_FRAME_CALLBACK_TIMEOUT"; !qEnvironmentVariableIsSet(wait))
+    qputenv(wait, "1000");
   device.becomeCurrent();
   if (RunLoop::main().isTurnedByHand())  // else another window may be waiting in its clock
     RunLoop::main().setClock(std::make_unique<DesktopClock>());
@@ -303,8 +345,10 @@ void Window::init(CorvinaFoundation::Device device) {
 
 void Window::run() {
   surface_->setTitle(QString::fromStdString(Bundle::main()->displayName().value_or("")));
+  // It may be open already, behind others. Wayland raises only what opens.
+  if (QGuiApplication::platformName().startsWith("wayland")) surface_->hide();
   surface_->show();
-  surface_->raise();  // it may be open already, behind others
+  surface_->raise();
   surface_->requestActivate();
   DispatchQueue::main().setWorkingBeside(true);
   RunLoop::main().run(std::numeric_limits<double>::infinity());

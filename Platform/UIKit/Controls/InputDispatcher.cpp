@@ -9,6 +9,7 @@
 #include "Platform/UIKit/Accessibility/AccessibleElement.h"
 #include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Controllers/UIViewController.h"
+#include "Platform/UIKit/Controls/InputTime.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/TextEditor.h"
 #include "Platform/UIKit/Controls/TouchRoute.h"
@@ -58,7 +59,7 @@ static bool isOnItsWay(Ref<UIView> view) {
 
 // A touch that moves is no tap, and neither is one that only stops a page: the next one stands for itself.
 int InputDispatcher::countTap(CGPoint place) {
-  const auto now = CACurrentMediaTime();
+  const auto now = inputTime();
   const auto before = lastTap_.place;
   const bool goesOn = now - lastTap_.time <= UITapGestureRecognizer::longestPause &&
                       std::hypot(place.x - before.x, place.y - before.y) <= UITapGestureRecognizer::allowedDistance;
@@ -252,7 +253,7 @@ void InputDispatcher::pointerLeft() {
 CGPoint InputDispatcher::alongOneAxis(CGPoint delta) {
   constexpr double pause = 0.2;
   constexpr CGFloat clearWay = 10, clearTurn = 40;
-  const auto now = CACurrentMediaTime();
+  const auto now = inputTime();
   auto& [lastTurn, way, aside] = wheel_;
   if (now - std::exchange(lastTurn, now) > pause) way = aside = {};
   if (std::hypot(way.x, way.y) < clearWay) way = {way.x + delta.x, way.y + delta.y};

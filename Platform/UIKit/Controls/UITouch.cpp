@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputTime.h"
 #include "Platform/UIKit/UIWindow.h"
 
 namespace CorvinaKit {
@@ -15,7 +15,7 @@ void UITouch::init(Weak<UIWindow> window, Weak<UIView> view, CGPoint onScreen) {
 
 void UITouch::moveTo(CGPoint onScreen) {
   onScreen_ = onScreen;
-  timestamp_ = RunLoop::main().now();
+  timestamp_ = inputTime();
 }
 
 void UITouch::lift() { isDown_ = false; }
