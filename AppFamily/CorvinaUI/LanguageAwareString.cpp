@@ -12,25 +12,31 @@ namespace CorvinaKit::CorvinaUI {
 using Key = NSAttributedStringKey;
 using Direction = UIUserInterfaceLayoutDirection;
 
-static void setDirection(AttributedString& text, NSRange paragraph, Direction direction) {
-  for (const auto& run : text.runs(Key::paragraphStyle, paragraph)) {
-    const auto* own = run.value ? run.value->as<NSParagraphStyle>() : nullptr;
-    auto style = own ? *own : NSParagraphStyle();
-    if (style.baseWritingDirection != Direction::unspecified) continue;
-    style.baseWritingDirection = direction;
-    text.addAttribute(Key::paragraphStyle, style, run.range);
-  }
+static TextAttributes withDirection(TextAttributes attributes, Direction direction) {
+  const auto* own = valueOf<NSParagraphStyle>(attributes, Key::paragraphStyle);
+  auto style = own ? *own : NSParagraphStyle();
+  if (direction == Direction::unspecified || style.baseWritingDirection != Direction::unspecified) return attributes;
+  style.baseWritingDirection = direction;
+  attributes.insert_or_assign(Key::paragraphStyle, style);
+  return attributes;
 }
 
+// One pass: a text may have thousands of paragraphs, and as many runs.
 Ref<NSAttributedString> LanguageAwareString::attributedString() const {
-  auto directed = text;
-  std::string_view rest = string();
-  for (NSRange paragraph; !rest.empty(); paragraph.location = paragraph.end()) {
-    const auto characters = rest.substr(0, std::min(rest.find_first_of("\n\r"), rest.size() - 1) + 1);
-    paragraph.length = utf16Length(characters);
-    if (const auto direction = CorvinaKit::writingDirection(characters); direction != Direction::unspecified)
-      setDirection(directed, paragraph, direction);
-    rest.remove_prefix(characters.size());
+  AttributedString directed;
+  std::string_view rest = string(), paragraph;
+  auto direction = Direction::unspecified;
+  for (const auto& run : text.runs()) {
+    auto characters = rest.substr(0, byteRange(rest, {0, run.range.length}).length);
+    while (!characters.empty()) {
+      if (paragraph.empty()) {
+        paragraph = rest.substr(0, std::min(rest.find_first_of("\n\r"), rest.size() - 1) + 1);
+        direction = CorvinaKit::writingDirection(paragraph);
+      }
+      const auto part = characters.substr(0, std::min(characters.size(), paragraph.size()));
+      directed.append({std::string(part), withDirection(run.attributes, direction)});
+      for (auto* each : {&characters, &paragraph, &rest}) each->remove_prefix(part.size());
+    }
   }
   return make<NSAttributedString>(std::move(directed));
 }

@@ -145,12 +145,19 @@ Ref<FlowAction> ShowHeader::fullDescriptionAction() const {
   return make<FlowAction>(FlowPage::longDescription, description);
 }
 
-static AttributedString withoutEmptyLines(AttributedString text) {
-  for (auto at = text.string().find("\n\n"); at != std::string::npos; at = text.string().find("\n\n", at)) {
-    const auto line = utf16Length(std::string_view(text.string()).substr(0, at)) + 1;
-    text = text.substring({0, line}) + text.substring({line + 1, text.length() - line - 1});
+static AttributedString withoutEmptyLines(const AttributedString& text) {
+  AttributedString result;
+  std::string_view rest = text.string();
+  char before = 0;
+  for (const auto& run : text.runs()) {
+    const auto characters = rest.substr(0, byteRange(rest, {0, run.range.length}).length);
+    std::string kept;
+    for (const char each : characters)
+      if (std::exchange(before, each) != '\n' || each != '\n') kept += each;
+    result.append({std::move(kept), run.attributes});
+    rest.remove_prefix(characters.size());
   }
-  return text;
+  return result;
 }
 
 Ref<NSAttributedString> ShowHeader::richDescription(Ref<UIFont> standardFont, Ref<UIFont> emphasizedFont) const {

@@ -133,7 +133,16 @@ void StoreDataProviderWrapper::init(Ref<StoreDataProviderFactory> factory,
   cache_ = std::move(cache);
   changeSubscription_ = provider_->changes().sink(weakly(this, [](StoreDataProviderWrapper& wrapper, const URL& url) {
     wrapper.forget(url);
-    wrapper.changes_->send(url);
+    wrapper.announce(url);
+  }));
+}
+
+void StoreDataProviderWrapper::announce(const URL& url) {
+  if (std::ranges::find(changed_, url) != changed_.end()) return;
+  changed_.push_back(url);
+  if (changed_.size() > 1) return;
+  DispatchQueue::main().async(weakly(this, [](StoreDataProviderWrapper& wrapper) {
+    for (const auto& each : std::exchange(wrapper.changed_, {})) wrapper.changes_->send(each);
   }));
 }
 

@@ -24,11 +24,11 @@ using TextKey = NSAttributedStringKey;
 
 class UITextView::LinkElement : public UIAccessibilityElement {
  public:
-  void init(UITextView& view, Link link) {
+  void init(UITextView& view, Link link, std::string text) {
     UIAccessibilityElement::init(weak<UIView>(&view));
     link_ = std::move(link);
     setAccessibilityElement(true);
-    setAccessibilityLabel(substring(view.content_.value().string(), link_.range));
+    setAccessibilityLabel(std::move(text));
   }
   const Link& link() const { return link_; }
   std::optional<CGPath> accessibilityPath() const override {
@@ -269,7 +269,14 @@ std::vector<Ref<UIAccessibilityElement>> UITextView::accessibilityElementsOfText
   const auto isKnown = [](auto& link, auto& element) { return element->link() == link; };
   if (!std::equal(shown.begin(), shown.end(), linkElements_.begin(), linkElements_.end(), isKnown)) {
     linkElements_.clear();
-    for (auto& link : shown) linkElements_.push_back(make<LinkElement>(*this, link));
+    std::string_view rest = content_.value().string();
+    NSInteger start = 0;  // of the rest
+    for (auto& link : shown) {
+      rest.remove_prefix(byteRange(rest, {0, link.range.location - start}).length);
+      start = link.range.location;
+      linkElements_.push_back(
+          make<LinkElement>(*this, link, std::string(rest.substr(0, byteRange(rest, {0, link.range.length}).length))));
+    }
   }
   return {linkElements_.begin(), linkElements_.end()};
 }
