@@ -30,6 +30,7 @@
 #include "Platform/UIKit/Controls/UILabel.h"
 #include "Platform/UIKit/Controls/UIMenu.h"
 #include "Platform/UIKit/Controls/UITextField.h"
+#include "Platform/UIKit/Controls/UITextView.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 #include "Platform/UIKit/Testing.h"
 #include "Platform/UIKit/UIApplication.h"
@@ -293,6 +294,61 @@ TEST_F(DesktopTest, theMouseIsAFingerWhereTheWindowStandsForAPhone) {
     EXPECT_EQ(touched->type, isPhone ? UITouchType::direct : UITouchType::indirectPointer);
     send(QEvent::MouseButtonRelease, Qt::LeftButton, Qt::NoButton);
   }
+}
+
+TEST_F(DesktopTest, aTouchHasTheTimeAtWhichItWasMade) {
+  struct Touched : UIView {
+    void touchesBegan(const std::vector<Ref<UITouch>>& touches, UIEvent*) override { time = touches[0]->timestamp(); }
+    double time = 0;
+  };
+  const DesktopWindow desktop(CorvinaFoundation::Device::phone());
+  const auto touched = make<Touched>(CGRect(0, 0, 300, 100));
+  page->view()->addSubview(touched);
+  const auto now = RunLoop::main().now();
+  const auto timeOfTouch = [&](double timestamp) {
+    QMouseEvent press(QEvent::MouseButtonPress, {50, 50}, {50, 50}, Qt::LeftButton, Qt::LeftButton, Qt::NoModifier);
+    press.setTimestamp(std::uint32_t(std::uint64_t(timestamp * 1000)));  // as long as those of X11 and Wayland
+    QCoreApplication::sendEvent(desktop.get(), &press);
+    return touched->time;
+  };
+  EXPECT_NEAR(timeOfTouch(now - 1.5), now - 1.5, 0.01);
+  EXPECT_GE(timeOfTouch(now - 5000), now) << "by the clock of another machine";
+}
+
+TEST_F(DesktopTest, aHeldKeyWritesOnButPressesOnce) {
+  const DesktopWindow desktop(CorvinaFoundation::Device::tablet());
+  const auto hold = [&](int key, const QString& text) {
+    std::uint64_t time = 1000;
+    const auto send = [&](QEvent::Type type, bool isRepeated) {
+      QKeyEvent event(type, key, Qt::NoModifier, text, isRepeated);
+      event.setTimestamp(time);
+      QCoreApplication::sendEvent(desktop.get(), &event);
+    };
+    send(QEvent::KeyPress, false);
+    for (const bool isMarked : {true, false}) {  // X tells it by the time alone if Qt reads it in parts
+      time += 500;
+      send(QEvent::KeyRelease, isMarked);
+      send(QEvent::KeyPress, isMarked);
+    }
+    time += 10;
+    send(QEvent::KeyRelease, false);
+  };
+  const auto notes = make<UITextView>(CGRect(0, 300, 200, 200));
+  notes->setEditable(true);
+  page->view()->addSubview(notes);
+  notes->becomeFirstResponder();
+  hold(Qt::Key_Return, "\r");
+  EXPECT_EQ(notes->text(), "\n\n\n");
+  notes->resignFirstResponder();
+
+  int presses = 0;
+  const auto button = make<UIButton>(CGRect(0, 100, 100, 30));
+  button->addAction(make<UIAction>("", [&](UIAction&) { ++presses; }), UIControl::Event::touchUpInside);
+  page->view()->addSubview(button);
+  KeyboardFocus::shared().set(button);
+  hold(Qt::Key_Return, "\r");
+  hold(Qt::Key_Space, " ");
+  EXPECT_EQ(presses, 2);
 }
 
 TEST_F(DesktopTest, aWindowIsNeverLargerThanItsScreen) {

@@ -31,13 +31,11 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/QtRuntime.h"
-#include "Platform/UIKit/Accessibility/AccessibleElement.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
 #include "Platform/UIKit/Controls/InputTime.h"
 #include "Platform/UIKit/Screen/ScreenPainter.h"
 #include "Platform/UIKit/UIApplication.h"
 #include "Platform/UIKit/UIScene.h"
-#include "Platform/UIKit/UIView.h"
 
 namespace CorvinaKit::Desktop {
 
@@ -51,18 +49,15 @@ class DesktopClock : public RunLoopClock {
   }
   Time now() const override { return std::chrono::steady_clock::now().time_since_epoch(); }
   void wait(std::optional<Time> until) override {
+    const auto start = now();
     if (until) {
       const auto rest = std::chrono::ceil<std::chrono::milliseconds>(*until - now());
       timer_.start(std::clamp<std::chrono::milliseconds>(rest, std::chrono::milliseconds(0), std::chrono::hours(1)));
     }
-    const auto due = std::max(until.value_or(Time::max()), now());
     events_->processEvents(woken_.exchange(false) ? QEventLoop::AllEvents : QEventLoop::WaitForMoreEvents);
     timer_.stop();
-    // The machine was late. What came meanwhile, such as the end of a touch, goes before the timers that are due.
-    constexpr std::chrono::milliseconds late(50), timeToRead(5);
-    if (now() - late < due) return;
-    std::this_thread::sleep_for(timeToRead);  // by Qt's own thread
-    events_->processEvents(QEventLoop::AllEvents);
+    constexpr std::chrono::milliseconds late(50);
+    if (until && now() - std::max(*until, start) > late) catchUp();
   }
   void wake() override {
     woken_ = true;
@@ -70,6 +65,13 @@ class DesktopClock : public RunLoopClock {
   }
 
  private:
+  // The machine stood still. What came meanwhile, such as the end of a touch, goes before the timers that are due.
+  void catchUp() {
+    constexpr std::chrono::milliseconds timeToRead(5);
+    std::this_thread::sleep_for(timeToRead);  // Qt reads it on a thread of its own
+    events_->processEvents(QEventLoop::AllEvents);
+  }
+
   QAbstractEventDispatcher* events_;
   QTimer timer_;
   std::atomic<bool> woken_{false};
@@ -209,11 +211,9 @@ class Window::Surface : public QWindow {
     input().wheelTurned(location(*event), {-delta.x(), -delta.y()}, modifiers(event->modifiers()));
   }
   void keyPressEvent(QKeyEvent* event) override {
-    const auto press = keyPress(*event);
+    auto press = keyPress(*event);
     if (!press) return;
-    const auto text = as<UIView>(UIResponder::firstResponder());
-    const bool mayPress = press->key == Key::enter || (press->text == " " && !(text && isTypedInto(*text)));
-    if (isRepeated(*event) && mayPress) return;  // else it presses also what the first one opened
+    press->isRepeated = isRepeated(*event);
     input().keyPressed(*press);
     if (Clipboard::marks(*press)) clipboard_.offerSelection();
   }

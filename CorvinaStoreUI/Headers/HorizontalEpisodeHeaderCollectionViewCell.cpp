@@ -161,7 +161,7 @@ bool HorizontalEpisodeHeaderCollectionViewCell::hasButton(const HeaderButtonItem
 }
 
 void HorizontalEpisodeHeaderCollectionViewCell::showHeaderButtons(const std::vector<HeaderButtonItem>& items) {
-  if (!roundButtons_) return;
+  if (!roundButtons_ || std::ranges::equal(headerButtons_, items, &HeaderButtonItem::isLike)) return;
   headerButtons_.clear();
   std::vector<Ref<UIView>> row;
   for (const auto& item : items) {

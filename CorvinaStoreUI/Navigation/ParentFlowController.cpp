@@ -12,8 +12,8 @@
 #include "CorvinaStoreUI/Navigation/TabItems.h"
 #include "CorvinaStoreUI/Navigation/TabManager.h"
 #include "Platform/UIKit/Controllers/UITabBarController.h"
+#include "Platform/UIKit/Controls/InputTime.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
-#include "Platform/UIKit/Layers/CAAnimation.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
 
@@ -77,7 +77,7 @@ void ParentFlowController::change(const NavigationTab& tab, const Actions& execu
     splitView->hide(UISplitViewController::Column::primary);  // if it lies over the page
     const auto current = tabManager_->currentTab();
     const auto stack = container->selectedNavigationController();
-    const auto now = CACurrentMediaTime();
+    const auto now = inputTime();
     const bool isItsStack = current == tab || stack == container->navigationControllerFor(tab);  // whatever it shows
     if (isItsStack && stack && !isCovered) {
       const bool isDoubleClick = now - lastTap_ < UITapGestureRecognizer::longestPause;

@@ -376,6 +376,19 @@ TEST_F(ModernPageViewControllerTest, buttonsStandInTheOrderOfTheHeader) {
   EXPECT_THAT(page->navigationItem()->rightBarButtonItems(), IsEmpty());
 }
 
+TEST_F(ModernPageViewControllerTest, aButtonStaysUnderTheFingerWhenItsPageIsLoadedAgain) {
+  open();
+  const auto buttonFor = [&](const std::string& show) {
+    HeaderButtonItem item{HeaderButtonItem::Follow{show}};
+    item.source = {{"kind", "follow"}, {"show", show}};
+    presenter->headerButtonItems()->send({item});
+    return page->navigationItem()->rightBarButtonItems().at(0);
+  };
+  const auto button = buttonFor("a");
+  EXPECT_EQ(buttonFor("a"), button);
+  EXPECT_NE(buttonFor("b"), button);
+}
+
 TEST_F(ModernPageViewControllerTest, buttonsThatAWideHeaderHasItselfAreNotInTheBar) {
   Device::mac().becomeCurrent();
   open();

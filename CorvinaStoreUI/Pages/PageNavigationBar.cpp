@@ -61,6 +61,7 @@ void PageNavigationBar::apply(const PageHeader& header) {
 }
 
 void PageNavigationBar::setButtons(std::vector<HeaderButtonItem> items) {
+  if (std::ranges::equal(items_, items, &HeaderButtonItem::isLike)) return;  // somebody may be pressing one
   items_ = std::move(items);
   showButtons();
 }

@@ -92,9 +92,9 @@ void ProductTapToRateCollectionViewCell::sendRating() {
            LogType::error);
     return ratingControl_->setRating(acceptedRating_);
   }
-  const auto answer = [&](bool isAccepted) {
-    const auto tell = [rating, isAccepted, sent = rateAction_](ProductTapToRateCollectionViewCell& cell) {
-      if (isSame(cell.rateAction_, sent)) cell.didSend(rating, isAccepted);
+  const auto answer = [&, number = ++lastSent_](bool isAccepted) {
+    const auto tell = [=, sent = rateAction_](ProductTapToRateCollectionViewCell& cell) {
+      if (isSame(cell.rateAction_, sent)) cell.didSend(number, rating, isAccepted);
     };
     return make<ClosureAction>(std::nullopt, weakly(this, tell));
   };
@@ -104,13 +104,15 @@ void ProductTapToRateCollectionViewCell::sendRating() {
   runAction(action, strong(this), *this);
 }
 
-void ProductTapToRateCollectionViewCell::didSend(unsigned rating, bool isAccepted) {
+void ProductTapToRateCollectionViewCell::didSend(unsigned number, unsigned rating, bool isAccepted) {
   if (isAccepted) {
+    if (number < lastAccepted_) return;
+    lastAccepted_ = number;
     const auto before = std::exchange(acceptedRating_, rating);
     if (ratingControl_->rating() == before) ratingControl_->setRating(rating);  // a later one was refused meanwhile
     titleLabel_->setText(localizedString("TAP_TO_RATE_RATING_ADDED"));
     announceThanksForRating();
-  } else if (ratingControl_->rating() == rating) {
+  } else if (number == lastSent_) {
     ratingControl_->setRating(acceptedRating_);
     titleLabel_->setText(localizedString("TAP_TO_RATE_RATING_NOT_SENT"));
     announce(localizedString("TAP_TO_RATE_RATING_NOT_SENT"), {});

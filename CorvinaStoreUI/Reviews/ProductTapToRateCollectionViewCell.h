@@ -31,13 +31,14 @@ class ProductTapToRateCollectionViewCell : public UICollectionViewListCell, publ
  private:
   void updateLayout();
   void sendRating();
-  void didSend(unsigned rating, bool isAccepted);
+  void didSend(unsigned number, unsigned rating, bool isAccepted);
 
   Ref<DynamicTypeLabel> titleLabel_{};
   Ref<StarRatingControl> ratingControl_{};
   Ref<UIStackView> stackView_{};
   Ref<HttpTemplateAction> rateAction_{};
   unsigned acceptedRating_ = 0;
+  unsigned lastSent_ = 0, lastAccepted_ = 0;  // numbers of requests; answers may come in another order
 };
 
 }

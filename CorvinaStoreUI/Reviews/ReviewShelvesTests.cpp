@@ -219,6 +219,13 @@ TEST_F(TapToRateTest, showsWhatTheStoreHasAccepted) {
   store->setFailure(ratingURL, make<Error>("The store is closed"));
   rate(5, 2);
   EXPECT_EQ(cell->ratingControl()->rating(), 3u) << "accepted after the next one was refused";
+
+  store->setFailure(ratingURL, nullptr);
+  store->setDelay(1);
+  rate(1, 0.1);
+  store->setDelay(0);
+  rate(5, 2);
+  EXPECT_EQ(cell->ratingControl()->rating(), 5u) << "the answer to the first came last";
 }
 
 TEST_F(TapToRateTest, showsWhatTheListenerHasGivenBefore) {

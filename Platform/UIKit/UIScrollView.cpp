@@ -7,6 +7,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/UIKit/CADisplayLink.h"
 #include "Platform/UIKit/Controls/InputDispatcher.h"
+#include "Platform/UIKit/Controls/InputTime.h"
 #include "Platform/UIKit/Controls/UIHoverGestureRecognizer.h"
 #include "Platform/UIKit/Controls/UIMenuSystem.h"
 #include "Platform/UIKit/Controls/UIPanGestureRecognizer.h"
@@ -343,14 +344,14 @@ void UIScrollView::scrollRectToVisible(CGRect rect, CGFloat widestMargin) {
 
 std::vector<UIKeyCommand> UIScrollView::keyCommands() {
   if (const auto [least, greatest] = range(); !isScrollEnabled_ || greatest.y <= least.y) return {};
-  return {{UIKeyCommand::inputUpArrow, 0, {this, &UIScrollView::press<Step::line, -1>}},
-          {UIKeyCommand::inputDownArrow, 0, {this, &UIScrollView::press<Step::line, 1>}},
-          {UIKeyCommand::inputPageUp, 0, {this, &UIScrollView::press<Step::page, -1>}},
-          {UIKeyCommand::inputPageDown, 0, {this, &UIScrollView::press<Step::page, 1>}},
-          {" ", KeyModifiers::shift, {this, &UIScrollView::press<Step::page, -1>}},
-          {" ", 0, {this, &UIScrollView::press<Step::page, 1>}},
-          {UIKeyCommand::inputHome, 0, {this, &UIScrollView::press<Step::all, -1>}},
-          {UIKeyCommand::inputEnd, 0, {this, &UIScrollView::press<Step::all, 1>}}};
+  return {{UIKeyCommand::inputUpArrow, 0, {this, &UIScrollView::press<Step::line, -1>}, true},
+          {UIKeyCommand::inputDownArrow, 0, {this, &UIScrollView::press<Step::line, 1>}, true},
+          {UIKeyCommand::inputPageUp, 0, {this, &UIScrollView::press<Step::page, -1>}, true},
+          {UIKeyCommand::inputPageDown, 0, {this, &UIScrollView::press<Step::page, 1>}, true},
+          {" ", KeyModifiers::shift, {this, &UIScrollView::press<Step::page, -1>}, true},
+          {" ", 0, {this, &UIScrollView::press<Step::page, 1>}, true},
+          {UIKeyCommand::inputHome, 0, {this, &UIScrollView::press<Step::all, -1>}, true},
+          {UIKeyCommand::inputEnd, 0, {this, &UIScrollView::press<Step::all, 1>}, true}};
 }
 
 void UIScrollView::scroll(Step step, int direction) {
@@ -508,7 +509,7 @@ CGPoint UIScrollView::restingPlaceTowards(CGFloat direction, CGPoint near) {
 void UIScrollView::settleSoon(CGFloat turned) {
   constexpr double pause = 0.2, timeThatCounts = 0.05;
   constexpr CGFloat clearPush = 15;
-  const auto now = CACurrentMediaTime();
+  const auto now = inputTime();
   push_ = push_ * std::exp((std::exchange(lastTurn_, now) - now) / timeThatCounts) + turned;
   RunLoop::main().perform(weakly(this,
                                  [turn = ++turns_](UIScrollView& self) {

@@ -8,6 +8,8 @@
 #include <Platform/Media/AVPlayer.h>
 #include <Platform/Media/AVPlayerItem.h>
 #include <Platform/Media/AVURLAsset.h>
+#include <Platform/Media/MPModalPresentationWindow.h>
+#include <Platform/UIKit/Controllers/UIAlertController.h>
 
 #include "Library.h"
 
@@ -23,11 +25,7 @@ class Player : public RecordingEpisodeController {
     rate_ = sound_->rate()->sink([this](float) { didMove(); });
   }
   void playOffer(Ref<EpisodeOffer> episode, Any) override { start(episode, beginning(episode->orrinId())); }
-  void resume() override {
-    const auto sound = sound_->currentItem();
-    if (sound && sound->status()->value() == 2) return start(episode_, beginning(episode_->orrinId()));  // once more
-    sound_->play();
-  }
+  void resume() override { sound_->error() ? start(episode_, beginning(episode_->orrinId())) : sound_->play(); }
   void pause() override { sound_->pause(); }
 
   // All menus of an item: behind its "…", of a long press and of the right mouse button.
@@ -49,11 +47,17 @@ class Player : public RecordingEpisodeController {
     episode_ = std::move(episode);
     const auto item = make<AVPlayerItem>(make<AVURLAsset>(*url));
     item->seek(CMTime::fromSeconds(position, 1000));
-    status_ = item->status()->sink([this](int status) {
-      if (status == 2) sound_->pause();  // it can't be played
-    });
     sound_->replaceCurrentItem(item);
+    status_ = item->status()->sink([this](int) { didLoadOrFail(); });
     sound_->play();
+  }
+  void didLoadOrFail() {
+    const auto error = sound_->error();
+    if (!error) return;
+    sound_->pause();  // the next Play tries again
+    const auto alert = make<UIAlertController>("This episode can’t be played", error, UIAlertControllerStyle::alert);
+    alert->addAction(make<UIAlertAction>("OK", UIAlertActionStyle::default_));
+    make<MPModalPresentationWindow>()->present(alert, true);
   }
   void didMove() {
     if (!episode_) return;

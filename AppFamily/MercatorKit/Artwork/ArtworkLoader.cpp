@@ -1,6 +1,8 @@
 #include "AppFamily/MercatorKit/Artwork/ArtworkLoader.h"
 
+#include <algorithm>
 #include <cmath>
+#include <deque>
 
 #include "AppFamily/CorvinaFoundation/Cache.h"
 #include "AppFamily/CorvinaUI/PageRenderController.h"
@@ -20,17 +22,31 @@ class ArtworkLoader::Source : public Object {
   };
   void init(Ref<ClientConfiguration> configuration, Ref<ImageStore> imageStore);
   Cached cached(const ArtworkLoaderConfig& config, bool closestMatch) const;
-  Later<Ref<UIImage>> fetch(const ArtworkLoaderConfig& config);
+  using Viewer = std::weak_ptr<const void>;  // as long as it lives, the picture is waited for on screen
+  Later<Ref<UIImage>> fetch(const ArtworkLoaderConfig& config, Viewer viewer);
 
  private:
   using Sizes = std::vector<std::pair<ArtworkLoaderConfig, Ref<UIImage>>>;
+  struct Fetch {
+    Weak<Promise<Ref<UIImage>>> answer{};  // kept by whoever will settle it
+    std::vector<Viewer> viewers{};
+  };
+  struct File {
+    ArtworkLoaderConfig config{};
+    Later<Ref<UIImage>> answer{};
+    std::string data{};
+  };
   void request(const ArtworkLoaderConfig& config, const Later<Ref<UIImage>>& answer);
+  void decodeFiles();
+  bool isWaitedFor(const File& file) const;
   void settle(const ArtworkLoaderConfig& config, const Later<Ref<UIImage>>& answer, const Ref<UIImage>& image);
 
   Ref<ClientConfiguration> configuration_;
   Ref<ImageStore> imageStore_;
   Ref<Cache<std::string, Sizes>> images_;  // by template
-  std::unordered_map<ArtworkLoaderConfig, Weak<Promise<Ref<UIImage>>>> running_;  // kept by whoever will answer
+  std::unordered_map<ArtworkLoaderConfig, Fetch> running_;
+  std::deque<File> files_;  // that have come and aren't being decoded
+  int decoding_ = 0;
 };
 
 void ArtworkLoader::Source::init(Ref<ClientConfiguration> configuration, Ref<ImageStore> imageStore) {
@@ -58,14 +74,16 @@ ArtworkLoader::Source::Cached ArtworkLoader::Source::cached(const ArtworkLoaderC
   return best;
 }
 
-Later<Ref<UIImage>> ArtworkLoader::Source::fetch(const ArtworkLoaderConfig& config) {
-  if (const auto running = running_[config].lock()) return running;
+Later<Ref<UIImage>> ArtworkLoader::Source::fetch(const ArtworkLoaderConfig& config, Viewer viewer) {
+  auto& fetch = running_[config];
+  fetch.viewers.push_back(std::move(viewer));
+  if (const auto running = fetch.answer.lock()) return running;
   const auto answer = make<Promise<Ref<UIImage>>>();
   if (const auto known = cached(config, false); known.image) {
     running_.erase(config);
     answer->resolve(known.image);
   } else {
-    running_[config] = answer;
+    fetch.answer = answer;
     request(config, answer);
   }
   return answer;
@@ -85,16 +103,37 @@ void ArtworkLoader::Source::request(const ArtworkLoaderConfig& config, const Lat
       reportFailure(file.error(), *url);
       return self->settle(config, answer, nullptr);
     }
-    DispatchQueue::main().performBeside([self, config, answer, url, data = file.value()] {
+    self->files_.push_back({config, answer, file.value()});
+    self->decodeFiles();
+  });
+}
+
+bool ArtworkLoader::Source::isWaitedFor(const File& file) const {
+  const auto fetch = running_.find(file.config);
+  return fetch != running_.end() && !std::ranges::all_of(fetch->second.viewers, &Viewer::expired);
+}
+
+// What is on screen comes first: a quick finger passes a hundred covers, and a large one takes a while.
+void ArtworkLoader::Source::decodeFiles() {
+  constexpr int mostAtOnce = 8;
+  while (decoding_ < mostAtOnce && !files_.empty()) {
+    auto next = std::ranges::find_if(files_, [this](const File& file) { return isWaitedFor(file); });
+    if (next == files_.end()) next = files_.begin();
+    DispatchQueue::main().performBeside([self = strong(this), file = std::move(*next)] {
+      const auto& config = file.config;
       const CGSize shown{config.size.width * config.scale, config.size.height * config.scale};
-      auto pixels = CGImage::decode(std::as_bytes(std::span(data)), shown);
+      auto pixels = CGImage::decode(std::as_bytes(std::span(file.data)), shown);
       if (pixels && !pixels->isOpaque() && config.format == ArtworkFormat::standard) pixels = pixels->onWhite();
-      return [=] {
-        if (!pixels) reportFailure(make<Error>("This is no picture that can be shown"), *url);
+      return [self, pixels, config, answer = file.answer] {
+        if (!pixels) reportFailure(make<Error>("This is no picture that can be shown"), *config.url());
+        --self->decoding_;
         self->settle(config, answer, pixels ? make<UIImage>(pixels, config.scale) : nullptr);
+        self->decodeFiles();
       };
     });
-  });
+    ++decoding_;
+    files_.erase(next);
+  }
 }
 
 void ArtworkLoader::Source::settle(const ArtworkLoaderConfig& config, const Later<Ref<UIImage>>& answer,
@@ -141,7 +180,7 @@ void ArtworkLoader::startLaterOnes() {
 UUID ArtworkLoader::request(const ArtworkLoaderConfig& config, MCRResourceLoadReason reason, bool showsInAnotherSize,
                             Completion completion) {
   const auto identifier = UUID::random();
-  completions_.emplace(identifier, std::move(completion));
+  completions_.emplace(identifier, std::make_shared<Completion>(std::move(completion)));
   const bool isOnScreen = reason == MCRResourceLoadReason::onScreen;
   const auto start = weakly(this, [=](ArtworkLoader& loader) { loader.start(identifier, config, isOnScreen); });
   if (isOccluded_) {
@@ -153,11 +192,14 @@ UUID ArtworkLoader::request(const ArtworkLoaderConfig& config, MCRResourceLoadRe
 }
 
 void ArtworkLoader::start(const UUID& identifier, const ArtworkLoaderConfig& config, bool isOnScreen) {
-  if (!completions_.contains(identifier)) return;
+  const auto completion = completions_.find(identifier);
+  if (completion == completions_.end()) return;
   if (pageRenderController_) pageRenderController_->handle({PageRenderEvent::Kind::resourceFetchStarted, isOnScreen});
-  source_->fetch(config)->then([self = strong(this), identifier, isOnScreen](const Result<Ref<UIImage>>& image) {
-    self->finish(identifier, image, isOnScreen);
-  });
+  const auto viewer = isOnScreen ? Source::Viewer(completion->second) : Source::Viewer();
+  source_->fetch(config, viewer)
+      ->then([self = strong(this), identifier, isOnScreen](const Result<Ref<UIImage>>& image) {
+        self->finish(identifier, image, isOnScreen);
+      });
 }
 
 void ArtworkLoader::finish(const UUID& identifier, const Result<Ref<UIImage>>& image, bool isOnScreen) {
@@ -166,7 +208,7 @@ void ArtworkLoader::finish(const UUID& identifier, const Result<Ref<UIImage>>& i
     pageRenderController_->handle(
         {image ? Kind::resourceFetchCompleted : Kind::resourceFetchFailed, isOnScreen, image.error()});
   const auto completion = completions_.extract(identifier);
-  if (completion) completion.mapped()(image ? image.value() : nullptr, identifier, image.error());
+  if (completion) (*completion.mapped())(image ? image.value() : nullptr, identifier, image.error());
 }
 
 static void deliver(const Weak<ImageViewProtocol>& into, const UUID& identifier, const Ref<UIImage>& image) {

@@ -187,6 +187,22 @@ TEST_F(ArtworkLoaderTest, completesOnceAndLater) {
   EXPECT_EQ(calls.size(), 3u);
 }
 
+TEST_F(ArtworkLoaderTest, whatIsOnScreenComesBeforeWhatWasScrolledPast) {
+  std::vector<std::string> come;
+  const auto ask = [&](const std::string& name, int side, MCRResourceLoadReason reason = onScreen) {
+    const auto note = [&, name](auto&&...) { come.push_back(name); };
+    return loader->fetchArtwork(picture("20", side), reason, true, false, note).first;
+  };
+  for (int i = 0; i < 20; ++i) {
+    ask("ahead", 100 + i, MCRResourceLoadReason::prefetch);
+    loader->forgetFetch(ask("passed", 200 + i));
+  }
+  ask("seen", 300);
+  RunLoop::main().run(1);
+  EXPECT_EQ(come.size(), 21u);
+  EXPECT_LT(std::ranges::find(come, "seen") - come.begin(), 10);
+}
+
 TEST_F(ArtworkLoaderTest, aPageHoldsItsFetchesBackWhileItIsCovered) {
   const auto events = make<PageRenderController>("page");
   const auto parent = loader;

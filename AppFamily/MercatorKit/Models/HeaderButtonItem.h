@@ -7,6 +7,7 @@
 
 #include "AppFamily/CorvinaFoundation/EpisodeValues.h"
 #include "AppFamily/Names.h"
+#include "Platform/Foundation/JSON.h"
 #include "Platform/Foundation/Object.h"
 
 namespace CorvinaKit {
@@ -57,6 +58,9 @@ struct HeaderButtonItem {
                ContextMenu>
       type{};
   Block handler{};
+  JSON source{};  // of one that a document describes
+
+  bool isLike(const HeaderButtonItem& other) const;  // in a page that is loaded again, so its button can stay
 };
 
 }

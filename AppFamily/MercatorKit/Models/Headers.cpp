@@ -65,6 +65,7 @@ bool readValue(ModelReader& in, HeaderButtonItem& value) {
   enum class Kind { follow, download, bookmark, contextMenu, action, edit, done, back, upNextSettings };
   auto kind = Kind::edit;
   in.required("kind", kind);
+  value.source = in.json();
   switch (kind) {
     case Kind::follow: {
       Ref<ShowOffer> show;
@@ -111,6 +112,11 @@ bool readValue(ModelReader& in, HeaderButtonItem& value) {
       break;
   }
   return true;
+}
+
+bool HeaderButtonItem::isLike(const HeaderButtonItem& other) const {
+  return !source.isNull() && source == other.source && type.index() == other.type.index() &&
+         (handler || !other.handler);
 }
 
 HeaderModel::InterfaceStyle UberHeader::interfaceStyle() const { return interfaceStyle_; }

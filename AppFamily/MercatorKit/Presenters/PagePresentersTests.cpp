@@ -327,7 +327,9 @@ TEST_F(PagePresentersTest, showsWhetherTheNextPageIsLoading) {
   EXPECT_THAT(turn(1), ElementsAre("loaded 1"));
   provider->setFailure(url("library://b"), nullptr);
   presenter->loadNextPage();
-  EXPECT_THAT(turn(), ElementsAre(loading, "loaded 1 2"));
+  provider->setFailure(url("library://a"), make<Error>());
+  presenter->refresh();
+  EXPECT_THAT(turn(), ElementsAre(loading, "loaded 1 2")) << "loading anew has failed, the next page is still wanted";
 }
 
 TEST_F(PagePresentersTest, aChangeLeavesTheListAsLongAsItWas) {

@@ -133,6 +133,8 @@ void ShelvesPagePresenter::receive(const Result<Content>& content) {
                                              presenter.loadFromStart(true);  // what failed may have been kept
                                            })}});
     launchStatus()->send({ExtendedLaunchStatus::Kind::failed, content.error()});
+  } else if (isNextPageAwaited_) {
+    loadNextPage();  // whose answer no longer counted
   }
   didFinishLoading();
 }
@@ -149,7 +151,7 @@ static PageHeader headerOf(const Page& page, const ShelvesPageTraits& traits) {
 void ShelvesPagePresenter::publish(const Content& content) {
   content_ = content;
   shownUrl_ = url_;
-  hasNextPageFailed_ = false;
+  isNextPageAwaited_ = hasNextPageFailed_ = false;
   const auto page = content.page;
   pageHeader()->send(headerOf(*page, traits_));
   headerButtonItems()->send(page->headerButtonItems());
@@ -183,12 +185,13 @@ Ref<InformationViewCoordinator> ShelvesPagePresenter::emptyState() const {
 
 void ShelvesPagePresenter::loadNextPage() {
   if (!hasNextPage() || isLoading_) return;
-  isLoading_ = true;
+  isLoading_ = isNextPageAwaited_ = true;
   if (std::exchange(hasNextPageFailed_, false)) publishContent();
   const StoreRequest next{.url = *content_.nextPageUrl, .isRefresh = content_.isRefresh};
   requestPage(next, weakly(this, [number = loadNumber_, url = next.url](ShelvesPagePresenter& presenter,
                                                                         const Result<Ref<Page>>& page) {
                 if (number != presenter.loadNumber_) return;
+                presenter.isNextPageAwaited_ = false;
                 if (!page) return presenter.nextPageDidFail();
                 presenter.isLoading_ = false;
                 presenter.content_.append(url, page.value());

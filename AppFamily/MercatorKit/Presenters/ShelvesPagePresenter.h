@@ -94,7 +94,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   Subject<Ref<PageModel>> pageModel_;
   Combine::AnyCancellable changeSubscription_;
   int loadNumber_ = 0;
-  bool isLoading_ = false, hasNextPageFailed_ = false;
+  bool isLoading_ = false, isNextPageAwaited_ = false, hasNextPageFailed_ = false;
 };
 
 }

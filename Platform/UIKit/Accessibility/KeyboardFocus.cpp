@@ -60,6 +60,7 @@ bool KeyboardFocus::handle(const KeyPress& key) {
   if (key.key == Key::tab && (key.modifiers == 0 || isShifted)) return step(isShifted ? -1 : 1);
   if (key.modifiers != 0 || !(isActive_ || MenuPresenter::shared().isOpen() || startsAtSelectedRow(key.key)))
     return false;
+  const auto pressOnce = [&] { return key.isRepeated ? element() != nullptr : press(); };
   switch (key.key) {
     case Key::home:
     case Key::end:
@@ -73,9 +74,9 @@ bool KeyboardFocus::handle(const KeyPress& key) {
     case Key::down:
       return go({0, 1});
     case Key::enter:
-      return press();
+      return pressOnce();
     case Key::text:
-      return key.text == " " && press();
+      return key.text == " " && pressOnce();
     case Key::menu:
       return openMenu();
     default:

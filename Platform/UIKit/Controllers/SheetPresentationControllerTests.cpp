@@ -271,6 +271,14 @@ TEST_F(SheetPresentationControllerTest, letsTouchesThroughToWhatLiesBesideALight
   EXPECT_EQ(taps, 2);
   EXPECT_TRUE(window->gestureRecognizers().empty());
 
+  open(true);
+  for (const bool isBeside : {false, true}) {
+    const auto place = (isBeside ? other : page->view())->convertToScreen({}).origin;
+    InputDispatcher::shared().wheelTurned({place.x + 5, place.y + 5}, {0, 60});
+    RunLoop::main().run(0.5);
+    EXPECT_EQ(root->presentedViewController() == nullptr, isBeside) << "who scrolls the page has read it";
+  }
+
   open(false);
   EXPECT_FALSE(tap(other));
   EXPECT_EQ(taps, 2);

@@ -139,7 +139,7 @@ bool UIAlertController::canBecomeFirstResponder() const { return true; }
 void UIAlertController::insertText(const std::string&) {}
 void UIAlertController::deleteBackward() {}
 bool UIAlertController::handle(const KeyPress& press) {
-  if (press.key == Key::enter) pressReturn();
+  if (press.key == Key::enter && !press.isRepeated) pressReturn();
   return press.key == Key::enter;
 }
 

@@ -21,12 +21,13 @@ constexpr CGSize defaultSize{320, 480};
 constexpr CGFloat edgeMargin = 10;  // from the window's edges
 constexpr CGFloat distance = PopoverArrow::length;  // from what it belongs to
 
-class TouchWatcher : public UIGestureRecognizer {  // is told where touches begin, and takes them from nobody
+class TouchWatcher : public UIGestureRecognizer {  // is told where touches begin and wheels turn, and takes neither
  public:
   void init(std::function<void(const UIView&)> touched) {
     UIGestureRecognizer::init();
     touched_ = std::move(touched);
   }
+  void wheelTurned(const UIView& over) override { touched_(over); }
 
  protected:
   void touchesBegan(UITouch& touch, UIEvent&) override { touched_(*touch.view()); }

@@ -105,6 +105,7 @@ static void endTypingBeside(const UITouch& touch) {
 
 void InputDispatcher::pressed(CGPoint location, PointerButton button, std::uint32_t modifiers, UITouchType by) {
   cancelled();
+  performWhatWasDue();
   modifiers_ = modifiers;
   const auto touch = touchAt(location);
   KeyboardFocus::shared().drop(touch->view());
@@ -149,6 +150,7 @@ void InputDispatcher::pointerMoved(CGPoint location) {
 }
 
 void InputDispatcher::released(CGPoint location) {
+  performWhatWasDue();
   auto route = pressedRoute();
   if (!route) return;
   route->touch()->moveTo(location);
@@ -270,7 +272,10 @@ void InputDispatcher::wheelTurned(CGPoint location, CGPoint delta, std::uint32_t
   if (modifiers & KeyModifiers::shift && delta.x == 0) std::swap(delta.x, delta.y);
   delta = alongOneAxis(delta);
   const auto follows = [&](const Ref<UIScrollView>& scrollView) { return scrollView && scrollView->scrollBy(delta); };
-  for (auto view = touchAt(location)->view(); view; view = view->superview()) {
+  const auto over = touchAt(location)->view();
+  for (auto view = over; view; view = view->superview())
+    for (auto& recognizer : std::vector(view->gestureRecognizers())) recognizer->wheelTurned(*over);
+  for (auto view = over; view; view = view->superview()) {
     const auto controller = view->viewController();
     if (follows(as<UIScrollView>(view))) return;
     if (controller && follows(controller->contentScrollView())) return;  // from a bar beside it
@@ -333,6 +338,7 @@ void InputDispatcher::type(const std::string& text) {
 }
 
 void InputDispatcher::reset() {
+  resetInputTime();
   routes_.clear();
   hovered_.clear();
   pointer_ = {};

@@ -3,6 +3,8 @@
 
 #include <optional>
 
+#include "Platform/Foundation/Object.h"
+
 namespace CorvinaKit {
 
 double inputTime();  // on the run loop's clock
@@ -16,5 +18,12 @@ class ReadingInput {  // while it lives, what is read has happened at that time
  private:
   std::optional<double> before_;  // one event may bring about another
 };
+
+// For gestures that a finger makes by waiting: after this time, and before a touch that begins or ends later.
+void performInInputTime(Block block, double delay);
+
+// For the InputDispatcher.
+void performWhatWasDue();  // before the touch that is being read begins or ends
+void resetInputTime();  // nothing waits
 
 }

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputTime.h"
 #include "Platform/UIKit/Controls/MenuPresenter.h"
 #include "Platform/UIKit/Controls/UIContextMenuInteraction.h"
 #include "Platform/UIKit/Controls/UITapGestureRecognizer.h"
@@ -41,11 +41,11 @@ void MenuGestureRecognizer::touchesBegan(UITouch& touch, UIEvent&) {
   const bool isMac = view()->traitCollection().userInterfaceIdiom == UIUserInterfaceIdiom::mac;
   const bool hasSecondButton = isMac && touch.type() == UITouchType::indirectPointer;
   if (!interaction->triggers().tap && (hasSecondButton || !interaction->triggers().hold)) return;
-  RunLoop::main().perform(weakly(this,
-                                 [hold = ++hold_](MenuGestureRecognizer& self) {
-                                   if (self.hold_ == hold && self.isUndecided()) self.setState(State::began);
-                                 }),
-                          holdTime);
+  performInInputTime(weakly(this,
+                            [hold = ++hold_](MenuGestureRecognizer& self) {
+                              if (self.hold_ == hold && self.isUndecided()) self.setState(State::began);
+                            }),
+                     holdTime);
 }
 
 void MenuGestureRecognizer::touchesMoved(UITouch& touch, UIEvent&) {

@@ -275,6 +275,7 @@ TEST_F(MenuPresenterTest, commandsAndKeysFindWhoCanPerformThem) {
   EXPECT_TRUE(UIMenuSystem::main().perform(*refresh));
   EXPECT_FALSE(UIMenuSystem::main().perform(*other));
   EXPECT_TRUE(input_.keyPressed({Key::enter}));
+  EXPECT_TRUE(input_.keyPressed({.key = Key::enter, .isRepeated = true})) << "and nothing more";
   EXPECT_TRUE(input_.keyPressed({Key::text, "r", KeyModifiers::command}));
   EXPECT_FALSE(input_.keyPressed({Key::text, "r"}));
   EXPECT_THAT(calls, ElementsAre("refresh", "accept", "reload"));

@@ -95,6 +95,7 @@ bool UIGestureRecognizer::takesTouches() const { return true; }
 bool UIGestureRecognizer::waitsForAnotherTouch() const { return false; }
 bool UIGestureRecognizer::yieldsToControls() const { return false; }
 bool UIGestureRecognizer::takeSecondaryClick(const Ref<UITouch>&) { return false; }
+void UIGestureRecognizer::wheelTurned(const UIView&) {}
 void UIGestureRecognizer::touchesBegan(UITouch&, UIEvent&) {}
 void UIGestureRecognizer::touchesMoved(UITouch&, UIEvent&) {}
 void UIGestureRecognizer::touchesEnded(UITouch&, UIEvent&) {}

@@ -37,16 +37,16 @@ Ref<UIResponder> startOfChain() {
   return responder ? responder : pageInSight();
 }
 
-bool sendKeyCommand(const std::string& input, std::uint32_t modifiers, Ref<UIResponder> responder) {
+bool sendKeyCommand(const std::string& input, const KeyPress& press, Ref<UIResponder> responder) {
   bool isPerformed = false;
   for (; responder && !isPerformed; responder = responder->next())
     performWithTraits(responder, [&] {
       auto commands = responder->keyCommands();
       auto found = std::find_if(commands.begin(), commands.end(), [&](auto& command) {
-        return command.input == input && command.modifierFlags == modifiers;
+        return command.input == input && command.modifierFlags == press.modifiers;
       });
       isPerformed = found != commands.end();
-      if (isPerformed) found->action.send(responder.get());
+      if (isPerformed && (found->repeats || !press.isRepeated)) found->action.send(responder.get());
     });
   return isPerformed;
 }
@@ -111,8 +111,7 @@ bool UIMenuSystem::performKeyCommand(const KeyPress& press) {
   const auto input = inputOf(press);
   if (input.empty()) return false;
   const auto focus = UIResponder::firstResponder();  // in a bar or a sidebar, say, while the page is being read
-  return (focus && sendKeyCommand(input, press.modifiers, focus)) ||
-         sendKeyCommand(input, press.modifiers, pageInSight());
+  return (focus && sendKeyCommand(input, press, focus)) || sendKeyCommand(input, press, pageInSight());
 }
 
 void UIMenuSystem::setNeedsRevalidate() {

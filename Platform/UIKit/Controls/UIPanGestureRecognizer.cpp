@@ -44,7 +44,7 @@ void UIPanGestureRecognizer::touchesEnded(UITouch& touch, UIEvent&) {
 }
 void UIPanGestureRecognizer::touchesCancelled(UITouch&, UIEvent&) { setState(State::cancelled); }
 
-// One sample from before the time that counts is kept: the finger rested there until the next.
+// One sample from before the time that counts is kept, for the rest of the way from there.
 void UIPanGestureRecognizer::add(const UITouch& touch) {
   auto time = touch.timestamp();
   while (samples_.size() > 1 && samples_[1].time <= time - velocityTime) samples_.erase(samples_.begin());
@@ -60,7 +60,12 @@ CGPoint UIPanGestureRecognizer::velocity(UIView* in) const {
   auto &first = samples_.front(), &last = samples_.back();
   auto time = std::min(last.time - first.time, velocityTime);
   if (time <= 0) return {};
-  auto [x, y] = way(first.location, last.location, in);
+  // On a late machine, the second sample may stand for many places on a slow way.
+  const auto& second = samples_[1];
+  const auto step = second.time - first.time, share = step > 0 ? (last.time - time - first.time) / step : 0;
+  const CGPoint start{first.location.x + (second.location.x - first.location.x) * share,
+                      first.location.y + (second.location.y - first.location.y) * share};
+  auto [x, y] = way(start, last.location, in);
   return {x / time, y / time};
 }
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "Platform/Foundation/RunLoop.h"
+#include "Platform/UIKit/Controls/InputTime.h"
 #include "Platform/UIKit/Controls/UITouch.h"
 
 namespace CorvinaKit {
@@ -33,11 +33,11 @@ void UITapGestureRecognizer::touchesMoved(UITouch& touch, UIEvent&) {
 
 void UITapGestureRecognizer::touchesEnded(UITouch&, UIEvent&) {
   if (++taps_ >= numberOfTapsRequired_) return setState(State::ended);
-  RunLoop::main().perform(weakly(this,
-                                 [pause = pause_](UITapGestureRecognizer& self) {
-                                   if (self.pause_ == pause && self.isUndecided()) self.setState(State::failed);
-                                 }),
-                          longestPause);
+  performInInputTime(weakly(this,
+                            [pause = pause_](UITapGestureRecognizer& self) {
+                              if (self.pause_ == pause && self.isUndecided()) self.setState(State::failed);
+                            }),
+                     longestPause);
 }
 
 void UITapGestureRecognizer::touchesCancelled(UITouch&, UIEvent&) { setState(State::failed); }

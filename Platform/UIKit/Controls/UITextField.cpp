@@ -103,7 +103,7 @@ void UITextField::insertText(const std::string& text) { editor_.insertText(text)
 void UITextField::deleteBackward() { editor_.deleteBackward(); }
 
 bool UITextField::handle(const KeyPress& press) {
-  if (press.key == Key::enter) return pressReturn();
+  if (press.key == Key::enter) return press.isRepeated || pressReturn();
   return editor_.handle(inReadingOrder(press, *layout(shownText()), shownIndex(editor_.caret())));
 }
 
