@@ -1,6 +1,7 @@
 // Plays what the server has for an episode, and tells all buttons how far it is.
 #pragma once
 
+#include <AppFamily/CorvinaUI/Layout.h>
 #include <AppFamily/MercatorKit/Actions/PlayActions.h>
 #include <AppFamily/MercatorKit/Models/EpisodeOffer.h>
 #include <AppFamily/MercatorKit/Models/Lockups.h>
@@ -8,7 +9,6 @@
 #include <Platform/Media/AVPlayer.h>
 #include <Platform/Media/AVPlayerItem.h>
 #include <Platform/Media/AVURLAsset.h>
-#include <Platform/Media/MPModalPresentationWindow.h>
 #include <Platform/UIKit/Controllers/UIAlertController.h>
 
 #include "Library.h"
@@ -57,7 +57,7 @@ class Player : public RecordingEpisodeController {
     sound_->pause();  // the next Play tries again
     const auto alert = make<UIAlertController>("This episode can’t be played", error, UIAlertControllerStyle::alert);
     alert->addAction(make<UIAlertAction>("OK", UIAlertActionStyle::default_));
-    make<MPModalPresentationWindow>()->present(alert, true);
+    if (const auto page = topViewController()) page->present(alert, true);
   }
   void didMove() {
     if (!episode_) return;
