@@ -386,7 +386,7 @@ void UIScrollView::pan(UIPanGestureRecognizer* pan) {
   switch (pan->state()) {
     case State::began:
       beginDragging();
-      break;
+      [[fallthrough]];
     case State::changed:
       drag(pan->translation(above.get()));
       break;

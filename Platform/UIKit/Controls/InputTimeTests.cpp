@@ -83,6 +83,7 @@ TEST_F(InputTimeTest, aLateDragIsAsSlowAsItWas) {
   read(1, [&] { input_.pressed({50, 0}); });
   read(0.05, [&] { input_.pointerMoved({50, 95}); });  // the desktop leaves out what nobody has read in time
   EXPECT_NEAR(pan->velocity(nullptr).y, 100, 1);
+  EXPECT_EQ(pan->translation(nullptr).y, 95);
   read(0, [&] { input_.released({50, 95}); });
   EXPECT_EQ(row->happened, "") << "nobody has held it";
 }

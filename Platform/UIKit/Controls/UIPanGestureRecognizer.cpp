@@ -34,7 +34,8 @@ void UIPanGestureRecognizer::touchesMoved(UITouch& touch, UIEvent&) {
   auto location = touch.location(nullptr);
   if (!isUndecided()) return setState(State::changed);
   if (std::hypot(location.x - start_.x, location.y - start_.y) < distanceToBegin()) return;
-  origin_ = location;
+  const bool isLate = touch.timestamp() - samples_.end()[-2].time > velocityTime;  // and sees only the end of the way
+  origin_ = isLate ? start_ : location;
   setState(State::began);
 }
 
@@ -60,7 +61,7 @@ CGPoint UIPanGestureRecognizer::velocity(UIView* in) const {
   auto &first = samples_.front(), &last = samples_.back();
   auto time = std::min(last.time - first.time, velocityTime);
   if (time <= 0) return {};
-  // On a late machine, the second sample may stand for many places on a slow way.
+  // On a late machine the second sample may stand for many places on a slow way.
   const auto& second = samples_[1];
   const auto step = second.time - first.time, share = step > 0 ? (last.time - time - first.time) / step : 0;
   const CGPoint start{first.location.x + (second.location.x - first.location.x) * share,
