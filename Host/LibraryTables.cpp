@@ -79,9 +79,11 @@ void writeListener(Database& database, const JSON& listener) {
         "WHERE uuid = :uuid",
         episode);
   for (const auto& station : listener["stations"]) {
-    database.run("INSERT INTO station VALUES (:uuid, :title, (SELECT count(*) FROM station))", station);
+    database.run("INSERT INTO station (uuid, title, place) VALUES (:uuid, :title, (SELECT count(*) FROM station))",
+                 station);
     for (const auto& show : station["shows"])
-      database.run("INSERT INTO member VALUES (:station, :show)", {{"station", station["uuid"]}, {"show", show}});
+      database.run("INSERT INTO member (station, show) VALUES (:station, :show)",
+                   {{"station", station["uuid"]}, {"show", show}});
   }
 }
 

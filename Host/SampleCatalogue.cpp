@@ -250,8 +250,10 @@ bool SampleCatalogue::keepReview(const std::string& show, const JSON& sent) {
   auto review = writtenReview(show);
   review.update(sent);
   if (const auto stars = stringAt(sent, "rating")) review["rating"] = std::atof(stars->c_str()) / mostStars;
-  const auto kept = database_->run("INSERT OR REPLACE INTO review VALUES (:show, :review) RETURNING show",
-                                   {{"show", show}, {"review", review.dump()}});
+  const auto kept = database_->run(
+      "INSERT INTO review (show, written) VALUES (:show, :review) "
+      "ON CONFLICT (show) DO UPDATE SET written = excluded.written RETURNING show",
+      {{"show", show}, {"review", review.dump()}});
   const auto pages = database_->run(
       "SELECT storeUrl AS url FROM show WHERE orrinId = :show "
       "UNION SELECT 'library://show/' || uuid FROM show WHERE orrinId = :show",  // of who follows it

@@ -386,8 +386,8 @@ void SampleLibrary::announceStations() {
 Ref<StationDetail> SampleLibrary::createStation(const std::string& title) {
   if (title.empty()) return nullptr;
   const auto made = database_->run(
-      "INSERT INTO station VALUES (lower(hex(randomblob(8))), :title, (SELECT ifnull(max(place), 0) + 1 FROM station)) "
-      "RETURNING uuid",
+      "INSERT INTO station (uuid, title, place) VALUES (lower(hex(randomblob(8))), :title, "
+      "(SELECT ifnull(max(place), 0) + 1 FROM station)) RETURNING uuid",
       {{"title", title}});
   if (made.empty()) return nullptr;
   announceStations();
@@ -418,7 +418,7 @@ std::vector<SampleLibrary::StationShow> SampleLibrary::showsFor(const std::strin
 }
 
 void SampleLibrary::setInStation(bool isInStation, const std::string& show, const std::string& station) {
-  database_->run(isInStation ? "INSERT OR IGNORE INTO member VALUES (:station, :show)"
+  database_->run(isInStation ? "INSERT OR IGNORE INTO member (station, show) VALUES (:station, :show)"
                              : "DELETE FROM member WHERE station = :station AND show = :show",
                  {{"station", station}, {"show", show}});
   announceStations();
@@ -437,8 +437,9 @@ void SampleLibrary::setDownloadsNewEpisodes(bool downloads, const std::string& o
 bool SampleLibrary::isOn(const std::string& setting) const { return catalogue_->isOn(setting); }
 
 void SampleLibrary::setOn(bool isOn, const std::string& setting) {
-  database_->run(isOn ? "INSERT OR IGNORE INTO setting VALUES (:name)" : "DELETE FROM setting WHERE name = :name",
-                 {{"name", setting}});
+  database_->run(
+      isOn ? "INSERT OR IGNORE INTO setting (name) VALUES (:name)" : "DELETE FROM setting WHERE name = :name",
+      {{"name", setting}});
   catalogue_->listsDidChange("setting");
 }
 

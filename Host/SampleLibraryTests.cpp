@@ -383,6 +383,24 @@ TEST_F(SampleLibraryTest, changesNothingOnAFullDisk) {
   EXPECT_THAT(library->stations()->value(), IsEmpty());
 }
 
+TEST_F(SampleLibraryTest, usesAFileThatALaterVersionHasExtended) {
+  const auto database = make<Database>(folder / "library.db");
+  for (const auto& table : database->run("SELECT name FROM sqlite_master WHERE type = 'table'"))
+    database->run("ALTER TABLE " + *table["name"].string() + " ADD COLUMN later");
+  open(tableIn(Bundle::main()->folder() + "/Library.json"));
+  const auto station = library->createStation("Bath");
+  ASSERT_TRUE(station);
+  library->setInStation(true, "soup-weather", station->uuid());
+  EXPECT_THAT(list("station/" + station->uuid()), Not(IsEmpty()));
+  library->setDownloadsNewEpisodes(false, "soup-weather");
+  EXPECT_FALSE(library->downloadsNewEpisodes("soup-weather"));
+  bool isReviewed = false;
+  catalogue->load({.url = *URL::parse("https://catalogue.example/reviews/mine/1006"), .method = "POST", .body = "{}"})
+      ->then([&](const Result<JSONObject>& answer) { isReviewed = bool(answer); });
+  RunLoop::main().run(0);
+  EXPECT_TRUE(isReviewed);
+}
+
 TEST_F(SampleLibraryTest, tellsWhoFollowsAShowThatItsEpisodesAreNotDownloaded) {
   const auto show = library->showStateController()->stateMachine(OrrinId{"1001"});
   const auto downloads = [&] {
