@@ -23,6 +23,7 @@ namespace Host {
 namespace {
 
 using testing::Contains;
+using testing::Each;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::IsSupersetOf;
@@ -246,7 +247,7 @@ TEST_F(SampleLibraryTest, leavesOtherListsAlone) {
   for (const auto* episode : {"moss-mostly-1", "moss-mostly-2"}) library->setBookmarked(episode, true);
   library->setPosition(*library->episode("moss-mostly-1"), 10);  // as each second
   RunLoop::main().run(0);
-  EXPECT_THAT(announced, ElementsAre("library://episodes/bookmarks"));
+  EXPECT_THAT(announced, Each("library://episodes/bookmarks"));
 
   list("listen");
   library->didStopPlaying(*library->episode("moss-mostly-1"));

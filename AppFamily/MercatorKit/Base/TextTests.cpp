@@ -91,7 +91,7 @@ TEST_F(TextTest, marksWhatTheStoreHasFound) {
       attributedString("no <mark timestamp=\"12.5\">ni<b>ght</b></mark> no", {UIFont::systemFont(15)})->value();
   std::string marked;
   for (const auto& run : text.runs(text.fullRange()))
-    if (const auto* attributes = valueOf<MarkAttributes>(run.attributes, markedAttribute)) {
+    if (const auto* attributes = valueOf<MarkAttributes>(*run.attributes, markedAttribute)) {
       EXPECT_EQ(attributes->at("timestamp"), "12.5");
       marked += text.substring(run.range).string();
     }

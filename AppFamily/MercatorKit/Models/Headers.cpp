@@ -147,15 +147,13 @@ Ref<FlowAction> ShowHeader::fullDescriptionAction() const {
 
 static AttributedString withoutEmptyLines(const AttributedString& text) {
   AttributedString result;
-  std::string_view rest = text.string();
   char before = 0;
   for (const auto& run : text.runs()) {
-    const auto characters = rest.substr(0, byteRange(rest, {0, run.range.length}).length);
+    const auto part = text.substring(run.range);
     std::string kept;
-    for (const char each : characters)
+    for (const char each : part.string())
       if (std::exchange(before, each) != '\n' || each != '\n') kept += each;
-    result.append({std::move(kept), run.attributes});
-    rest.remove_prefix(characters.size());
+    result.append({std::move(kept), *run.attributes});
   }
   return result;
 }
