@@ -1,9 +1,7 @@
-# CMake knows a function everywhere, so these have names that a host's project doesn't use.
-
-# corvinaLibrary(folder uses… [PRIVATE uses…]): a static library of all sources below the folder, named after it, and a test
-# program for each folder in it that holds *Tests.cpp. A test is named after its folder. *Testing.cpp are helpers of
-# tests and part of the library. It is linked as CorvinaStoreUI::name; the target itself carries the project's name, too,
-# since a host has libraries called Media or Services of its own.
+# corvinaLibrary(folder uses… [PRIVATE uses…]): a static library of all sources below the folder, named after it, and a
+# test program for each folder in it that holds *Tests.cpp. A test is named after its folder. *Testing.cpp are helpers of
+# tests and part of the library. It is linked as CorvinaStoreUI::name. Targets and functions carry the project's name,
+# since a host has some of its own that are called Media or library, and CMake knows all of them everywhere.
 function(corvinaLibrary folder)
   cmake_parse_arguments(PARSE_ARGV 1 USES "" "" "PRIVATE")
   get_filename_component(name ${folder} NAME)

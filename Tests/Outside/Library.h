@@ -3,6 +3,7 @@
 
 #include <AppFamily/MercatorKit/Services/RecordingServices.h>
 #include <Platform/Foundation/NSUserDefaults.h>
+#include <Platform/Foundation/Text.h>
 #include <Platform/UIKit/Controls/UIMenu.h>
 
 #include <map>
@@ -43,9 +44,13 @@ class Library : public RecordingLibrary {
   JSONObject page(const URL& url) const {
     const auto name = url.host().value_or("");
     const auto title = titles.find(name);
-    const auto shows = followed();
-    if (title == titles.end() || shows.empty()) return {{"id", name}, {"shelves", JSON::array()}};
-    const std::vector<JSON> items(shows.begin(), shows.end());
+    std::string term;  // that is searched for in the library
+    for (const auto& [key, value] : url.queryItems().value_or(std::vector<QueryItem>()))
+      if (key == "term") term = value.value_or("");
+    std::vector<JSON> items;
+    for (const auto& show : followed())
+      if (term.empty() || looseRange(stringAt(show, "title").value_or(""), term)) items.push_back(show);
+    if (title == titles.end() || items.empty()) return {{"id", name}, {"shelves", JSON::array()}};
     const JSON shelf{{"identifier", "shows"}, {"itemKind", "largeLockup"}, {"items", items}};
     return {{"id", name}, {"title", title->second}, {"shelves", JSON::array({shelf})}};
   }
@@ -61,8 +66,11 @@ class Library : public RecordingLibrary {
   const Ref<Combine::PassthroughSubject<URL>>& changes() const { return changes_; }
 
  private:
-  static inline const std::map<std::string, std::string> titles{
-      {"listen", "Listen Now"}, {"library", "Library"}, {"shows", "Shows"}, {"recentlyUpdated", "Recently Updated"}};
+  static inline const std::map<std::string, std::string> titles{{"listen", "Listen Now"},
+                                                                {"library", "Library"},
+                                                                {"shows", "Shows"},
+                                                                {"recentlyUpdated", "Recently Updated"},
+                                                                {"search", "Search"}};
 
   // A show's own page describes it in its header, in other words than lists do.
   static JSON fromHeader(const std::string& number, const JSON& header, const URL& page) {
