@@ -202,7 +202,7 @@ TEST_F(PageTest, readsOnlyTheBeginningOfWhatIsEndless) {
            {{"headerButtonItems", buttons}});
   EXPECT_THAT(page->headerButtonItems(), SizeIs(mostHeaderButtons));
   EXPECT_THAT(as<EpisodeHeader>(page->shelves().at(0).items.at(0))->headerButtonItems(), SizeIs(mostHeaderButtons));
-  EXPECT_THAT(locations(), ElementsAre("headerButtonItems", "shelves[0].items[0].headerButtonItems"));
+  EXPECT_THAT(locations(), ElementsAre("shelves[0].items[0].headerButtonItems", "headerButtonItems"));
   read({shelf("a", "showHero", items)});
   EXPECT_THAT(context.incidents, SizeIs(100)) << "mistakes";
 }
