@@ -5,6 +5,7 @@
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controllers/UINavigationBar.h"
 #include "Platform/UIKit/Controllers/UINavigationController.h"
+#include "Platform/UIKit/UIApplication.h"
 
 namespace CorvinaKit {
 
@@ -36,6 +37,12 @@ bool FocusPath::isPageShown() const {
   return !pages || pages->topViewController() == page;
 }
 bool FocusPath::isOnPageOf(const FocusPath& other) const { return page_.lock() == other.page_.lock(); }
+
+bool FocusPath::isFar() const { return part_ && part_->isFar() && isPageShown(); }
+void FocusPath::comeNear() const {
+  part_->reveal();
+  UIApplication::shared()->update();
+}
 
 Ref<UIAccessible> FocusPath::element() const {
   auto element = element_.lock();

@@ -125,7 +125,15 @@ Ref<UIAccessible> KeyboardFocus::endTyping() const {
   return as<UIAccessible>(typed);
 }
 
+// Whoever turned the device, or scrolled far away, goes on from where the focus is.
+void KeyboardFocus::comeNear() {
+  if (!isActive_ || !path_.isFar()) return;
+  path_.comeNear();
+  if (const auto again = path_.find({})) set(again);
+}
+
 bool KeyboardFocus::step(int by) {
+  comeNear();
   auto from = endTyping();
   const KeyboardStops stops;
   if (stops.isEmpty()) return false;
@@ -165,6 +173,7 @@ Ref<UIAccessible> KeyboardFocus::startOfPage(const Ref<UIAccessible>& element) {
 }
 
 bool KeyboardFocus::go(CGPoint way) {
+  comeNear();
   constexpr int attempts = 5;
   for (int i = 0; i < attempts; ++i) {
     const KeyboardStops stops;
@@ -207,6 +216,7 @@ bool KeyboardFocus::adjustTo(double share) {
 }
 
 bool KeyboardFocus::press() {
+  comeNear();
   const auto element = this->element();
   if (!element) return false;
   isPressing_ = awaitsAnswer_ = true;
@@ -226,6 +236,7 @@ void KeyboardFocus::perform(const UIAccessibilityCustomAction& action, const Ref
 }
 
 bool KeyboardFocus::openMenu() {
+  comeNear();
   const KeyboardStops stops;
   const auto now = stops.find(element());
   if (!now) return false;
@@ -274,6 +285,7 @@ void KeyboardFocus::findAgain() {
   }
   if (stops.isBusy(now)) return;
   if (stops.find(now)) return path_.follow(stops);
+  if (path_.isFar()) return showRing();
   const auto next = whereItIs(stops);
   const auto place = stops.find(next);
   if (!place) return showRing();
