@@ -38,7 +38,7 @@ bool FocusPath::isPageShown() const {
 }
 bool FocusPath::isOnPageOf(const FocusPath& other) const { return page_.lock() == other.page_.lock(); }
 
-bool FocusPath::isFar() const { return part_ && part_->isFar() && isPageShown(); }
+bool FocusPath::isFar(const KeyboardStops& stops) const { return part_ && part_->isFar() && successor(stops); }
 void FocusPath::comeNear() const {
   part_->reveal();
   UIApplication::shared()->update();
