@@ -54,6 +54,9 @@ Ref<UIAccessible> FocusPath::element() const {
 
 Ref<UIAccessible> FocusPath::find(const KeyboardStops& stops) const {
   if (const auto same = element(); stops.find(same)) return same;
+  // A view may change pages, as a video does that filled the screen. Those of rows and bars serve others, too.
+  const auto moved = part_ || isInBar_ ? nullptr : element_.lock();
+  if (stops.find(moved)) return moved;
   if (!isPageShown() || onPage_.empty()) return nullptr;
   const auto shown = part_ ? part_->view() : nullptr;
   if (shown && isPart_) return stops.find(shown) ? shown : nullptr;

@@ -234,6 +234,19 @@ TEST_F(KeyboardFocusTest, startsAgainWhenAPageHasGoneAndSoHasWhatOpenedIt) {
   EXPECT_EQ(focused(), "first");
 }
 
+TEST_F(KeyboardFocusTest, staysWithAVideoThatHasFilledTheScreen) {
+  addButton("first", {0, 100, 100, 40}, page->view());
+  const auto video = addButton("video", {0, 200, 100, 40}, page->view());
+  const auto screen = make<UIViewController>();
+  screen->view()->addSubview(video);
+  pages->present(screen, false);
+  KeyboardFocus::shared().set(video);
+  pages->dismiss(false);
+  page->view()->addSubview(video);
+  RunLoop::main().run(1);
+  EXPECT_EQ(focused(), "video");
+}
+
 TEST_F(KeyboardFocusTest, pointerAndKeysChooseFromTheSameMenuAndThenTheFocusIsGone) {
   std::string chosen;
   std::vector<Ref<UIMenuElement>> entries;
