@@ -1,3 +1,4 @@
+#include "Platform/UIKit/Accessibility/KeyboardFocus.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 
 #include <gmock/gmock.h>
@@ -657,6 +658,11 @@ TEST_F(UICollectionViewTest, pulledAsideARowOffersItsActions) {
   RunLoop::main().run(0.5);
   EXPECT_THAT(page->log, ElementsAre("play"));
   EXPECT_EQ(row->frame(), CGRect(0, 0, 300, 60)) << "it doesn't stay open behind what goes on elsewhere";
+
+  row->contentView()->addSubview(other);
+  KeyboardFocus::shared().set(other);
+  view->revealSwipeActions({0, 0}, false);
+  EXPECT_EQ(KeyboardFocus::shared().element()->accessibilityLabel(), "Save") << "where it was is out of sight";
 }
 
 TEST_F(UICollectionViewTest, aRowDeletedByItsOwnButtonGoesOnOut) {
