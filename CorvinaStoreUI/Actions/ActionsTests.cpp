@@ -110,6 +110,7 @@ const Case cases[] = {
      "purchaseItem(b, <scene>); subscribe(nil, 7, nil, false, true); updateAllFeeds()"},
     // Beyond the app
     {R"({"type":"ExternalUrlAction","url":"https://a.example/?token=secret"})", "url https://a.example/?token=secret"},
+    {R"({"type":"ExternalUrlAction","url":"a.example/b"})", "url https://a.example/b"},
     {R"({"type":"ExternalUrlAction","url":"https://a.example/","isSensitive":true})",
      "sensitiveURL https://a.example/"},
     {R"({"type":"ExternalUrlAction","url":"https://a.example/","requiresSignedInUser":true})",

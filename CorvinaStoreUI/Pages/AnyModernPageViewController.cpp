@@ -1,5 +1,7 @@
 #include "CorvinaStoreUI/Pages/AnyModernPageViewController.h"
 
+#include <utility>
+
 #include "AppFamily/CorvinaFoundation/Platform.h"
 #include "AppFamily/KestrelEngine/BaseObjectGraph.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
@@ -18,6 +20,7 @@
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Collections/UICollectionView.h"
 #include "Platform/UIKit/Controllers/UIBarButtonItem.h"
+#include "Platform/UIKit/Controllers/UINavigationController.h"
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
@@ -159,6 +162,7 @@ void AnyModernPageViewController::viewWillAppear(bool animated) {
   const auto menuBar = graph_->optional<MenuBarProvider>();
   if (menuBarPresenter && menuBar) menuBar->setCurrentPresenter(menuBarPresenter);
   updateFilters();
+  if (!std::exchange(isCovered_, false)) presenter_->pageWillOpen();
   presenter_->viewWillAppear();
   artworkLoader_->setOccluded(false);
   const auto tab = navigationTabIdentifier();
@@ -209,6 +213,8 @@ void AnyModernPageViewController::viewWillDisappear(bool animated) {
   if (pageRenderController_) pageRenderController_->viewWillDisappear();
   artworkLoader_->setOccluded(true);
   isOnScreen_ = false;
+  const auto stack = navigationController();
+  isCovered_ = stack && stack->topViewController().get() != this;
   updateFilters();
   presenter_->viewWillDisappear();
   navigationBar_.pageWillDisappear();

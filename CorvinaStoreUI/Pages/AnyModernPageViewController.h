@@ -143,7 +143,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   std::vector<FlowDestination> destinations_;
   FlowDestinationPageHeader pageHeaderHint_ = FlowDestinationPageHeader::standard;
 
-  bool isOnScreen_ = false, isSplitCollapsed_ = true, observesDismissal_ = false;
+  bool isOnScreen_ = false, isCovered_ = false, isSplitCollapsed_ = true, observesDismissal_ = false;
   UIUserInterfaceSizeClass horizontalSizeClass_ = UIUserInterfaceSizeClass::unspecified;
   Ref<ActionRunner> dismissalActionRunner_;
   PageViewLog viewLog_;
