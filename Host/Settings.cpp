@@ -138,11 +138,11 @@ Ref<UIViewController> SampleScreens::showSettingsViewController(const std::strin
 }
 
 Ref<UIViewController> SampleScreens::prototypeUpNextSettingsViewController() {
-  const auto settings = make<SettingsViewController>(
-      localizedString("UP_NEXT"),
-      std::vector{setting("INCLUDE_NEW_EPISODES", "upNext.new"), setting("INCLUDE_SAVED_EPISODES", "upNext.saved")});
-  settings->setPreferredContentSize({320, 148});
-  return settings;
+  const std::vector settings{setting("INCLUDE_NEW_EPISODES", "upNext.new"),
+                             setting("INCLUDE_SAVED_EPISODES", "upNext.saved")};
+  const auto screen = make<SettingsViewController>(localizedString("UP_NEXT"), settings);
+  screen->setPreferredContentSize({320, 60 + 44 * CGFloat(settings.size())});
+  return screen;
 }
 
 Ref<UIViewController> SampleScreens::stationSettingsViewController(const std::string& of) {
