@@ -177,6 +177,9 @@ TEST_F(DesktopTest, whatHadTheFocusCanStillBeAskedForItsParents) {
   more->setTitle("More", UIControl::State::normal);
   more->setMenu(make<UIMenu>("", std::vector<Ref<UIMenuElement>>{make<UIAction>("Play", nullptr)}));
   more->setShowsMenuAsPrimaryAction(true);
+  const auto save = make<UIButton>(CGRect(100, 0, 100, 60));
+  save->setTitle("Save", UIControl::State::normal);
+  row->addSubview(save);
   row->addSubview(more);
   page->view()->addSubview(row);
   news();
@@ -190,6 +193,8 @@ TEST_F(DesktopTest, whatHadTheFocusCanStillBeAskedForItsParents) {
   auto* old = QAccessible::accessibleInterface(before);
   ASSERT_TRUE(old && old->parent());
   EXPECT_EQ(old->parent()->text(QAccessible::Name), "Onion");
+  EXPECT_EQ(old->parent()->childCount(), 1);
+  EXPECT_FALSE(old->parent()->state().focused);
   EXPECT_EQ(old->parent()->parent(), reader.root());
   MenuPresenter::shared().close();
   news();
