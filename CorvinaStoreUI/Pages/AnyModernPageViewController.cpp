@@ -12,6 +12,7 @@
 #include "CorvinaStoreUI/Controls/HeaderButtons/FollowNavButton.h"
 #include "CorvinaStoreUI/Navigation/TabItems.h"
 #include "CorvinaStoreUI/Pages/PageLaunch.h"
+#include "CorvinaStoreUI/Pages/PageRefresh.h"
 #include "CorvinaStoreUI/Shelves/ShelvesDelegate.h"
 #include "CorvinaStoreUI/Shelves/ShelvesViewProvider.h"
 #include "Platform/Foundation/DispatchQueue.h"
@@ -23,7 +24,6 @@
 #include "Platform/UIKit/Controllers/UINavigationItem.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
 #include "Platform/UIKit/Controllers/UISplitViewController.h"
-#include "Platform/UIKit/UIRefreshControl.h"
 
 namespace CorvinaKit::CorvinaStoreUI {
 
@@ -39,6 +39,7 @@ void AnyModernPageViewController::init(Ref<ModernPagePresenter> presenter, Ref<B
                ->adding(Dependency::satisfying<MetricsController>(metricsController_));
   viewProvider_ = createViewProvider(presenter_, graph_);
   collectionDelegate_ = createCollectionDelegate(presenter_, metricsController_, graph_);
+  refresh_ = make<PageRefresh>(as<RefreshablePresenter>(presenter_));
   launch_ = make<PageLaunch>(presenter_,
                              weakly(this, [](AnyModernPageViewController& self) { self.viewLog_.pageDidLoad(self); }));
   UICollectionViewController::init(make<UICollectionViewLayout>());
@@ -142,7 +143,8 @@ void AnyModernPageViewController::viewDidLoad() {
                                  presenter_->reorderingExtension(), presenter_->multiSelectableExtension());
   collectionController_->setInlineHeader(inlineHeader_);
   updateUI(presenter_->pageContent()->value());
-  observeEditingAndRefreshing();
+  observeEditing();
+  refresh_->pageDidLoad(collectionView());
   if (const auto runnerTaker = as<ActionRunnerProvidingPresenter>(presenter_)) {
     runnerTaker->setActionRunnerProvider(
         weakly(this, [](AnyModernPageViewController& self) { return nearestActionRunner(self.next()); }));
@@ -219,8 +221,7 @@ void AnyModernPageViewController::viewWillDisappear(bool animated) {
   metricsController_->handle(PageEvent::disappear);
   highlightsProvider_->clearSharedItems();
   dismissalActionRunner_ = nearestActionRunner(*this);  // the responders above are still there
-  const auto refreshControl = collectionView()->refreshControl();
-  if (refreshControl && refreshControl->isRefreshing()) refreshControl->endRefreshing();
+  refresh_->pageWillDisappear();
   auto& notifications = NotificationCenter::defaultCenter();
   notifications.removeObserver(this, ZTApplicationDidBecomeActiveNotification);
   notifications.removeObserver(this, ZTApplicationDidEnterBackgroundNotification);

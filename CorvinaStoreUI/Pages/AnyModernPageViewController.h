@@ -40,6 +40,7 @@ class CollectionDelegate;
 class CollectionViewProvider;
 class FilterablePresenterHelper;
 class PageLaunch;
+class PageRefresh;
 
 class AnyModernPageViewController : public UICollectionViewController,
                                     public ActionRunnerProvider,
@@ -122,11 +123,8 @@ class AnyModernPageViewController : public UICollectionViewController,
   void apply(const PageHeader& header);
   void setInlineHeader(CollectionController::InlineHeader header);
 
-  // Editing, refreshing, filtering.
-  void observeEditingAndRefreshing();
-  RefreshControls refreshControls() const;
-  void updateRefreshControl(RefreshControls controls);
-  void performRefresh();
+  // Editing, filtering.
+  void observeEditing();
   void setUpPageExtensions();
   void updateFilters();
 
@@ -150,6 +148,7 @@ class AnyModernPageViewController : public UICollectionViewController,
   Ref<ActionRunner> dismissalActionRunner_;
   PageViewLog viewLog_;
   Ref<PageLaunch> launch_;
+  Ref<PageRefresh> refresh_;
 
   bool hasNewResults_ = false;  // of a search; the content follows
   bool showedContent_ = false;  // or nothing new yet: what comes next may animate
