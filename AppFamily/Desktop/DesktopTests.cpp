@@ -391,6 +391,11 @@ TEST_F(DesktopTest, inputMethodsWriteWhereTheCaretIs) {
   EXPECT_EQ(field->text(), "ab");
   send("", "é");
   EXPECT_EQ(field->text(), "aéb");
+  MenuPresenter::shared().open(make<UIMenu>("", std::vector<Ref<UIMenuElement>>{make<UIAction>("Copy", nullptr)}),
+                               field, {}, nullptr);
+  send("", "c");
+  EXPECT_EQ(field->text(), "aéb") << "nobody writes behind a menu";
+  MenuPresenter::shared().close();
   const auto other = make<UITextField>(CGRect(0, 300, 200, 30));
   page->view()->addSubview(other);
   commitAll = [&] { send("", "本"); };
