@@ -178,6 +178,9 @@ TEST_F(DesktopTest, whatHadTheFocusCanStillBeAskedForItsParents) {
   more->setTitle("More", UIControl::State::normal);
   more->setMenu(make<UIMenu>("", std::vector<Ref<UIMenuElement>>{make<UIAction>("Play", nullptr)}));
   more->setShowsMenuAsPrimaryAction(true);
+  const auto save = make<UIButton>(CGRect(100, 0, 100, 60));
+  save->setTitle("Save", UIControl::State::normal);
+  row->addSubview(save);
   row->addSubview(more);
   page->view()->addSubview(row);
   news();
@@ -191,6 +194,8 @@ TEST_F(DesktopTest, whatHadTheFocusCanStillBeAskedForItsParents) {
   auto* old = QAccessible::accessibleInterface(before);
   ASSERT_TRUE(old && old->parent());
   EXPECT_EQ(old->parent()->text(QAccessible::Name), "Onion");
+  EXPECT_EQ(old->parent()->childCount(), 1);
+  EXPECT_FALSE(old->parent()->state().focused);
   EXPECT_EQ(old->parent()->parent(), reader.root());
   MenuPresenter::shared().close();
   news();
@@ -442,6 +447,11 @@ TEST_F(DesktopTest, inputMethodsWriteWhereTheCaretIs) {
   EXPECT_EQ(field->text(), "ab");
   send("", "é");
   EXPECT_EQ(field->text(), "aéb");
+  MenuPresenter::shared().open(make<UIMenu>("", std::vector<Ref<UIMenuElement>>{make<UIAction>("Copy", nullptr)}),
+                               field, {}, nullptr);
+  send("", "c");
+  EXPECT_EQ(field->text(), "aéb") << "nobody writes behind a menu";
+  MenuPresenter::shared().close();
   const auto other = make<UITextField>(CGRect(0, 300, 200, 30));
   page->view()->addSubview(other);
   commitAll = [&] { send("", "本"); };

@@ -61,6 +61,7 @@ class ScreenReader::Element : public QAccessibleInterface,
   Ref<UIAccessible> source() const { return source_.lock(); }
   void show(const AccessibleElement& element, QAccessibleInterface* parent, std::vector<Element*> children);
   void announce(const std::string& text, QAccessibleInterface* parent);
+  void keepOnly(const std::vector<Element*>& children);  // of its own
   Report report() const;
   std::optional<Report> told{};
 
@@ -218,6 +219,10 @@ void ScreenReader::Element::announce(const std::string& text, QAccessibleInterfa
   name_ = text;
   parent_ = parent;
   isAnnouncement_ = true;
+}
+
+void ScreenReader::Element::keepOnly(const std::vector<Element*>& children) {
+  std::erase_if(children_, [&](auto* each) { return std::ranges::find(children, each) == children.end(); });
 }
 
 AccessibleElement ScreenReader::Element::element() const {
@@ -462,6 +467,7 @@ void ScreenReader::Tree::dropGone(const std::map<const UIAccessible*, const Acce
   const auto over = std::ranges::partition(gone_, [this](auto* element) { return isAskedFor(*element); });
   for (auto* element : over) QAccessible::deleteAccessibleInterface(element->id());
   gone_.erase(over.begin(), over.end());
+  for (auto* element : gone_) element->keepOnly(gone_);
 }
 
 // Who hears of a new focus wants to know what is around both it and the one before, and has time for that much later.

@@ -43,7 +43,7 @@ void HearkenPresenter::keepPlaces(Page& in) {
   for (std::size_t row = 0; row < shelves().size(); ++row) {
     const auto& shown = shelves()[row];
     auto shelf = std::ranges::find(changed, shown.identifier, &ModernShelf::identifier);
-    std::vector<std::pair<std::size_t, ModernShelf::Item>> begun;
+    std::vector<std::pair<std::size_t, ModernShelf::Item>> begun;  // all out before one goes back, which moves others
     for (std::size_t place = 0; place < shown.items.size(); ++place) {
       auto item = shown.items[place];
       if (!isBegun(item)) continue;

@@ -33,7 +33,8 @@ bool CollectionPart::isFar() const {
 }
 
 void CollectionPart::reveal() const {
-  if (const auto page = page_.lock()) page->scrollToItem(place_.indexPath, UICollectionView::ScrollPosition::none, false);
+  if (const auto page = page_.lock())
+    page->scrollToItem(place_.indexPath, UICollectionView::ScrollPosition::none, false);
 }
 
 void CollectionPart::pointAt(CGRect rect) {
