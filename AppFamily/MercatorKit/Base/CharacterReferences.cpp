@@ -96,7 +96,7 @@ std::string withoutCharacterReferences(std::string_view source) {
     source.remove_prefix(reference ? reference->length : plain);
     if (reference && source.starts_with(';')) source.remove_prefix(1);
   }
-  return text;
+  return withoutOverrides(std::move(text));
 }
 
 }

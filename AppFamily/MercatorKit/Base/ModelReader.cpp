@@ -61,7 +61,7 @@ bool ModelReader::isTooDeep() const {
 bool ModelReader::take(std::string& field) {
   const auto* text = json_.string();
   if (!text) return mismatch("a text");
-  field = isUTF8(*text) ? *text : utf8(codePoints(*text));
+  field = withoutOverrides(isUTF8(*text) ? *text : utf8(codePoints(*text)));
   return true;
 }
 
