@@ -54,7 +54,9 @@ class Store(http.server.BaseHTTPRequestHandler):
             secret = secrets.token_urlsafe()
             LISTENERS[secret] = sent["accountName"]
             return self.answer(b"{}", {"Set-Cookie": f"session={secret}; Path=/; HttpOnly"})
-        if self.listener() and "body" in sent:  # else it's no more than a rating
+        if not self.listener():
+            return self.send_error(401)
+        if "body" in sent:  # else it's no more than a rating
             REVIEWS[self.listener(), self.path] = content
         self.answer(b"{}")
 
