@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "AppFamily/CorvinaFoundation/Platform.h"
-#include "AppFamily/CorvinaUI/Layout.h"
 #include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
@@ -12,7 +10,6 @@
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 #include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
 #include "Platform/Foundation/DispatchQueue.h"
-#include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"

@@ -225,12 +225,6 @@ std::string replacingAll(std::string_view text, std::string_view what, std::stri
   return result.append(text);
 }
 
-std::string withoutOverrides(std::string text) {
-  for (const auto* mark : {"\u202D", "\u202E"})
-    if (text.find(mark) != text.npos) text = replacingAll(text, mark, "");
-  return text;
-}
-
 std::optional<NSRange> looseRange(std::string_view text, std::string_view wanted) {
   const auto searched = foldedText(text);
   const auto letters = foldedText(wanted).letters;

@@ -85,6 +85,12 @@ std::optional<Reference> nameAtStart(std::string_view source) {
 }
 }
 
+std::string withoutOverrides(std::string text) {
+  for (const auto* mark : {"\u202D", "\u202E"})
+    if (text.find(mark) != text.npos) text = replacingAll(text, mark, "");
+  return text;
+}
+
 std::string withoutCharacterReferences(std::string_view source) {
   std::string text;
   while (!source.empty()) {

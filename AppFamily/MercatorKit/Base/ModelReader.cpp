@@ -10,6 +10,7 @@
 #include "AppFamily/CorvinaUI/Colors.h"
 #include "AppFamily/CorvinaUI/LanguageAwareString.h"
 #include "AppFamily/KestrelEngine/Metrics.h"
+#include "AppFamily/MercatorKit/Base/CharacterReferences.h"
 #include "AppFamily/MercatorKit/Base/ModelTypes.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "Platform/Foundation/Text.h"

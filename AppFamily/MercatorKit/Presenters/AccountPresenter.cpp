@@ -30,8 +30,8 @@ void AccountPresenter::reload(bool force) {
   if (!ACAccountStore::activeAccount())
     return show({{AccountSectionKind::Credentials()}, {AccountSectionKind::SignInButton()}});
   if (const auto view = view_.lock()) view->showLoading();
-  provider_
-      ->load({.url = accountURL(), .isRefresh = true})  // the store may have ended the session
+  // What is kept doesn't do: the store may have ended the session.
+  provider_->load({.url = accountURL(), .isRefresh = true})
       ->then(weakly(this, [number = ++loadNumber_](AccountPresenter& presenter, const Result<JSONObject>& account) {
         if (number == presenter.loadNumber_) presenter.didLoadAccount(account);
       }));
