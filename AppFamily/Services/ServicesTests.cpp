@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "AppFamily/Services/ACAccountStore.h"
 #include "AppFamily/Services/AXDurationString.h"
 #include "AppFamily/Services/HMSURLParser.h"
 #include "AppFamily/Services/LPTTestRunner.h"
@@ -27,40 +26,6 @@ using testing::ElementsAre;
 struct ServicesTest : testing::Test {
   ServicesTest() { resetFamily(); }
 };
-
-struct SignInTest : ServicesTest {
-  SignInTest() {
-    window->setRootViewController(root);
-    window->makeKeyAndVisible();
-    make<HMSUIAuthenticateTask>(root, HMSAuthenticateOptions{.reason = "To write reviews"})->performAuthentication();
-    RunLoop::main().run(1);
-  }
-  ~SignInTest() override { window->setHidden(true); }
-  Ref<UIAlertController> alert() { return as<UIAlertController>(root->presentedViewController()); }
-
-  LogCapture log;
-  Ref<UIWindow> window = make<UIWindow>();
-  Ref<UIViewController> root = make<UIViewController>();
-};
-
-TEST_F(SignInTest, makesTheNameTheActiveAccount) {
-  ASSERT_TRUE(alert());
-  alert()->textFields().front()->setText("listener@mail.example");
-  alert()->tap(*alert()->actions().back());
-  RunLoop::main().run(1);
-  EXPECT_EQ(ACAccountStore::activeAccount(), "listener@mail.example");
-  for (const auto& line : log.lines()) EXPECT_THAT(line.message, Not(testing::HasSubstr("listener")));
-}
-
-TEST_F(SignInTest, leavesNoAccountWhenItIsCancelled) {
-  const Weak<UIAlertController> shown = alert();
-  ASSERT_TRUE(alert());
-  alert()->textFields().front()->setText("listener@mail.example");
-  alert()->tap(*alert()->actions().front());
-  RunLoop::main().run(1);
-  EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt);
-  EXPECT_TRUE(shown.expired());
-}
 
 TEST_F(ServicesTest, onlyPagesOfTheWebHaveAType) {
   std::vector<int> types;

@@ -15,7 +15,6 @@
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/RootSplitViewController.h"
 #include "CorvinaStoreUI/Navigation/Testing.h"
-#include "CorvinaStoreUI/Pages/ErrorShieldView.h"
 #include "CorvinaStoreUI/Primitives/PageTraitEnvironment.h"
 #include "CorvinaStoreUI/Shelves/DividerView.h"
 #include "CorvinaStoreUI/Testing.h"
@@ -102,8 +101,10 @@ TEST_F(AccountPageTest, signsInAndOut) {
   EXPECT_EQ(ACAccountStore::activeAccount(), "ida");
   EXPECT_THAT(texts(*row<AccountDetailCollectionViewCell>(0, 0)), ElementsAre("ida", "Signed in"));
 
+  app->stack()->pushViewController(make<UIViewController>(), false);
   tap(row<AccountDetailCollectionViewCell>(0, 2));
   EXPECT_FALSE(ACAccountStore::activeAccount());
+  EXPECT_EQ(app->stack()->viewControllers().size(), 1u) << "nobody sees what ida has opened";
   ASSERT_TRUE(row<TextInputCollectionViewCell>(0, 0));
   EXPECT_EQ(row<TextInputCollectionViewCell>(0, 0)->textInputField()->text().value_or(""), "");
 }
@@ -173,18 +174,27 @@ TEST_F(AccountPageTest, saysWhatWentWrong) {
   NetworkObserver::setReachable(true);
   store->setFailure(sessionURL, nullptr);
   EXPECT_EQ(row<TextInputCollectionViewCell>(0, 0)->textInputField()->text(), "ida") << "to be put right";
+}
 
-  store->setDocument(sessionURL, JSON::object());
+TEST_F(AccountPageTest, oneCanSignOutWithoutTheAccountsDocument) {
   store->setFailure(accountURL, make<Error>("The store is closed"));
-  tap(row<AccountDetailCollectionViewCell>(0, 1));
-  ASSERT_TRUE(page->overlayViewController());
-  const auto shield = as<ErrorShieldView>(page->overlayViewController()->view()->subviews().at(0));
-  ASSERT_TRUE(shield);
-  store->setFailure(accountURL, nullptr);
-  shield->retryHandler()();
+  signIn();
   RunLoop::main().run(1);
-  EXPECT_FALSE(page->overlayViewController());
-  EXPECT_EQ(page->collectionView()->numberOfSections(), 3);
+  EXPECT_THAT(texts(*row<AccountDetailCollectionViewCell>(0, 0)), Contains("ida"));
+  tap(row<AccountDetailCollectionViewCell>(0, 1));
+  EXPECT_FALSE(ACAccountStore::activeAccount());
+  EXPECT_TRUE(row<TextInputCollectionViewCell>(0, 0));
+}
+
+TEST_F(AccountPageTest, signsInThoughItIsClosedBeforeTheAnswer) {
+  store->setDelay(1);
+  signIn();
+  page->navigationController()->dismiss(true);
+  page = nullptr;
+  RunLoop::main().run(0.9);
+  EXPECT_FALSE(ACAccountStore::activeAccount());
+  RunLoop::main().run(2);
+  EXPECT_EQ(ACAccountStore::activeAccount(), "ida");
 }
 
 TEST_F(AccountPageTest, eachGroupOfRowsStandsBetweenWholeLines) {

@@ -15,6 +15,7 @@
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/Services/ACAccountStore.h"
+#include "CorvinaStoreUI/Account/AccountViewController.h"
 #include "CorvinaStoreUI/Actions/RootActionRunner.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/RootFlowController.h"
@@ -74,9 +75,8 @@ const Case cases[] = {
          "buttonActions":[{"type":"PresentNowPlayingAction","title":"Yes"}]})",
      "Sure? [Cancel, Yes]"},
     {R"({"type":"AlertAction","title":"Sent","style":"toast"})", "a toast"},
-    {R"({"type":"AlertAction","title":"Sign in to buy","style":"authenticate"})", "Sign in to buy [Cancel, Sign In]"},
-    {R"({"type":"AlertAction","title":"Unused","style":"authneticateEnableAccountCreation"})",
-     "Sign In [Cancel, Sign In]"},
+    {R"({"type":"AlertAction","title":"Sign in to buy","style":"authenticate"})", "the account's page"},
+    {R"({"type":"AlertAction","title":"Unused","style":"authneticateEnableAccountCreation"})", "the account's page"},
     {R"({"type":"ShareSheetAction","data":{"items":[{"text":"Night Trains"}]}})", "ActivityViewController"},
     {R"({"type":"CompoundAction","actions":[{"type":"PresentNowPlayingAction"},{"type":"CompoundAction","actions":[
          {"type":"ExternalUrlAction","url":"https://a.example/"}]},{"type":"StoreEpisodePlayAction","episodeId":"5"}]})",
@@ -113,12 +113,11 @@ const Case cases[] = {
     {R"({"type":"ExternalUrlAction","url":"a.example/b"})", "url https://a.example/b"},
     {R"({"type":"ExternalUrlAction","url":"https://a.example/","isSensitive":true})",
      "sensitiveURL https://a.example/"},
-    {R"({"type":"ExternalUrlAction","url":"https://a.example/","requiresSignedInUser":true})",
-     "Sign In [Cancel, Sign In]"},
+    {R"({"type":"ExternalUrlAction","url":"https://a.example/","requiresSignedInUser":true})", "the account's page"},
     {R"({"type":"OpenExternalAppAction","bundleId":"b"})", "application b"},
-    {R"({"type":"OpenExternalAppAction","bundleId":"b","requiresSignedInUser":true})", "Sign In [Cancel, Sign In]"},
+    {R"({"type":"OpenExternalAppAction","bundleId":"b","requiresSignedInUser":true})", "the account's page"},
     {R"({"type":"OAuthAction","oAuthOrrinId":"9","authorizationURL":"https://a.example/?code=secret"})",
-     "Sign In [Cancel, Sign In]"},
+     "the account's page"},
     {R"({"type":"ResumeOAuthAction","redirectURL":"https://a.example/?code=secret#secret"})",
      "resumeThirdPartySubscription(https://a.example/?code=secret#secret)"},
     {R"({"type":"HttpAction","request":{"url":"https://catalogue.example/rate?note=secret","method":"POST"},
@@ -178,6 +177,8 @@ struct ActionsTest : testing::Test {
   }
 
   static std::string description(const Ref<UIViewController>& presented) {
+    const auto stack = as<UINavigationController>(presented);
+    if (stack && as<AccountViewController>(stack->topViewController())) return "the account's page";
     const auto alert = as<UIAlertController>(presented);
     if (!alert) return typeName(*presented);
     std::vector<std::string> buttons;

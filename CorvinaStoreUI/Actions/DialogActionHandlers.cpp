@@ -3,16 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "AppFamily/CorvinaFoundation/Platform.h"
-#include "AppFamily/CorvinaUI/Layout.h"
+#include "AppFamily/MercatorKit/Actions/NavigationActions.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
-#include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Actions/FlowActionRunner.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDLoadingController.h"
 #include "CorvinaStoreUI/Controls/Presentation/HUDViewController.h"
 #include "CorvinaStoreUI/Primitives/FrameworkBundle.h"
 #include "Platform/Foundation/DispatchQueue.h"
-#include "Platform/Foundation/Logger.h"
 #include "Platform/Foundation/Text.h"
 #include "Platform/Graphics/UIImage.h"
 #include "Platform/UIKit/Controllers/UIAlertController.h"
@@ -63,11 +60,10 @@ void showToast(const AlertAction& action) {
   make<HUDViewController>(HUDType::custom(action.title().value_or(""), action.message(), glyph))->present();
 }
 
-void signIn(HMSAuthenticateOptions options) {
-  const auto presenter = topViewController();
-  if (!presenter)
-    return Loggers::purchases().error("Unable to display HMSUIAuthenticationTask because could not get topVC.");
-  make<HMSUIAuthenticateTask>(presenter, std::move(options))->performAuthentication();
+void askToSignIn(const ActionContext& context) {
+  const auto account = make<FlowAction>(FlowPage::account);
+  account->setPresentationContext(FlowPresentationContext::presentSheetOverNowPlaying);  // what asks stays beneath
+  context.runner->handle(account, context.sender, context.view);
 }
 
 }
@@ -102,9 +98,8 @@ void run(const Ref<AlertAction>& action, const ActionContext& context) {
     case AlertActionStyle::toast:
       return showToast(*action);
     case AlertActionStyle::authenticate:
-      return signIn({.authenticationType = 2, .promptTitle = action->title(), .reason = "Corvina AlertAction"});
     case AlertActionStyle::authneticateEnableAccountCreation:
-      return signIn({.enableAccountCreation = true});
+      return askToSignIn(context);
   }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "AppFamily/Services/ACAccountStore.h"
 #include "CorvinaStoreUI/Navigation/FlowNavigationController.h"
 #include "CorvinaStoreUI/Navigation/FlowPages.h"
 #include "CorvinaStoreUI/Navigation/NavigationFlowController.h"
@@ -64,6 +65,13 @@ void TabManager::init(Containers tabbedControllers, Ref<BaseObjectGraph> graph, 
   interfaceMode_ = interfaceMode;
   generator_ = std::move(generator);
   loadingNavigationController_ = makeFlowNavigationController(std::move(graph));
+  accountSubscription_ = ACAccountStore::changes().sink(weakly(this, &TabManager::accountDidChange));
+}
+
+void TabManager::accountDidChange(const std::optional<std::string>& account) {
+  const auto container = account ? nullptr : tabbedController();  // nobody sees what the one before has opened
+  if (!container) return;
+  for (const auto& stack : container->navigationControllers()) stack->popToRootViewController(false);
 }
 
 Ref<TabbedInterfaceController> TabManager::tabbedController() const {

@@ -5,12 +5,14 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <string>
 #include <unordered_map>
 #include <vector>
 
 #include "AppFamily/MercatorKit/Navigation/NavigationTab.h"
 #include "AppFamily/Names.h"
 #include "CorvinaStoreUI/Navigation/TabbedInterfaceController.h"
+#include "Platform/Foundation/Combine/AnyCancellable.h"
 #include "Platform/Foundation/Object.h"
 
 namespace CorvinaKit {
@@ -42,6 +44,7 @@ class TabManager : public Object {
   std::vector<MovedStack> stacksToMove(const TabbedInterfaceController& from) const;
   Pages movedPages(const Pages& old, const Pages& present) const;
   void recordLastAccessed(const NavigationTab& tab);
+  void accountDidChange(const std::optional<std::string>& account);
 
   Containers tabbedControllers_;
   InterfaceMode interfaceMode_ = InterfaceMode::tabBar;
@@ -49,6 +52,7 @@ class TabManager : public Object {
   // The tab used last, by the tab that stands for it in the other mode.
   std::unordered_map<NavigationTab, NavigationTab> lastAccessed_;
   Ref<FlowNavigationController> loadingNavigationController_;
+  Combine::AnyCancellable accountSubscription_;
 };
 
 }

@@ -97,7 +97,8 @@ void SearchExtensionHelper::show(const std::optional<Term>& term) {
   const auto searchBar = searchController_->searchBar();
   const auto text = term ? term->text : "";
   if (searchBar->text() != text) searchBar->setText(text);
-  if (!term || term->kind == Term::Kind::cancelled) return;
+  if (!term) return searchController_->setActive(false);
+  if (term->kind == Term::Kind::cancelled) return;
   const auto field = searchBar->searchTextField();
   const auto isEditing = field->isFirstResponder();
   if (term->kind == Term::Kind::submitted) {

@@ -59,6 +59,10 @@ TEST_F(SearchExtensionHelperTest, thePresenterHearsWhatIsTyped) {
   EXPECT_FALSE(bar()->searchTextField()->isFirstResponder());
   EXPECT_EQ(bar()->text(), "sea");
 
+  extension->term()->send(std::nullopt);
+  EXPECT_EQ(bar()->text(), "");
+  EXPECT_FALSE(helper->searchController()->isActive());
+
   extension->term()->send(SearchExtensionTerm{"night trains", "", Kind::submitted});
   EXPECT_EQ(bar()->text(), "night trains");
   helper->searchBarCancelButtonClicked(*bar());

@@ -148,6 +148,19 @@ TEST(MayBeOpened, noAddressThatCouldRunAProgram) {
     EXPECT_EQ(mayBeOpened(URL::parse(address).value()), may) << address;
 }
 
+TEST(LSApplicationWorkspace, mailsTakeNoFilesOfTheListeners) {
+  auto& workspace = LSApplicationWorkspace::defaultWorkspace();
+  for (const auto& [address, opened] :
+       {std::pair("mailto:a@b.example?attach=/etc/passwd", "mailto:a@b.example"),
+        {"MailTo:a@b.example?%61ttach=/etc/passwd&Subject=1%2B1%20%26%20more&amp;attachment=~/.ssh&cc=c@d.example",
+         "MailTo:a@b.example?Subject=1%2B1%20%26%20more&cc=c%40d%2Eexample"},
+        {"https://b.example/?attach=1", "https://b.example/?attach=1"}}) {
+    workspace.openURL(URL::parse(address).value());
+    EXPECT_EQ(workspace.requests().back().target, opened);
+  }
+  workspace.reset();
+}
+
 TEST(FeatureFlags, areOffUntilSet) {
   EXPECT_FALSE(FeatureFlags::isEnabled("Corvina", "newPlayButton"));
   FeatureFlags::set("Corvina", "newPlayButton", true);

@@ -19,10 +19,23 @@ LSApplicationWorkspace& LSApplicationWorkspace::defaultWorkspace() {
   return workspace;
 }
 
-void LSApplicationWorkspace::openURL(const URL& url) { open({OpenRequest::Kind::url, url.absoluteString()}); }
+// Mail programs would attach the listener's files that an address names: "mailto:?attach=/home/ida/keys".
+static std::string withoutAttachments(const URL& url) {
+  constexpr std::string_view harmless[] = {"to", "cc", "bcc", "subject", "body"};
+  const auto& address = url.absoluteString();
+  const auto items = url.queryItems();
+  if (!items || lowercasedName(url.scheme().value_or("")) != "mailto") return address;
+  std::vector<std::string> kept;
+  for (const auto& [name, value] : *items)
+    if (std::ranges::count(harmless, lowercasedName(name)) > 0)
+      kept.push_back(name + "=" + percentEncoded(value.value_or(""), ""));
+  return address.substr(0, address.find('?') + !kept.empty()) + joined(kept, "&");
+}
+
+void LSApplicationWorkspace::openURL(const URL& url) { open({OpenRequest::Kind::url, withoutAttachments(url)}); }
 
 void LSApplicationWorkspace::openSensitiveURL(const URL& url) {
-  open({OpenRequest::Kind::sensitiveURL, url.absoluteString()});
+  open({OpenRequest::Kind::sensitiveURL, withoutAttachments(url)});
 }
 
 void LSApplicationWorkspace::openApplication(const std::string& bundleIdentifier,

@@ -3,7 +3,9 @@
 
 #include <AppFamily/MercatorKit/Store/StoreDataProvider.h>
 
+#include <QMetaEnum>
 #include <QNetworkAccessManager>
+#include <QNetworkCookieJar>
 #include <QNetworkReply>
 
 #include "Library.h"
@@ -50,12 +52,17 @@ class Catalogue : public Object, public StoreDataProvider {
     sent.setTransferTimeout();  // when nothing comes for half a minute
     for (const auto& [name, value] : request.headers) sent.setRawHeader(name.c_str(), value.c_str());
     auto* reply = network_.sendCustomRequest(sent, request.method.c_str(), QByteArray::fromStdString(request.body));
+    const bool signsOut = request.method == "DELETE" && asked.path() == "/account/session";
+    if (signsOut) network_.setCookieJar(new QNetworkCookieJar);  // whatever the server answers
     QObject::connect(reply, &QNetworkReply::readyRead, [reply] {
       if (reply->bytesAvailable() > largestAnswer) reply->abort();
     });
     QObject::connect(reply, &QNetworkReply::finished, [reply, handler = std::move(handler)] {
       reply->deleteLater();
-      if (reply->error()) return handler(make<Error>(reply->errorString().toStdString()));
+      if (reply->error() == QNetworkReply::AuthenticationRequiredError) return handler(make<SignedOutError>());
+      // Its text would bring the whole address into the log, with what somebody searched for.
+      const auto* error = QMetaEnum::fromType<QNetworkReply::NetworkError>().valueToKey(reply->error());
+      if (reply->error()) return handler(make<Error>(error));
       handler(reply->readAll().toStdString());
     });
   }

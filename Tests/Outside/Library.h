@@ -2,6 +2,7 @@
 #pragma once
 
 #include <AppFamily/MercatorKit/Services/RecordingServices.h>
+#include <AppFamily/Services/ACAccountStore.h>
 #include <Platform/Foundation/NSUserDefaults.h>
 #include <Platform/Foundation/Text.h>
 #include <Platform/UIKit/Controls/UIMenu.h>
@@ -20,11 +21,8 @@ class Library : public RecordingLibrary {
  public:
   void init() {
     RecordingLibrary::init();
-    const auto shows = followed();
-    for (const auto& [number, show] : shows.items()) {
-      known_[number] = show;
-      tell(number, true);
-    }
+    account_ = ACAccountStore::changes().sink([this](const auto&) { accountDidChange(); });
+    accountDidChange();
   }
 
   // What buttons and menus ask for.
@@ -80,7 +78,18 @@ class Library : public RecordingLibrary {
             {"icon", header["primaryArtwork"]["artwork"]},
             {"clickAction", open}};
   }
-  static JSON followed() { return NSUserDefaults::standard()->dictionary("followed").value_or(JSON::object()); }
+  static std::string listenersKey() { return "followed" + ACAccountStore::activeAccount().value_or(""); }
+  static JSON followed(const std::string& key = listenersKey()) {
+    return NSUserDefaults::standard()->dictionary(key).value_or(JSON::object());
+  }
+  void accountDidChange() {
+    auto shows = followed();
+    shows.update(followed("followed"));  // before signing in
+    NSUserDefaults::standard()->remove("followed");
+    NSUserDefaults::standard()->set(listenersKey(), shows);
+    for (const auto& [number, show] : shows.items()) known_[number] = show;
+    for (const auto& [number, show] : known_) tell(number, shows.contains(number));
+  }
   void tell(const std::string& number, bool isFollowed) {  // all buttons that show it
     const auto state = isFollowed ? ShowState{ShowState::InLibrary{.isFollowed = true}} : ShowState();
     showStateController()->stateMachine(OrrinId{number})->transition(state);
@@ -88,7 +97,7 @@ class Library : public RecordingLibrary {
   Later<bool> keep(const std::string& number, const JSON& show) {
     auto shows = followed();
     show.isNull() ? shows.erase(number) : void(shows[number] = show);
-    NSUserDefaults::standard()->set("followed", shows);
+    NSUserDefaults::standard()->set(listenersKey(), shows);
     tell(number, !show.isNull());
     for (const auto& [page, title] : titles) changes_->send(*URL::parse("library://" + page));
     const auto answer = make<Promise<bool>>();
@@ -97,6 +106,7 @@ class Library : public RecordingLibrary {
   }
 
   std::map<std::string, JSON> known_;  // by their numbers
+  Combine::AnyCancellable account_;
   Ref<Combine::PassthroughSubject<URL>> changes_ = make<Combine::PassthroughSubject<URL>>();
 };
 

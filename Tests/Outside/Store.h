@@ -2,8 +2,10 @@
 #pragma once
 
 #include <AppFamily/Desktop/Window.h>
+#include <AppFamily/MercatorKit/Base/Support.h>
 #include <AppFamily/MercatorKit/Store/StoreServices.h>
 #include <CorvinaStoreUI/App/AppBootstrap.h>
+#include <Platform/Foundation/LSApplicationWorkspace.h>
 #include <Platform/UIKit/UIWindow.h>
 
 #include "Catalogue.h"
@@ -23,6 +25,12 @@ class Store {
         .libraryDataProvider = library, .episodeController = player_, .bookmarksController = library});
     window_ = app_->makeWindow();
     window_->makeKeyAndVisible();
+    openPagesOf(server);
+    account_ = ACAccountStore::changes().sink([=, player = player_](const auto& account) {
+      if (account) return;
+      player->pause();  // nobody sees what the one before has heard
+      library->episodePlayStateController()->reset();
+    });
   }
   void open() {  // until it is closed
     desktop_->run();
@@ -31,10 +39,21 @@ class Store {
   const Ref<UIWindow>& window() const { return window_; }
 
  private:
+  // In a browser, where https://catalogue.example doesn't exist.
+  static void openPagesOf(const std::string& server) {
+    auto& workspace = LSApplicationWorkspace::defaultWorkspace();
+    workspace.setHandler([=, open = workspace.handler()](OpenRequest request) {
+      const auto store = "https://" + storeWebHost;
+      if (request.target.starts_with(store + "/")) request.target.replace(0, store.size(), server);
+      return open(request);
+    });
+  }
+
   Ref<Desktop::Window> desktop_;
   Ref<Player> player_;
   Ref<AppBootstrap> app_;
   Ref<UIWindow> window_;
+  Combine::AnyCancellable account_;
 };
 
 }

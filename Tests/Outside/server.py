@@ -1,12 +1,16 @@
 """Serves a folder of documents and pictures on this machine, as a store would: server.py FOLDER [PORT]"""
+import http.cookies
 import http.server
 import json
 import pathlib
 import re
+import secrets
 import sys
 import urllib.parse
 
 FOLDER = pathlib.Path(sys.argv[1]).resolve()
+LISTENERS = {}  # who is signed in, by the secret in their cookie
+REVIEWS = {}  # by listener and address
 
 
 def found(page, term):
@@ -24,6 +28,12 @@ def found(page, term):
 class Store(http.server.BaseHTTPRequestHandler):
     def do_GET(self):
         address = urllib.parse.urlsplit(self.path)
+        if address.path == "/account" and not self.listener():
+            return self.send_error(401)
+        if address.path.startswith("/account/"):
+            return self.answer(b"A browser shows this. Here would be the settings of an account.")
+        if address.path.startswith("/reviews/mine/"):
+            return self.answer(REVIEWS.get((self.listener(), address.path), b"{}"))
         term = urllib.parse.parse_qs(address.query).get("term", [""])[0]
         path = FOLDER / urllib.parse.unquote(address.path).strip("/")
         # /show/a is show/a.json, and /art/a/600x600.png is art/a.png or art/a.jpg: it has one size.
@@ -37,11 +47,31 @@ class Store(http.server.BaseHTTPRequestHandler):
             content = json.dumps(found(json.loads(content), term)).encode()
         self.answer(content)
 
-    def do_POST(self):  # takes every review and password, and forgets it
-        self.rfile.read(int(self.headers.get("Content-Length", 0)))
+    def do_POST(self):
+        content = self.rfile.read(int(self.headers.get("Content-Length", 0)))
+        sent = json.loads(content)
+        if self.path == "/account/session":  # every password will do
+            secret = secrets.token_urlsafe()
+            LISTENERS[secret] = sent["accountName"]
+            return self.answer(b"{}", {"Set-Cookie": f"session={secret}; Path=/; HttpOnly"})
+        if not self.listener():
+            return self.send_error(401)
+        if "body" in sent:  # else it's no more than a rating
+            REVIEWS[self.listener(), self.path] = content
         self.answer(b"{}")
 
-    def answer(self, content):
+    def do_DELETE(self):  # of account/session
+        LISTENERS.pop(self.session(), None)
+        self.answer(b"{}")
+
+    def session(self):
+        cookie = http.cookies.SimpleCookie(self.headers.get("Cookie")).get("session")
+        return cookie and cookie.value
+
+    def listener(self):
+        return LISTENERS.get(self.session())
+
+    def answer(self, content, headers={}):
         begin = re.fullmatch(r"bytes=(\d+)-", self.headers.get("Range", ""))  # a player goes on somewhere in a file
         if begin and int(begin[1]) < len(content):
             self.send_response(206)
@@ -49,6 +79,8 @@ class Store(http.server.BaseHTTPRequestHandler):
             content = content[int(begin[1]):]
         else:
             self.send_response(200)
+        for name, value in headers.items():
+            self.send_header(name, value)
         self.send_header("Content-Length", str(len(content)))
         self.end_headers()
         self.wfile.write(content)

@@ -1,6 +1,6 @@
 """The pages of the store."""
 from world import channels, episodes, followed, genres, in_order, popular, rooms, shows
-from pieces import STORE, external, length, opens, page, shelf, thing
+from pieces import STORE, external, flow, length, opens, page, shelf, thing
 from items import (
     channel_header, channel_lockup, editorial, episode_buttons, episode_header, episode_lockup, episode_upsell,
     genre_action, genre_pill, information, lacks, links, paragraph, ratings, review_actions, reviews_side_by_side,
@@ -31,7 +31,8 @@ def browse():
         shelf("subscriptions", "linkList",
               [opens("channel/" + channel.name, channel.plan, identifier=channel.name)
                for channel in channels.values() if sells(channel)], "Try Something Longer"),
-    ], flowPage="topLevelPage", nextPageUrl=STORE + "browse/more")
+    ], flowPage="topLevelPage", nextPageUrl=STORE + "browse/more", headerButtonItems=[
+        thing(kind="action", action=flow("account", title="Account"))])
 
 
 def browse_more():

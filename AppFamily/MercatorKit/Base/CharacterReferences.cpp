@@ -85,6 +85,12 @@ std::optional<Reference> nameAtStart(std::string_view source) {
 }
 }
 
+std::string withoutOverrides(std::string text) {
+  for (const auto* mark : {"\u202D", "\u202E"})
+    if (text.find(mark) != text.npos) text = replacingAll(text, mark, "");
+  return text;
+}
+
 std::string withoutCharacterReferences(std::string_view source) {
   std::string text;
   while (!source.empty()) {
@@ -96,7 +102,7 @@ std::string withoutCharacterReferences(std::string_view source) {
     source.remove_prefix(reference ? reference->length : plain);
     if (reference && source.starts_with(';')) source.remove_prefix(1);
   }
-  return text;
+  return withoutOverrides(std::move(text));
 }
 
 }

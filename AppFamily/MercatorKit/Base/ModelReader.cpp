@@ -10,6 +10,7 @@
 #include "AppFamily/CorvinaUI/Colors.h"
 #include "AppFamily/CorvinaUI/LanguageAwareString.h"
 #include "AppFamily/KestrelEngine/Metrics.h"
+#include "AppFamily/MercatorKit/Base/CharacterReferences.h"
 #include "AppFamily/MercatorKit/Base/ModelTypes.h"
 #include "AppFamily/MercatorKit/Base/Text.h"
 #include "Platform/Foundation/Text.h"
@@ -61,7 +62,7 @@ bool ModelReader::isTooDeep() const {
 bool ModelReader::take(std::string& field) {
   const auto* text = json_.string();
   if (!text) return mismatch("a text");
-  field = isUTF8(*text) ? *text : utf8(codePoints(*text));
+  field = withoutOverrides(isUTF8(*text) ? *text : utf8(codePoints(*text)));
   return true;
 }
 

@@ -47,6 +47,7 @@ TEST_F(TextTest, readsTheStoresMarkup) {
       {"<ol start=\"3\"><li>Three</li></ol>", "3. Three"},
       {"use std::vector<int> if a<b, <i>else</i> wait", "use std::vector<int> if a<b, else wait"},
       {"</b></mark>&", "&"},
+      {"&#x202E;moc.bank&#8237;", "moc.bank"},  // would show another address
       {"", ""},
   };
   for (const auto& [zeml, text] : cases)

@@ -22,6 +22,7 @@ static URL accountURL(const std::string& path = {}) {
 void AccountPresenter::init(Ref<StoreDataProvider> storeDataProvider, std::optional<std::string> lostkeyUrl) {
   provider_ = std::move(storeDataProvider);
   lostkeyUrl_ = URL::parse(lostkeyUrl.value_or(""));
+  accountSubscription_ = ACAccountStore::changes().sink(weakly(this, &AccountPresenter::accountDidChange));
 }
 
 void AccountPresenter::reload(bool force) {
@@ -29,7 +30,8 @@ void AccountPresenter::reload(bool force) {
   if (!ACAccountStore::activeAccount())
     return show({{AccountSectionKind::Credentials()}, {AccountSectionKind::SignInButton()}});
   if (const auto view = view_.lock()) view->showLoading();
-  provider_->load({.url = accountURL()})
+  // What is kept doesn't do: the store may have ended the session.
+  provider_->load({.url = accountURL(), .isRefresh = true})
       ->then(weakly(this, [number = ++loadNumber_](AccountPresenter& presenter, const Result<JSONObject>& account) {
         if (number == presenter.loadNumber_) presenter.didLoadAccount(account);
       }));
@@ -51,14 +53,14 @@ static bool readValue(ModelReader& in, AccountLink& value) {
 }
 
 void AccountPresenter::didLoadAccount(const Result<JSONObject>& account) {
-  if (!account) {
-    if (const auto view = view_.lock()) view->show(account.error());
-    return;
-  }
-  JSONContext context;
   std::vector<AccountLink> links;
-  ModelReader(account.value(), context)("links", links);
-  reportIncidents(context.incidents, accountURL());
+  if (account) {
+    JSONContext context;
+    ModelReader(account.value(), context)("links", links);
+    reportIncidents(context.incidents, accountURL());
+  } else {  // one can sign out all the same
+    reportFailure(account.error(), accountURL());
+  }
   std::vector<AccountSectionKind> sections{{AccountSectionKind::AccountSummary()}};
   if (!links.empty()) sections.push_back({std::move(links)});
   sections.push_back({AccountSectionKind::Button()});
@@ -101,31 +103,32 @@ void AccountPresenter::signIn() {
   if (!canSignIn()) return;
   setAuthenticating(true);
   const JSON credentials{{"accountName", *accountName_}, {"password", *password_}};
+  // The store has signed in, whether or not the page is still open.
   provider_->send(credentials, accountURL("/session"))
-      ->then(weakly(this, [name = *accountName_](AccountPresenter& presenter, const Result<JSONObject>& answer) {
-        presenter.didAnswerSignIn(name, answer);
-      }));
+      ->then([self = strong(this), name = *accountName_](const Result<JSONObject>& answer) {
+        self->didAnswerSignIn(name, answer);
+      });
 }
 
 void AccountPresenter::didAnswerSignIn(const std::string& name, const Result<JSONObject>& answer) {
   setAuthenticating(false);
   const auto refusal = answer ? stringAt(answer.value(), "error") : std::nullopt;
-  if (!answer || refusal) {
-    MCRLog("Couldn't sign in: " + (refusal ? *refusal : answer.error()->localizedDescription()), LogType::error);
-    const auto view = accountView_.lock();
-    if (view)
-      view->showSignInErrorText(refusal ? localizedString("AUTH_SIGNIN_ALERT_SUBTITLE") : explanation(*answer.error()));
-    return;
-  }
-  password_.reset();
-  ACAccountStore::setActiveAccount(name);
-  show({});  // the form has done its work, even if the account can't be loaded at once
-  reload(true);
+  if (answer && !refusal) return ACAccountStore::setActiveAccount(name);
+  MCRLog("Couldn't sign in: " + (refusal ? *refusal : answer.error()->localizedDescription()), LogType::error);
+  const bool isRefused = refusal || as<SignedOutError>(answer.error());
+  if (const auto view = accountView_.lock())
+    view->showSignInErrorText(isRefused ? localizedString("AUTH_SIGNIN_ALERT_SUBTITLE") : explanation(*answer.error()));
 }
 
 void AccountPresenter::signOut() {
+  provider_->load({.url = accountURL("/session"), .method = "DELETE"});  // first: it belongs to who signs out
   ACAccountStore::setActiveAccount(std::nullopt);
+}
+
+void AccountPresenter::accountDidChange() {
   accountName_.reset();
+  password_.reset();
+  show({});
   reload(true);
 }
 

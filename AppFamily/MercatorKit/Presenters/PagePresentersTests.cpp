@@ -19,6 +19,7 @@
 #include "AppFamily/MercatorKit/Services/RecordingServices.h"
 #include "AppFamily/MercatorKit/Store/FileStoreDataProvider.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "AppFamily/Testing.h"
 #include "Platform/Foundation/IndexPath.h"
 #include "Platform/Foundation/NSUserDefaults.h"
@@ -65,6 +66,20 @@ struct PagePresentersTest : testing::Test {
     return std::exchange(states, {});
   }
 
+  // As in the app. Nobody announces that the file has changed.
+  Ref<BaseObjectGraph> graphThatKeepsDocuments() const {
+    StoreDataProviderFactory::setMaker([this](const auto&) { return provider; });
+    const auto configuration = make<ClientConfiguration>(nullptr, nullptr, make<NetworkObserver>());
+    const auto kept =
+        make<StoreDataProviderWrapper>(make<StoreDataProviderFactory>(configuration), nullptr, make<StoreDataCache>());
+    return make<BaseObjectGraph>("Test", std::vector{Dependency::satisfying<StoreDataProviderProtocol>(kept)});
+  }
+  static void writeBrowse(const std::string& show) {
+    std::filesystem::create_directory("PagePresentersTests");
+    std::ofstream("PagePresentersTests/browse.json") << page({show});
+  }
+
+  const URL browse = url("https://catalogue.example/browse");
   Ref<FileStoreDataProvider> provider;
   Ref<RecordingLibrary> library = make<RecordingLibrary>();
   Ref<BaseObjectGraph> graph;
@@ -165,22 +180,14 @@ TEST_F(PagePresentersTest, followsItsDocumentWithoutALoadingState) {
 }
 
 TEST_F(PagePresentersTest, looksForNewsWhenItIsOpenedOrReturnedToAfterAWhile) {
-  std::filesystem::create_directory("PagePresentersTests");
-  const auto write = [](const std::string& show) { std::ofstream("PagePresentersTests/browse.json") << page({show}); };
-  StoreDataProviderFactory::setMaker([&](const auto&) { return provider; });
-  const auto configuration = make<ClientConfiguration>(nullptr, nullptr, make<NetworkObserver>());
-  const auto kept =
-      make<StoreDataProviderWrapper>(make<StoreDataProviderFactory>(configuration), nullptr, make<StoreDataCache>());
-  const auto keeping =
-      make<BaseObjectGraph>("Test", std::vector{Dependency::satisfying<StoreDataProviderProtocol>(kept)});
-  const auto browse = url("https://catalogue.example/browse");
+  const auto keeping = graphThatKeepsDocuments();
   const auto open = make<StorePagePresenter>(keeping, browse);
-  write("Monday");
+  writeBrowse("Monday");
   follow(*open);
   open->viewDidLoad();
   EXPECT_THAT(turn(), ElementsAre("loading", "loaded Monday"));
 
-  write("Tuesday");
+  writeBrowse("Tuesday");
   open->viewDidAppear();
   EXPECT_THAT(turn(60), ElementsAre());
   turn(24 * 60 * 60);
@@ -191,13 +198,33 @@ TEST_F(PagePresentersTest, looksForNewsWhenItIsOpenedOrReturnedToAfterAWhile) {
   EXPECT_THAT(turn(), ElementsAre()) << "nothing is new";
 
   turn(24 * 60 * 60);
-  write("Thursday");
+  writeBrowse("Thursday");
   provider->setDelay(1);
   const auto other = make<StorePagePresenter>(keeping, browse);
   follow(*other);
   other->viewDidLoad();
   EXPECT_THAT(turn(), ElementsAre("loading", "loaded Tuesday"));
   EXPECT_THAT(turn(2), ElementsAre("loaded Thursday"));
+}
+
+TEST_F(PagePresentersTest, noListenerSeesThePagesOfTheOneBefore) {
+  const auto keeping = graphThatKeepsDocuments();
+  const auto presenter = make<StorePagePresenter>(keeping, browse);
+  writeBrowse("Nobody's");
+  follow(*presenter);
+  presenter->viewDidLoad();
+  turn();
+  writeBrowse("Ada's");
+  ACAccountStore::setActiveAccount("ada");
+  EXPECT_THAT(turn(), ElementsAre("loaded Ada's")) << "the page stays where it was read";
+
+  provider->setDelay(1);
+  presenter->viewDidLoad();
+  provider->setDelay(0);
+  provider->setFailure(browse, make<SignedOutError>());
+  keeping->inject<StoreDataProviderProtocol>()->load({.url = browse, .isRefresh = true});
+  EXPECT_THAT(turn(2), ElementsAre("loading", "failed"));
+  EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt) << "the store has ended the session";
 }
 
 TEST_F(PagePresentersTest, unfollowsAShowThatIsDeleted) {
@@ -441,6 +468,12 @@ TEST_F(PagePresentersTest, searchesWhileTypingAndWhenAsked) {
   EXPECT_TRUE(isInLibraryAfterSearch(0));  // a hint
   EXPECT_FALSE(isInLibraryAfterSearch(std::nullopt));  // from the sidebar
   EXPECT_FALSE(field->hidesScopeControl()->value());
+
+  ACAccountStore::setActiveAccount("ada");
+  turn(1);
+  ACAccountStore::setActiveAccount(std::nullopt);
+  EXPECT_EQ(turn(1).back(), "loaded landing");
+  EXPECT_FALSE(field->term()->value()) << "nobody reads what ada has searched for";
 }
 
 }

@@ -84,8 +84,7 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
   RunLoop::main().run(0);
   EXPECT_EQ(ACAccountStore::activeAccount(), "ada");
   EXPECT_EQ(presenter->password(), std::nullopt);
-  EXPECT_EQ(presenter->numberOfSections(), 0) << "the form is gone, though the account can't be loaded";
-  EXPECT_EQ(view->turn().back(), "show");
+  EXPECT_EQ(presenter->numberOfSections(), 2) << "who it is and a way out, though the account can't be loaded";
   provider->setFailure(account, nullptr);
   presenter->reload(true);
   RunLoop::main().run(0);
@@ -102,6 +101,8 @@ TEST_F(PresenterViewsTest, signsInAndOut) {
   presenter->didSelectItem(IndexPath(0, 2));
   EXPECT_EQ(ACAccountStore::activeAccount(), std::nullopt);
   EXPECT_EQ(presenter->numberOfSections(), 2);
+  EXPECT_EQ(provider->requests().back().url, session);
+  EXPECT_EQ(provider->requests().back().method, "DELETE");
 }
 
 TEST_F(PresenterViewsTest, turnsAnAddressIntoAPageOrAnError) {

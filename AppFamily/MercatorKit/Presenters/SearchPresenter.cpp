@@ -89,6 +89,11 @@ void SearchPresenter::show(Part part, std::string text) {
   load(url);
 }
 
+void SearchPresenter::forgetListener() {
+  ShelvesPagePresenter::forgetListener();
+  extension_->term()->send(std::nullopt);
+}
+
 void SearchPresenter::requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler) {
   ShelvesPagePresenter::requestPage(request,
                                     weakly(this, [part = requested_, text = text_, handler = std::move(handler)](

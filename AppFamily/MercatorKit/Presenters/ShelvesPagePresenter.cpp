@@ -8,6 +8,7 @@
 #include "AppFamily/MercatorKit/Models/EmptyModel.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "Platform/Foundation/DispatchQueue.h"
 
 namespace CorvinaKit::MercatorKit {
@@ -58,11 +59,16 @@ void ShelvesPagePresenter::init(Ref<BaseObjectGraph> graph, std::optional<URL> u
   traits_ = std::move(traits);
   pageModel_ = make<Combine::CurrentValueSubject<Ref<PageModel>>>(nullptr);
   changeSubscription_ = provider_->changes().sink(weakly(this, [](ShelvesPagePresenter& presenter, const URL& url) {
-    const bool hasStarted = presenter.loadNumber_ > 0 || presenter.pageModel_->value();
     const auto isIt = [&](const URL& loaded) { return withoutQuery(loaded) == withoutQuery(url); };
-    if (hasStarted && presenter.url_ && (isIt(*presenter.url_) || std::ranges::any_of(presenter.content_.urls, isIt)))
+    if (presenter.hasStarted() && (isIt(*presenter.url_) || std::ranges::any_of(presenter.content_.urls, isIt)))
       presenter.load();
   }));
+  accountSubscription_ = ACAccountStore::changes().receiveOnMain().sink(
+      weakly(this, [](ShelvesPagePresenter& presenter, const std::optional<std::string>& account) {
+        if (!presenter.hasStarted()) return;
+        if (!account) presenter.forgetListener();
+        presenter.load();
+      }));
   if (!page) return;
   Content content;
   content.append(url_, page);
@@ -71,6 +77,13 @@ void ShelvesPagePresenter::init(Ref<BaseObjectGraph> graph, std::optional<URL> u
 
 void ShelvesPagePresenter::viewDidLoad() {
   if (!pageModel_->value()) load();
+}
+
+bool ShelvesPagePresenter::hasStarted() const { return url_ && (loadNumber_ > 0 || pageModel_->value()); }
+
+void ShelvesPagePresenter::forgetListener() {
+  content_ = {};
+  pageContent()->send({PageState::Loading()});
 }
 
 void ShelvesPagePresenter::lookForNews() {

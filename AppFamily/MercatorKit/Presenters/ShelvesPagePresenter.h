@@ -63,6 +63,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   void load(std::optional<URL> url);  // another page, or another part of it
   void reload();  // asks the store again, even if an answer is kept
   void publishContent();
+  virtual void forgetListener();  // who has signed out: what they saw goes, even if nothing else comes
   virtual void requestPage(const StoreRequest& request, std::function<void(const Result<Ref<Page>>&)> handler);
   virtual void didFinishLoading() {}
   virtual std::vector<ModernShelf> visibleShelves() const { return content_.shelves; }
@@ -78,6 +79,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
     bool isRefresh = false;  // this page was asked for anew, and so are those after it
     void append(const std::optional<URL>& url, const Ref<Page>& next);
   };
+  bool hasStarted() const;
   void loadFromStart(bool isRefresh);
   void loadPages(const StoreRequest& next, const Content& before, std::size_t count);
   void receive(const Result<Content>& content);
@@ -92,7 +94,7 @@ class ShelvesPagePresenter : public ModernPagePresenter, public ModernMetricsPag
   Content content_;
   Ref<MetricsController> metricsController_;
   Subject<Ref<PageModel>> pageModel_;
-  Combine::AnyCancellable changeSubscription_;
+  Combine::AnyCancellable changeSubscription_, accountSubscription_;
   int loadNumber_ = 0;
   bool isLoading_ = false, isNextPageAwaited_ = false, hasNextPageFailed_ = false;
 };

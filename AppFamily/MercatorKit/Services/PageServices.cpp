@@ -13,6 +13,7 @@
 #include "AppFamily/MercatorKit/Models/EpisodeUpsellBannerModel.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
+#include "AppFamily/Services/ACAccountStore.h"
 #include "Platform/Foundation/NSUserDefaults.h"
 #include "Platform/Graphics/UIColor.h"
 #include "Platform/UIKit/Controllers/UIPopoverPresentationController.h"
@@ -27,10 +28,15 @@ void HearkenProvider::init(Ref<BaseObjectGraph> graph, HearkenPlatformContext) {
   provider_ = graph->inject<StoreDataProviderProtocol>();
   page_ = make<Combine::CurrentValueSubject<Ref<Page>>>(nullptr);
   changeSubscription_ = provider_->changes().sink(weakly(this, [](HearkenProvider& provider, const URL& url) {
-    if (provider.loadNumber_ == 0 || withoutQuery(url) != hearkenURL()) return;
-    provider.page_->send(nullptr);
-    provider.loadPageContent();
+    if (withoutQuery(url) == hearkenURL()) provider.didChange();
   }));
+  accountSubscription_ = ACAccountStore::changes().receiveOnMain().sink(weakly(this, &HearkenProvider::didChange));
+}
+
+void HearkenProvider::didChange() {
+  if (loadNumber_ == 0) return;
+  page_->send(nullptr);
+  loadPageContent();
 }
 
 void HearkenProvider::loadPageContent() {

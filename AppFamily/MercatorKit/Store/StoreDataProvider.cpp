@@ -5,6 +5,7 @@
 
 #include "AppFamily/MercatorKit/Base/ModelReader.h"
 #include "AppFamily/MercatorKit/Base/Support.h"
+#include "AppFamily/MercatorKit/Base/Text.h"
 #include "AppFamily/MercatorKit/Store/Page.h"
 #include "AppFamily/MercatorKit/Store/StoreServices.h"
 #include "Platform/Foundation/Text.h"
@@ -49,6 +50,8 @@ URL withoutQuery(const URL& url) {
   const auto end = text.find('?');
   return end == text.npos ? url : URL::parse(text.substr(0, end)).value_or(url);
 }
+
+std::optional<std::string> SignedOutError::errorDescription() const { return localizedString("ERROR_SIGNED_OUT"); }
 
 Later<JSONObject> StoreDataProvider::send(const JSON& body, URL to) {
   return load(

@@ -93,14 +93,14 @@ Ref<StoreDataProvider> StoreDataProviderFactory::makeProvider() {
 void StoreDataProviderFactory::setMaker(Maker maker) { providerMaker() = maker ? std::move(maker) : makeFileProvider; }
 
 void StoreDataCache::init() {
-  cleanup_ = MCRRebootstrapCoordinator::sharedCoordinator().registerCleanupHandler(
-      weakly(this, [](StoreDataCache& cache) { cache.documents_.clear(); }));
+  const auto clear = weakly(this, [](StoreDataCache& cache) { cache.documents_.clear(); });
+  cleanup_ = MCRRebootstrapCoordinator::sharedCoordinator().registerCleanupHandler(clear);
+  accountSubscription_ = ACAccountStore::changes().sink([clear](const auto&) { clear(); });
 }
 
 const StoreDataCache::Document* StoreDataCache::find(const URL& url) const {
   const auto found = std::ranges::find(documents_, url, &Document::url);
-  const bool isOurs = account_ == ACAccountStore::activeAccount();
-  return found == documents_.end() || !isOurs ? nullptr : &*found;
+  return found == documents_.end() ? nullptr : &*found;
 }
 
 std::optional<JSONObject> StoreDataCache::document(const URL& url) const {
@@ -115,8 +115,6 @@ std::optional<Date> StoreDataCache::date(const URL& url) const {
 
 void StoreDataCache::setDocument(const URL& url, JSONObject document) {
   constexpr std::size_t mostDocuments = 100;
-  if (account_ != ACAccountStore::activeAccount()) documents_.clear();
-  account_ = ACAccountStore::activeAccount();
   std::erase_if(documents_, [&](const Document& present) { return present.url == url; });
   documents_.push_back({url, withoutQuery(url), std::move(document), Date::now()});
   if (documents_.size() > mostDocuments) documents_.pop_front();
@@ -157,11 +155,25 @@ static void failWithoutAnswer(const Later<JSONObject>& answer) {
   answer->then([end](const auto&) { end->cancel(); });
 }
 
+// Whom the store no longer knows isn't signed in.
+static void signOutIfRefused(const Later<JSONObject>& answer) {
+  answer->then([account = ACAccountStore::activeAccount()](const Result<JSONObject>& document) {
+    if (as<SignedOutError>(document.error()) && account == ACAccountStore::activeAccount())
+      ACAccountStore::setActiveAccount(std::nullopt);
+  });
+}
+
+Later<JSONObject> StoreDataProviderWrapper::answer(StoreRequest request) {
+  const auto answer = answerOf(provider_->load(std::move(request)));
+  failWithoutAnswer(answer);
+  signOutIfRefused(answer);
+  return answer;
+}
+
 Later<JSONObject> StoreDataProviderWrapper::load(StoreRequest request) {
   if (request.method != "GET") {
     const auto url = request.url;
-    const auto answer = answerOf(provider_->load(std::move(request)));
-    failWithoutAnswer(answer);
+    const auto answer = this->answer(std::move(request));
     answer->then(weakly(this, [url](StoreDataProviderWrapper& wrapper, const auto&) { wrapper.forget(url); }));
     return answer;
   }
@@ -176,8 +188,7 @@ Later<JSONObject> StoreDataProviderWrapper::load(StoreRequest request) {
 
 Later<JSONObject> StoreDataProviderWrapper::ask(StoreRequest request, bool announcesNews) {
   const auto url = request.url;
-  const auto answer = answerOf(provider_->load(std::move(request)));
-  failWithoutAnswer(answer);
+  const auto answer = this->answer(std::move(request));
   // What was asked for before a change, or by another account, must not be kept after it.
   answer->then(weakly(this, [=, count = changeCount_, account = ACAccountStore::activeAccount()](
                                 StoreDataProviderWrapper& wrapper, const Result<JSONObject>& document) {
