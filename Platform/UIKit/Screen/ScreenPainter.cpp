@@ -8,6 +8,7 @@
 #include "Platform/Foundation/RunLoop.h"
 #include "Platform/Graphics/CGContext.h"
 #include "Platform/Graphics/CGImage.h"
+#include "Platform/Graphics/Rounding.h"
 #include "Platform/UIKit/Layers/CAAnimation.h"
 #include "Platform/UIKit/Layers/CALayer.h"
 #include "Platform/UIKit/Layers/CALayerPainter.h"
@@ -99,7 +100,8 @@ void ScreenPainter::init(CGSize size, CGFloat scale, const Ref<ScreenPainter>& l
     if (const auto kept = picture.lock()) kept->prepareForMoves();
   };
   RunLoop::main().perform(prepare, rest);
-  pixels_ = {std::ceil(size.width * scale), std::ceil(size.height * scale)};
+  constexpr auto up = FloatingPointRoundingRule::up;
+  pixels_ = {pixelsIn(size.width, scale, up), pixelsIn(size.height, scale, up)};
   scale_ = scale;
 }
 
