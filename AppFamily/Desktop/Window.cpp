@@ -142,8 +142,8 @@ class Window::Surface : public QWindow {
       textInput_.follow();
     });
     followStyle();
-    followScreen(screen());
-    connect(this, &QWindow::screenChanged, this, &Surface::followScreen);
+    followScaleOf(screen());
+    connect(this, &QWindow::screenChanged, this, &Surface::followScaleOf);
     const auto* hints = QGuiApplication::styleHints();
     followDoubleClicks(hints->mouseDoubleClickInterval());
     connect(hints, &QStyleHints::mouseDoubleClickIntervalChanged, this, followDoubleClicks);
@@ -272,10 +272,9 @@ class Window::Surface : public QWindow {
 
   // When people change the scale of X11, the window keeps its pixels, and Qt sends it no event. It has the new scale a
   // little after the screen.
-  void followScreen(QScreen* screen) {
+  void followScaleOf(QScreen* screen) {
     constexpr auto laterAndOnce = Qt::ConnectionType(Qt::QueuedConnection | Qt::UniqueConnection);
     if (screen) connect(screen, &QScreen::geometryChanged, this, &Surface::followScale, laterAndOnce);
-    QMetaObject::invokeMethod(this, &Surface::followScale, Qt::QueuedConnection);
   }
   void followScale() {
     follow();
