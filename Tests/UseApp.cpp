@@ -53,8 +53,13 @@ class Screen {
     for (const auto& place : painter_->paint()) onDesktop_->setPixels(place, *picture.pixels(place));
     if (frames_(random_) > 1) return;
     complain("a whole painting", differenceFromWhole(*painter_, "UseApp"));
-    const auto [greatest, where] = difference(*onDesktop_->image(), *picture.image());
-    complain("what the desktop was handed", where.isNull() ? "" : NSStringFromRect(where));
+    const auto handed = onDesktop_->image(), painted = picture.image();
+    const auto pixels = handed->pixels(), others = painted->pixels();
+    const auto first = std::ranges::mismatch(pixels, others).in1 - pixels.begin();
+    if (first == std::ssize(pixels)) return;
+    writePicture(*handed, "UseApp handed on");
+    writePicture(*painted, "UseApp painted");
+    complain("what the desktop was handed", "a pixel in row " + std::to_string(first / handed->width()));
   }
 
  private:

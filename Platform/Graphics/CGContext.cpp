@@ -32,9 +32,11 @@ thread_local CGContext* current = nullptr;
 
 QRectF qRect(const CGRect& rect) { return {rect.minX(), rect.minY(), rect.width(), rect.height()}; }
 QRect wholePixels(const CGRect& rect) { return qRect(rect.integral()).toRect(); }
+// Halfway between two, a rounding error would decide, and another one after the page has been scrolled.
+CGFloat nearestPixel(CGFloat place) { return std::floor(place + 0.5 + imprecision); }
 CGRect onWholePixels(const CGRect& rect) {
-  const auto x = std::round(rect.minX()), y = std::round(rect.minY());
-  return {x, y, std::round(rect.maxX()) - x, std::round(rect.maxY()) - y};
+  const auto x = nearestPixel(rect.minX()), y = nearestPixel(rect.minY());
+  return {x, y, nearestPixel(rect.maxX()) - x, nearestPixel(rect.maxY()) - y};
 }
 // At other scales than 1 and 2, edges between two pixels lie a little beside them. There, what is below would show.
 QRectF withoutImprecision(const CGRect& pixels) {
